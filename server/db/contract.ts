@@ -1,0 +1,86 @@
+/** What travels as `?`. Flags are bound as 1 and 0, JSON as text. */
+export type SqlValue = string | number | bigint | Uint8Array | null | undefined;
+
+/** One list of values, or the values one after another. */
+export type SqlParams = SqlValue[] | [SqlValue[]];
+
+export type Written = { changes: number; lastID: number };
+
+export type BranchPolicy = {
+  tax_mode: string | null;
+  tax_rate_override: number | null;
+  service_mode: string | null;
+  service_rate_override: number | null;
+};
+
+/** The one door to the database, the same on every engine. */
+export interface Driver {
+  get<Row>(sql: string, ...params: SqlParams): Promise<Row | undefined>;
+  all<Row>(sql: string, ...params: SqlParams): Promise<Row[]>;
+  run(sql: string, ...params: SqlParams): Promise<Written>;
+  exec(sql: string): Promise<void>;
+  exclusive<T>(work: () => Promise<T> | T): Promise<T>;
+  transaction<T>(work: () => Promise<T> | T): Promise<T>;
+  withTenant<T>(businessId: string | number, work: () => Promise<T> | T): Promise<T>;
+
+  // Only the hosted, multi-branch server has these; callers test for them first.
+  seqLock?(scope: string): Promise<void>;
+  inventoryBranchJoin?(inventoryAlias: string, documentAlias: string): string;
+  branchCatalogScope?(): { join: string; select: string; where: string } | null;
+  branchSettingsOverlay?(): Promise<BranchPolicy | null>;
+  branchTaxOverrides?(): Promise<Map<string, BranchPolicy & { id: string }>>;
+  invalidateBranchTaxCache?(businessId: string | number): void;
+  fanOutInventoryItem?(inventoryId: string): Promise<void>;
+  seedBranchInventory?(branchId: string): Promise<number>;
+  propagateInventoryItem?(inventoryId: string): Promise<void>;
+  stockMatrixRows?(): Promise<{ id: string; name: string; quantity: number; avg_cost: number }[] | null>;
+}
+
+export const DRIVER_METHODS = Object.freeze([
+  'get',
+  'all',
+  'run',
+  'exec',
+  'exclusive',
+  'transaction',
+  'withTenant',
+] as const);
+
+/** A driver that lacks an operation fails when it is built, not when a cashier first needs it. */
+export function assertDriverShape(driver: Partial<Driver>, backendName: string): Driver {
+  const missing = DRIVER_METHODS.filter(method => typeof driver[method] !== 'function');
+  if (missing.length > 0) {
+    throw new Error(
+      `[db] ${backendName} driver is missing method(s): ${missing.join(', ')} — every driver must implement the full contract (server/db/contract).`,
+    );
+  }
+  return driver as Driver;
+}
+
+/**
+ * The one way to make several writes happen together or not at all. A route opens it; what the route
+ * calls takes `db` and works inside. Keep network, files and timers out of it: everyone else waits.
+ */
+export function inTransaction<T>(db: Driver, work: () => Promise<T> | T): Promise<T> {
+  return db.transaction(work);
+}
+
+const knownColumns = new Map<string, boolean>();
+
+/** Whether a column exists here; some live only on the hosted, multi-branch schema. Fixed names only. */
+export async function hasColumn(db: Driver, table: string, column: string): Promise<boolean> {
+  const key = `${table}.${column}`;
+  const known = knownColumns.get(key);
+  if (known !== undefined) return known;
+  const exists = await db.all(`SELECT ${column} FROM ${table} WHERE 1 = 0`).then(
+    () => true,
+    () => false,
+  );
+  knownColumns.set(key, exists);
+  return exists;
+}
+
+/** What a join from a document to `inventory` adds where each branch has its own row of an item. */
+export function invJoin(db: Driver, inventoryAlias: string, documentAlias: string): string {
+  return db.inventoryBranchJoin?.(inventoryAlias, documentAlias) ?? '';
+}

@@ -1,0 +1,4 @@
+import { resolve } from 'node:path';
+
+/** Where the shop's file lies; backups and staged restores lie beside it. */
+export const databaseFile = (): string => process.env.DB_PATH || resolve('data', 'pos.db');

@@ -1,0 +1,20 @@
+import { databaseFile } from './file';
+import type { Driver } from './contract';
+
+export type { Driver, SqlValue } from './contract';
+export { hasColumn, inTransaction, invJoin } from './contract';
+
+export const DB_BACKEND = (process.env.DB_BACKEND || 'sqlite').toLowerCase();
+
+/** The one handle of this process. It is ready when the shop's file is, and fails for good when that fails. */
+export const dbPromise: Promise<Driver> = openDatabase();
+// Whoever awaits the handle meets its failure; the process goes on answering.
+dbPromise.catch(() => {});
+
+async function openDatabase(): Promise<Driver> {
+  if (DB_BACKEND === 'sqlite') {
+    const { openShopFile } = await import('./open');
+    return openShopFile(databaseFile());
+  }
+  throw new Error(`[db] unknown DB_BACKEND='${process.env.DB_BACKEND}' (expected 'sqlite' or 'pg')`);
+}

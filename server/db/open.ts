@@ -1,0 +1,24 @@
+import { mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
+import Database from 'better-sqlite3';
+import { type SqliteDriver, sqliteDriver } from './sqlite';
+import { prepareDatabase } from './startup';
+
+/** Opens the shop's file, brings it up to date and seeds it. */
+export async function openShopFile(file: string): Promise<SqliteDriver> {
+  try {
+    mkdirSync(dirname(file), { recursive: true });
+  } catch (error) {
+    console.error(`[DB] could not ensure directory for ${file} — ${(error as Error).message}`);
+  }
+  const connection = new Database(file);
+  connection.pragma('journal_mode = WAL');
+  connection.pragma('busy_timeout = 5000');
+  // Shops lose power: a sale that was answered and printed must be on the disk.
+  connection.pragma('synchronous = FULL');
+  // Some hosts have no writable folder for temporary files.
+  connection.pragma('temp_store = MEMORY');
+  const db = sqliteDriver(connection);
+  await prepareDatabase(db);
+  return db;
+}

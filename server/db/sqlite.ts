@@ -1,0 +1,124 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import type Database from 'better-sqlite3';
+import { assertDriverShape, type Driver, type SqlParams, type SqlValue } from './contract';
+
+type Section = { open: boolean };
+
+export type SqliteDriver = Driver & {
+  close(): Promise<void>;
+  /** Every statement text this connection has prepared. */
+  statementTexts(): string[];
+};
+
+const STATEMENTS_KEPT = 2_000;
+
+/**
+ * The driver over one SQLite connection. The connection itself is synchronous; what this adds is whose
+ * turn it is. Statements issued inside a transaction, also by helpers that hold the plain handle, belong
+ * to it; statements from anywhere else wait until it has ended.
+ */
+export function sqliteDriver(connection: Database.Database): SqliteDriver {
+  const statements = new Map<string, Database.Statement>();
+  const section = new AsyncLocalStorage<Section>();
+  let transactionNow: Section | null = null;
+  let lastInLine: Promise<unknown> = Promise.resolve();
+
+  function prepared(sql: string): Database.Statement {
+    let statement = statements.get(sql);
+    if (!statement) {
+      if (statements.size >= STATEMENTS_KEPT) statements.clear();
+      statement = connection.prepare(sql);
+      statements.set(sql, statement);
+    }
+    return statement;
+  }
+
+  function waitInLine<T>(work: () => Promise<T> | T): Promise<T> {
+    const turn = lastInLine.then(work);
+    lastInLine = turn.catch(() => {});
+    return turn;
+  }
+
+  async function issue<T>(statement: () => T): Promise<T> {
+    if (transactionNow && section.getStore() !== transactionNow) return waitInLine(statement);
+    return statement();
+  }
+
+  async function inSection<T>(work: (mine: Section) => Promise<T>): Promise<T> {
+    if (section.getStore()?.open) {
+      throw new Error('[db] a transaction or exclusive section was opened inside another one');
+    }
+    return waitInLine(async () => {
+      const mine = { open: true };
+      try {
+        return await work(mine);
+      } finally {
+        mine.open = false;
+      }
+    });
+  }
+
+  const driver: SqliteDriver = {
+    get: <Row>(sql: string, ...params: SqlParams) =>
+      issue(() => prepared(sql).get(...valuesOf(params)) as Row | undefined),
+
+    all: <Row>(sql: string, ...params: SqlParams) =>
+      issue(() => prepared(sql).all(...valuesOf(params)) as Row[]),
+
+    run: (sql, ...params) =>
+      issue(() => {
+        const { changes, lastInsertRowid } = prepared(sql).run(...valuesOf(params));
+        return { changes, lastID: Number(lastInsertRowid) };
+      }),
+
+    exec: sql =>
+      issue(() => {
+        connection.exec(sql);
+      }),
+
+    exclusive: work => inSection(mine => section.run(mine, async () => work())),
+
+    transaction: work =>
+      inSection(async mine => {
+        connection.exec('BEGIN IMMEDIATE');
+        transactionNow = mine;
+        try {
+          const result = await section.run(mine, async () => work());
+          connection.exec('COMMIT');
+          return result;
+        } catch (error) {
+          rollBack(connection);
+          throw error;
+        } finally {
+          transactionNow = null;
+        }
+      }),
+
+    withTenant: async (_businessId, work) => work(),
+
+    close: () =>
+      waitInLine(() => {
+        statements.clear();
+        connection.close();
+      }),
+
+    statementTexts: () => [...statements.keys()],
+  };
+  assertDriverShape(driver, 'sqlite');
+  return driver;
+}
+
+function valuesOf(params: SqlParams): unknown[] {
+  const values = (params.length === 1 && Array.isArray(params[0]) ? params[0] : params) as SqlValue[];
+  return values.map(value => value ?? null);
+}
+
+/** SQLite has already rolled back by itself after some errors, a full disk among them. */
+function rollBack(connection: Database.Database): void {
+  if (!connection.inTransaction) return;
+  try {
+    connection.exec('ROLLBACK');
+  } catch {
+    // The first error is the one to report.
+  }
+}

@@ -1,0 +1,32 @@
+import type { ErrorRequestHandler } from 'express';
+
+/** What a screen needs to act on a refusal, sent beside `error` and `code`. */
+export type ErrorContext = Record<string, unknown>;
+
+export type HttpError = Error & { status: number; code?: string; context?: ErrorContext };
+
+/**
+ * A refusal, to be thrown: people read the message, screens act on the code. Thrown inside a transaction
+ * it takes the transaction's writes back.
+ */
+export function httpError(status: number, message: string, code?: string, context?: ErrorContext): HttpError {
+  return Object.assign(new Error(message), { status, code, context });
+}
+
+export function isHttpError(error: unknown): error is HttpError {
+  return error instanceof Error && typeof (error as Partial<HttpError>).status === 'number';
+}
+
+/** The one exit of every request that fails. */
+export const answerError: ErrorRequestHandler = (error, _req, res, next) => {
+  if (res.headersSent) return next(error);
+  if (isHttpError(error)) {
+    const { status, message, code, context } = error;
+    // The body reader's own errors carry more codes and fields than a screen should see.
+    const body = 'expose' in error ? { error: message } : { error: message, code, ...context };
+    res.status(status).json(body);
+    return;
+  }
+  console.error('API Error:', error);
+  res.status(500).json({ error: error instanceof Error ? error.message : String(error) });
+};
