@@ -1,0 +1,90 @@
+import { index, type Table, table } from './table';
+
+/** Who may use the till, from which device, and the shop's manager PIN. */
+export const staffTables: Table[] = [
+  table(
+    'cashiers',
+    `
+      id TEXT PRIMARY KEY
+      name TEXT NOT NULL
+      pin_hash TEXT NOT NULL
+      active INTEGER NOT NULL DEFAULT 1
+      created_at TEXT NOT NULL DEFAULT ''
+      role TEXT NOT NULL DEFAULT 'cashier'
+      permission_overrides TEXT NOT NULL DEFAULT '{}' -- JSON
+    `,
+  ),
+
+  table(
+    'employee_sessions',
+    `
+      token TEXT PRIMARY KEY
+      cashier_id TEXT NOT NULL
+      name TEXT NOT NULL DEFAULT ''
+      role TEXT NOT NULL DEFAULT 'cashier'
+      permissions TEXT NOT NULL DEFAULT '{}' -- JSON
+      expires_at TEXT NOT NULL
+    `,
+    [index('idx_employee_sessions_cashier', 'cashier_id')],
+  ),
+
+  table(
+    'tablet_devices',
+    `
+      id TEXT PRIMARY KEY
+      name TEXT NOT NULL DEFAULT ''
+      token_hash TEXT NOT NULL UNIQUE
+      created_at TEXT NOT NULL DEFAULT (datetime('now'))
+      last_seen_at TEXT
+      revoked INTEGER NOT NULL DEFAULT 0
+    `,
+  ),
+
+  // The defaults are a till without profiles.
+  table(
+    'device_profiles',
+    `
+      id TEXT PRIMARY KEY
+      name TEXT NOT NULL
+      is_default INTEGER NOT NULL DEFAULT 0
+      menu_view TEXT NOT NULL DEFAULT '' -- grid, pos, compact or scan; without one the device decides
+      lock_menu_view INTEGER NOT NULL DEFAULT 0
+      show_sync_chip INTEGER NOT NULL DEFAULT 1
+      show_clock INTEGER NOT NULL DEFAULT 1
+      show_theme_toggle INTEGER NOT NULL DEFAULT 1
+      show_language_toggle INTEGER NOT NULL DEFAULT 1
+      show_tables_button INTEGER NOT NULL DEFAULT 1
+      lock_local_settings INTEGER NOT NULL DEFAULT 0
+      sort_order INTEGER NOT NULL DEFAULT 0
+      created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    `,
+  ),
+
+  table(
+    'device_identity',
+    `
+      id INTEGER PRIMARY KEY CHECK (id = 1)
+      device_id TEXT NOT NULL DEFAULT ''
+    `,
+  ),
+
+  table(
+    'license_meta',
+    `
+      id INTEGER PRIMARY KEY CHECK (id = 1)
+      admin_pin_hash TEXT NOT NULL DEFAULT '' -- empty: the owner has set no manager PIN, every check fails
+    `,
+  ),
+
+  table(
+    'backup_config',
+    `
+      id INTEGER PRIMARY KEY CHECK (id = 1)
+      external_path TEXT NOT NULL DEFAULT ''
+      auto_enabled INTEGER NOT NULL DEFAULT 1
+      keep_count INTEGER NOT NULL DEFAULT 10
+      last_backup_at TEXT NOT NULL DEFAULT ''
+      last_error TEXT NOT NULL DEFAULT ''
+    `,
+  ),
+];

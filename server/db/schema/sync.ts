@@ -1,0 +1,94 @@
+import { index, type Table, table } from './table';
+
+/** What goes to the business's cloud and comes from it, and which one-time work is done. */
+export const syncTables: Table[] = [
+  table(
+    'sync_config',
+    `
+      id INTEGER PRIMARY KEY CHECK (id = 1)
+      business_id TEXT NOT NULL DEFAULT ''
+      ingest_url TEXT NOT NULL DEFAULT ''
+      ingest_key TEXT NOT NULL DEFAULT ''
+      enabled INTEGER NOT NULL DEFAULT 0
+      last_sync_at TEXT NOT NULL DEFAULT ''
+      last_error TEXT NOT NULL DEFAULT ''
+      pull_url TEXT NOT NULL DEFAULT ''
+      pull_cursor INTEGER NOT NULL DEFAULT 0
+      last_pull_at TEXT NOT NULL DEFAULT ''
+      last_pull_error TEXT NOT NULL DEFAULT ''
+      web_push_url TEXT NOT NULL DEFAULT ''
+      web_push_token TEXT NOT NULL DEFAULT ''
+      web_push_enabled INTEGER NOT NULL DEFAULT 0
+      web_push_last_at TEXT NOT NULL DEFAULT ''
+      web_push_last_error TEXT NOT NULL DEFAULT ''
+      device_id TEXT NOT NULL DEFAULT '' -- this till toward the hosted back office; not device_identity's
+      web_backfill_fingerprint TEXT NOT NULL DEFAULT ''
+      web_backfill_last_at TEXT NOT NULL DEFAULT ''
+      web_backfill_last_error TEXT NOT NULL DEFAULT ''
+    `,
+  ),
+
+  table(
+    'sync_markers',
+    `
+      key TEXT PRIMARY KEY
+      done_at TEXT
+    `,
+  ),
+
+  // Rows the cloud has accepted stay: that an entity was ever queued is read from them.
+  table(
+    'sync_outbox',
+    `
+      seq INTEGER PRIMARY KEY AUTOINCREMENT
+      entity TEXT NOT NULL
+      entity_id TEXT NOT NULL
+      op TEXT NOT NULL -- upsert or delete
+      payload TEXT -- JSON
+      created_at TEXT NOT NULL DEFAULT (datetime('now'))
+      synced_at TEXT
+      attempts INTEGER NOT NULL DEFAULT 0
+      last_error TEXT
+    `,
+    [index('idx_outbox_unsynced', 'seq', 'synced_at IS NULL')],
+  ),
+
+  table(
+    'sync_conflicts',
+    `
+      id INTEGER PRIMARY KEY AUTOINCREMENT
+      entity TEXT NOT NULL
+      entity_id TEXT NOT NULL
+      winner TEXT NOT NULL DEFAULT ''
+      detected_at TEXT NOT NULL DEFAULT (datetime('now'))
+      seen INTEGER NOT NULL DEFAULT 0
+    `,
+    [index('idx_sync_conflicts_unseen', 'detected_at DESC', 'seen = 0')],
+  ),
+
+  table(
+    'pull_failures',
+    `
+      seq INTEGER PRIMARY KEY
+      attempts INTEGER NOT NULL DEFAULT 0
+      last_error TEXT NOT NULL DEFAULT ''
+      updated_at TEXT NOT NULL DEFAULT ''
+    `,
+  ),
+
+  table(
+    'cloud_notifications',
+    `
+      id TEXT PRIMARY KEY
+      type TEXT NOT NULL DEFAULT 'announcement'
+      title TEXT NOT NULL DEFAULT ''
+      body TEXT NOT NULL DEFAULT ''
+      starts_at TEXT
+      ends_at TEXT
+      active INTEGER NOT NULL DEFAULT 1
+      created_at TEXT
+      fetched_at TEXT NOT NULL DEFAULT ''
+      read_at TEXT
+    `,
+  ),
+];
