@@ -1,0 +1,216 @@
+import { index, type Table, table, uniqueIndex } from './table';
+
+export const orderTables: Table[] = [
+  table(
+    'orders',
+    `
+    id TEXT PRIMARY KEY
+    order_seq INTEGER -- the receipt's number within its business day
+    total REAL NOT NULL -- with tax and service charge, without the tip
+    date TEXT NOT NULL
+    items TEXT NOT NULL -- JSON
+    payment_method TEXT DEFAULT 'Cash' -- empty while nothing was captured
+    cashier_id TEXT DEFAULT ''
+    cashier_name TEXT DEFAULT ''
+    jofotara_status TEXT DEFAULT 'disabled' -- disabled, pending, sent, failed
+    jofotara_uuid TEXT DEFAULT ''
+    jofotara_qr TEXT DEFAULT ''
+    jofotara_invoice_number TEXT DEFAULT ''
+    jofotara_submitted_at TEXT DEFAULT ''
+    jofotara_error TEXT DEFAULT ''
+    jofotara_attempts INTEGER DEFAULT 0
+    bill_printed_at TEXT NOT NULL DEFAULT ''
+    customer_id TEXT
+    customer_name TEXT DEFAULT ''
+    table_id TEXT -- NULL again once a bill closes unpaid
+    table_name TEXT DEFAULT ''
+    shift_id TEXT
+    business_day_id TEXT
+    cogs_total REAL NOT NULL DEFAULT 0
+    tip_amount REAL NOT NULL DEFAULT 0
+    tip_method TEXT NOT NULL DEFAULT ''
+    loyalty_discount REAL NOT NULL DEFAULT 0
+    loyalty_points_used REAL NOT NULL DEFAULT 0
+    loyalty_points_earned REAL NOT NULL DEFAULT 0
+    promotion_discount REAL NOT NULL DEFAULT 0
+    applied_promotions TEXT NOT NULL DEFAULT '' -- JSON, empty when none
+    discount_total REAL NOT NULL DEFAULT 0 -- given by hand, without promotions
+    service_charge_total REAL NOT NULL DEFAULT 0
+    cancelled_at TEXT
+    cancelled_by TEXT
+    cancel_reason TEXT NOT NULL DEFAULT ''
+    sales_channel_id TEXT
+    status TEXT NOT NULL DEFAULT 'Completed' -- Pending, Preparing, Ready, OutForDelivery, Completed, Cancelled
+    payment_status TEXT NOT NULL DEFAULT 'paid' -- paid, unpaid
+    guest_count INTEGER NOT NULL DEFAULT 0
+    waiter_name TEXT NOT NULL DEFAULT ''
+    waiter_id TEXT NOT NULL DEFAULT ''
+    order_type TEXT NOT NULL DEFAULT '' -- dine_in, takeaway, delivery
+    customer_phone TEXT NOT NULL DEFAULT ''
+    delivery_address TEXT NOT NULL DEFAULT ''
+    due_at TEXT NOT NULL DEFAULT '' -- as typed, not a time to compare
+    `,
+    [
+      index('idx_orders_date', 'date'),
+      index('idx_orders_customer', 'customer_id'),
+      index('idx_orders_table', 'table_id'),
+      index('idx_orders_shift', 'shift_id'),
+      index('idx_orders_seq_day', 'business_day_id, order_seq'),
+      index('idx_orders_status', 'status'),
+      index('idx_orders_type', 'order_type'),
+      uniqueIndex(
+        'idx_one_open_order_per_table',
+        'table_id',
+        "table_id IS NOT NULL AND payment_status = 'unpaid' AND status != 'Cancelled'",
+      ),
+    ],
+  ),
+
+  table(
+    'order_payments',
+    `
+    id TEXT PRIMARY KEY
+    order_id TEXT NOT NULL
+    method TEXT NOT NULL
+    amount REAL NOT NULL
+    created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    shift_id TEXT -- NULL: the order's own shift
+    business_day_id TEXT
+    `,
+    [index('idx_order_payments_order', 'order_id')],
+  ),
+
+  table(
+    'order_returns',
+    `
+    id TEXT PRIMARY KEY
+    order_id TEXT NOT NULL
+    items TEXT NOT NULL -- JSON
+    amount REAL NOT NULL
+    method TEXT NOT NULL DEFAULT 'Cash'
+    reason TEXT NOT NULL DEFAULT ''
+    cashier_id TEXT NOT NULL DEFAULT ''
+    cashier_name TEXT NOT NULL DEFAULT ''
+    shift_id TEXT -- whose drawer paid it back, not the sale's
+    business_day_id TEXT
+    created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    jofotara_status TEXT DEFAULT '' -- pending, sent; empty: no credit note needed
+    jofotara_uuid TEXT DEFAULT ''
+    jofotara_qr TEXT DEFAULT ''
+    jofotara_invoice_number TEXT DEFAULT ''
+    jofotara_submitted_at TEXT DEFAULT ''
+    jofotara_error TEXT DEFAULT ''
+    jofotara_attempts INTEGER DEFAULT 0
+    request_digest TEXT -- recognises a request repeated after a lost reply
+    `,
+    [
+      index('idx_order_returns_order', 'order_id'),
+      index('idx_order_returns_shift', 'shift_id'),
+      uniqueIndex('idx_order_returns_request', 'request_digest', 'request_digest IS NOT NULL'),
+    ],
+  ),
+
+  table(
+    'held_sales',
+    `
+    id TEXT PRIMARY KEY
+    label TEXT NOT NULL DEFAULT ''
+    cart_json TEXT NOT NULL DEFAULT '[]'
+    discount_json TEXT NOT NULL DEFAULT ''
+    item_count INTEGER NOT NULL DEFAULT 0
+    total REAL NOT NULL DEFAULT 0 -- before discounts
+    cashier_id TEXT DEFAULT ''
+    cashier_name TEXT DEFAULT ''
+    created_at TEXT NOT NULL DEFAULT ''
+    `,
+  ),
+
+  table(
+    'ledger_events',
+    `
+    seq INTEGER PRIMARY KEY AUTOINCREMENT
+    kind TEXT NOT NULL
+    event_id TEXT NOT NULL
+    order_id TEXT
+    order_seq INTEGER
+    device_id TEXT NOT NULL DEFAULT ''
+    payload TEXT NOT NULL -- JSON
+    created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    pushed_at TEXT -- also set on an event that the cloud refused for good
+    attempts INTEGER NOT NULL DEFAULT 0
+    last_error TEXT
+    `,
+    [
+      index('idx_ledger_events_unpushed', 'seq', 'pushed_at IS NULL'),
+      uniqueIndex('idx_ledger_events_eid', 'kind, event_id'),
+    ],
+  ),
+
+  table(
+    'shifts',
+    `
+    id TEXT PRIMARY KEY
+    shift_number INTEGER NOT NULL -- within its business day
+    business_day_id TEXT
+    cashier_id TEXT NOT NULL DEFAULT ''
+    cashier_name TEXT NOT NULL DEFAULT ''
+    closed_by_id TEXT NOT NULL DEFAULT ''
+    closed_by_name TEXT NOT NULL DEFAULT ''
+    opened_at TEXT NOT NULL
+    closed_at TEXT
+    opening_float REAL NOT NULL DEFAULT 0
+    expected_opening REAL NOT NULL DEFAULT 0
+    counted_cash REAL
+    expected_cash REAL
+    variance REAL -- counted less expected
+    status TEXT NOT NULL DEFAULT 'open' -- open, closed
+    notes TEXT NOT NULL DEFAULT ''
+    `,
+    [index('idx_shifts_status', 'status'), index('idx_shifts_day', 'business_day_id')],
+  ),
+
+  table(
+    'business_days',
+    `
+    id TEXT PRIMARY KEY
+    day_number INTEGER NOT NULL
+    opened_at TEXT NOT NULL
+    closed_at TEXT
+    opened_by_id TEXT NOT NULL DEFAULT ''
+    opened_by_name TEXT NOT NULL DEFAULT ''
+    closed_by_id TEXT NOT NULL DEFAULT ''
+    closed_by_name TEXT NOT NULL DEFAULT ''
+    status TEXT NOT NULL DEFAULT 'open' -- open, closed
+    created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    carry_over_float REAL -- NULL: nobody chose a figure, which is not 0
+    `,
+  ),
+
+  table(
+    'cash_movements',
+    `
+    id TEXT PRIMARY KEY
+    shift_id TEXT NOT NULL
+    type TEXT NOT NULL -- in, out
+    amount REAL NOT NULL -- always positive
+    reason TEXT NOT NULL DEFAULT ''
+    cashier_id TEXT NOT NULL DEFAULT ''
+    cashier_name TEXT NOT NULL DEFAULT ''
+    created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    request_digest TEXT -- recognises a request repeated after a lost reply
+    `,
+    [
+      index('idx_cash_movements_shift', 'shift_id'),
+      uniqueIndex('idx_cash_movements_request', 'request_digest', 'request_digest IS NOT NULL'),
+    ],
+  ),
+
+  // Its own counter, so that deleting a document never makes its number be issued again.
+  table(
+    'jofotara_counter',
+    `
+    id INTEGER PRIMARY KEY CHECK (id = 1)
+    last_number INTEGER NOT NULL
+    `,
+  ),
+];
