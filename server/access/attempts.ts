@@ -1,0 +1,44 @@
+import { nowMs } from '../clock';
+
+const WINDOW_MS = 5 * 60_000;
+const SIGN_INS = 8;
+const WRONG_PINS = 5;
+
+type Window = { count: number; since: number };
+
+/** Attempts by client address. A window is measured from its first attempt. */
+function attemptCounter() {
+  const windows = new Map<string, Window>();
+
+  function current(address: string): Window | undefined {
+    const window = windows.get(address);
+    if (window && nowMs() - window.since > WINDOW_MS) {
+      windows.delete(address);
+      return undefined;
+    }
+    return window;
+  }
+
+  return {
+    count: (address: string) => current(address)?.count ?? 0,
+    clear: (address: string) => void windows.delete(address),
+    add(address: string): number {
+      const window = current(address) ?? { count: 0, since: nowMs() };
+      window.count += 1;
+      windows.set(address, window);
+      return window.count;
+    },
+  };
+}
+
+const signIns = attemptCounter();
+const wrongPins = attemptCounter();
+
+/** Counts one attempt to sign in or to pair, whatever the device, and tells whether it is one too many. */
+export const loginThrottled = (address: string): boolean => signIns.add(address) > SIGN_INS;
+export const clearLoginThrottle = (address: string): void => signIns.clear(address);
+
+/** Wrong manager PINs typed on a device of the shop's network. */
+export const approvalThrottled = (address: string): boolean => wrongPins.count(address) >= WRONG_PINS;
+export const recordApprovalFailure = (address: string): void => void wrongPins.add(address);
+export const clearApprovalFailures = (address: string): void => wrongPins.clear(address);

@@ -1,0 +1,21 @@
+import type { Request } from 'express';
+
+let lanIsolation = process.env.POS_DESKTOP === '1';
+
+/** On the shop's own machine the network gates are on; the hosted server has sign-ins of its own. */
+export const isLanIsolationOn = (): boolean => lanIsolation;
+export function setLanIsolation(on: unknown): void {
+  lanIsolation = Boolean(on);
+}
+
+/** The address the connection came from. Forwarding headers are anyone's to write, so they do not count. */
+export function clientIp(req: Request): string {
+  return (req.socket.remoteAddress ?? '').replace(/^::ffff:/, '');
+}
+
+/** The screen on this machine, which is trusted. */
+export function isLoopback(req: Request): boolean {
+  return ['127.0.0.1', '::1', 'localhost', ''].includes(clientIp(req));
+}
+
+export const isFromNetwork = (req: Request): boolean => lanIsolation && !isLoopback(req);

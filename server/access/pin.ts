@@ -1,0 +1,36 @@
+import { createHash, timingSafeEqual } from 'node:crypto';
+import { dbPromise } from '../db';
+
+/** The stored form of every PIN and device token. */
+export function hashCode(value: unknown): string {
+  return createHash('sha256').update(String(value)).digest('hex');
+}
+
+/** The optional support code of this installation. Without one configured nothing ever matches. */
+export function isMasterCode(value: unknown): boolean {
+  const expected = process.env.POS_MASTER_CODE_HASH;
+  if (!isFilledText(value) || !expected) return false;
+  const digest = Buffer.from(hashCode(value));
+  const configured = Buffer.from(expected);
+  return digest.length === configured.length && timingSafeEqual(digest, configured);
+}
+
+/** The digest of the manager PIN; empty while the owner has not chosen one. */
+export async function managerPinHash(): Promise<string> {
+  const db = await dbPromise;
+  const row = await db.get<{ admin_pin_hash: string }>(
+    'SELECT admin_pin_hash FROM license_meta WHERE id = 1',
+  );
+  return row?.admin_pin_hash ?? '';
+}
+
+export async function verifyAdminPin(pin: unknown): Promise<boolean> {
+  return isFilledText(pin) && hashCode(pin) === (await managerPinHash());
+}
+
+/** Whether this PIN speaks for the manager. It counts nothing: routes ask `managerApproves`. */
+export async function verifyAdminPinOrMaster(pin: unknown): Promise<boolean> {
+  return isMasterCode(pin) || (await verifyAdminPin(pin));
+}
+
+const isFilledText = (value: unknown): value is string => typeof value === 'string' && value !== '';

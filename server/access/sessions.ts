@@ -1,0 +1,81 @@
+import { randomBytes } from 'node:crypto';
+import type { Request } from 'express';
+import { expandApproveUmbrella, type Permissions } from '../../shared/access';
+import { nowIso, nowMs } from '../clock';
+import { dbPromise } from '../db';
+import type { EmployeeSession } from './identity';
+
+const SESSION_MS = 16 * 60 * 60_000;
+
+export const newToken = (): string => randomBytes(32).toString('hex');
+
+export async function issueEmployeeToken(
+  id: string,
+  name: string,
+  role: string,
+  permissions: Permissions,
+): Promise<string> {
+  const token = newToken();
+  const db = await dbPromise;
+  await db.run(
+    `INSERT INTO employee_sessions (token, cashier_id, name, role, permissions, expires_at)
+     VALUES (?, ?, ?, ?, ?, ?)`,
+    token,
+    id,
+    name,
+    role,
+    JSON.stringify(permissions),
+    new Date(nowMs() + SESSION_MS).toISOString(),
+  );
+  return token;
+}
+
+type SessionRow = {
+  cashier_id: string;
+  name: string;
+  role: string;
+  permissions: string;
+  expires_at: string;
+};
+
+/** The employee behind a token, or null when nobody is signed in with it. */
+export async function validateEmployeeToken(token: unknown): Promise<EmployeeSession | null> {
+  if (typeof token !== 'string' || token === '') return null;
+  const db = await dbPromise;
+  const row = await db.get<SessionRow>(
+    'SELECT cashier_id, name, role, permissions, expires_at FROM employee_sessions WHERE token = ?',
+    token,
+  );
+  if (!row) return null;
+  if (nowIso() > row.expires_at) {
+    await db.run('DELETE FROM employee_sessions WHERE token = ?', token);
+    return null;
+  }
+  // Sessions from before the single till actions had keys of their own carry only `pos.approve`.
+  const permissions = expandApproveUmbrella(readPermissions(row.permissions));
+  return { id: row.cashier_id, name: row.name, role: row.role, permissions };
+}
+
+/** The employee signed in at the screen that sent this request. */
+export function employeeOf(req: Request): Promise<EmployeeSession | null> {
+  return validateEmployeeToken(req.get('x-employee-token'));
+}
+
+/** Signs an employee out everywhere. */
+export async function revokeEmployeeTokensFor(id: string): Promise<void> {
+  const db = await dbPromise;
+  await db.run('DELETE FROM employee_sessions WHERE cashier_id = ?', id);
+}
+
+export async function sweepEmployeeTokens(): Promise<void> {
+  const db = await dbPromise;
+  await db.run('DELETE FROM employee_sessions WHERE expires_at < ?', nowIso());
+}
+
+function readPermissions(json: string): Permissions {
+  try {
+    return (JSON.parse(json) ?? {}) as Permissions;
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,139 @@
+/** Who may do what in the shop. The server decides by these rules, the screens hide what they would refuse. */
+
+export const ROLES = ['owner', 'manager', 'cashier', 'inventory', 'accountant'] as const;
+export type Role = (typeof ROLES)[number];
+
+/** The till actions that `pos.approve` stands for. */
+export const POS_ACTION_KEYS = [
+  'pos.void_line',
+  'pos.void_order',
+  'pos.return',
+  'pos.edit_order',
+  'pos.change_payment',
+  'pos.discount_over',
+  'pos.drawer',
+  'pos.reprint',
+] as const;
+
+export const PERMISSION_KEYS = [
+  'pos.sell',
+  'pos.approve',
+  ...POS_ACTION_KEYS,
+  'days.manage',
+  'shifts.own',
+  'products.manage',
+  'products.adjust_qty',
+  'products.read',
+  'inventory.manage',
+  'inventory.read',
+  'suppliers.manage',
+  'suppliers.read',
+  'expenses.manage',
+  'reports.financial',
+  'employees.manage',
+  'settings.manage',
+  'dashboard.access',
+] as const;
+export type PermissionKey = (typeof PERMISSION_KEYS)[number];
+
+/** `pos.discount_limit` is the employee's own discount ceiling in percent; it replaces the shop's. */
+export const NUMERIC_PERMISSION_KEYS = ['pos.discount_limit'] as const;
+
+export type Permissions = Partial<Record<PermissionKey, boolean>> & { 'pos.discount_limit'?: number };
+
+const everything = Object.fromEntries(PERMISSION_KEYS.map(key => [key, true])) as Record<
+  PermissionKey,
+  boolean
+>;
+
+const only = (...granted: PermissionKey[]) =>
+  Object.fromEntries(PERMISSION_KEYS.map(key => [key, granted.includes(key)])) as Record<
+    PermissionKey,
+    boolean
+  >;
+
+export const ROLE_DEFAULTS: Record<Role, Record<PermissionKey, boolean>> = {
+  owner: everything,
+  manager: everything,
+  cashier: only('pos.sell', 'pos.reprint', 'shifts.own'),
+  inventory: only(
+    'products.adjust_qty',
+    'products.read',
+    'inventory.manage',
+    'inventory.read',
+    'suppliers.manage',
+    'suppliers.read',
+  ),
+  accountant: only(
+    'products.read',
+    'inventory.read',
+    'suppliers.read',
+    'expenses.manage',
+    'reports.financial',
+    'dashboard.access',
+  ),
+};
+
+export function isRole(value: unknown): value is Role {
+  return (ROLES as readonly unknown[]).includes(value);
+}
+
+/** Whatever is no role counts as a cashier. */
+export function normalizeRole(value: unknown): Role {
+  return isRole(value) ? value : 'cashier';
+}
+
+/** What one employee was explicitly given or denied; everything else in the object is dropped. */
+export function sanitizePermissionOverrides(overrides: unknown): Permissions {
+  if (overrides === null || typeof overrides !== 'object') return {};
+  const given = overrides as Record<string, unknown>;
+  const kept: Permissions = {};
+  for (const key of PERMISSION_KEYS) {
+    const value = given[key];
+    if (typeof value === 'boolean') kept[key] = value;
+  }
+  const limit = given['pos.discount_limit'];
+  const percent = typeof limit === 'string' && limit.trim() ? Number(limit) : limit;
+  if (typeof percent === 'number' && Number.isFinite(percent)) {
+    kept['pos.discount_limit'] = Math.min(Math.max(percent, 0), 100);
+  }
+  return kept;
+}
+
+export function parsePermissionOverrides(json: unknown): Permissions {
+  return sanitizePermissionOverrides(parseObject(json));
+}
+
+/**
+ * `pos.approve` grants every till action that was not decided by itself. `explicit` holds what was; without
+ * it, whatever `permissions` already names counts as decided.
+ */
+export function expandApproveUmbrella<Set extends Permissions | null | undefined>(
+  permissions: Set,
+  explicit?: Permissions,
+): Set {
+  if (permissions?.['pos.approve'] !== true) return permissions;
+  const decided = explicit ?? { ...permissions };
+  for (const key of POS_ACTION_KEYS) {
+    if (!(key in decided)) permissions[key] = true;
+  }
+  return permissions;
+}
+
+/** What an employee may do: the role's defaults, then the employee's own overrides. */
+export function resolvePermissions(role: unknown, overrides: unknown = {}): Permissions {
+  const explicit =
+    typeof overrides === 'string'
+      ? parsePermissionOverrides(overrides)
+      : sanitizePermissionOverrides(overrides);
+  return expandApproveUmbrella({ ...ROLE_DEFAULTS[normalizeRole(role)], ...explicit }, explicit);
+}
+
+function parseObject(json: unknown): unknown {
+  if (typeof json !== 'string') return {};
+  try {
+    return JSON.parse(json);
+  } catch {
+    return {};
+  }
+}
