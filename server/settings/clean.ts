@@ -1,0 +1,55 @@
+import { sanitizeFeatureOverrides } from '../../shared/features';
+import type { SqlValue } from '../db/contract';
+import { readNumber, readText } from '../http/body';
+
+/** What is stored for a value that was sent; `undefined` leaves the stored one alone. */
+export type Clean = (value: unknown) => SqlValue;
+
+export const flag: Clean = value => (value ? 1 : 0);
+
+export const text =
+  (length?: number, whenEmpty = ''): Clean =>
+  value =>
+    readText(value, length) || whenEmpty;
+
+/** Text that may be missing altogether. */
+export const optionalText =
+  (length?: number): Clean =>
+  value =>
+    readText(value, length) || null;
+
+/** A number from 0 to `max`; what is no number is 0. */
+export const amount =
+  (max = Number.POSITIVE_INFINITY): Clean =>
+  value =>
+    Math.min(Math.max(readNumber(value) || 0, 0), max);
+
+export const choice =
+  (choices: string[], otherwise?: string): Clean =>
+  value =>
+    choices.find(known => known === value) ?? otherwise;
+
+/** A form that is saved again has an empty field where the key was, for the key is never shown. */
+export const secret: Clean = value => readText(value) || undefined;
+
+export const features: Clean = value => {
+  const pinned = sanitizeFeatureOverrides(value);
+  return Object.keys(pinned).length > 0 ? JSON.stringify(pinned) : '';
+};
+
+export const footerText: Clean = value => readText(String(value ?? '').slice(0, 500));
+
+export const scalePrefix: Clean = value =>
+  String(value ?? '')
+    .replace(/[^0-9]/g, '')
+    .slice(0, 2) || '2';
+
+export const scaleCodeDigits: Clean = value => {
+  const digits = Number.parseInt(String(value), 10);
+  return digits >= 1 ? Math.min(digits, 8) : 5;
+};
+
+export const scaleDivisor: Clean = value => {
+  const divisor = readNumber(value);
+  return divisor > 0 ? divisor : 1000;
+};

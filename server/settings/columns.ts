@@ -1,0 +1,139 @@
+import { normalizeBusinessType } from '../../shared/businessTypes';
+import {
+  amount,
+  type Clean,
+  choice,
+  features,
+  flag,
+  footerText,
+  scaleCodeDigits,
+  scaleDivisor,
+  scalePrefix,
+  secret,
+  text,
+} from './clean';
+
+/** `up`: sent to the cloud with every change. `down`: on a thin till, replaced by what the cloud has. */
+type Travels = 'up' | 'down' | 'both' | 'local';
+
+/**
+ * `form`: the settings form saves it. `manager`: so does the form, for those who may manage settings.
+ * `own`: only a route, or a part of the shop, that is made for it.
+ */
+type SavedBy = 'form' | 'manager' | 'own';
+
+export type SettingsColumn = {
+  name: string;
+  type: 'TEXT' | 'INTEGER' | 'REAL';
+  /** `null` where the setting may be missing. */
+  default: string | number | null;
+  travels: Travels;
+  savedBy: SavedBy;
+  clean?: Clean;
+};
+
+const column = (
+  name: string,
+  type: SettingsColumn['type'],
+  preset: SettingsColumn['default'],
+  travels: Travels,
+  savedBy: SavedBy,
+  clean?: Clean,
+): SettingsColumn => ({ name, type, default: preset, travels, savedBy, clean });
+
+/** All that a shop can set, one row each. Its schema, reading, saving and syncing follow from here. */
+export const settingsColumns: SettingsColumn[] = [
+  column('business_type', 'TEXT', 'cafe', 'both', 'form', normalizeBusinessType),
+  column('business_name', 'TEXT', '', 'both', 'form', text()),
+  column('business_address', 'TEXT', '', 'both', 'form', text()),
+  column('business_phone', 'TEXT', '', 'both', 'form', text()),
+  column('branch_label', 'TEXT', '', 'down', 'own'),
+
+  column('tax_enabled', 'INTEGER', 0, 'both', 'form', flag),
+  column('tax_rate', 'REAL', 0, 'both', 'form', amount(100)),
+  column('tax_name', 'TEXT', 'Tax', 'both', 'form', text(30, 'Tax')),
+  column('sale_prices_include_tax', 'INTEGER', 0, 'down', 'form', flag),
+  column('service_charge_enabled', 'INTEGER', 0, 'down', 'form', flag),
+  column('service_charge_rate', 'REAL', 0, 'down', 'form', amount(100)),
+  column('service_charge_name', 'TEXT', '', 'down', 'form', text(30)),
+
+  column('features', 'TEXT', '', 'both', 'form', features),
+  column('modifiers_enabled', 'INTEGER', 0, 'both', 'form', flag),
+  column('next_barcode_seq', 'INTEGER', 0, 'local', 'own'),
+  column('weighed_barcode_prefix', 'TEXT', '2', 'both', 'form', scalePrefix),
+  column('weighed_barcode_code_digits', 'INTEGER', 5, 'both', 'form', scaleCodeDigits),
+  column('weighed_barcode_mode', 'TEXT', 'weight', 'both', 'form', choice(['price'], 'weight')),
+  column('weighed_barcode_divisor', 'REAL', 1000, 'both', 'form', scaleDivisor),
+  column('ui_language', 'TEXT', 'ar', 'both', 'form', choice(['en'], 'ar')),
+
+  column('waiter_mode_enabled', 'INTEGER', 0, 'up', 'own'),
+  column('kds_mode_enabled', 'INTEGER', 0, 'local', 'own'),
+  column('receipt_printer_name', 'TEXT', null, 'local', 'own'),
+  column('expo_printer_name', 'TEXT', null, 'local', 'own'),
+  column('auto_open_drawer', 'INTEGER', 0, 'up', 'own', flag),
+  column('kitchen_beep', 'INTEGER', 1, 'local', 'own', flag),
+  column('print_width_mm', 'INTEGER', 72, 'local', 'own'),
+
+  column('blind_shift_close', 'INTEGER', 0, 'both', 'own', flag),
+  column('end_day_requires_pin', 'INTEGER', 0, 'both', 'own', flag),
+  column('logout_on_shift_close', 'INTEGER', 1, 'both', 'own', flag),
+  column('shift_handover_drop', 'INTEGER', 1, 'both', 'own', flag),
+  column('blind_close_print_report', 'INTEGER', 0, 'down', 'own', flag),
+  column('table_timer_yellow_min', 'INTEGER', 45, 'both', 'own'),
+  column('table_timer_red_min', 'INTEGER', 90, 'both', 'own'),
+  column('max_discount_percent', 'INTEGER', 100, 'both', 'own'),
+
+  column('pos_cart_lock', 'INTEGER', 0, 'down', 'manager', flag),
+  column('pos_print_hold', 'INTEGER', 0, 'down', 'manager', flag),
+  column('receipt_show_notes', 'INTEGER', 0, 'down', 'manager', flag),
+  column('drawer_requires_pin', 'INTEGER', 0, 'down', 'manager', flag),
+  column('pos_quick_checkout', 'INTEGER', 0, 'down', 'own', flag),
+  column('pos_quick_categories', 'TEXT', '', 'down', 'own'),
+  column('pos_menu_order', 'TEXT', '', 'down', 'own'),
+  column('pos_menu_order_local', 'TEXT', '', 'local', 'own'),
+  column('takeaway_delivery_open', 'INTEGER', 1, 'down', 'form', flag),
+  column('delivery_fee_product_id', 'TEXT', '', 'down', 'form', text(64)),
+  column('delivery_fee_default', 'REAL', 0, 'down', 'form', amount()),
+
+  column('loyalty_enabled', 'INTEGER', 0, 'local', 'form', flag),
+  column('loyalty_earn_rate', 'REAL', 1, 'local', 'form', amount(1000)),
+  column('loyalty_point_value', 'REAL', 0.01, 'local', 'form', amount(1000)),
+  column('loyalty_min_redeem', 'REAL', 0, 'local', 'form', amount(1_000_000_000)),
+  column('loyalty_max_redeem_pct', 'REAL', 50, 'local', 'form', amount(100)),
+
+  column('logo_data_url', 'TEXT', '', 'down', 'own'),
+  column('receipt_footer_text', 'TEXT', '', 'down', 'form', footerText),
+  column('receipt_footer_image', 'TEXT', '', 'down', 'own'),
+  column('receipt_logo_size', 'TEXT', 'medium', 'down', 'form', choice(['small', 'medium', 'large'])),
+  column('receipt_text_size', 'TEXT', 'normal', 'down', 'form', choice(['small', 'normal', 'large'])),
+  column('receipt_font', 'TEXT', 'mono', 'down', 'form', choice(['mono', 'sans'])),
+  column('customer_display', 'TEXT', '', 'down', 'own'),
+
+  column('jofotara_enabled', 'INTEGER', 0, 'down', 'form', flag),
+  column('jofotara_client_id', 'TEXT', '', 'local', 'form', text()),
+  column('jofotara_secret_key', 'TEXT', '', 'local', 'form', secret),
+  column('jofotara_income_sequence', 'TEXT', '', 'local', 'form', text()),
+  column('jofotara_seller_tin', 'TEXT', '', 'down', 'form', text()),
+  column('jofotara_seller_name', 'TEXT', '', 'down', 'form', text()),
+  column(
+    'jofotara_invoice_type',
+    'TEXT',
+    'income',
+    'local',
+    'form',
+    choice(['general', 'special'], 'income'),
+  ),
+  column('jofotara_env', 'TEXT', 'test', 'local', 'form', choice(['prod'], 'test')),
+];
+
+const namesOf = (columns: SettingsColumn[]) => columns.map(({ name }) => name);
+
+/** What the cloud is told of the shop's settings, `id` aside. */
+export const syncedSettings: string[] = namesOf(
+  settingsColumns.filter(({ travels }) => travels === 'up' || travels === 'both'),
+);
+
+/** What a thin till takes over from the cloud. */
+export const pulledSettings: string[] = namesOf(
+  settingsColumns.filter(({ travels }) => travels === 'down' || travels === 'both'),
+);

@@ -1,0 +1,47 @@
+import { type BusinessType, normalizeBusinessType } from './businessTypes';
+import { FEATURE_CATALOG, type FeatureKey } from './featureCatalog';
+
+export type { FeatureKey } from './featureCatalog';
+export { FEATURE_CATALOG } from './featureCatalog';
+
+/** Every switch, on or off. */
+export type Features = Record<FeatureKey, boolean>;
+
+export const FEATURE_KEYS: readonly FeatureKey[] = FEATURE_CATALOG.map(feature => feature.key);
+
+export const PRESET_ORDER: readonly BusinessType[] = [
+  'supermarket',
+  'cafe',
+  'restaurant',
+  'fastfood',
+  'retail',
+];
+
+export const FEATURE_PRESETS = Object.fromEntries(
+  PRESET_ORDER.map(type => [
+    type,
+    Object.fromEntries(FEATURE_CATALOG.map(({ key, on }) => [key, on.includes(type)])),
+  ]),
+) as Record<BusinessType, Features>;
+
+/** What the shop pinned itself; the other switches follow its business type. */
+export function sanitizeFeatureOverrides(value: unknown): Partial<Features> {
+  if (value === null || typeof value !== 'object') return {};
+  const sent = value as Record<string, unknown>;
+  return Object.fromEntries(
+    FEATURE_KEYS.filter(key => typeof sent[key] === 'boolean').map(key => [key, sent[key]]),
+  );
+}
+
+export function parseFeatureOverrides(json: unknown): Partial<Features> {
+  if (typeof json !== 'string') return {};
+  try {
+    return sanitizeFeatureOverrides(JSON.parse(json));
+  } catch {
+    return {};
+  }
+}
+
+export function resolveFeatures(businessType: unknown, featuresJson: unknown): Features {
+  return { ...FEATURE_PRESETS[normalizeBusinessType(businessType)], ...parseFeatureOverrides(featuresJson) };
+}
