@@ -1,5 +1,5 @@
-import { databaseFile } from './file';
 import type { Driver } from './contract';
+import { databaseFile } from './file';
 
 export type { Driver, SqlValue } from './contract';
 export { hasColumn, inTransaction, invJoin } from './contract';

@@ -1,0 +1,101 @@
+import { startWorker } from '../workers';
+import type { ReaderQuestion, ReaderReply } from '../workers/reader';
+import { assertDriverShape, type Driver, type SqlParams, type SqlValue } from './contract';
+import { databaseFile } from './file';
+
+/** A read-only connection in a thread of its own. */
+type Reader = { ask(question: ReaderQuestion): Promise<unknown>; lost: boolean };
+
+const MOST_READERS = 3;
+const idle: Reader[] = [];
+const waiting: ((reader: Reader | Promise<Reader>) => void)[] = [];
+let readers = 0;
+
+/**
+ * Runs `read` on one snapshot of the shop's file, away from the selling thread: a year of reports does
+ * not hold up a sale. `read` gets the same contract as everyone, for reading only.
+ */
+export async function readSnapshot<T>(read: (db: Driver) => Promise<T>): Promise<T> {
+  const reader = await takeReader();
+  try {
+    await reader.ask({ kind: 'begin' });
+    try {
+      return await read(snapshotDriver(reader));
+    } finally {
+      await reader.ask({ kind: 'end' });
+    }
+  } finally {
+    giveBack(reader);
+  }
+}
+
+function snapshotDriver(reader: Reader): Driver {
+  const refuse = async () => {
+    throw new Error('[db] a snapshot is for reading only');
+  };
+  const ask = (kind: 'get' | 'all', sql: string, params: SqlParams) =>
+    reader.ask({ kind, sql, params: params.flat() as SqlValue[] });
+  return assertDriverShape(
+    {
+      get: <Row>(sql: string, ...params: SqlParams) => ask('get', sql, params) as Promise<Row | undefined>,
+      all: <Row>(sql: string, ...params: SqlParams) => ask('all', sql, params) as Promise<Row[]>,
+      run: refuse,
+      exec: refuse,
+      transaction: refuse,
+      exclusive: async work => work(),
+      withTenant: async (_business, work) => work(),
+    },
+    'snapshot',
+  );
+}
+
+async function takeReader(): Promise<Reader> {
+  const reader = idle.pop();
+  if (reader) return reader;
+  if (readers < MOST_READERS) return startReader();
+  return new Promise(resolve => waiting.push(resolve));
+}
+
+function giveBack(reader: Reader): void {
+  const next = waiting.shift();
+  if (next) next(reader.lost ? startReader() : reader);
+  else if (!reader.lost) idle.push(reader);
+}
+
+function startReader(): Reader {
+  const worker = startWorker('reader', databaseFile());
+  const answers = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
+  let asked = 0;
+  readers++;
+  // Reports never keep the shop's process alive.
+  worker.unref();
+
+  const reader: Reader = {
+    lost: false,
+    ask: question =>
+      new Promise((resolve, reject) => {
+        if (reader.lost) return reject(new Error('[db] the reading thread has ended'));
+        const id = ++asked;
+        answers.set(id, { resolve, reject });
+        worker.postMessage({ ...question, id });
+      }),
+  };
+
+  function lose(error: Error) {
+    if (reader.lost) return;
+    reader.lost = true;
+    readers--;
+    for (const { reject } of answers.values()) reject(error);
+    answers.clear();
+  }
+
+  worker.on('message', ({ id, result, error }: ReaderReply) => {
+    const answer = answers.get(id);
+    answers.delete(id);
+    if (error === undefined) answer?.resolve(result);
+    else answer?.reject(new Error(error));
+  });
+  worker.on('error', lose);
+  worker.on('exit', () => lose(new Error('[db] the reading thread has ended')));
+  return reader;
+}

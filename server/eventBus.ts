@@ -1,0 +1,46 @@
+import { nowMs } from './clock';
+
+/** What a screen can be told has changed. An event carries no data: whoever hears it asks again. */
+export const TOPICS = ['orders', 'tables', 'kds', 'kitchen', 'print-jobs', 'self-orders', 'alerts'] as const;
+
+export type Topic = (typeof TOPICS)[number];
+export type BusEvent = { topic: Topic; branch: string; id: string; at: number };
+type Subscriber = (event: BusEvent) => void;
+type Detail = { branch?: string | number | null; id?: string | number | null };
+type BusinessId = string | number | null | undefined;
+
+const subscribers = new Map<string, Set<Subscriber>>();
+const keyOf = (business: BusinessId) => `t:${business}`;
+
+/** Tells the screens of one business that something changed. Never fails its caller. */
+export function publish(business: BusinessId, topic: Topic, detail: Detail = {}): void {
+  if (business === undefined || business === null || business === '' || !TOPICS.includes(topic)) return;
+  const event: BusEvent = {
+    topic,
+    branch: String(detail.branch ?? ''),
+    id: String(detail.id ?? '').slice(0, 64),
+    at: nowMs(),
+  };
+  for (const tell of [...(subscribers.get(keyOf(business)) ?? [])]) {
+    try {
+      tell(event);
+    } catch {
+      // One screen's trouble is no reason to keep the news from the others, or to fail a sale.
+    }
+  }
+}
+
+/** Returns the function that ends the subscription. */
+export function subscribe(business: BusinessId, subscriber: Subscriber): () => void {
+  const key = keyOf(business);
+  const listeners = subscribers.get(key) ?? new Set();
+  subscribers.set(key, listeners.add(subscriber));
+  return () => {
+    listeners.delete(subscriber);
+    if (listeners.size === 0 && subscribers.get(key) === listeners) subscribers.delete(key);
+  };
+}
+
+export function subscriberCount(): number {
+  return [...subscribers.values()].reduce((count, listeners) => count + listeners.size, 0);
+}

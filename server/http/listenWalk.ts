@@ -1,0 +1,60 @@
+import { createServer, type RequestListener, type Server } from 'node:http';
+
+const DEFAULT_PORT = 3000;
+
+/** Far ports: stepping by one never leaves a range that the operating system has reserved. */
+export const PORT_ESCAPES = [3300, 3400, 4100, 8300, 49400];
+
+/** Failures that are about the port and not about the program. */
+export const WALKABLE = new Set(['EADDRINUSE', 'EACCES']);
+
+/** The port to try after `failed`; none when the ladder is exhausted. */
+export function nextPortCandidate(failed: number, base: number): number | undefined {
+  if (failed >= base && failed < base + 3) return failed + 1;
+  return PORT_ESCAPES[PORT_ESCAPES.indexOf(failed) + 1];
+}
+
+export function portWalkNote(failed: number, next: number, code: string): string {
+  const reason =
+    code === 'EACCES' ? 'reserved by the OS (Hyper-V/WSL/Docker range)' : 'in use by another program';
+  return `Port ${failed} is ${reason}, trying ${next}…`;
+}
+
+type WalkOptions = {
+  port?: number;
+  host: string;
+  onAttemptFailed?: (failed: number, next: number, code: string) => void;
+};
+
+/** Binds `app` at the first port of the ladder that accepts it; each port is tried once. */
+export async function listenWalk(
+  app: RequestListener,
+  { port, host, onAttemptFailed }: WalkOptions,
+): Promise<Server> {
+  const base = port || DEFAULT_PORT;
+  const tried = new Set<number>();
+  for (let candidate = base; ; ) {
+    tried.add(candidate);
+    try {
+      return await listenAt(app, candidate, host);
+    } catch (error) {
+      const { code = '' } = error as NodeJS.ErrnoException;
+      let next = nextPortCandidate(candidate, base);
+      while (next !== undefined && tried.has(next)) next = nextPortCandidate(next, base);
+      if (!WALKABLE.has(code) || next === undefined) throw error;
+      onAttemptFailed?.(candidate, next, code);
+      candidate = next;
+    }
+  }
+}
+
+function listenAt(app: RequestListener, port: number, host: string): Promise<Server> {
+  return new Promise((resolve, reject) => {
+    const server = createServer(app);
+    server.once('error', reject);
+    server.listen(port, host, () => {
+      server.off('error', reject);
+      resolve(server);
+    });
+  });
+}

@@ -1,0 +1,10 @@
+import { accessRoutes } from './access/routes';
+import { backupRoutes } from './backup/routes';
+import { areaRouter } from './http/router';
+import { moneyRoutes } from './money/routes';
+import { settingsRoutes } from './settings/routes';
+
+/** Everything under `/api`. Routes match in this order. */
+export const apiRoutes = areaRouter();
+
+for (const routes of [accessRoutes, settingsRoutes, moneyRoutes, backupRoutes]) apiRoutes.use(routes);

@@ -1,0 +1,14 @@
+import { defineConfig } from 'vitest/config';
+
+// The screens as built, in a real browser, against a real shop.
+export default defineConfig({
+  test: {
+    root: new URL('../..', import.meta.url).pathname,
+    include: ['test/browser/**/*.test.ts'],
+    pool: 'forks',
+    maxWorkers: 4,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    env: { FRONT_END: 'dist/client' },
+  },
+});
