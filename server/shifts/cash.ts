@@ -1,0 +1,162 @@
+import type { Driver, SqlValue } from '../db';
+import type { Shift } from './days';
+
+/** What went into and out of some drawers, in dinars as stored. */
+export type CashFigures = {
+  cashSales: number;
+  cashIn: number;
+  cashOut: number;
+  cashReturns: number;
+  /** By any method. */
+  returnsTotal: number;
+  cashTips: number;
+  /** By any method. */
+  tipsTotal: number;
+};
+
+type DrawerTerms = Partial<CashFigures> & {
+  openingFloat?: number | null;
+  /** Lifted out between two shifts; only a whole day has any. */
+  handoverDrop?: number;
+};
+
+/** What a drawer should hold when it is counted. There is no second formula. */
+export function drawerExpected(terms: DrawerTerms): number {
+  const { openingFloat, cashSales = 0, cashIn = 0, cashTips = 0 } = terms;
+  const { cashOut = 0, cashReturns = 0, handoverDrop = 0 } = terms;
+  return (openingFloat ?? 0) + cashSales + cashIn + cashTips - cashOut - cashReturns - handoverDrop;
+}
+
+export const emptyDayCash = (): CashFigures => ({
+  cashSales: 0,
+  cashIn: 0,
+  cashOut: 0,
+  cashReturns: 0,
+  returnsTotal: 0,
+  cashTips: 0,
+  tipsTotal: 0,
+});
+
+export function rollupDayCash(parts: CashFigures[]): CashFigures {
+  const sum = emptyDayCash();
+  for (const part of parts) {
+    for (const figure of Object.keys(sum) as (keyof CashFigures)[]) sum[figure] += Number(part[figure]) || 0;
+  }
+  return sum;
+}
+
+/** The drawer figures of some shifts together, or of each of them that has any. */
+export function buildCashReport(db: Driver, shiftIds: string[]): Promise<CashFigures>;
+export function buildCashReport(
+  db: Driver,
+  shiftIds: string[],
+  options: { byShift: true },
+): Promise<Map<string, CashFigures>>;
+export async function buildCashReport(db: Driver, shiftIds: string[], options?: { byShift: true }) {
+  const figures = await cashByShift(db, shiftIds);
+  return options?.byShift ? figures : rollupDayCash([...figures.values()]);
+}
+
+/**
+ * Whether a column names a method whose money lies in the drawer. Past shifts keep their cash when the owner
+ * switches a method off, so the inactive ones count as well.
+ */
+const isCash = (method: string) =>
+  `(${method} = 'Cash' OR ${method} IN (SELECT name FROM payment_methods WHERE kind = 'cash'))`;
+
+async function cashByShift(db: Driver, shiftIds: string[]): Promise<Map<string, CashFigures>> {
+  const figures = new Map<string, CashFigures>();
+  if (!shiftIds.length) return figures;
+
+  const shifts = shiftIds.map(() => '?').join(', ');
+  async function add(sql: string, params: SqlValue[] = shiftIds) {
+    for (const { shift_id, ...sums } of await db.all<{ shift_id: string } & Record<string, unknown>>(
+      sql,
+      params,
+    )) {
+      const sum = figures.get(shift_id) ?? emptyDayCash();
+      figures.set(shift_id, rollupDayCash([sum, renamed(sums)]));
+    }
+  }
+
+  // A share of a bill lies in the drawer that took it, every other payment in that of its order.
+  await add(
+    `SELECT taken.shift_id, SUM(taken.amount) AS cash_sales
+       FROM (SELECT o.shift_id, p.amount
+               FROM orders o JOIN order_payments p ON p.order_id = o.id
+              WHERE o.shift_id IN (${shifts}) AND p.shift_id IS NULL
+                AND o.status != 'Cancelled' AND ${isCash('p.method')}
+              UNION ALL
+             SELECT p.shift_id, p.amount
+               FROM order_payments p JOIN orders o ON o.id = p.order_id
+              WHERE p.shift_id IN (${shifts})
+                AND o.status != 'Cancelled' AND ${isCash('p.method')}) taken
+      GROUP BY taken.shift_id`,
+    [...shiftIds, ...shiftIds],
+  );
+  await add(
+    `SELECT shift_id,
+            SUM(CASE WHEN type = 'in' THEN amount ELSE 0.0 END) AS cash_in,
+            SUM(CASE WHEN type = 'out' THEN amount ELSE 0.0 END) AS cash_out
+       FROM cash_movements WHERE shift_id IN (${shifts}) GROUP BY shift_id`,
+  );
+  await add(
+    `SELECT shift_id, SUM(amount) AS returns_total,
+            SUM(CASE WHEN ${isCash('method')} THEN amount ELSE 0.0 END) AS cash_returns
+       FROM order_returns WHERE shift_id IN (${shifts}) GROUP BY shift_id`,
+  );
+  await add(
+    `SELECT shift_id, SUM(tip_amount) AS tips_total,
+            SUM(CASE WHEN ${isCash('tip_method')} THEN tip_amount ELSE 0.0 END) AS cash_tips
+       FROM orders WHERE shift_id IN (${shifts}) AND status != 'Cancelled' GROUP BY shift_id`,
+  );
+  return figures;
+}
+
+function renamed(sums: Record<string, unknown>): CashFigures {
+  const { cash_sales, cash_in, cash_out, returns_total, cash_returns, tips_total, cash_tips } = sums;
+  return {
+    cashSales: Number(cash_sales) || 0,
+    cashIn: Number(cash_in) || 0,
+    cashOut: Number(cash_out) || 0,
+    cashReturns: Number(cash_returns) || 0,
+    returnsTotal: Number(returns_total) || 0,
+    cashTips: Number(cash_tips) || 0,
+    tipsTotal: Number(tips_total) || 0,
+  };
+}
+
+/**
+ * Derives what a closed shift should have held again, after money reached it or left it late. Its count
+ * stays as it was typed.
+ */
+export async function refreshClosedShiftCash(db: Driver, shift: Pick<Shift, 'id' | 'status'> | undefined) {
+  if (shift?.status !== 'closed') return;
+  const stored = await db.get<Shift>('SELECT * FROM shifts WHERE id = ?', shift.id);
+  if (stored?.status !== 'closed' || stored.counted_cash === null) return;
+
+  const cash = await buildCashReport(db, [stored.id]);
+  const expected = drawerExpected({ openingFloat: stored.opening_float, ...cash });
+  await db.run(
+    'UPDATE shifts SET expected_cash = ?, variance = ? WHERE id = ?',
+    expected,
+    stored.counted_cash - expected,
+    stored.id,
+  );
+}
+
+/**
+ * The shifts whose drawers an order's money went through. Whoever voids, cancels or edits an order asks
+ * before the change and hands each of them to `refreshClosedShiftCash` after it.
+ */
+export function shiftsOfOrder(db: Driver, orderId: string): Promise<Shift[]> {
+  return db.all<Shift>(
+    `SELECT * FROM shifts
+      WHERE id IN (SELECT shift_id FROM orders WHERE id = ?
+                   UNION SELECT shift_id FROM order_payments WHERE order_id = ?
+                   UNION SELECT shift_id FROM order_returns WHERE order_id = ?)`,
+    orderId,
+    orderId,
+    orderId,
+  );
+}

@@ -1,0 +1,41 @@
+import type { Request } from 'express';
+import { nowMs } from '../clock';
+import { readFields } from '../http/body';
+
+/** Whose drawer a request is about. Only the hosted server's requests name a device or repeat the past. */
+export type DrawerScope = {
+  /** The drawer's device; empty where the shop has one drawer. */
+  deviceId: string;
+  /** The request repeats what a till did earlier. */
+  replay: boolean;
+  /** When the till did it; empty when that is now. */
+  at: string;
+};
+
+const REPLAY_INSTANT_FUTURE_MS = 5 * 60 * 1000;
+const REPLAY_INSTANT_PAST_MS = 60 * 24 * 3600 * 1000;
+
+export function shiftCtx(req: Request): DrawerScope {
+  return { deviceId: tillDeviceOf(req), replay: isSyncReplay(req), at: replayInstant(req) };
+}
+
+/** The device whose drawer the request is about, or the empty text. */
+export function tillDeviceOf({ ownerSession: session }: Request): string {
+  if (!session) return '';
+  return String((session.till && session.device) || session.syncDevice || '');
+}
+
+/** Whether the request repeats what a till did while it was on its own. */
+export function isSyncReplay({ ownerSession: session }: Request): boolean {
+  return Boolean(session && (session.syncDevice || String(session.uid ?? '').startsWith('device:')));
+}
+
+/** When the till did what the request repeats, or the empty text: a till's wild clock is not believed. */
+export function replayInstant(req: Request): string {
+  if (!isSyncReplay(req)) return '';
+  const { sold_at } = readFields(req.body);
+  const instant = typeof sold_at === 'string' ? Date.parse(sold_at) : Number.NaN;
+  const ahead = instant - nowMs();
+  const believed = ahead <= REPLAY_INSTANT_FUTURE_MS && ahead >= -REPLAY_INSTANT_PAST_MS;
+  return believed ? new Date(instant).toISOString() : '';
+}
