@@ -6,6 +6,8 @@ import {
   features,
   flag,
   footerText,
+  optionalText,
+  printWidth,
   scaleCodeDigits,
   scaleDivisor,
   scalePrefix,
@@ -22,27 +24,33 @@ type Travels = 'up' | 'down' | 'both' | 'local';
  */
 type SavedBy = 'form' | 'manager' | 'own';
 
-export type SettingsColumn = {
-  name: string;
-  type: 'TEXT' | 'INTEGER' | 'REAL';
+type SqlType = 'TEXT' | 'INTEGER' | 'REAL';
+
+export type SettingsColumn<
+  Name extends string = string,
+  Type extends SqlType = SqlType,
+  Default extends string | number | null = string | number | null,
+> = {
+  name: Name;
+  type: Type;
   /** `null` where the setting may be missing. */
-  default: string | number | null;
+  default: Default;
   travels: Travels;
   savedBy: SavedBy;
   clean?: Clean;
 };
 
-const column = (
-  name: string,
-  type: SettingsColumn['type'],
-  preset: SettingsColumn['default'],
+const column = <Name extends string, Type extends SqlType, Default extends string | number | null>(
+  name: Name,
+  type: Type,
+  preset: Default,
   travels: Travels,
   savedBy: SavedBy,
   clean?: Clean,
-): SettingsColumn => ({ name, type, default: preset, travels, savedBy, clean });
+): SettingsColumn<Name, Type, Default> => ({ name, type, default: preset, travels, savedBy, clean });
 
 /** All that a shop can set, one row each. Its schema, reading, saving and syncing follow from here. */
-export const settingsColumns: SettingsColumn[] = [
+export const settingsColumns = [
   column('business_type', 'TEXT', 'cafe', 'both', 'form', normalizeBusinessType),
   column('business_name', 'TEXT', '', 'both', 'form', text()),
   column('business_address', 'TEXT', '', 'both', 'form', text()),
@@ -68,11 +76,11 @@ export const settingsColumns: SettingsColumn[] = [
 
   column('waiter_mode_enabled', 'INTEGER', 0, 'up', 'own'),
   column('kds_mode_enabled', 'INTEGER', 0, 'local', 'own'),
-  column('receipt_printer_name', 'TEXT', null, 'local', 'own'),
-  column('expo_printer_name', 'TEXT', null, 'local', 'own'),
+  column('receipt_printer_name', 'TEXT', null, 'local', 'own', optionalText()),
+  column('expo_printer_name', 'TEXT', null, 'local', 'own', optionalText(120)),
   column('auto_open_drawer', 'INTEGER', 0, 'up', 'own', flag),
   column('kitchen_beep', 'INTEGER', 1, 'local', 'own', flag),
-  column('print_width_mm', 'INTEGER', 72, 'local', 'own'),
+  column('print_width_mm', 'INTEGER', 72, 'local', 'own', printWidth),
 
   column('blind_shift_close', 'INTEGER', 0, 'both', 'own', flag),
   column('end_day_requires_pin', 'INTEGER', 0, 'both', 'own', flag),
@@ -126,7 +134,16 @@ export const settingsColumns: SettingsColumn[] = [
   column('jofotara_env', 'TEXT', 'test', 'local', 'form', choice(['prod'], 'test')),
 ];
 
-const namesOf = (columns: SettingsColumn[]) => columns.map(({ name }) => name);
+type Column = (typeof settingsColumns)[number];
+
+/** The settings as they are stored. */
+export type Settings = {
+  [C in Column as C['name']]: (C['type'] extends 'TEXT' ? string : number) | Extract<C['default'], null>;
+};
+
+export type SettingName = keyof Settings;
+
+const namesOf = (columns: Column[]): SettingName[] => columns.map(({ name }) => name);
 
 /** What the cloud is told of the shop's settings, `id` aside. */
 export const syncedSettings: string[] = namesOf(
@@ -137,3 +154,7 @@ export const syncedSettings: string[] = namesOf(
 export const pulledSettings: string[] = namesOf(
   settingsColumns.filter(({ travels }) => travels === 'down' || travels === 'both'),
 );
+
+/** What the settings form may save, and what of it only for those who may manage settings. */
+export const formSettings = namesOf(settingsColumns.filter(({ savedBy }) => savedBy !== 'own'));
+export const managerSettings = namesOf(settingsColumns.filter(({ savedBy }) => savedBy === 'manager'));

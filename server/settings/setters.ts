@@ -1,0 +1,131 @@
+import { requirePermission, requirePermissionIf } from '../access/permissions';
+import { dbPromise } from '../db';
+import { readFields } from '../http/body';
+import { httpError } from '../http/errors';
+import { areaRouter } from '../http/router';
+import { discountLimit } from './clean';
+import { managerSettings, type SettingName, type Settings } from './columns';
+import { normalizeCustomerDisplay } from './customerDisplay';
+import { readImage } from './images';
+import { sanitizeMenuOrder } from './menuOrder';
+import { readQuickCategories } from './quickCategories';
+import { getSettings, readSettings, saveSettings } from './record';
+
+const shiftPolicy = [
+  'blind_shift_close',
+  'end_day_requires_pin',
+  'logout_on_shift_close',
+  'shift_handover_drop',
+  'blind_close_print_report',
+] as const;
+
+const printing = [
+  'receipt_printer_name',
+  'expo_printer_name',
+  'auto_open_drawer',
+  'blind_shift_close',
+  'kitchen_beep',
+  'print_width_mm',
+] as const;
+
+/** Each saves a few settings, from a switch or a page of their own, and leaves the others alone. */
+export const setterRoutes = areaRouter();
+
+setterRoutes.put('/business-settings/logo', async (req, res) => {
+  const logo_data_url = readImage(readFields(req.body).logo_data_url, 'logo');
+  await saveSettings(await dbPromise, { logo_data_url });
+  res.json({ success: true, has_logo: logo_data_url !== '' });
+});
+
+setterRoutes.put('/business-settings/receipt-footer-image', async (req, res) => {
+  const receipt_footer_image = readImage(readFields(req.body).receipt_footer_image, 'footer image');
+  await saveSettings(await dbPromise, { receipt_footer_image });
+  res.json({ success: true, has_footer_image: receipt_footer_image !== '' });
+});
+
+setterRoutes.put('/business-settings/customer-display', async (req, res) => {
+  const { customer_display: look } = readFields(req.body);
+  const customer_display = normalizeCustomerDisplay(look && typeof look === 'object' ? look : req.body);
+  await saveSettings(await dbPromise, { customer_display });
+  res.json({ success: true, customer_display });
+});
+
+setterRoutes.put(
+  '/business-settings/shift-policy',
+  requirePermission('settings.manage'),
+  async (req, res) => {
+    const policy = readSettings(req.body, shiftPolicy);
+    if (Object.keys(policy).length === 0) throw httpError(400, 'Nothing to update.');
+    const db = await dbPromise;
+    await saveSettings(db, policy);
+    res.json({ success: true, ...switches(await getSettings(db, shiftPolicy)) });
+  },
+);
+
+setterRoutes.put(
+  '/business-settings/receipt-printer',
+  requirePermissionIf(req => 'blind_shift_close' in readFields(req.body), 'settings.manage'),
+  async (req, res) => {
+    const settings = readSettings(req.body, printing);
+    await saveSettings(await dbPromise, settings);
+    res.json({ success: true, receipt_printer_name: settings.receipt_printer_name });
+  },
+);
+
+setterRoutes.put('/business-settings/ui-language', async (req, res) => {
+  const ui_language = readFields(req.body).ui_language === 'en' ? 'en' : 'ar';
+  await saveSettings(await dbPromise, { ui_language });
+  res.json({ success: true, ui_language });
+});
+
+setterRoutes.put(
+  '/business-settings/discount-limit',
+  requirePermission('settings.manage'),
+  async (req, res) => {
+    const max_discount_percent = discountLimit(readFields(req.body).max_discount_percent);
+    await saveSettings(await dbPromise, { max_discount_percent });
+    res.json({ success: true, max_discount_percent });
+  },
+);
+
+switchRoute(
+  '/business-settings/pos-quick-checkout',
+  ['pos_quick_checkout'],
+  'pos_quick_checkout is required',
+);
+switchRoute(
+  '/business-settings/pos-behavior',
+  managerSettings,
+  `One of ${managerSettings.join(', ')} is required`,
+);
+switchRoute('/business-settings/modifiers-enabled', ['modifiers_enabled'], 'modifiers_enabled is required');
+
+/** Saves those of the switches that are sent, for who may manage settings; none at all is a mistake. */
+function switchRoute(path: string, names: SettingName[], whenNone: string): void {
+  setterRoutes.put(path, requirePermission('settings.manage'), async (req, res) => {
+    const settings = readSettings(req.body, names);
+    if (Object.keys(settings).length === 0) throw httpError(400, whenNone);
+    await saveSettings(await dbPromise, settings);
+    res.json({ success: true, ...switches(settings) });
+  });
+}
+
+const switches = (settings: Partial<Settings>) =>
+  Object.fromEntries(Object.entries(settings).map(([name, value]) => [name, value === 1]));
+
+setterRoutes.put('/business-settings/pos-quick-categories', async (req, res) => {
+  const categories = readQuickCategories(readFields(req.body).categories);
+  const pos_quick_categories = categories.length > 0 ? JSON.stringify(categories) : '';
+  await saveSettings(await dbPromise, { pos_quick_categories });
+  res.json({ success: true, categories });
+});
+
+setterRoutes.put('/business-settings/pos-menu-order', async (req, res) => {
+  await saveSettings(await dbPromise, { pos_menu_order: sanitizeMenuOrder(req.body) });
+  res.json({ success: true });
+});
+
+setterRoutes.put('/business-settings/pos-menu-order-local', async (req, res) => {
+  await saveSettings(await dbPromise, { pos_menu_order_local: sanitizeMenuOrder(req.body) });
+  res.json({ success: true });
+});
