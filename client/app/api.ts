@@ -1,0 +1,108 @@
+import { knownText, translate } from '../i18n/texts';
+
+/** What a refused request answered, beside `error` and `code`: counts, a permission, choices. */
+export type Refusal = Record<string, unknown>;
+
+export type Reply<T = unknown> =
+  | { ok: true; status: number; data: T }
+  | { ok: false; status: number; data: Refusal; error: string; code: string };
+
+export type RequestOptions = {
+  /** Who asks: 'staff' sends the cashier and a held manager PIN, 'cashier' the cashier alone. */
+  as?: Asker;
+  /** Lets the server recognise a request that is sent again. */
+  callerId?: string;
+  /** Shown when the answer gives no reason of its own. */
+  failure?: string;
+  headers?: Record<string, string>;
+  signal?: AbortSignal;
+  /** After this long without an answer the request counts as unanswered. */
+  within?: number;
+};
+
+export type Asker = 'staff' | 'cashier';
+let headersOf: (asker: Asker) => Record<string, string> = () => ({});
+
+/** The cashier's session says here how its requests name it. */
+export function setStaffHeaders(of: typeof headersOf): void {
+  headersOf = of;
+}
+
+/** Never throws. A request that got no answer from the server comes back with status 0. */
+export const api = {
+  get: <T>(path: string, options?: RequestOptions) => send<T>('GET', path, undefined, options),
+  post: <T>(path: string, body?: unknown, options?: RequestOptions) => send<T>('POST', path, body, options),
+  put: <T>(path: string, body?: unknown, options?: RequestOptions) => send<T>('PUT', path, body, options),
+  patch: <T>(path: string, body?: unknown, options?: RequestOptions) => send<T>('PATCH', path, body, options),
+  delete: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+    send<T>('DELETE', path, body, options),
+};
+
+async function send<T>(
+  method: string,
+  path: string,
+  body: unknown,
+  options: RequestOptions = {},
+): Promise<Reply<T>> {
+  const { as, callerId, failure, headers, signal, within } = options;
+  const json = JSON.stringify(body);
+  try {
+    const response = await fetch(path, {
+      method,
+      headers: {
+        ...(json !== undefined && { 'Content-Type': 'application/json' }),
+        ...(as && headersOf(as)),
+        ...(callerId && { 'Idempotency-Key': callerId }),
+        ...headers,
+      },
+      body: json,
+      signal: endOf(signal, within),
+    });
+    const { status, ok } = response;
+    const data = readAnswer(await response.text());
+    // A page instead of data comes from something on the way, such as a hotel's Wi-Fi sign-in.
+    if (data === NO_DATA && (ok || status >= 502)) return unanswered();
+    return ok ? { ok, status, data: data as T } : refused(status, data, failure);
+  } catch {
+    return unanswered();
+  }
+}
+
+function endOf(signal?: AbortSignal, within?: number): AbortSignal | undefined {
+  if (!within) return signal;
+  const limit = AbortSignal.timeout(within);
+  return signal ? AbortSignal.any([signal, limit]) : limit;
+}
+
+const NO_DATA = Symbol('no data');
+
+function readAnswer(text: string): unknown {
+  if (text === '') return undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return NO_DATA;
+  }
+}
+
+function unanswered(): Reply<never> {
+  return { ok: false, status: 0, data: {}, error: translate('Network error occurred'), code: '' };
+}
+
+// Some refusals carry their code in `error`: 'too-many-attempts'.
+const CODE = /^[a-z0-9]+([-_][a-z0-9]+)+$/;
+
+function refused(status: number, answer: unknown, failure?: string): Reply<never> {
+  const data = (typeof answer === 'object' && answer !== null ? answer : {}) as Refusal;
+  const reason = typeof data.error === 'string' ? data.error : '';
+  const code = typeof data.code === 'string' ? data.code : CODE.test(reason) ? reason : '';
+  const text = knownText(reason);
+  const readable = text !== '' && text !== code;
+  return {
+    ok: false,
+    status,
+    data,
+    error: readable ? text : (failure ?? translate('Request failed.')),
+    code,
+  };
+}

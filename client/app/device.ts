@@ -1,0 +1,19 @@
+/** What this device remembers for itself. A browser that forbids it changes nothing but the memory. */
+
+export function readDevice(key: string): string | null {
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+/** Without a value the key is forgotten. */
+export function writeDevice(key: string, value: string | null): void {
+  try {
+    if (value === null) localStorage.removeItem(key);
+    else localStorage.setItem(key, value);
+  } catch {
+    // Full or forbidden: the choice holds until the page is loaded again.
+  }
+}

@@ -1,0 +1,6 @@
+/** Words that every area may use. */
+export const common = {
+  Cancel: 'إلغاء',
+  Close: 'إغلاق',
+  'Try again': 'حاول مرة ثانية',
+};

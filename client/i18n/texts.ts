@@ -1,0 +1,52 @@
+export type Lang = 'ar' | 'en';
+export type Values = Record<string, string | number>;
+
+/** One, two, three to ten, eleven and more: Arabic changes the noun with the number. */
+export type Counted = [one: string, two: string, few: string, many: string];
+export type AreaTexts = Record<string, string | Counted>;
+
+/** English source text → Arabic. Each area's file adds its entries when its screens load. */
+export const arabicDictionary = new Map<string, string | Counted>();
+
+export function addTexts(area: AreaTexts): void {
+  for (const [source, arabic] of Object.entries(area)) arabicDictionary.set(source, arabic);
+}
+
+/** The language of the page, for code outside the screens. */
+export function pageLang(): Lang {
+  return globalThis.document?.documentElement.lang === 'ar' ? 'ar' : 'en';
+}
+
+export function translate(source: string, values?: Values): string {
+  return translateTo(pageLang(), source, values);
+}
+
+/** Marks a text that stands in a table and is shown elsewhere: `t(family.title)`. */
+export const phrase = (source: string): string => source;
+
+export function translateTo(lang: Lang, source: string, values?: Values): string {
+  const entry = lang === 'ar' ? arabicDictionary.get(source) : undefined;
+  const text = Array.isArray(entry) ? countedForm(entry, Number(values?.n)) : entry;
+  // What follows a bar tells two senses of one English text apart and is never shown.
+  return fillIn(text ?? source.split('|', 1)[0], values);
+}
+
+/** A whole text that came ready-made, such as a refusal of the server, in the language of the page. */
+export function knownText(text: string): string {
+  const entry = pageLang() === 'ar' ? arabicDictionary.get(text) : undefined;
+  return typeof entry === 'string' ? entry : text;
+}
+
+function countedForm([one, two, few, many]: Counted, n: number): string {
+  const count = Math.abs(Math.trunc(n)) || 0;
+  if (count === 1) return one;
+  if (count === 2) return two;
+  return count % 100 >= 3 && count % 100 <= 10 ? few : many;
+}
+
+function fillIn(text: string, values?: Values): string {
+  if (!values) return text;
+  return text.replace(/\{(\w+)\}/g, (placeholder, name) =>
+    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
+  );
+}
