@@ -14,11 +14,13 @@ export async function openShopFile(file: string): Promise<SqliteDriver> {
   const connection = new Database(file);
   connection.pragma('journal_mode = WAL');
   connection.pragma('busy_timeout = 5000');
-  // Shops lose power: a sale that was answered and printed must be on the disk.
-  connection.pragma('synchronous = FULL');
   // Some hosts have no writable folder for temporary files.
   connection.pragma('temp_store = MEMORY');
-  const db = sqliteDriver(connection);
-  await prepareDatabase(db);
-  return db;
+
+  // What a start writes, the next one can write again, so its hundreds of small steps do not wait for the disk.
+  connection.pragma('synchronous = NORMAL');
+  await prepareDatabase(sqliteDriver(connection));
+  // Shops lose power: a sale that was answered and printed must be on the disk.
+  connection.pragma('synchronous = FULL');
+  return sqliteDriver(connection);
 }

@@ -1,9 +1,9 @@
-import type { Driver } from './contract';
+import { installChangeCapture, queueUncapturedRows } from '../sync/capture';
+import { type Driver, inTransaction } from './contract';
 import { dataFixes, mealBalancesWithoutTwins } from './fixes';
 import { tables } from './schema';
-import { createTableSql, type Table } from './schema/table';
-import { firstSeeds, lastSeeds } from './seeds';
-import { installChangeCapture, queueUncapturedRows } from '../sync/capture';
+import { createTableSql } from './schema/table';
+import { firstCategories, seeds } from './seeds';
 
 /**
  * Prepares the shop's file, new or of any earlier version. Every launch runs every step, so each is cheap
@@ -11,19 +11,28 @@ import { installChangeCapture, queueUncapturedRows } from '../sync/capture';
  * names it, and the seeds are there before anyone gets the handle.
  */
 export async function prepareDatabase(db: Driver): Promise<void> {
-  await db.exec(tables.map(createTableSql).join(';\n'));
+  await inTransaction(db, () => db.exec(tables.map(createTableSql).join(';\n')));
   await addMissingColumns(db);
-  await attempt('meal balances', () => mealBalancesWithoutTwins(db));
+  await attempt('meal balances', () => inTransaction(db, () => mealBalancesWithoutTwins(db)));
   await createIndexes(db);
-  for (const [name, fix] of Object.entries(dataFixes)) await attempt(name, () => fix(db));
-  await installChangeCapture(db);
+  await runEach(db, dataFixes);
+  await attempt('change capture', () => installChangeCapture(db));
   await attempt('sync queue', () => queueUncapturedRows(db));
-  await attempt('seeds', () => firstSeeds(db));
-  await lastSeeds(db);
+
+  // A file whose categories cannot be read is no file to sell from: this ends the start.
+  const category = await db.get('SELECT id FROM categories LIMIT 1');
+  if (!category) await runEach(db, { categories: firstCategories });
+  await runEach(db, seeds);
+}
+
+async function runEach(db: Driver, steps: Record<string, (db: Driver) => Promise<unknown>>): Promise<void> {
+  for (const [name, step] of Object.entries(steps)) {
+    await attempt(name, () => inTransaction(db, () => step(db)));
+  }
 }
 
 /** A step that fails leaves the shop able to sell: it is reported, and tried again at the next launch. */
-async function attempt(step: string, work: () => Promise<void>): Promise<void> {
+async function attempt(step: string, work: () => Promise<unknown>): Promise<void> {
   try {
     await work();
   } catch (error) {
@@ -32,19 +41,19 @@ async function attempt(step: string, work: () => Promise<void>): Promise<void> {
 }
 
 async function addMissingColumns(db: Driver): Promise<void> {
+  const present = await db.all<{ name: string }>(
+    `SELECT LOWER(tables.name || '.' || columns.name) AS name
+       FROM sqlite_master AS tables, pragma_table_info(tables.name) AS columns
+      WHERE tables.type = 'table'`,
+  );
+  const names = new Set(present.map(({ name }) => name));
   for (const table of tables) {
-    const present = new Set(await columnNames(db, table));
-    for (const column of table.columns.filter(({ name }) => !present.has(name))) {
-      await attempt(`${table.name}.${column.name}`, () =>
-        db.exec(`ALTER TABLE ${table.name} ADD COLUMN ${column.definition}`),
-      );
+    for (const { name, definition } of table.columns) {
+      const column = `${table.name}.${name}`;
+      if (names.has(column.toLowerCase())) continue;
+      await attempt(column, () => db.exec(`ALTER TABLE ${table.name} ADD COLUMN ${definition}`));
     }
   }
-}
-
-async function columnNames(db: Driver, table: Table): Promise<string[]> {
-  const columns = await db.all<{ name: string }>(`SELECT name FROM pragma_table_info('${table.name}')`);
-  return columns.map(column => column.name);
 }
 
 async function createIndexes(db: Driver): Promise<void> {
@@ -62,17 +71,21 @@ async function allowOneOpenBillPerTable(db: Driver, sql: string): Promise<void> 
     console.error(
       `[migrate] idx_one_open_order_per_table not created — duplicate open orders may already exist: ${(error as Error).message}`,
     );
-    const tables = await db.all<{ table_id: string; count: number }>(
-      `SELECT table_id, COUNT(*) AS count
-         FROM orders
-        WHERE table_id IS NOT NULL AND payment_status = 'unpaid' AND status <> 'Cancelled'
-        GROUP BY table_id
-       HAVING COUNT(*) > 1`,
+    await attempt('open bills', () => reportTablesWithSeveralBills(db));
+  }
+}
+
+async function reportTablesWithSeveralBills(db: Driver): Promise<void> {
+  const tables = await db.all<{ table_id: string; count: number }>(
+    `SELECT table_id, COUNT(*) AS count
+       FROM orders
+      WHERE table_id IS NOT NULL AND payment_status = 'unpaid' AND status <> 'Cancelled'
+      GROUP BY table_id
+     HAVING COUNT(*) > 1`,
+  );
+  for (const { table_id, count } of tables) {
+    console.error(
+      `[migrate]   table ${table_id}: ${count} open orders — settle/cancel the extras (شاشة الطاولات → الطلبات اليتيمة)`,
     );
-    for (const { table_id, count } of tables) {
-      console.error(
-        `[migrate]   table ${table_id}: ${count} open orders — settle/cancel the extras (شاشة الطاولات → الطلبات اليتيمة)`,
-      );
-    }
   }
 }
