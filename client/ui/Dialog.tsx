@@ -1,0 +1,102 @@
+import { X } from 'lucide-react';
+import { Dialog as Radix } from 'radix-ui';
+import { createContext, type ReactNode, useRef, useState } from 'react';
+import { useLang } from '../app/language';
+import { IconButton } from './Button';
+import { classes } from './classes';
+
+/** Where menus and lists of an open dialog are drawn: inside it, so that they scroll and can be reached. */
+export const LayerHost = createContext<HTMLElement | null>(null);
+
+export type DialogProps = {
+  title: ReactNode;
+  /** Escape, the close button and, when allowed, the backdrop. */
+  onClose: () => void;
+  open?: boolean;
+  /** The sentence under the title; screen readers say it when the dialog opens. */
+  description?: ReactNode;
+  /** Stands beside the title at its end, such as an amount due. */
+  aside?: ReactNode;
+  size?: 'wide' | 'full';
+  /** A question above everything else: no close button, only its answers. */
+  question?: boolean;
+  /** For layers in which nothing can be lost. */
+  closeOnBackdrop?: boolean;
+  /** While saving: cannot be closed. */
+  locked?: boolean;
+  children: ReactNode;
+  className?: string;
+};
+
+export function Dialog({ size, className, ...props }: DialogProps) {
+  return <Layer {...props} className={classes('tv-dialog', size && `tv-dialog-${size}`, className)} />;
+}
+
+/** Rises from the bottom at the end side, where the hand already is. */
+export function Sheet({ className, ...props }: Omit<DialogProps, 'size' | 'question'>) {
+  return <Layer {...props} className={classes('tv-sheet', className)} />;
+}
+
+function Layer({ open = true, onClose, locked, question, closeOnBackdrop, className, ...rest }: DialogProps) {
+  const [host, setHost] = useState<HTMLElement | null>(null);
+  const opener = useRef<Element | null>(null);
+  if (!open) opener.current = null;
+  else opener.current ??= document.activeElement;
+
+  const close = () => !locked && onClose();
+  const { title, description, aside, children } = rest;
+  return (
+    <Radix.Root open={open} onOpenChange={next => !next && close()}>
+      <Radix.Portal>
+        <Radix.Overlay
+          className={classes('tv-overlay', question && 'tv-overlay-question')}
+          onPointerDown={event => closeOnBackdrop && event.target === event.currentTarget && close()}
+        >
+          <Radix.Content
+            className={className}
+            role={question ? 'alertdialog' : 'dialog'}
+            {...(!description && { 'aria-describedby': undefined })}
+            onInteractOutside={event => event.preventDefault()}
+            onOpenAutoFocus={event => {
+              event.preventDefault();
+              if (event.target instanceof HTMLElement) usualAnswer(event.target).focus();
+            }}
+            onCloseAutoFocus={event => {
+              event.preventDefault();
+              if (opener.current instanceof HTMLElement) opener.current.focus();
+            }}
+          >
+            <header className="tv-layer-head">
+              <Radix.Title>{title}</Radix.Title>
+              {aside}
+              {!question && <CloseButton disabled={locked} onClick={close} />}
+            </header>
+            {description && <Radix.Description className="tv-quiet">{description}</Radix.Description>}
+            <LayerHost value={host}>{children}</LayerHost>
+            <div ref={setHost} className="contents" />
+          </Radix.Content>
+        </Radix.Overlay>
+      </Radix.Portal>
+    </Radix.Root>
+  );
+}
+
+function CloseButton(props: { disabled?: boolean; onClick: () => void }) {
+  const { t } = useLang();
+  return <IconButton {...props} icon={X} label={t('Close')} />;
+}
+
+/** The marked element, else the first field, else the answer that does no harm. */
+function usualAnswer(layer: HTMLElement): HTMLElement {
+  const choices = [
+    '[data-first]:not(:disabled)',
+    ':is(input, textarea, [role="combobox"]):not(:disabled, [type="hidden"], [tabindex="-1"])',
+    '.tv-buttons:has(.tv-btn-destroy) .tv-btn:not(.tv-btn-destroy, :disabled)',
+    '.tv-btn-primary:not(:disabled)',
+  ];
+  for (const choice of choices) {
+    const element = layer.querySelector<HTMLElement>(choice);
+    if (element) return element;
+  }
+  return layer;
+}

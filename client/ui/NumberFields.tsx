@@ -1,0 +1,53 @@
+import { useLang } from '../app/language';
+import { formatQty, ltr } from './format';
+import { TextField, type TextFieldProps } from './TextField';
+import { moneyText, numberText, readNumber, westernDigits } from './typed';
+
+type Limits = { min?: number; max?: number };
+type Props = Omit<TextFieldProps, 'kind' | 'tidy'> & Limits;
+
+/** Dinars and fils. Save with `readNumber(text)`. */
+export function MoneyField({ min = 0, max, ...props }: Props) {
+  const { t } = useLang();
+  const problem = useProblem(props.value, { min, max }, 3);
+  return (
+    <TextField unit={t('JOD')} {...props} kind="number" problem={props.problem || problem} tidy={tidyMoney} />
+  );
+}
+
+export function QuantityField({ min = 0, max, ...props }: Props) {
+  const problem = useProblem(props.value, { min, max });
+  return <TextField {...props} kind="number" problem={props.problem || problem} tidy={tidyNumber} />;
+}
+
+export function PercentField({ min = 0, max = 100, ...props }: Props) {
+  const problem = useProblem(props.value, { min, max });
+  return <TextField unit="%" {...props} kind="number" problem={props.problem || problem} tidy={tidyNumber} />;
+}
+
+function useProblem(text: string, { min, max }: Limits, decimals?: number): string | null {
+  const { t } = useLang();
+  const value = readNumber(text);
+  if (value === null) return null;
+  if (/^\D*\d+[,،]\d{3}$/.test(westernDigits(text).trim()))
+    return t('Write it with a point: {example}', { example: ltr('12.750') });
+  if (Number.isNaN(value)) return t('This is not a number');
+  if (min !== undefined && value < min) return t('No less than {n}', { n: ltr(formatQty(min)) });
+  if (max !== undefined && value > max) return t('No more than {n}', { n: ltr(formatQty(max)) });
+  if (decimals !== undefined && Number(value.toFixed(decimals)) !== value)
+    return t('The smallest coin is one fils: 0.001');
+  return null;
+}
+
+/** Only what reads as a number is rewritten; anything else stays for the person to mend. */
+function tidyWith(textOf: (value: number) => string) {
+  return (text: string) => {
+    const value = readNumber(text);
+    return value === null || Number.isNaN(value) ? text : textOf(value);
+  };
+}
+
+const tidyNumber = tidyWith(numberText);
+const tidyMoney = tidyWith(value =>
+  Number(value.toFixed(3)) === value ? moneyText(value) : numberText(value),
+);

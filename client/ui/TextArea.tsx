@@ -1,0 +1,32 @@
+import { useLang } from '../app/language';
+import { Field, type FieldProps, useField } from './Field';
+
+type Props = FieldProps & {
+  value: string;
+  onChange: (text: string) => void;
+  rows?: number;
+  placeholder?: string;
+  maxLength?: number;
+};
+
+export function TextArea({ value, onChange, rows = 3, placeholder, maxLength, ...props }: Props) {
+  const { t } = useLang();
+  const blank = value.trim() === '';
+  const field = useField(props, props.required && blank ? t('Fill this in') : null, blank);
+  return (
+    <Field field={field}>
+      <div className="tv-input tv-textarea" data-invalid={field.error ? '' : undefined}>
+        <textarea
+          {...field.control}
+          dir="auto"
+          rows={rows}
+          placeholder={placeholder}
+          maxLength={maxLength}
+          value={value}
+          onChange={event => onChange(event.target.value)}
+          onBlur={field.leave}
+        />
+      </div>
+    </Field>
+  );
+}

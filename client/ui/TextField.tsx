@@ -1,0 +1,89 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { useLang } from '../app/language';
+import { classes } from './classes';
+import { Field, type FieldProps, useField } from './Field';
+import { Icon, type LucideIcon } from './Icon';
+import { westernDigits } from './typed';
+
+/** Codes and numbers read left to right in both languages, and an Arabic keyboard's digits become Western. */
+const KINDS = {
+  text: { dir: 'auto' },
+  phone: { type: 'tel', className: 'tv-num', autoComplete: 'off' },
+  code: { className: 'tv-num', autoComplete: 'off', autoCapitalize: 'off', spellCheck: false },
+  number: { className: 'tv-num', autoComplete: 'off', inputMode: 'decimal' },
+  email: { type: 'email', className: 'tv-num', autoComplete: 'off' },
+  password: { type: 'password', className: 'tv-num', autoComplete: 'off' },
+  web: { type: 'url', className: 'tv-num', autoComplete: 'off' },
+} satisfies Record<string, ComponentProps<'input'>>;
+
+export type TextFieldProps = FieldProps & {
+  /** The text as typed; the form that holds it reads it when it saves. */
+  value: string;
+  onChange: (text: string) => void;
+  kind?: keyof typeof KINDS;
+  placeholder?: string;
+  maxLength?: number;
+  icon?: LucideIcon;
+  /** A word after the text: the unit of a figure. */
+  unit?: ReactNode;
+  /** Buttons inside the field, at its end. */
+  end?: ReactNode;
+  /** Why the text cannot be saved as it stands. */
+  problem?: string | null;
+  /** Runs when the person has finished with the field, with the text tidied up. */
+  onLeave?: (text: string) => void;
+  tidy?: (text: string) => string;
+  input?: ComponentProps<'input'>;
+};
+
+export function TextField({
+  value,
+  onChange,
+  kind = 'text',
+  tidy = tidierOf(kind),
+  input,
+  ...props
+}: TextFieldProps) {
+  const { t } = useLang();
+  const blank = value.trim() === '';
+  const problem = props.problem || (props.required && blank ? t('Fill this in') : null);
+  const field = useField(props, problem, blank);
+  const ofKind: ComponentProps<'input'> = KINDS[kind];
+
+  function leave() {
+    const text = tidy(value);
+    if (text !== value) onChange(text);
+    if (text.trim() !== '') field.leave();
+    props.onLeave?.(text);
+  }
+
+  return (
+    <Field field={field}>
+      <label
+        className="tv-input"
+        data-invalid={field.error ? '' : undefined}
+        data-disabled={props.disabled || undefined}
+      >
+        {props.icon && <Icon of={props.icon} />}
+        <input
+          {...ofKind}
+          maxLength={props.maxLength}
+          placeholder={props.placeholder}
+          {...input}
+          {...field.control}
+          className={classes(ofKind.className, input?.className)}
+          value={value}
+          onChange={event => onChange(event.target.value)}
+          onBlur={leave}
+        />
+        {props.unit && <span className="tv-unit">{props.unit}</span>}
+        {props.end}
+      </label>
+    </Field>
+  );
+}
+
+function tidierOf(kind: keyof typeof KINDS): (text: string) => string {
+  if (kind === 'text' || kind === 'password') return text => text;
+  return text => westernDigits(text).trim();
+}

@@ -1,0 +1,121 @@
+/** Every figure, date and phone number on a screen gets its text here. */
+
+const MINUS = '\u2212';
+
+/** The shop's figures are Western digits in both languages; a minus is a real minus, never a hyphen. */
+function figures(options: Intl.NumberFormatOptions) {
+  const format = new Intl.NumberFormat('en-US', { signDisplay: 'negative', ...options });
+  return (value: unknown) => format.format(numberOf(value)).replace('-', MINUS);
+}
+
+function numberOf(value: unknown): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? number : 0;
+}
+
+const threeDecimals = figures({ minimumFractionDigits: 3, maximumFractionDigits: 3 });
+const ungrouped = figures({ minimumFractionDigits: 3, maximumFractionDigits: 3, useGrouping: false });
+const upToThreeDecimals = figures({ maximumFractionDigits: 3 });
+const percent = figures({ minimumFractionDigits: 1, maximumFractionDigits: 1, useGrouping: false });
+const byDecimals = new Map<number, (value: unknown) => string>();
+
+/** Keeps a sign, a percentage, a date or a code in its order inside an Arabic sentence. */
+export function ltr(text: string | number): string {
+  return `\u2066${text}\u2069`;
+}
+
+/** 1284.5 → 1,284.500 */
+export const formatAmount: (value: unknown) => string = threeDecimals;
+
+/** An amount with its unit, for plain texts; on the page itself use `<Money>`. */
+export function formatMoney(value: unknown): string {
+  const inArabic = typeof document !== 'undefined' && document.documentElement.lang === 'ar';
+  if (!inArabic) return `JOD\u00a0${threeDecimals(value)}`;
+  const amount = ungrouped(value);
+  return `${amount.startsWith(MINUS) ? ltr(amount) : amount} دينار`;
+}
+
+/** 2.500 → 2.5, 1284 → 1,284 */
+export const formatQty: (value: unknown) => string = upToThreeDecimals;
+
+export function formatNumber(value: unknown, decimals = 1): string {
+  let format = byDecimals.get(decimals);
+  if (!format) {
+    format = figures({ maximumFractionDigits: decimals });
+    byDecimals.set(decimals, format);
+  }
+  return format(value);
+}
+
+/** 12.345 → 12.3% */
+export function formatPercent(value: unknown): string {
+  return `${percent(value)}%`;
+}
+
+/** A change keeps its plus: +6.4% */
+export function withSign(value: number, text: string): string {
+  return value > 0 ? `+${text}` : text;
+}
+
+type Moment = Date | string | number | null | undefined;
+
+/** Stored times without a zone are UTC. */
+function momentOf(value: Moment): Date | null {
+  if (value === null || value === undefined || value === '') return null;
+  let source = value;
+  if (typeof source === 'string') {
+    if (/^\d{4}-\d\d-\d\d$/.test(source)) source = `${source}T00:00:00`;
+    else if (/^\d{4}-\d\d-\d\d[ T][\d:.]+$/.test(source)) source = `${source.replace(' ', 'T')}Z`;
+  }
+  const date = new Date(source);
+  return Number.isNaN(date.getTime()) ? null : date;
+}
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** The local calendar day: 2026-03-12. Days are stored, typed and shown in this one form. */
+export function formatYmd(date: Date): string {
+  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}
+
+export function formatDate(value: Moment): string {
+  const date = momentOf(value);
+  return date ? formatYmd(date) : '—';
+}
+
+/** 14:02 */
+export function formatTime(value: Moment): string {
+  const date = momentOf(value);
+  return date ? `${two(date.getHours())}:${two(date.getMinutes())}` : '—';
+}
+
+export function formatDateTime(value: Moment): string {
+  return momentOf(value) ? `${formatDate(value)} ${formatTime(value)}` : '—';
+}
+
+const wordsOf = (options: Intl.DateTimeFormatOptions) => ({
+  ar: new Intl.DateTimeFormat('ar-u-nu-latn', options),
+  en: new Intl.DateTimeFormat('en-GB', options),
+});
+const dayWords = wordsOf({ weekday: 'long', day: 'numeric', month: 'long' });
+const monthWords = wordsOf({ month: 'long', year: 'numeric' });
+type Lang = 'ar' | 'en';
+
+/** Thursday 12 March */
+export function formatDay(value: Moment, lang: Lang): string {
+  const date = momentOf(value);
+  return date ? dayWords[lang].format(date) : '—';
+}
+
+/** '2026-03' → March 2026 */
+export function formatMonth(month: string, lang: Lang): string {
+  const date = momentOf(`${month}-01`);
+  return date ? monthWords[lang].format(date) : '—';
+}
+
+/** 0795550142 → 079 555 0142; other numbers stay as the shop wrote them. */
+export function formatPhone(phone: string): string {
+  return phone
+    .replace(/^(07\d)(\d{3})(\d{4})$/, '$1 $2 $3')
+    .replace(/^(\+9627\d)(\d{3})(\d{4})$/, '$1 $2 $3');
+}

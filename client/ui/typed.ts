@@ -1,0 +1,65 @@
+import { formatYmd } from './format';
+
+/** What people type, read into values; and values as the text a field starts with. */
+
+const DIGITS = /[٠-٩۰-۹]/g;
+const INVISIBLE = /[\s\u200e\u200f\u061c\u2066-\u2069]/g;
+
+/** Digits of an Arabic keyboard as Western ones; the length stays the same. */
+export function westernDigits(text: string): string {
+  return text.replace(DIGITS, digit => String(digit.charCodeAt(0) % 16));
+}
+
+/**
+ * null when nothing was typed, NaN when it is no number. A single comma before exactly three digits is no
+ * number either: 12,750 may mean twelve dinars or twelve thousand.
+ */
+export function readNumber(text: string): number | null {
+  const plain = westernDigits(text)
+    .replace(INVISIBLE, '')
+    .replace(/[\u2212\u2013]/g, '-')
+    .replace(/٫/g, '.')
+    .replace(/٬/g, '')
+    .replace(/،/g, ',');
+  if (plain === '') return null;
+  if (/^-?\d{1,3}(,\d{3})+\.\d*$/.test(plain) || /^-?\d{1,3}(,\d{3}){2,}$/.test(plain)) {
+    return Number(plain.replaceAll(',', ''));
+  }
+  if (/^-?\d+,\d{3}$/.test(plain)) return Number.NaN;
+  const point = plain.replace(',', '.');
+  return /^-?(\d+\.?\d*|\.\d+)$/.test(point) ? Number(point) : Number.NaN;
+}
+
+/** 2.25 → 2.250, the text a money field starts with. */
+export function moneyText(value: number | string | null | undefined): string {
+  if (value === null || value === undefined || value === '') return '';
+  const number = Number(value);
+  return Number.isFinite(number) ? number.toFixed(3) : '';
+}
+
+/** 2.5 → 2.5, for quantities and percentages; at most six decimals. */
+export function numberText(value: number | string | null | undefined): string {
+  if (value === null || value === undefined || value === '') return '';
+  const number = Number(value);
+  return Number.isFinite(number) ? String(Number(number.toFixed(6))) : '';
+}
+
+/**
+ * A day as YYYY-MM-DD: typed so, or as day/month/year, or as day/month of the year of `today`.
+ * '' when nothing was typed, null when it is no day of the calendar.
+ */
+export function readDate(text: string, today = new Date()): string | null {
+  const plain = westernDigits(text).replace(INVISIBLE, '');
+  if (plain === '') return '';
+  const iso = /^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})$/.exec(plain);
+  const local = /^(\d{1,2})[-/.](\d{1,2})(?:[-/.](\d{4}|\d{2}))?$/.exec(plain);
+  if (iso) return dayOf(Number(iso[1]), Number(iso[2]), Number(iso[3]));
+  if (!local) return null;
+  const year = local[3] ? Number(local[3].padStart(4, '20')) : today.getFullYear();
+  return dayOf(year, Number(local[2]), Number(local[1]));
+}
+
+function dayOf(year: number, month: number, day: number): string | null {
+  const date = new Date(year, month - 1, day);
+  return date.getMonth() === month - 1 && date.getDate() === day ? formatYmd(date) : null;
+}
