@@ -137,3 +137,26 @@ function parseObject(json: unknown): unknown {
     return {};
   }
 }
+
+/** What an account for waiters may allow on the tablet beyond taking orders. */
+export const WAITER_PERMISSION_KEYS = ['tables_move_merge', 'handover', 'remove_line_with_pin'] as const;
+export type WaiterPermissions = Record<(typeof WAITER_PERMISSION_KEYS)[number], boolean>;
+
+const allWaiterSwitches = (on: boolean) =>
+  Object.freeze(
+    Object.fromEntries(WAITER_PERMISSION_KEYS.map(key => [key, on])),
+  ) as Readonly<WaiterPermissions>;
+
+export const ALL_WAITER_PERMISSIONS = allWaiterSwitches(true);
+export const NO_WAITER_PERMISSIONS = allWaiterSwitches(false);
+
+/** The three switches from stored JSON or from an object. Only a plain `true` switches one on. */
+export function parseWaiterPermissions(raw: unknown): WaiterPermissions {
+  const stored = (typeof raw === 'string' ? parseObject(raw) : raw) as
+    | Record<string, unknown>
+    | null
+    | undefined;
+  return Object.fromEntries(
+    WAITER_PERMISSION_KEYS.map(key => [key, stored?.[key] === true]),
+  ) as WaiterPermissions;
+}

@@ -6,7 +6,7 @@ import { managerApproves } from './approval';
 import type { EmployeeSession, OwnerSession } from './identity';
 import { employeeOf } from './sessions';
 
-export { managerApproves } from './approval';
+export { managerApproves, tryManagerPin } from './approval';
 export type { EmployeeSession } from './identity';
 export { employeeOf, validateEmployeeToken } from './sessions';
 

@@ -1,5 +1,5 @@
 import { createHash, timingSafeEqual } from 'node:crypto';
-import { dbPromise } from '../db';
+import { type Driver, dbPromise } from '../db';
 
 /** The stored form of every PIN and device token. */
 export function hashCode(value: unknown): string {
@@ -34,3 +34,9 @@ export async function verifyAdminPinOrMaster(pin: unknown): Promise<boolean> {
 }
 
 const isFilledText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+export async function storeManagerPin(db: Driver, pin: string): Promise<void> {
+  const { changes } = await db.run('UPDATE license_meta SET admin_pin_hash = ? WHERE id = 1', hashCode(pin));
+  if (changes === 0)
+    await db.run('INSERT INTO license_meta (id, admin_pin_hash) VALUES (?, ?)', 1, hashCode(pin));
+}

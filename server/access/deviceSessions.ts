@@ -1,0 +1,79 @@
+import { nowMs } from '../clock';
+import { newToken } from './sessions';
+
+export type WaiterSession = {
+  /** The waiter account, or the employee whose own PIN opened the tablet. */
+  id: string;
+  name: string;
+  kind: 'account' | 'cashier' | '';
+  /** The employee's role at sign-in; empty for a waiter account. */
+  role: string;
+  expiresAt: number;
+};
+
+export type KdsSession = {
+  name: string;
+  /** The stations this screen is locked to; null shows every station. */
+  stations: string[] | null;
+  expiresAt: number;
+};
+
+const SESSION_MS = 16 * 60 * 60_000;
+
+// In memory alone, so a restart signs these devices out. Two stores: a token for one surface is nothing on the other.
+const waiters = sessionStore<WaiterSession>();
+const kitchenScreens = sessionStore<KdsSession>();
+
+export function issueWaiterToken(
+  id: string,
+  name: string,
+  { kind = '', role = '' }: { kind?: WaiterSession['kind']; role?: string } = {},
+): string {
+  return waiters.issue({ id, name, kind, role });
+}
+
+export const validateWaiterToken = waiters.validate;
+export const revokeWaiterToken = (token: unknown): void => void waiters.end((_, held) => held === token);
+
+/** Signs a waiter out on every tablet; returns on how many. */
+export const revokeWaiterTokensFor = (id: string): number => waiters.end(session => session.id === id);
+
+export function issueKdsToken(name: string, stations?: unknown): string {
+  return kitchenScreens.issue({
+    name: name || 'KDS',
+    stations: Array.isArray(stations) ? stations.map(String) : null,
+  });
+}
+
+export const validateKdsToken = kitchenScreens.validate;
+
+export const sweepWaiterTokens = (): void => void waiters.end(isOver);
+export const sweepKdsTokens = (): void => void kitchenScreens.end(isOver);
+
+const isOver = (session: { expiresAt: number }) => nowMs() > session.expiresAt;
+
+function sessionStore<Session extends { expiresAt: number }>() {
+  const sessions = new Map<string, Session>();
+
+  return {
+    issue(session: Omit<Session, 'expiresAt'>): string {
+      const token = newToken();
+      sessions.set(token, { ...session, expiresAt: nowMs() + SESSION_MS } as Session);
+      return token;
+    },
+
+    validate(token: unknown): Session | null {
+      const session = typeof token === 'string' ? sessions.get(token) : undefined;
+      if (!session) return null;
+      if (!isOver(session)) return session;
+      sessions.delete(token as string);
+      return null;
+    },
+
+    end(which: (session: Session, token: string) => boolean): number {
+      const ended = [...sessions].filter(([token, session]) => which(session, token));
+      for (const [token] of ended) sessions.delete(token);
+      return ended.length;
+    },
+  };
+}

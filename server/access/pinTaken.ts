@@ -1,0 +1,36 @@
+import { DB_BACKEND, type Driver } from '../db';
+
+type Except = { exceptCashier?: string; exceptScreen?: string; exceptWaiter?: string };
+
+/**
+ * Which login a PIN already opens, so that no PIN opens two. A disabled employee's PIN is free again; a
+ * disabled screen's or waiter's is not.
+ */
+export async function pinTaken(
+  db: Driver,
+  pinHash: string,
+  { exceptCashier = '', exceptScreen = '', exceptWaiter = '' }: Except = {},
+): Promise<'cashier' | 'screen' | 'waiter' | ''> {
+  const cashier = await db.get(
+    'SELECT id FROM cashiers WHERE active = 1 AND pin_hash = ? AND id <> ?',
+    pinHash,
+    exceptCashier,
+  );
+  if (cashier) return 'cashier';
+  if (await holdsPin(db, 'kds_screens', pinHash, exceptScreen)) return 'screen';
+  if (await holdsPin(db, 'waiter_accounts', pinHash, exceptWaiter)) return 'waiter';
+  return '';
+}
+
+async function holdsPin(
+  db: Driver,
+  table: 'kds_screens' | 'waiter_accounts',
+  pinHash: string,
+  except: string,
+): Promise<boolean> {
+  // The hosted server has no devices of its own, nor their tables.
+  if (DB_BACKEND !== 'sqlite') return false;
+  return (
+    (await db.get(`SELECT id FROM ${table} WHERE pin_hash = ? AND id <> ?`, pinHash, except)) !== undefined
+  );
+}

@@ -1,0 +1,119 @@
+import { randomBytes } from 'node:crypto';
+import type { Request } from 'express';
+import { nowMs } from '../clock';
+import { type Driver, dbPromise } from '../db';
+import { spendPairingCode } from './pairingCodes';
+import { hashCode } from './pin';
+import { newToken } from './sessions';
+
+/** A second till on the shop's network, trusted since it was paired. */
+export type TabletDevice = { id: string; name: string };
+
+export const TABLET_COOKIE = 'tavlin_tablet';
+const COOKIE_SECONDS = 400 * 24 * 60 * 60;
+const TOUCH_MS = 10 * 60_000;
+const NAME_LENGTH = 60;
+
+/** The paired devices by the digest of their token, so that the gate reads no database. */
+const devices = new Map<string, TabletDevice>();
+let loaded = false;
+const lastTouched = new Map<string, number>();
+
+/** Loads the paired devices. Those of an earlier start stay paired. */
+export async function initTabletAuth(db: Driver): Promise<void> {
+  const rows = await db.all<TabletDevice & { token_hash: string }>(
+    'SELECT id, name, token_hash FROM tablet_devices WHERE revoked = 0',
+  );
+  devices.clear();
+  for (const { id, name, token_hash } of rows) devices.set(token_hash, { id, name });
+  loaded = true;
+}
+
+/** The paired tablet that sent this request, or null. */
+export async function tabletSessionFromReq(req: Request): Promise<TabletDevice | null> {
+  const token = tabletTokenOf(req);
+  if (!token) return null;
+  // The daily restart answers before the database is open; a tablet that asks then is still a paired one.
+  if (!loaded) await initTabletAuth(await dbPromise);
+  return devices.get(hashCode(token)) ?? null;
+}
+
+export function tabletTokenOf(req: Request): string | null {
+  const cookies = (req.get('cookie') ?? '').split(';').map(cookie => {
+    const [name, ...value] = cookie.split('=');
+    return { name: name!.trim(), value: value.join('=').trim() };
+  });
+  const token = cookies.find(cookie => cookie.name === TABLET_COOKIE)?.value ?? '';
+  return /^[0-9a-f]{64}$/.test(token) ? token : null;
+}
+
+/** Not `Secure`: the shop's network speaks plain HTTP. */
+export function tabletCookieHeader(token: string): string {
+  return `${TABLET_COOKIE}=${token}; Max-Age=${COOKIE_SECONDS}; Path=/; HttpOnly; SameSite=Lax`;
+}
+
+/** Turns a live pairing code into a paired device; null when the code is none. */
+export async function redeemPairingCode(
+  code: string,
+  givenName: string,
+): Promise<{ token: string; device: TabletDevice } | null> {
+  if (!spendPairingCode(code)) return null;
+  const db = await dbPromise;
+  const token = newToken();
+  const device = {
+    id: randomBytes(8).toString('hex'),
+    name: givenName.slice(0, NAME_LENGTH) || (await nextName(db)),
+  };
+  await db.run(
+    'INSERT INTO tablet_devices (id, name, token_hash) VALUES (?, ?, ?)',
+    device.id,
+    device.name,
+    hashCode(token),
+  );
+  devices.set(hashCode(token), device);
+  return { token, device };
+}
+
+async function nextName(db: Driver): Promise<string> {
+  const row = await db.get<{ count: number }>('SELECT COUNT(*) AS count FROM tablet_devices');
+  return `تابلت ${Number(row?.count ?? 0) + 1}`;
+}
+
+/** Cuts a tablet off at once and for good. */
+export async function revokeTabletDevice(id: string): Promise<void> {
+  const db = await dbPromise;
+  await db.run('UPDATE tablet_devices SET revoked = 1 WHERE id = ?', id);
+  for (const [digest, device] of devices) if (device.id === id) devices.delete(digest);
+}
+
+/** False when there is no name in it. */
+export async function renameTabletDevice(id: string, newName: string): Promise<boolean> {
+  const name = newName.trim().slice(0, NAME_LENGTH);
+  if (!name) return false;
+  const db = await dbPromise;
+  await db.run('UPDATE tablet_devices SET name = ? WHERE id = ?', name, id);
+  for (const device of devices.values()) if (device.id === id) device.name = name;
+  return true;
+}
+
+type ListedDevice = TabletDevice & { created_at: string; last_seen_at: string | null; revoked: number };
+
+export async function listTabletDevices(): Promise<ListedDevice[]> {
+  const db = await dbPromise;
+  return db.all<ListedDevice>(
+    `SELECT id, name, created_at, last_seen_at, revoked
+       FROM tablet_devices
+      ORDER BY created_at DESC, id`,
+  );
+}
+
+/** Notes that the tablet is in use, now and then and without holding it up. */
+export function touchTablet({ id }: TabletDevice): void {
+  if (nowMs() - (lastTouched.get(id) ?? Number.NEGATIVE_INFINITY) < TOUCH_MS) return;
+  lastTouched.set(id, nowMs());
+  dbPromise
+    .then(db =>
+      db.run(`UPDATE tablet_devices SET last_seen_at = datetime('now', '+0 seconds') WHERE id = ?`, id),
+    )
+    .catch(() => {});
+}
