@@ -1,0 +1,43 @@
+import { numberOf, r3 } from './fils';
+import { type Discount, lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
+
+/** The lines' money as it is typed, menu prices included: the order discount is given on `net`. */
+export function linesSum(lines: MoneyLine[]): { gross: number; discounts: number; net: number } {
+  let gross = 0;
+  let discounts = 0;
+  for (const line of lines) {
+    gross += lineGrossOf(line);
+    discounts += lineDiscountOf(line);
+  }
+  return { gross, discounts, net: gross - discounts };
+}
+
+/** The service charge on what is left after all discounts: a percentage of it, or an amount of its own. */
+export function serviceChargeOf(afterDiscounts: number, charge: Discount | null | undefined): number {
+  const value = numberOf(charge?.value);
+  if (!(value > 0)) return 0;
+  return charge!.type === 'percent' ? (Math.max(0, afterDiscounts) * value) / 100 : value;
+}
+
+/**
+ * The service charge of a bill whose lines or discounts change. A charge that was the shop's own percentage
+ * stays that percentage; one that was set by hand keeps its proportion to the bill.
+ */
+export function serviceChargeAfterChange(bill: {
+  stored: number;
+  /** What the stored charge was taken from, and what the new one is. */
+  oldBase: number;
+  newBase: number;
+  /** The shop's own percentage; 0 when it adds none. */
+  shopPercent: number;
+  linesGross: number;
+}): number {
+  const stored = Math.max(0, numberOf(bill.stored));
+  const oldBase = Math.max(0, bill.oldBase);
+  const newBase = Math.max(0, bill.newBase);
+  const byPolicy = (base: number) => r3((base * bill.shopPercent) / 100);
+  let charge = stored;
+  if (bill.shopPercent > 0 && Math.abs(stored - byPolicy(oldBase)) < 0.0015) charge = byPolicy(newBase);
+  else if (oldBase > 0.0005) charge = r3((stored * newBase) / oldBase);
+  return Math.min(charge, Math.max(0, bill.linesGross));
+}

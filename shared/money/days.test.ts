@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { addDaysYmd, expenseYmd, localParts, periodKeysBetween } from './days';
+
+test.each([
+  ['2024-02-28', 1, '2024-02-29'],
+  ['2026-12-31', 1, '2027-01-01'],
+  ['2026-03-01T10:00:00Z', -1, '2026-02-28'],
+  ['soon', 1, 'soon'],
+])('%s and %i days is %s', (day, days, later) => {
+  expect(addDaysYmd(day, days)).toBe(later);
+});
+
+test('an instant belongs to the shop day', () => {
+  expect(localParts('2026-03-01T21:30:00.000Z', -180)).toEqual({ dow: 1, hour: 0, ymd: '2026-03-02' });
+  expect(localParts('never', -180)).toBeNull();
+});
+
+test('a window shows every bucket, and ends somewhere', () => {
+  expect(periodKeysBetween('2026-01-01', '2026-01-10', 'week')).toEqual(['2025-12-28', '2026-01-04']);
+  expect(periodKeysBetween('2026-01-31', '2026-03-01', 'month')).toEqual(['2026-01', '2026-02', '2026-03']);
+  expect(periodKeysBetween('2026-01-02', '2026-01-01')).toEqual([]);
+  expect(periodKeysBetween('2016-01-01', '9999-12-31')).toHaveLength(1500);
+});
+
+test.each([
+  ['2026-03-01T00:00:00.000Z', '2026-03-01'],
+  [new Date('2026-03-01T00:00:00.000Z'), '2026-03-01'],
+  [new Date('never'), ''],
+  [null, ''],
+])('the accounting day of %s is %s', (date, day) => {
+  expect(expenseYmd(date)).toBe(day);
+});

@@ -1,0 +1,75 @@
+/** Calendar days are text, YYYY-MM-DD, and never shifted by a time zone. */
+
+const DAY_MS = 86_400_000;
+const startsWithDay = (text: string) => /^\d{4}-\d{2}-\d{2}/.test(text);
+
+/** The day's midnight in UTC, where every day has 24 hours. */
+function midnight(ymd: string): number {
+  const [year, month, day] = ymd.slice(0, 10).split('-').map(Number);
+  return Date.UTC(year!, month! - 1, day);
+}
+
+const dayAt = (time: number) => new Date(time).toISOString().slice(0, 10);
+
+export type LocalParts = {
+  /** 0 is Sunday. */
+  dow: number;
+  hour: number;
+  ymd: string;
+};
+
+/**
+ * The shop's day and hour of an instant, null for what is none. `tzOffsetMin` are the minutes from the shop's
+ * clock to UTC, -180 in Amman; with null the machine stands in the shop.
+ */
+export function localParts(instant: string | Date, tzOffsetMin: number | null): LocalParts | null {
+  const at = new Date(instant);
+  const local = new Date(at.getTime() - (tzOffsetMin ?? at.getTimezoneOffset()) * 60_000);
+  if (Number.isNaN(local.getTime())) return null;
+  return { dow: local.getUTCDay(), hour: local.getUTCHours(), ymd: local.toISOString().slice(0, 10) };
+}
+
+/** The day `days` later; text that begins with no day comes back as it is. */
+export function addDaysYmd(ymd: string, days: number): string {
+  return startsWithDay(ymd) ? dayAt(midnight(ymd) + days * DAY_MS) : ymd;
+}
+
+export function dowOfYmd(ymd: string): number {
+  return startsWithDay(ymd) ? new Date(midnight(ymd)).getUTCDay() : 0;
+}
+
+export const GRANULARITIES = ['day', 'week', 'month'] as const;
+export type Granularity = (typeof GRANULARITIES)[number];
+
+/** The bucket of a day: itself, the Sunday that begins its week, or its month. */
+export function periodKey(ymd: string, granularity: Granularity = 'day'): string {
+  if (granularity === 'month') return ymd.slice(0, 7);
+  if (granularity === 'week') return addDaysYmd(ymd.slice(0, 10), -dowOfYmd(ymd));
+  return ymd.slice(0, 10);
+}
+
+const MOST_DAYS = 40_000;
+
+/** Every bucket from one day to another, empty ones included. */
+export function periodKeysBetween(
+  first: string,
+  last: string,
+  granularity: Granularity = 'day',
+  most = 1500,
+): string[] {
+  const keys: string[] = [];
+  if (!startsWithDay(first) || !startsWithDay(last)) return keys;
+  const start = midnight(first);
+  const end = Math.min(midnight(last), start + (MOST_DAYS - 1) * DAY_MS);
+  for (let day = start; day <= end && keys.length < most; day += DAY_MS) {
+    const key = periodKey(dayAt(day), granularity);
+    if (key !== keys.at(-1)) keys.push(key);
+  }
+  return keys;
+}
+
+/** The accounting day of an expense. Its date is a day written as midnight UTC, so no time zone moves it. */
+export function expenseYmd(date: unknown): string {
+  if (date instanceof Date) return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 10);
+  return typeof date === 'string' && startsWithDay(date) ? date.slice(0, 10) : '';
+}

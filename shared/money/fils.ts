@@ -1,0 +1,26 @@
+/** Below this a figure counts as nothing: it is what is left of floating-point sums. */
+export const EPS = 1e-9;
+
+/** A finite number, also from its text; everything else counts as 0, so one bad field never voids a bill. */
+export function numberOf(value: unknown): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? number : 0;
+}
+
+/** Rounds a finished amount to fils, halves upwards. */
+export function r3(amount: unknown): number {
+  // `|| 0` turns the -0 of a tiny negative amount into 0, which screens would show as "-0.000".
+  return Math.round(numberOf(amount) * 1000) / 1000 || 0;
+}
+
+/** A list, also from its JSON text; anything else is an empty one. */
+export function parseJsonArray<Item>(value: unknown): Item[] {
+  if (typeof value === 'string') {
+    try {
+      value = JSON.parse(value);
+    } catch {
+      return [];
+    }
+  }
+  return Array.isArray(value) ? value : [];
+}

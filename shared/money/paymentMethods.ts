@@ -1,0 +1,28 @@
+/** The methods that every shop has; they are no rows of its own list. */
+export const BUILTIN_PAYMENT_METHODS = ['Cash', 'Card', 'Wallet'] as const;
+export type BuiltinPaymentMethod = (typeof BUILTIN_PAYMENT_METHODS)[number];
+
+/** Those of them whose money goes into the drawer. */
+export const BUILTIN_CASH_METHODS = ['Cash'] as const;
+
+/**
+ * What a method of the shop's own means: money into the drawer; received, but not into the drawer; or nothing
+ * received, the bill closes and is owed on the method's settlement account.
+ */
+export const PAYMENT_KINDS = ['cash', 'paid', 'receivable'] as const;
+export type PaymentKind = (typeof PAYMENT_KINDS)[number];
+
+/** Labels under which the books file bills that no method paid alone. A method of that name would mix with them. */
+export const RESERVED_PAYMENT_LABELS = [
+  'Credit',
+  'ChannelCredit',
+  'Mixed',
+  'subscription',
+  'subscription_purchase',
+] as const;
+
+export const isBuiltinMethod = (name: unknown): name is BuiltinPaymentMethod =>
+  (BUILTIN_PAYMENT_METHODS as readonly unknown[]).includes(name);
+
+export const isPaymentKind = (kind: unknown): kind is PaymentKind =>
+  (PAYMENT_KINDS as readonly unknown[]).includes(kind);

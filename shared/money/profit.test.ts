@@ -1,0 +1,115 @@
+import { describe, expect, test } from 'vitest';
+import { allocateOrderProfit, type ProfitInput } from './profit';
+import { groupProfitLines } from './profitGroups';
+import { addRecord, emptyTotals, finishTotals } from './profitTotals';
+
+const order = (fields: Partial<ProfitInput>): ProfitInput => ({
+  total: 0,
+  tax: 0,
+  serviceCharge: 0,
+  cogsTotal: 0,
+  items: [],
+  ratePct: 16,
+  ...fields,
+});
+
+const teaAndCake = order({
+  total: 5.8,
+  tax: 0.8,
+  cogsTotal: 0.9,
+  items: [
+    { id: 'tea', name: 'Tea', price: 2, quantity: 2, cost: 0.6 },
+    { id: 'cake', name: 'Cake', price: 1, quantity: 1, cost: 0.3 },
+  ],
+  returns: [{ amount: 2.32, items: [{ index: 0, quantity: 1, price: 2, cost: 0.6 }] }],
+});
+
+test('a refund lowers the sale and the line it belongs to', () => {
+  const record = allocateOrderProfit(teaAndCake);
+  expect(record).toMatchObject({ net: 5, service: 0, refund_gross: 2.32, unknown_cost: false });
+  expect(record.net_sales).toBeCloseTo(3, 9);
+  expect(record.profit).toBeCloseTo(2.1, 9);
+  expect(record.margin_pct).toBeCloseTo(70, 9);
+  expect(record.lines.map(line => [line.net_sales, line.cogs, line.profit, line.qty_net])).toEqual([
+    [expect.closeTo(2, 9), expect.closeTo(0.6, 9), expect.closeTo(1.4, 9), 1],
+    [expect.closeTo(1, 9), expect.closeTo(0.3, 9), expect.closeTo(0.7, 9), 1],
+  ]);
+});
+
+describe('the cost of an order and the stamps of its lines', () => {
+  const oneLine = { total: 12.76, tax: 1.76, serviceCharge: 1 };
+  const item = { id: 'a', name: 'A', price: 10, quantity: 1 };
+  test.each([
+    {
+      what: 'a rounding is folded into the line',
+      cost: 4,
+      cogsTotal: 4.004,
+      lineCost: 4.004,
+      rest: 0,
+      unknown: false,
+    },
+    {
+      what: 'a real difference stays apart',
+      cost: 4,
+      cogsTotal: 4.5,
+      lineCost: 4,
+      rest: 0.5,
+      unknown: false,
+    },
+    {
+      what: 'a cost without stamps is known, not split',
+      cost: 0,
+      cogsTotal: 4,
+      lineCost: 0,
+      rest: 4,
+      unknown: false,
+    },
+    { what: 'no cost at all is unknown', cost: 0, cogsTotal: 0, lineCost: 0, rest: 0, unknown: true },
+  ])('$what', ({ cost, cogsTotal, lineCost, rest, unknown }) => {
+    const record = allocateOrderProfit(order({ ...oneLine, cogsTotal, items: [{ ...item, cost }] }));
+    expect(record.lines[0]!.cogs).toBeCloseTo(lineCost, 9);
+    expect(record.unallocated.cogs).toBeCloseTo(rest, 9);
+    expect(record.service_line.profit).toBeCloseTo(1, 9);
+    expect(record.unknown_cost).toBe(unknown);
+    expect(record.unknown_cost_revenue).toBeCloseTo(unknown ? 10 : 0, 9);
+  });
+});
+
+test.each([
+  { what: 'unreadable lines', fields: { items: 'torn' }, rest: 3 },
+  {
+    what: 'a refund of a line that is gone',
+    fields: { returns: [{ amount: 2.32, items: '[{"index":7,"quantity":1,"price":2}]' }] },
+    rest: -2,
+  },
+  { what: 'a refund without lines', fields: { returns: [{ amount: 2.32, items: null }] }, rest: -2 },
+])('$what: the money stays in the unallocated rest', ({ fields, rest }) => {
+  const record = allocateOrderProfit({ ...teaAndCake, ...fields });
+  expect(record.unallocated.net_sales).toBeCloseTo(rest, 9);
+});
+
+test('products, service charge and rest add up to the records, best first', () => {
+  const records = [
+    allocateOrderProfit(teaAndCake),
+    allocateOrderProfit({ ...teaAndCake, serviceCharge: 1, cogsTotal: 2, returns: [] }),
+    allocateOrderProfit(order({ total: 1.16, tax: 0.16, items: [{ name: ' Bag ', price: 1, quantity: 1 }] })),
+  ];
+  const rows = groupProfitLines(records, { nameOf: id => (id === 'tea' ? 'Mint tea' : '') });
+  expect(rows.map(row => [row.name, row.orders, row.profit])).toEqual([
+    ['Mint tea', 2, 3.4],
+    ['Cake', 2, 1.2],
+    ['Bag', 1, 1],
+    ['Service charge', 1, 1],
+    ['Unallocated difference', 1, -0.5],
+  ]);
+  const bag = emptyTotals();
+  for (const record of records) addRecord(bag, record);
+  const totals = finishTotals(bag, { waste: 1, operating: 2 });
+  expect(totals).toMatchObject({ orders: 3, gross_profit: 6.1, net_profit: 3.1, unknown_cost_orders: 1 });
+  expect(rows.reduce((sum, row) => sum + row.profit, 0)).toBeCloseTo(totals.gross_profit, 9);
+  const byCategory = groupProfitLines(records, { by: 'category', categoryOf: id => (id ? 'Café' : '') });
+  expect(byCategory.map(row => [row.key, row.orders]).slice(0, 2)).toEqual([
+    ['cat:Café', 2],
+    ['cat:—', 1],
+  ]);
+});

@@ -1,0 +1,218 @@
+import { EPS, numberOf, parseJsonArray } from './fils';
+import { lineNetOf, type MoneyLine } from './lines';
+
+/** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */
+export type SoldLine = MoneyLine & {
+  id?: string | number | null;
+  name?: string | null;
+  cost?: number | null;
+  /** Base units in one sold unit, for a carton. */
+  unit_factor?: number | null;
+};
+
+/** A refund as it is stored; `items` holds the returned units by the line's position. */
+export type ReturnRow = { amount: number; items: ReturnedLine[] | string | null };
+export type ReturnedLine = { index?: number; quantity: number; price?: number | null; cost?: number | null };
+
+export type ProfitShare = { net_sales: number; cogs: number; profit: number };
+
+export type ProfitLine = ProfitShare & {
+  index: number;
+  key: string;
+  id: string;
+  name: string;
+  /** Typed in at the till, no product of the catalog. */
+  quick: boolean;
+  qty: number;
+  qty_returned: number;
+  qty_net: number;
+  base_qty_net: number;
+  unit_factor: number;
+  unit_price: number;
+  unit_cost: number;
+  line_net: number;
+  revenue: number;
+  refund: number;
+  unknown_cost: boolean;
+};
+
+/** What one order earned. Its lines, its service charge and its unallocated rest always add up to it. */
+export type ProfitRecord = {
+  gross: number;
+  tax: number;
+  net: number;
+  service: number;
+  goods: number;
+  refund_gross: number;
+  refund_net: number;
+  net_sales: number;
+  cogs: number;
+  profit: number;
+  margin_pct: number | null;
+  unknown_cost: boolean;
+  unknown_cost_revenue: number;
+  lines: ProfitLine[];
+  service_line: ProfitShare;
+  /** What no line can carry: unreadable lines, refunds of lines that are gone, a cost the stamps don't explain. */
+  unallocated: ProfitShare;
+};
+
+export type ProfitInput = {
+  total: number;
+  /** The tax inside the total. */
+  tax: number;
+  serviceCharge: number;
+  cogsTotal: number;
+  items: SoldLine[] | string | null;
+  returns?: ReturnRow[];
+  /** The shop's rate at which `tax` was read. */
+  ratePct?: number;
+};
+
+/** The line before tax; 0 for a line that cannot have been sold. */
+export function lineNet(line: MoneyLine, ratePct = 0): number {
+  return Number(line.price) >= 0 && Number(line.quantity) > 0 ? lineNetOf(line, ratePct) : 0;
+}
+
+const nameOf = (line: SoldLine) => String(line.name ?? '').trim() || '—';
+
+/** Lines of one product belong together; quick items go by what the cashier typed. */
+export function lineKey(line: SoldLine): string {
+  return String(line.id ?? '') || `name:${nameOf(line)}`;
+}
+
+/** Folds an order and its refunds into what it earned, net of sales tax. Full precision; nothing is rounded. */
+export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
+  const ratePct = order.ratePct ?? 0;
+  const gross = atLeastZero(order.total);
+  const tax = Math.min(atLeastZero(order.tax), gross);
+  const net = gross - tax;
+  const service = Math.min(atLeastZero(order.serviceCharge), net);
+  const goods = net - service;
+  const cogs = atLeastZero(order.cogsTotal);
+
+  const sold = parseJsonArray<SoldLine | null>(order.items).map(line => line ?? { price: 0, quantity: 0 });
+  const nets = sold.map(line => lineNet(line, ratePct));
+  const returned = sumReturns(order.returns ?? [], sold, nets);
+
+  const refund_gross = Math.min(returned.amount, gross);
+  const refund_net = shareOf(refund_gross, net, gross);
+  const serviceRefund = shareOf(refund_net, service, net);
+  const goodsRefund = refund_net - serviceRefund;
+
+  const allNets = sum(nets);
+  const lines = sold.map((line, index): ProfitLine => {
+    const back = returned.lines[index]!;
+    const qty = atLeastZero(line.quantity);
+    const qty_returned = Math.min(back.quantity, qty);
+    const unit_factor = numberOf(line.unit_factor) > 0 ? numberOf(line.unit_factor) : 1;
+    const unit_cost = atLeastZero(line.cost);
+    const revenue = shareOf(goods, nets[index]!, allNets);
+    const refund = shareOf(goodsRefund, back.value, returned.value);
+    return {
+      index,
+      key: lineKey(line),
+      id: String(line.id ?? ''),
+      name: nameOf(line),
+      quick: String(line.id ?? '') === '',
+      qty,
+      qty_returned,
+      qty_net: qty - qty_returned,
+      base_qty_net: (qty - qty_returned) * unit_factor,
+      unit_factor,
+      unit_price: numberOf(line.price),
+      unit_cost,
+      line_net: nets[index]!,
+      revenue,
+      refund,
+      net_sales: revenue - refund,
+      cogs: unit_cost * qty - Math.min(back.cost, unit_cost * qty),
+      profit: 0,
+      unknown_cost: false,
+    };
+  });
+
+  const unplacedCost = settleCosts(lines, cogs);
+  const unknown_cost_revenue = sum(lines.map(line => (line.unknown_cost ? line.net_sales : 0)));
+  const net_sales = net - refund_net;
+  const unplacedRefund =
+    returned.value > 0 ? shareOf(goodsRefund, returned.orphans, returned.value) : goodsRefund;
+  return {
+    gross,
+    tax,
+    net,
+    service,
+    goods,
+    refund_gross,
+    refund_net,
+    ...earned(net_sales, cogs),
+    margin_pct: net_sales > EPS ? ((net_sales - cogs) / net_sales) * 100 : null,
+    unknown_cost: unknown_cost_revenue > EPS || lines.some(line => line.unknown_cost),
+    unknown_cost_revenue,
+    lines,
+    service_line: earned(service - serviceRefund, 0),
+    unallocated: earned((allNets > 0 ? 0 : goods) - unplacedRefund, unplacedCost),
+  };
+}
+
+const atLeastZero = (value: unknown) => Math.max(0, numberOf(value));
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
+const shareOf = (amount: number, part: number, whole: number) => (whole > 0 ? (amount * part) / whole : 0);
+const earned = (net_sales: number, cogs: number) => ({ net_sales, cogs, profit: net_sales - cogs });
+
+type Returned = {
+  amount: number;
+  /** What the returned units are worth, in all, and of lines that the order does not have. */
+  value: number;
+  orphans: number;
+  lines: { quantity: number; value: number; cost: number }[];
+};
+
+function sumReturns(returns: ReturnRow[], sold: SoldLine[], nets: number[]): Returned {
+  const all: Returned = {
+    amount: 0,
+    value: 0,
+    orphans: 0,
+    lines: sold.map(() => ({ quantity: 0, value: 0, cost: 0 })),
+  };
+  for (const refund of returns) {
+    all.amount += atLeastZero(refund.amount);
+    for (const item of parseJsonArray<ReturnedLine | null>(refund.items)) {
+      const quantity = numberOf(item?.quantity);
+      if (!item || !(quantity > 0)) continue;
+      const index = item.index ?? -1;
+      const line = sold[index];
+      const of = all.lines[index];
+      const unitNet =
+        line && line.quantity > 0 ? nets[index]! / line.quantity : atLeastZero(item.price ?? line?.price);
+      const value = unitNet * quantity;
+      all.value += value;
+      if (!of) {
+        all.orphans += value;
+        continue;
+      }
+      of.quantity += quantity;
+      of.value += value;
+      of.cost += atLeastZero(item.cost ?? line?.cost) * quantity;
+    }
+  }
+  return all;
+}
+
+/** The order's cost is rounded to fils at every write, the stamps of its lines are not; this much is rounding. */
+const ROUNDING = 0.01;
+
+/** Makes the lines' costs agree with the order's, closes their profits, and answers the cost no line can carry. */
+function settleCosts(lines: ProfitLine[], cogs: number): number {
+  const stamped = sum(lines.map(line => line.cogs));
+  const hasStamps = stamped > EPS;
+  const isRounding = hasStamps && Math.abs(cogs - stamped) <= ROUNDING;
+  // An order from before there were stamps has a cost that cannot be split, but a known one.
+  const knownWithoutStamps = !hasStamps && cogs > EPS;
+  for (const line of lines) {
+    if (isRounding) line.cogs *= cogs / stamped;
+    line.unknown_cost = !knownWithoutStamps && line.unit_cost === 0 && line.line_net > 0;
+    line.profit = line.net_sales - line.cogs;
+  }
+  return isRounding || Math.abs(cogs - stamped) <= EPS ? 0 : cogs - stamped;
+}

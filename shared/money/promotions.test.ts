@@ -1,0 +1,161 @@
+import { describe, expect, test } from 'vitest';
+import { computePromotions, type PromoContext, type PromotionRule } from './promotions';
+
+const rule = (fields: Partial<PromotionRule>): PromotionRule => ({
+  id: 'promo_1',
+  name: 'Offer',
+  type: 'order_discount',
+  buy_product_id: '',
+  buy_qty: 1,
+  get_product_id: '',
+  get_qty: 1,
+  discount_type: 'percent',
+  discount_value: 10,
+  starts_at: '',
+  ends_at: '',
+  days_of_week: '',
+  start_time: '',
+  end_time: '',
+  channel_id: '',
+  min_subtotal: 0,
+  coupon_code: '',
+  ...fields,
+});
+const buyGet = (
+  buy: string,
+  buy_qty: number,
+  get: string,
+  get_qty: number,
+  fields: Partial<PromotionRule> = {},
+) =>
+  rule({
+    type: 'buy_x_get_y',
+    buy_product_id: buy,
+    buy_qty,
+    get_product_id: get,
+    get_qty,
+    discount_type: 'free',
+    ...fields,
+  });
+const basket = (...lines: [id: string, quantity: number, price: number][]) =>
+  lines.map(([id, quantity, price]) => ({ id, quantity, price }));
+
+// Sunday, 23:30 in Amman.
+const sundayNight: PromoContext = { now: new Date('2026-03-01T20:30:00Z'), tzOffsetMin: 180 };
+const at = (time: string) => ({ ...sundayNight, now: new Date(`2026-03-01T${time}:00+03:00`) });
+
+describe('what an offer gives', () => {
+  test.each([
+    {
+      offer: 'buy 2 get 1 free, 7 bought',
+      rules: [buyGet('a', 2, 'a', 1)],
+      lines: basket(['a', 7, 1.5]),
+      units: [2],
+      discount: 3,
+    },
+    {
+      offer: 'the free product is not in the basket',
+      rules: [buyGet('a', 2, 'b', 1)],
+      lines: basket(['a', 4, 1]),
+      units: [],
+      discount: 0,
+    },
+    {
+      offer: 'only one of it is',
+      rules: [buyGet('a', 2, 'b', 1)],
+      lines: basket(['a', 5, 1], ['b', 1, 2]),
+      units: [1],
+      discount: 2,
+    },
+    {
+      offer: 'a fixed amount never exceeds the unit price',
+      rules: [buyGet('a', 1, 'b', 1, { discount_type: 'fixed', discount_value: 9 })],
+      lines: basket(['a', 1, 1], ['b', 1, 2]),
+      units: [1],
+      discount: 2,
+    },
+    {
+      offer: 'two lines of a product count together, at the first price',
+      rules: [buyGet('a', 1, 'a', 1)],
+      lines: basket(['a', 1, 2], ['a', 1, 3]),
+      units: [1],
+      discount: 2,
+    },
+    {
+      offer: 'weighed goods hold whole groups',
+      rules: [buyGet('a', 0.1, 'b', 1)],
+      lines: basket(['a', 0.3, 10], ['b', 5, 1]),
+      units: [3],
+      discount: 3,
+    },
+    {
+      offer: 'of two order discounts the first',
+      rules: [rule({ discount_value: 20 }), rule({ discount_value: 50 })],
+      lines: basket(['a', 1, 10]),
+      units: [1],
+      discount: 2,
+    },
+    {
+      offer: 'one that gives nothing leaves its place',
+      rules: [rule({ discount_value: 0 }), rule({})],
+      lines: basket(['a', 1, 10]),
+      units: [1],
+      discount: 1,
+    },
+    {
+      offer: 'all together never exceed the basket',
+      rules: [rule({ discount_value: 100 }), buyGet('a', 1, 'a', 1)],
+      lines: basket(['a', 2, 1]),
+      units: [1, 1],
+      discount: 2,
+    },
+  ])('$offer: $discount', ({ rules, lines, units, discount }) => {
+    const result = computePromotions(lines, rules, sundayNight);
+    expect(result.applied.map(applied => applied.units)).toEqual(units);
+    expect(result.discount).toBe(discount);
+  });
+});
+
+describe('when an offer holds', () => {
+  const lateNight = { start_time: '22:00', end_time: '02:00' };
+  test.each([
+    { conditions: { starts_at: '2026-03-01', ends_at: '2026-03-01' }, context: sundayNight, holds: true },
+    { conditions: { ends_at: '2026-03-01' }, context: at('23:59'), holds: true },
+    // Already Monday in the shop, still Sunday in UTC.
+    {
+      conditions: { ends_at: '2026-03-01' },
+      context: { ...sundayNight, now: new Date('2026-03-01T21:30:00Z') },
+      holds: false,
+    },
+    { conditions: { days_of_week: '0, 3' }, context: sundayNight, holds: true },
+    { conditions: { days_of_week: '1,2' }, context: sundayNight, holds: false },
+    { conditions: lateNight, context: at('23:30'), holds: true },
+    { conditions: lateNight, context: at('01:59'), holds: true },
+    { conditions: lateNight, context: at('02:00'), holds: false },
+    { conditions: lateNight, context: at('21:59'), holds: false },
+    { conditions: { end_time: '11:00' }, context: at('10:59'), holds: true },
+    { conditions: { end_time: '11:00' }, context: at('11:00'), holds: false },
+    { conditions: { start_time: '09:00', end_time: '09:00' }, context: at('08:00'), holds: true },
+    { conditions: { start_time: '24:00' }, context: at('08:00'), holds: true },
+    { conditions: { min_subtotal: 20 }, context: sundayNight, holds: true },
+    { conditions: { min_subtotal: 20.001 }, context: sundayNight, holds: false },
+    { conditions: { channel_id: 'sc_1' }, context: { ...sundayNight, channelId: 'sc_1' }, holds: true },
+    { conditions: { channel_id: 'sc_1' }, context: sundayNight, holds: false },
+    { conditions: { coupon_code: 'EID' }, context: { ...sundayNight, coupons: [' eid '] }, holds: true },
+    { conditions: { coupon_code: 'EID' }, context: sundayNight, holds: false },
+    // A bill keeps the offers it was sold with.
+    {
+      conditions: { ends_at: '2020-01-01', coupon_code: 'EID' },
+      context: { ...sundayNight, carriedIds: new Set(['promo_1']) },
+      holds: true,
+    },
+  ])('$conditions at $context.now: $holds', ({ conditions, context, holds }) => {
+    const { discount } = computePromotions(basket(['a', 2, 10]), [rule(conditions)], context);
+    expect(discount).toBe(holds ? 2 : 0);
+  });
+});
+
+test('an offset that no place has leaves the machine clock in force', () => {
+  const result = computePromotions(basket(['a', 1, 10]), [rule({})], { now: new Date(), tzOffsetMin: 1e18 });
+  expect(result.discount).toBe(1);
+});

@@ -1,0 +1,140 @@
+import { EPS, numberOf, r3 } from './fils';
+import { promoLocalClock, promoParseHm, type ShopClock } from './promotionClock';
+
+/** An offer, with the conditions under which it holds; an empty condition always holds. */
+export type PromotionRule = {
+  id: string;
+  name: string;
+  /** "buy_x_get_y" or "order_discount". */
+  type: string;
+  buy_product_id: string;
+  buy_qty: number;
+  get_product_id: string;
+  get_qty: number;
+  /** "free", "percent" or "fixed". */
+  discount_type: string;
+  discount_value: number;
+  starts_at: string;
+  ends_at: string;
+  days_of_week: string;
+  start_time: string;
+  end_time: string;
+  channel_id: string;
+  min_subtotal: number;
+  coupon_code: string;
+};
+
+/** The sale that the offers are held against. */
+export type PromoContext = {
+  /** The instant at which the sale is priced; a sale that is sent late brings its own. */
+  now: Date;
+  /** Minutes from UTC to the shop's clock; without it the machine's own clock counts. */
+  tzOffsetMin?: number | null;
+  channelId?: string;
+  coupons?: string[];
+  /** Offers that the bill already carries; they hold for as long as the bill lives. */
+  carriedIds?: ReadonlySet<string>;
+};
+
+export type PromoLine = { id?: string | number | null; price: number; quantity: number };
+
+/** What one offer granted, as it is stored on the order. */
+export type AppliedPromotion = { id: string; name: string; units: number; amount: number };
+
+export type Promotions = { discount: number; applied: AppliedPromotion[] };
+
+export function promoEligible(
+  rule: PromotionRule,
+  subtotal: number,
+  context: PromoContext,
+  clock: ShopClock,
+): boolean {
+  if (context.carriedIds?.has(String(rule.id))) return true;
+  if (rule.starts_at && clock.ymd < rule.starts_at) return false;
+  if (rule.ends_at && clock.ymd > rule.ends_at) return false;
+  const days = rule.days_of_week.split(',').filter(day => day.trim() !== '');
+  if (days.length > 0 && !days.some(day => day.trim() === String(clock.dow))) return false;
+  if (!withinHours(rule, clock.minutes)) return false;
+  if (rule.min_subtotal > 0 && subtotal < rule.min_subtotal - EPS) return false;
+  if (rule.channel_id && rule.channel_id !== (context.channelId ?? '')) return false;
+  const code = couponKey(rule.coupon_code);
+  return code === '' || (context.coupons ?? []).some(coupon => couponKey(coupon) === code);
+}
+
+const couponKey = (code: string) => code.trim().toUpperCase();
+
+function withinHours(rule: PromotionRule, minutes: number): boolean {
+  const start = promoParseHm(rule.start_time);
+  const end = promoParseHm(rule.end_time);
+  if (start === end) return true;
+  const started = start === null || minutes >= start;
+  const running = end === null || minutes < end;
+  const pastMidnight = start !== null && end !== null && start > end;
+  return pastMidnight ? started || running : started && running;
+}
+
+/**
+ * What the offers take off a basket. The rules come in the order in which they are to be tried: of the order
+ * discounts only the first one that gives something applies, offers on products add up.
+ */
+export function computePromotions(
+  lines: PromoLine[],
+  rules: PromotionRule[],
+  context: PromoContext,
+): Promotions {
+  const subtotal = lines.reduce((sum, line) => sum + numberOf(line.price) * numberOf(line.quantity), 0);
+  const clock = promoLocalClock(context.now, context.tzOffsetMin);
+  const products = productsOf(lines);
+  const applied: AppliedPromotion[] = [];
+  let discount = 0;
+  let orderDiscountTaken = false;
+  for (const rule of rules) {
+    const isOrderDiscount = rule.type === 'order_discount';
+    if (isOrderDiscount ? orderDiscountTaken : rule.type !== 'buy_x_get_y') continue;
+    if (!promoEligible(rule, subtotal, context, clock)) continue;
+    const units = isOrderDiscount ? 1 : discountedUnits(rule, products);
+    const price = isOrderDiscount ? subtotal : (products.get(String(rule.get_product_id))?.price ?? 0);
+    const amount = units * discountPerUnit(rule, price);
+    if (!(amount > 0)) continue;
+    orderDiscountTaken ||= isOrderDiscount;
+    applied.push({ id: rule.id, name: rule.name, units, amount: r3(amount) });
+    discount += amount;
+  }
+  return { discount: r3(Math.min(discount, subtotal)), applied };
+}
+
+type Product = { quantity: number; price: number };
+
+/** What the basket holds of each product, at the price of its first line. */
+function productsOf(lines: PromoLine[]): Map<string, Product> {
+  const products = new Map<string, Product>();
+  for (const line of lines) {
+    const id = String(line.id ?? '');
+    if (id === '') continue;
+    const product = products.get(id);
+    if (product) product.quantity += numberOf(line.quantity);
+    else products.set(id, { quantity: numberOf(line.quantity), price: numberOf(line.price) });
+  }
+  return products;
+}
+
+function discountedUnits(rule: PromotionRule, products: Map<string, Product>): number {
+  const { buy_product_id, get_product_id } = rule;
+  const buy = numberOf(rule.buy_qty);
+  const get = numberOf(rule.get_qty);
+  if (!buy_product_id || !get_product_id || !(buy > 0) || !(get > 0)) return 0;
+  const bought = products.get(String(buy_product_id))?.quantity ?? 0;
+  if (buy_product_id === get_product_id) return wholeGroups(bought, buy + get) * get;
+  const inBasket = products.get(String(get_product_id))?.quantity ?? 0;
+  return Math.min(wholeGroups(bought, buy) * get, inBasket);
+}
+
+/** Weighed goods: 0.3 kg hold three groups of 0.1 kg, though 0.3 / 0.1 comes out just below 3. */
+const wholeGroups = (quantity: number, group: number) => Math.floor(quantity / group + EPS);
+
+function discountPerUnit({ type, discount_type, discount_value }: PromotionRule, price: number): number {
+  const value = numberOf(discount_value);
+  if (discount_type === 'percent') return (price * Math.min(value, 100)) / 100;
+  if (discount_type === 'fixed' || type === 'order_discount') return Math.min(value, price);
+  return price;
+}

@@ -1,0 +1,46 @@
+import { numberOf, r3 } from './fils';
+import { lineGrossOf, lineRefundWeight, type MoneyLine } from './lines';
+
+/** Weighed goods come back in parts; less than this is nothing left. */
+export const QUANTITY_TOLERANCE = 0.0001;
+
+/** Quantities by the line's position in the order. */
+export type QuantityByLine = Record<number, number | undefined>;
+
+/** What can still be paid back on an order. */
+export function refundableOf(total: number, refunded: number): number {
+  return Math.max(0, r3(numberOf(total) - numberOf(refunded)));
+}
+
+/**
+ * What the guest gets back for the chosen units: their share of what the order charged. The invoice discount,
+ * the promotions and the service charge scale the whole total and so drop out of the shares. Null when no
+ * line of the order is worth anything.
+ */
+export function refundOf(sale: {
+  total: number;
+  lines: MoneyLine[];
+  shopRate: number;
+  returned: QuantityByLine;
+  refundable: number;
+  chosen: QuantityByLine;
+}): number | null {
+  const { lines, returned, chosen, refundable } = sale;
+  const weights = weightsOf(lines, sale.shopRate);
+  const allWeight = weights.reduce((sum, weight) => sum + weight, 0);
+  if (!(allWeight > 0)) return null;
+  const left = (line: MoneyLine, index: number) =>
+    numberOf(line.quantity) - (returned[index] ?? 0) - (chosen[index] ?? 0);
+  // The last return takes exactly the rest, so that no fils is stranded by the rounding of the earlier ones.
+  if (lines.every((line, index) => left(line, index) <= QUANTITY_TOLERANCE)) return refundable;
+  const chosenWeight = lines.reduce((sum, { quantity }, index) => {
+    return quantity > 0 ? sum + (weights[index]! * (chosen[index] ?? 0)) / quantity : sum;
+  }, 0);
+  return Math.min(r3((chosenWeight / allWeight) * sale.total), refundable);
+}
+
+/** Where every line was given away free, each weighs what it would have cost. */
+function weightsOf(lines: MoneyLine[], shopRate: number): number[] {
+  const weights = lines.map(line => lineRefundWeight(line, shopRate));
+  return weights.some(weight => weight > 0) ? weights : lines.map(lineGrossOf);
+}

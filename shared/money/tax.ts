@@ -1,0 +1,135 @@
+import { numberOf, parseJsonArray, r3 } from './fils';
+import { lineIsTaxable, lineNetOf, lineRateOf, type MoneyLine } from './lines';
+
+export type TaxBucket = { rate: number; base: number; tax: number };
+
+/** An amount taken apart; `tax`, `taxableBase` and `exemptBase` add up to what the guest pays. Not rounded. */
+export type TaxSplit = {
+  tax: number;
+  taxableBase: number;
+  exemptBase: number;
+  /** One entry per percent that some line is taxed at, lowest first. */
+  byRate: TaxBucket[];
+};
+
+type Weights = {
+  /** The lines before tax, after their own discounts. */
+  net: number;
+  /** The part of it that is taxable. */
+  taxable: number;
+  /** The tax on it. */
+  tax: number;
+  /** The taxed part by percent. */
+  byRate: Map<number, number>;
+};
+
+function weigh(lines: MoneyLine[], shopRate: number): Weights {
+  const sum: Weights = { net: 0, taxable: 0, tax: 0, byRate: new Map() };
+  for (const line of lines) {
+    const net = lineNetOf(line, shopRate);
+    const rate = lineRateOf(line, shopRate);
+    sum.net += net;
+    if (lineIsTaxable(line)) sum.taxable += net;
+    if (!(rate > 0)) continue;
+    sum.tax += (net * rate) / 100;
+    sum.byRate.set(rate, (sum.byRate.get(rate) ?? 0) + net);
+  }
+  return sum;
+}
+
+/** Shares a tax and the pre-tax amount it belongs to out over the lines. */
+function split(sum: Weights, net: number, tax: number): TaxSplit {
+  const taxableBase = sum.net > 0 ? (net * sum.taxable) / sum.net : net;
+  return { tax, taxableBase, exemptBase: net - taxableBase, byRate: buckets(sum, net) };
+}
+
+function buckets(sum: Weights, net: number): TaxBucket[] {
+  if (!(sum.net > 0)) return [];
+  return [...sum.byRate]
+    .sort(([a], [b]) => a - b)
+    .map(([rate, part]) => {
+      const base = (net * part) / sum.net;
+      return { rate, base, tax: (base * rate) / 100 };
+    });
+}
+
+/** A pre-tax amount by the percents at which the lines are taxed. */
+export function taxByRate(lines: MoneyLine[], amount: number, shopRate: number): TaxBucket[] {
+  return buckets(weigh(lines, shopRate), amount);
+}
+
+const taxInside = (total: number, rate: number) => (total * rate) / (100 + rate);
+
+/**
+ * The tax inside a stored total. The invoice discount, the promotions and the service charge scale all lines
+ * alike, so the total is f × (net + tax) of the lines, and the shares of the lines are those of the total.
+ */
+export function splitOrderTax(total: number, items: MoneyLine[] | string | null, shopRate: number): TaxSplit {
+  const paid = Math.max(0, numberOf(total));
+  if (!(shopRate > 0) || paid === 0) return { tax: 0, taxableBase: paid, exemptBase: 0, byRate: [] };
+  const lines = parseJsonArray<MoneyLine | null>(items).filter(line => line !== null);
+  const sum = weigh(lines, shopRate);
+  // A real sale is never reported without tax for want of readable lines.
+  if (!(sum.net > 0)) {
+    const tax = taxInside(paid, shopRate);
+    const base = paid - tax;
+    return { tax, taxableBase: base, exemptBase: 0, byRate: [{ rate: shopRate, base, tax }] };
+  }
+  if (!(sum.tax > 0)) return { tax: 0, taxableBase: 0, exemptBase: paid, byRate: [] };
+  const tax = (paid * sum.tax) / (sum.net + sum.tax);
+  return split(sum, paid - tax, tax);
+}
+
+const SOME_LINE_HAS_ITS_OWN_TAX = /"tax_exempt"\s*:\s*(?!0[,}]|false|null)|"tax_rate"\s*:\s*(?!null|"")/;
+
+/** The tax inside a stored total, the figure that every report reads back. */
+export function orderEmbeddedTax(
+  total: number,
+  items: MoneyLine[] | string | null,
+  shopRate: number,
+): number {
+  // Reports ask this for every order of a year. Where all lines follow the shop's rate they drop out of the
+  // formula, and reading them would be most of the work.
+  if (typeof items === 'string' && shopRate > 0 && !SOME_LINE_HAS_ITS_OWN_TAX.test(items)) {
+    return taxInside(Math.max(0, numberOf(total)), shopRate);
+  }
+  return splitOrderTax(total, items, shopRate).tax;
+}
+
+const holdsMenuPrices = (lines: MoneyLine[]) => lines.some(line => line.price_includes_tax);
+
+/** The lines' mixed rate as a fraction; an empty basket reads at the shop's. */
+function effectiveRate(sum: Weights, shopRate: number): number {
+  return sum.net > 0 ? sum.tax / sum.net : Math.max(0, numberOf(shopRate)) / 100;
+}
+
+/** The tax of the cart being rung up: inside `total` as soon as one line holds a menu price, else on top of it. */
+export function splitCartTax(lines: MoneyLine[], total: number, shopRate: number): TaxSplit {
+  const sum = weigh(lines, shopRate);
+  const rate = effectiveRate(sum, shopRate);
+  const net = holdsMenuPrices(lines) ? total / (1 + rate) : total;
+  return split(sum, net, net * rate);
+}
+
+export type Charges = {
+  orderDiscount?: number;
+  promoDiscount?: number;
+  serviceCharge?: number;
+  /** The shop's rate; 0 when tax is off. */
+  ratePct?: number;
+};
+
+/**
+ * What a basket charges, to the fils: the till's cart, an edited bill and a round that the server prices all
+ * come to this. The caller has already held the discounts and the service charge within the bill.
+ */
+export function taxInclusiveTotal(lines: MoneyLine[], charges: Charges = {}): number {
+  const shopRate = numberOf(charges.ratePct);
+  const sum = weigh(lines, shopRate);
+  const rate = effectiveRate(sum, shopRate);
+  // With menu prices, discounts and service charge are typed in the money that the guest sees.
+  const toNet = shopRate > 0 && holdsMenuPrices(lines) ? 1 / (1 + rate) : 1;
+  const discounts = numberOf(charges.orderDiscount) + numberOf(charges.promoDiscount);
+  const net = Math.max(0, sum.net - discounts * toNet) + numberOf(charges.serviceCharge) * toNet;
+  return r3(net * (1 + rate));
+}
