@@ -25,10 +25,17 @@ export const amount =
   value =>
     Math.min(Math.max(readNumber(value) || 0, 0), max);
 
+/** One of these texts; anything else is the first. */
 export const choice =
-  (choices: string[], otherwise?: string): Clean =>
+  (...choices: string[]): Clean =>
   value =>
-    choices.find(known => known === value) ?? otherwise;
+    choices.find(known => known === value) ?? choices[0];
+
+/** One of these texts; anything else changes nothing. */
+export const known =
+  (...choices: string[]): Clean =>
+  value =>
+    choices.find(known => known === value);
 
 /** A form that is saved again has an empty field where the key was, for the key is never shown. */
 export const secret: Clean = value => readText(value) || undefined;

@@ -1,4 +1,5 @@
 import { normalizeBusinessType } from '../../shared/businessTypes';
+import type { BusinessSettingsRow } from '../db/rows';
 import {
   amount,
   type Clean,
@@ -6,6 +7,7 @@ import {
   features,
   flag,
   footerText,
+  known,
   optionalText,
   printWidth,
   scaleCodeDigits,
@@ -24,33 +26,32 @@ type Travels = 'up' | 'down' | 'both' | 'local';
  */
 type SavedBy = 'form' | 'manager' | 'own';
 
-type SqlType = 'TEXT' | 'INTEGER' | 'REAL';
+/** The settings as they are stored. */
+export type Settings = Omit<BusinessSettingsRow, 'id'>;
 
-export type SettingsColumn<
-  Name extends string = string,
-  Type extends SqlType = SqlType,
-  Default extends string | number | null = string | number | null,
-> = {
-  name: Name;
-  type: Type;
+export type SettingName = keyof Settings;
+
+export type SettingsColumn = {
+  name: SettingName;
+  type: 'TEXT' | 'INTEGER' | 'REAL';
   /** `null` where the setting may be missing. */
-  default: Default;
+  default: string | number | null;
   travels: Travels;
   savedBy: SavedBy;
   clean?: Clean;
 };
 
-const column = <Name extends string, Type extends SqlType, Default extends string | number | null>(
-  name: Name,
-  type: Type,
-  preset: Default,
+const column = (
+  name: SettingName,
+  type: SettingsColumn['type'],
+  preset: SettingsColumn['default'],
   travels: Travels,
   savedBy: SavedBy,
   clean?: Clean,
-): SettingsColumn<Name, Type, Default> => ({ name, type, default: preset, travels, savedBy, clean });
+): SettingsColumn => ({ name, type, default: preset, travels, savedBy, clean });
 
 /** All that a shop can set, one row each. Its schema, reading, saving and syncing follow from here. */
-export const settingsColumns = [
+export const settingsColumns: SettingsColumn[] = [
   column('business_type', 'TEXT', 'cafe', 'both', 'form', normalizeBusinessType),
   column('business_name', 'TEXT', '', 'both', 'form', text()),
   column('business_address', 'TEXT', '', 'both', 'form', text()),
@@ -70,9 +71,9 @@ export const settingsColumns = [
   column('next_barcode_seq', 'INTEGER', 0, 'local', 'own'),
   column('weighed_barcode_prefix', 'TEXT', '2', 'both', 'form', scalePrefix),
   column('weighed_barcode_code_digits', 'INTEGER', 5, 'both', 'form', scaleCodeDigits),
-  column('weighed_barcode_mode', 'TEXT', 'weight', 'both', 'form', choice(['price'], 'weight')),
+  column('weighed_barcode_mode', 'TEXT', 'weight', 'both', 'form', choice('weight', 'price')),
   column('weighed_barcode_divisor', 'REAL', 1000, 'both', 'form', scaleDivisor),
-  column('ui_language', 'TEXT', 'ar', 'both', 'form', choice(['en'], 'ar')),
+  column('ui_language', 'TEXT', 'ar', 'both', 'form', choice('ar', 'en')),
 
   column('waiter_mode_enabled', 'INTEGER', 0, 'up', 'own'),
   column('kds_mode_enabled', 'INTEGER', 0, 'local', 'own'),
@@ -112,9 +113,9 @@ export const settingsColumns = [
   column('logo_data_url', 'TEXT', '', 'down', 'own'),
   column('receipt_footer_text', 'TEXT', '', 'down', 'form', footerText),
   column('receipt_footer_image', 'TEXT', '', 'down', 'own'),
-  column('receipt_logo_size', 'TEXT', 'medium', 'down', 'form', choice(['small', 'medium', 'large'])),
-  column('receipt_text_size', 'TEXT', 'normal', 'down', 'form', choice(['small', 'normal', 'large'])),
-  column('receipt_font', 'TEXT', 'mono', 'down', 'form', choice(['mono', 'sans'])),
+  column('receipt_logo_size', 'TEXT', 'medium', 'down', 'form', known('small', 'medium', 'large')),
+  column('receipt_text_size', 'TEXT', 'normal', 'down', 'form', known('small', 'normal', 'large')),
+  column('receipt_font', 'TEXT', 'mono', 'down', 'form', known('mono', 'sans')),
   column('customer_display', 'TEXT', '', 'down', 'own'),
 
   column('jofotara_enabled', 'INTEGER', 0, 'down', 'form', flag),
@@ -123,27 +124,11 @@ export const settingsColumns = [
   column('jofotara_income_sequence', 'TEXT', '', 'local', 'form', text()),
   column('jofotara_seller_tin', 'TEXT', '', 'down', 'form', text()),
   column('jofotara_seller_name', 'TEXT', '', 'down', 'form', text()),
-  column(
-    'jofotara_invoice_type',
-    'TEXT',
-    'income',
-    'local',
-    'form',
-    choice(['general', 'special'], 'income'),
-  ),
-  column('jofotara_env', 'TEXT', 'test', 'local', 'form', choice(['prod'], 'test')),
+  column('jofotara_invoice_type', 'TEXT', 'income', 'local', 'form', choice('income', 'general', 'special')),
+  column('jofotara_env', 'TEXT', 'test', 'local', 'form', choice('test', 'prod')),
 ];
 
-type Column = (typeof settingsColumns)[number];
-
-/** The settings as they are stored. */
-export type Settings = {
-  [C in Column as C['name']]: (C['type'] extends 'TEXT' ? string : number) | Extract<C['default'], null>;
-};
-
-export type SettingName = keyof Settings;
-
-const namesOf = (columns: Column[]): SettingName[] => columns.map(({ name }) => name);
+const namesOf = (columns: SettingsColumn[]) => columns.map(({ name }) => name);
 
 /** What the cloud is told of the shop's settings, `id` aside. */
 export const syncedSettings: string[] = namesOf(

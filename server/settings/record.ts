@@ -1,5 +1,6 @@
 import { resolveFeatures } from '../../shared/features';
 import type { Driver, SqlValue } from '../db';
+import type { BusinessSettingsRow } from '../db/rows';
 import { readFields } from '../http/body';
 import { type SettingName, type Settings, settingsColumns } from './columns';
 
@@ -19,12 +20,12 @@ export async function getSettings<Name extends SettingName>(
 
 /** Writes these settings and leaves the others alone. */
 export async function saveSettings(db: Driver, settings: Partial<Settings>): Promise<void> {
-  const names = Object.keys(settings).filter(name => columnOf.has(name as SettingName));
+  const names = settingsColumns.map(({ name }) => name).filter(name => settings[name] !== undefined);
   if (names.length === 0) return;
   const write = () =>
     db.run(
       `UPDATE business_settings SET ${names.map(name => `${name} = ?`).join(', ')} WHERE id = 1`,
-      names.map(name => settings[name as SettingName]),
+      names.map(name => settings[name]),
     );
   if ((await write()).changes > 0) return;
   await createRecord(db);
@@ -44,8 +45,6 @@ export function readSettings(body: unknown, names: readonly SettingName[]): Part
   return Object.fromEntries(cleaned);
 }
 
-type StoredRecord = Settings & { id: 1 };
-
 /** Everything the screens may know; the e-invoicing key never leaves the server. */
 export async function shownSettings(db: Driver) {
   const { jofotara_secret_key, ...shown } = (await storedRecord(db)) ?? (await firstRecord(db));
@@ -56,9 +55,10 @@ export async function shownSettings(db: Driver) {
   };
 }
 
-const storedRecord = (db: Driver) => db.get<StoredRecord>('SELECT * FROM business_settings WHERE id = 1');
+const storedRecord = (db: Driver) =>
+  db.get<BusinessSettingsRow>('SELECT * FROM business_settings WHERE id = 1');
 
-async function firstRecord(db: Driver): Promise<StoredRecord> {
+async function firstRecord(db: Driver): Promise<BusinessSettingsRow> {
   await createRecord(db, 'My Business');
   return (await storedRecord(db))!;
 }

@@ -100,19 +100,6 @@ switchRoute(
 );
 switchRoute('/business-settings/modifiers-enabled', ['modifiers_enabled'], 'modifiers_enabled is required');
 
-/** Saves those of the switches that are sent, for who may manage settings; none at all is a mistake. */
-function switchRoute(path: string, names: SettingName[], whenNone: string): void {
-  setterRoutes.put(path, requirePermission('settings.manage'), async (req, res) => {
-    const settings = readSettings(req.body, names);
-    if (Object.keys(settings).length === 0) throw httpError(400, whenNone);
-    await saveSettings(await dbPromise, settings);
-    res.json({ success: true, ...switches(settings) });
-  });
-}
-
-const switches = (settings: Partial<Settings>) =>
-  Object.fromEntries(Object.entries(settings).map(([name, value]) => [name, value === 1]));
-
 setterRoutes.put('/business-settings/pos-quick-categories', async (req, res) => {
   const categories = readQuickCategories(readFields(req.body).categories);
   const pos_quick_categories = categories.length > 0 ? JSON.stringify(categories) : '';
@@ -129,3 +116,16 @@ setterRoutes.put('/business-settings/pos-menu-order-local', async (req, res) => 
   await saveSettings(await dbPromise, { pos_menu_order_local: sanitizeMenuOrder(req.body) });
   res.json({ success: true });
 });
+
+/** Saves those of the switches that are sent, for who may manage settings; none at all is a mistake. */
+function switchRoute(path: string, names: SettingName[], whenNone: string): void {
+  setterRoutes.put(path, requirePermission('settings.manage'), async (req, res) => {
+    const settings = readSettings(req.body, names);
+    if (Object.keys(settings).length === 0) throw httpError(400, whenNone);
+    await saveSettings(await dbPromise, settings);
+    res.json({ success: true, ...switches(settings) });
+  });
+}
+
+const switches = (settings: Partial<Settings>) =>
+  Object.fromEntries(Object.entries(settings).map(([name, value]) => [name, value === 1]));
