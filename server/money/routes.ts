@@ -1,0 +1,3 @@
+import { areaRouter } from '../http/router';
+
+export const moneyRoutes = areaRouter();

@@ -1,0 +1,102 @@
+import { applyBranchPolicy, type TaxAndServicePolicy, taxRateOf } from '../../shared/money/branchPolicy';
+import { numberOf } from '../../shared/money/fils';
+import { orderEmbeddedTax } from '../../shared/money/tax';
+import type { Driver, SqlValue } from '../db';
+import type { OrderRow } from '../db/rows';
+import { getSettings } from '../settings/record';
+
+/**
+ * An order counts as a sale once it is paid or completed, whichever comes first: a credit sale on the day it
+ * is rung up, an open table when it is settled. Cancelled orders are for the query to leave out.
+ */
+export const COUNTED_SALE_SQL = "(o.payment_status = 'paid' OR o.status = 'Completed')";
+export const COUNTED_SALE_BARE_SQL = "(payment_status = 'paid' OR status = 'Completed')";
+
+/** Settings as the current branch sees them. Only the hosted server has branches. */
+export async function withBranchPolicy<Settings extends TaxAndServicePolicy>(
+  db: Driver,
+  settings: Settings,
+): Promise<Settings> {
+  if (!db.branchSettingsOverlay) return settings;
+  return applyBranchPolicy(settings, await db.branchSettingsOverlay().catch(() => null));
+}
+
+const taxSettings = (db: Driver) => getSettings(db, ['tax_enabled', 'tax_rate']);
+
+/** The percent at which a sale is taxed now; 0 when tax is off. */
+export async function getTaxRate(db: Driver): Promise<number> {
+  return taxRateOf(await withBranchPolicy(db, await taxSettings(db)));
+}
+
+export type OrderTaxRates = {
+  /** Some branch has a rate of its own. */
+  perBranch: boolean;
+  /** The business's rate. */
+  base: number;
+  /** Some rate is above 0. */
+  any: boolean;
+  rateOf(order: { branch_id?: unknown }): number;
+};
+
+/** Orders don't store the rate they were sold at; each is read at its branch's current one. */
+export async function orderTaxRates(db: Driver): Promise<OrderTaxRates> {
+  const settings = await taxSettings(db);
+  const base = taxRateOf(settings);
+  const overrides = await db.branchTaxOverrides?.().catch(() => undefined);
+  const rates = new Map<string, number>();
+  for (const [branch, override] of overrides ?? []) {
+    const { tax_mode, tax_rate_override } = override;
+    const hasOwnRate = tax_mode === 'on' || tax_mode === 'off' || `${tax_rate_override ?? ''}` !== '';
+    if (hasOwnRate) rates.set(String(branch), taxRateOf(applyBranchPolicy(settings, override)));
+  }
+  return {
+    perBranch: rates.size > 0,
+    base,
+    any: [base, ...rates.values()].some(rate => rate > 0),
+    rateOf: order => rates.get(String(order.branch_id ?? '')) ?? base,
+  };
+}
+
+type TaxedOrder = Pick<OrderRow, 'total' | 'items'> & { branch_id?: unknown; grp?: string };
+
+/**
+ * The tax inside the orders `o` that meet the condition and are not cancelled; with `groupBy`, an expression
+ * over `o`, one sum for each of its values. Call it also at a rate of 0: a branch may tax on its own.
+ */
+export function sumEmbeddedTax(
+  db: Driver,
+  where: string,
+  params: SqlValue[],
+  ratePct: number,
+): Promise<number>;
+export function sumEmbeddedTax(
+  db: Driver,
+  where: string,
+  params: SqlValue[],
+  ratePct: number,
+  options: { groupBy: string },
+): Promise<Map<string, number>>;
+export async function sumEmbeddedTax(
+  db: Driver,
+  where: string,
+  params: SqlValue[],
+  ratePct: number,
+  options?: { groupBy: string },
+) {
+  const rates = await orderTaxRates(db);
+  const sums = new Map<string, number>();
+  if (rates.perBranch ? rates.any : numberOf(ratePct) > 0) {
+    const branch = rates.perBranch ? ', o.branch_id' : '';
+    const group = options ? `, ${options.groupBy} AS grp` : '';
+    const orders = await db.all<TaxedOrder>(
+      `SELECT o.total, o.items${branch}${group} FROM orders o WHERE (${where}) AND o.status != 'Cancelled'`,
+      params,
+    );
+    for (const order of orders) {
+      const tax = orderEmbeddedTax(order.total, order.items, rates.perBranch ? rates.rateOf(order) : ratePct);
+      const key = order.grp ?? '';
+      sums.set(key, (sums.get(key) ?? 0) + tax);
+    }
+  }
+  return options ? sums : (sums.get('') ?? 0);
+}
