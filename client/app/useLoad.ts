@@ -1,0 +1,42 @@
+import { useCallback, useEffect, useState } from 'react';
+import { type Asker, api } from './api';
+import { createLoader, NOTHING } from './loader';
+import { useStore } from './store';
+
+export type LoadOptions = {
+  as?: Asker;
+  /** For lists whose filter changes: the old rows stay until the new ones are there. */
+  keep?: boolean;
+};
+
+export type Load<T> = {
+  /** Missing until the first answer, and when there is nothing to load. */
+  data: T | undefined;
+  /** The last request failed. With `data` there is an older answer to go on showing. */
+  failed: boolean;
+  error: string;
+  /** Settles when the answer is there, or when a newer request has taken over. */
+  refresh: () => Promise<void>;
+};
+
+const ANSWER_WITHIN = 30_000;
+
+/** What the server answers to a GET; null loads nothing. The latest request wins. */
+export function useLoad<T>(path: string | null, { as, keep = false }: LoadOptions = {}): Load<T> {
+  const [loader] = useState(createLoader<T>);
+  const state = useStore(loader.state);
+
+  const refresh = useCallback(async () => {
+    if (path === null) return;
+    await loader.load(path, (at, signal) => api.get<T>(at, { as, signal, within: ANSWER_WITHIN }));
+  }, [loader, path, as]);
+
+  useEffect(() => {
+    if (path === null) loader.clear();
+    refresh();
+    return loader.stop;
+  }, [loader, refresh, path]);
+
+  const { data, failed, error } = keep || state.path === path ? state : NOTHING;
+  return { data, failed, error, refresh };
+}

@@ -1,0 +1,79 @@
+import type { AreaTexts } from '../client/i18n/texts';
+
+export type AreaFile = { name: string; texts: AreaTexts };
+export type Source = { path: string; code: string };
+
+/** Loaded at the start, so every screen may use their texts. */
+const ALWAYS_LOADED = ['common', 'app', 'ui'];
+
+/** What keeps a screen from speaking Arabic, and what no screen says any more. */
+export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Source[]): string[] {
+  const faults: string[] = [];
+  const byName = new Map(areas.map(area => [area.name, area.texts]));
+  const shared = ALWAYS_LOADED.map(name => byName.get(name) ?? {});
+  const used = new Map<string, Set<string>>();
+
+  for (const { path, code } of screens) {
+    const folder = path.split(/[\\/]/)[1];
+    const known = [byName.get(folder) ?? {}, ...shared];
+    for (const { text, line } of textsOf(code)) {
+      if (text === null) {
+        faults.push(`${path}:${line} write each text itself into its own t('…')`);
+        continue;
+      }
+      used.set(text, (used.get(text) ?? new Set()).add(folder));
+      if (!known.some(texts => Object.hasOwn(texts, text))) {
+        faults.push(`${path}:${line} has no Arabic in client/i18n/ar/${folder}.ts: '${text}'`);
+      }
+    }
+  }
+
+  // Refusals of the server are shown in Arabic too, by whichever screen gets them.
+  const answers = elsewhere.map(source => source.code).join('\n');
+  const translations = new Map<string, { area: string; arabic: string }>();
+  for (const { name, texts } of areas) {
+    for (const [text, entry] of Object.entries(texts)) {
+      const folders = used.get(text);
+      const saidHere = ALWAYS_LOADED.includes(name) ? folders : folders?.has(name);
+      const answered = answers.includes(`'${text}'`) || answers.includes(`"${text}"`);
+      if (!saidHere && !answered) faults.push(`${name}.ts: nobody says '${text}'`);
+
+      const arabic = JSON.stringify(entry);
+      const other = translations.get(text);
+      if (other && other.arabic !== arabic)
+        faults.push(`${other.area}.ts and ${name}.ts differ on '${text}'`);
+      translations.set(text, { area: name, arabic });
+
+      const unknown = placeholdersOf(arabic).filter(placeholder => !text.includes(placeholder));
+      if (unknown.length > 0) faults.push(`${name}.ts: '${text}' has no ${unknown.join(', ')}`);
+    }
+  }
+  return faults;
+}
+
+const placeholdersOf = (text: string) => text.match(/\{\w+\}/g) ?? [];
+
+const COMMENT = String.raw`(?<!:)//[^\n]*|/\*[\s\S]*?\*/`;
+const LITERAL = String.raw`'(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*"`;
+const CALL = new RegExp(
+  String.raw`${COMMENT}|(?<![\w.$])(?:t|translate|phrase)\(\s*(?:(${LITERAL})\s*[,)]|([^(),[]*?['"\x60]))`,
+  'g',
+);
+
+/** The literals inside t('…') and its like; null where a literal is hidden in an expression. */
+export function textsOf(code: string): { text: string | null; line: number }[] {
+  return [...code.matchAll(CALL)]
+    .filter(([, literal, expression]) => literal !== undefined || expression !== undefined)
+    .map(({ 1: literal, index }) => ({
+      text: literal === undefined ? null : unquoted(literal),
+      line: code.slice(0, index).split('\n').length,
+    }));
+}
+
+function unquoted(literal: string): string {
+  return literal
+    .slice(1, -1)
+    .replace(/\\u\{?([0-9a-f]{4,})\}?|\\(.)/gi, (_, hex, plain) =>
+      hex ? String.fromCodePoint(Number.parseInt(hex, 16)) : plain === 'n' ? '\n' : plain,
+    );
+}
