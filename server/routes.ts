@@ -3,8 +3,10 @@ import { backupRoutes } from './backup/routes';
 import { areaRouter } from './http/router';
 import { moneyRoutes } from './money/routes';
 import { settingsRoutes } from './settings/routes';
+import { shiftRoutes } from './shifts/routes';
 
 /** Everything under `/api`. Routes match in this order. */
 export const apiRoutes = areaRouter();
 
-for (const routes of [accessRoutes, settingsRoutes, moneyRoutes, backupRoutes]) apiRoutes.use(routes);
+for (const routes of [accessRoutes, settingsRoutes, moneyRoutes, shiftRoutes, backupRoutes])
+  apiRoutes.use(routes);

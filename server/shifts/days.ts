@@ -72,7 +72,7 @@ export async function closeDay(
   db: Driver,
   day: BusinessDay,
   { at, by, carryOver = null, auto }: DayEnd,
-): Promise<void> {
+): Promise<BusinessDay> {
   await db.run(
     `UPDATE business_days
         SET status = 'closed', closed_at = ?, closed_by_id = ?, closed_by_name = ?, carry_over_float = ?
@@ -88,6 +88,11 @@ export async function closeDay(
     event_id: `day_close:${day.id}`,
     payload: { closed_by_id: by.id, closed_by_name: by.name, carry_over_float: carryOver, auto },
   });
+  return (await dayById(db, day.id))!;
+}
+
+export function dayById(db: Driver, id: string): Promise<BusinessDay | undefined> {
+  return db.get<BusinessDay>('SELECT * FROM business_days WHERE id = ?', id);
 }
 
 /** The day that a shift opening now joins, and whether it was open before. */
@@ -113,7 +118,7 @@ export async function openOrRollBusinessDay(
     opener.name,
   );
   return {
-    day: (await db.get<BusinessDay>('SELECT * FROM business_days WHERE id = ?', id))!,
+    day: (await dayById(db, id))!,
     dayWasOpen: false,
   };
 }

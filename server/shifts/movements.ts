@@ -55,12 +55,14 @@ export function bookDrawerOut(
   return bookMovement(db, { ...movement, type: 'out' });
 }
 
-export type MovementRow = CashMovementRow & { shift_number: number };
+export type MovementRow = Omit<CashMovementRow, 'request_digest'> & { shift_number: number };
 
 /** Every movement of some shifts, oldest first. */
-export function movementsOf(db: Driver, shiftIds: string[]): Promise<MovementRow[]> {
+export async function movementsOf(db: Driver, shiftIds: string[]): Promise<MovementRow[]> {
+  if (!shiftIds.length) return [];
   return db.all<MovementRow>(
-    `SELECT m.*, s.shift_number
+    `SELECT m.id, m.shift_id, m.type, m.amount, m.reason, m.cashier_id, m.cashier_name, m.created_at,
+            s.shift_number
        FROM cash_movements m JOIN shifts s ON s.id = m.shift_id
       WHERE m.shift_id IN (${shiftIds.map(() => '?').join(', ')})
       ORDER BY m.created_at, m.id`,

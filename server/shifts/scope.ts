@@ -30,11 +30,12 @@ export function isSyncReplay({ ownerSession: session }: Request): boolean {
   return Boolean(session && (session.syncDevice || String(session.uid ?? '').startsWith('device:')));
 }
 
-/** When the till did what the request repeats, or the empty text: a till's wild clock is not believed. */
-export function replayInstant(req: Request): string {
+/** When the till did what the request repeats, or the empty text. */
+export function replayInstant(req: Request, field = 'sold_at'): string {
   if (!isSyncReplay(req)) return '';
-  const { sold_at } = readFields(req.body);
-  const instant = typeof sold_at === 'string' ? Date.parse(sold_at) : Number.NaN;
+  const recorded = readFields(req.body)[field];
+  const instant = typeof recorded === 'string' ? Date.parse(recorded) : Number.NaN;
+  // A till's wild clock is not believed.
   const ahead = instant - nowMs();
   const believed = ahead <= REPLAY_INSTANT_FUTURE_MS && ahead >= -REPLAY_INSTANT_PAST_MS;
   return believed ? new Date(instant).toISOString() : '';
