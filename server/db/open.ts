@@ -16,6 +16,8 @@ export async function openShopFile(file: string): Promise<SqliteDriver> {
   connection.pragma('busy_timeout = 5000');
   // Some hosts have no writable folder for temporary files.
   connection.pragma('temp_store = MEMORY');
+  // References are declared for the reader. A plan may go while old subscriptions still name it.
+  connection.pragma('foreign_keys = OFF');
 
   // What a start writes, the next one can write again, so its hundreds of small steps do not wait for the disk.
   connection.pragma('synchronous = NORMAL');

@@ -40,6 +40,9 @@ async function attempt(step: string, work: () => Promise<unknown>): Promise<void
   }
 }
 
+/** A table that lacks a column without a default has an older shape: the area that owns it rebuilds it. */
+const canBeAdded = (definition: string) => !/NOT NULL(?!.*DEFAULT)/.test(definition);
+
 async function addMissingColumns(db: Driver): Promise<void> {
   const present = await db.all<{ name: string }>(
     `SELECT LOWER(tables.name || '.' || columns.name) AS name
@@ -50,7 +53,7 @@ async function addMissingColumns(db: Driver): Promise<void> {
   for (const table of tables) {
     for (const { name, definition } of table.columns) {
       const column = `${table.name}.${name}`;
-      if (names.has(column.toLowerCase())) continue;
+      if (names.has(column.toLowerCase()) || !canBeAdded(definition)) continue;
       await attempt(column, () => db.exec(`ALTER TABLE ${table.name} ADD COLUMN ${definition}`));
     }
   }

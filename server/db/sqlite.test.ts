@@ -1,0 +1,112 @@
+import Database from 'better-sqlite3';
+import { beforeEach, expect, test } from 'vitest';
+import { type SqliteDriver, sqliteDriver } from './sqlite';
+
+let db: SqliteDriver;
+
+beforeEach(async () => {
+  db = sqliteDriver(new Database(':memory:'));
+  await db.exec('CREATE TABLE sales (id TEXT PRIMARY KEY, total REAL)');
+});
+
+const sell = (id: string) => db.run('INSERT INTO sales (id, total) VALUES (?, ?)', id, 5);
+const sold = async () =>
+  (await db.all<{ id: string }>('SELECT id FROM sales ORDER BY id')).map(({ id }) => id);
+
+/** A promise that the test settles when it wants to. */
+function gate() {
+  let open = () => {};
+  const passed = new Promise<void>(resolve => {
+    open = resolve;
+  });
+  return { open, passed };
+}
+
+test('a statement from elsewhere waits for an open transaction and does not fall into its rollback', async () => {
+  const pause = gate();
+  const failing = db.transaction(async () => {
+    await sell('undone');
+    await pause.passed;
+    throw new Error('printer on fire');
+  });
+  const elsewhere = Promise.all([sell('kept'), sold()]);
+  await Promise.resolve();
+  pause.open();
+
+  await expect(failing).rejects.toThrow('printer on fire');
+  expect((await elsewhere)[1]).toEqual(['kept']);
+  expect(await sold()).toEqual(['kept']);
+});
+
+test('a request that began outside stays outside, even when it goes on during a transaction', async () => {
+  const [inside, outside] = [gate(), gate()];
+  const request = outside.passed.then(() => sell('kept'));
+  const failing = db.transaction(async () => {
+    await sell('undone');
+    outside.open();
+    await inside.passed;
+    throw new Error('no');
+  });
+  setTimeout(inside.open, 5);
+
+  await expect(failing).rejects.toThrow('no');
+  await request;
+  expect(await sold()).toEqual(['kept']);
+});
+
+test('helpers that hold the plain handle write and read inside the transaction', async () => {
+  const failing = db.transaction(async () => {
+    await Promise.all([sell('a'), sell('b')]);
+    expect(await sold()).toEqual(['a', 'b']);
+    throw new Error('no');
+  });
+  await expect(failing).rejects.toThrow('no');
+  expect(await sold()).toEqual([]);
+});
+
+test('a transaction inside another one throws at once and leaves the outer one usable', async () => {
+  await db.transaction(async () => {
+    await expect(db.transaction(() => sell('inner'))).rejects.toThrow('inside another one');
+    await expect(db.exclusive(() => sell('inner'))).rejects.toThrow('inside another one');
+    await sell('outer');
+  });
+  expect(await sold()).toEqual(['outer']);
+});
+
+test('the error of the callback arrives even when the engine has already rolled back', async () => {
+  const failing = db.transaction(async () => {
+    await sell('undone');
+    await db.exec('ROLLBACK');
+    throw new Error('disk full');
+  });
+  await expect(failing).rejects.toThrow('disk full');
+  expect(await sold()).toEqual([]);
+});
+
+test('sections run one at a time in the order they were asked for, also after a failure', async () => {
+  const steps: string[] = [];
+  const section = (name: string) => async () => {
+    steps.push(`${name} begins`);
+    await new Promise(resolve => setTimeout(resolve, 1));
+    steps.push(`${name} ends`);
+    if (name === 'first') throw new Error('no');
+    return name;
+  };
+  const outcomes = await Promise.allSettled([
+    db.transaction(section('first')),
+    db.exclusive(section('second')),
+    db.transaction(section('third')),
+  ]);
+  expect(steps).toEqual(['first', 'second', 'third'].flatMap(name => [`${name} begins`, `${name} ends`]));
+  expect(outcomes.map(({ status }) => status)).toEqual(['rejected', 'fulfilled', 'fulfilled']);
+});
+
+test('values travel as one list or one after another; what is not given is NULL', async () => {
+  await db.run('INSERT INTO sales (id, total) VALUES (?, ?)', ['listed', undefined]);
+  await sell('apart');
+  const find = 'SELECT id FROM sales WHERE id = ? AND total IS NOT DISTINCT FROM ?';
+  expect(await db.get(find, ['listed', null])).toEqual({ id: 'listed' });
+  expect(await db.get(find, 'apart', 5)).toEqual({ id: 'apart' });
+  expect(await db.get(find, 'apart', 6)).toBeUndefined();
+  expect((await db.run('DELETE FROM sales WHERE id = ?', 'nobody')).changes).toBe(0);
+});
