@@ -1,0 +1,101 @@
+import type { Driver, SqlValue } from './contract';
+
+/** The most values that one statement binds. */
+export const BULK_PARAM_CAP = 900;
+
+/** Reads the rows of many ids. `sql` gets the placeholders that stand for them, for an IN. */
+export async function allByIds<Row>(
+  db: Driver,
+  ids: Iterable<string>,
+  sql: (placeholders: string) => string,
+): Promise<Row[]> {
+  const rows: Row[] = [];
+  for (const chunk of chunksOf([...new Set(ids)], BULK_PARAM_CAP)) {
+    const bound = padded(chunk, BULK_PARAM_CAP);
+    rows.push(...(await db.all<Row>(sql(placeholders(bound.length)), bound)));
+  }
+  return rows;
+}
+
+/** Inserts many rows. `head` is the statement up to its column list: `INSERT INTO categories (id, name)`. */
+export async function insertMany(db: Driver, head: string, tuples: SqlValue[][]): Promise<void> {
+  if (tuples.length === 0) return;
+  const columns = tuples[0].length;
+  const row = `(${placeholders(columns)})`;
+  for (const chunk of chunksOf(tuples, BULK_PARAM_CAP / columns)) {
+    await db.run(`${head} VALUES ${chunk.map(() => row).join(', ')}`, chunk.flat());
+  }
+}
+
+export type GroupedChange = { id: string; values: SqlValue[] };
+
+/**
+ * Updates many rows with one statement for each distinct set of new values. The builder gets the values
+ * and gives the statement without its WHERE, with the parameters that lead it.
+ */
+export async function updateGrouped(
+  db: Driver,
+  statementFor: (values: SqlValue[]) => { sql: string; params: SqlValue[] },
+  entries: GroupedChange[],
+): Promise<void> {
+  const groups = new Map<string, { values: SqlValue[]; ids: string[] }>();
+  for (const { id, values } of entries) {
+    const key = JSON.stringify(values.map(value => [typeof value, String(value)]));
+    const group = groups.get(key) ?? { values, ids: [] };
+    group.ids.push(id);
+    groups.set(key, group);
+  }
+  for (const { values, ids } of groups.values()) {
+    const { sql, params } = statementFor(values);
+    for (const chunk of chunksOf(ids, BULK_PARAM_CAP - params.length)) {
+      const bound = padded(chunk, BULK_PARAM_CAP - params.length);
+      await db.run(`${sql} WHERE id IN (${placeholders(bound.length)})`, [...params, ...bound]);
+    }
+  }
+}
+
+export type NumericChange = readonly [id: string, value: number | null];
+
+/**
+ * Gives many rows each its own number, where the SET text says `{CASE}`: `quantity = quantity + {CASE}`.
+ * Ids are distinct. `setParams` belong to placeholders behind `{CASE}`.
+ */
+export async function updateNumericById(
+  db: Driver,
+  table: string,
+  setSql: string,
+  entries: NumericChange[],
+  {
+    setParams = [],
+    whereSql,
+    whereParams = [],
+  }: { setParams?: SqlValue[]; whereSql?: string; whereParams?: SqlValue[] } = {},
+): Promise<void> {
+  const room = (BULK_PARAM_CAP - setParams.length - whereParams.length) / 3;
+  for (const chunk of chunksOf(entries, room)) {
+    const bound = padded(chunk, room);
+    // Without the cast PostgreSQL takes a CASE of nothing but parameters for text.
+    const choice = `CASE id ${bound.map(() => 'WHEN ? THEN CAST(? AS NUMERIC)').join(' ')} END`;
+    const filter = whereSql ? `${whereSql} AND ` : '';
+    await db.run(
+      `UPDATE ${table} SET ${setSql.replace('{CASE}', choice)} WHERE ${filter}id IN (${placeholders(bound.length)})`,
+      [...bound.flat(), ...setParams, ...whereParams, ...bound.map(([id]) => id)],
+    );
+  }
+}
+
+export const placeholders = (count: number) => Array(count).fill('?').join(', ');
+
+function* chunksOf<Item>(items: Item[], size: number): Generator<Item[]> {
+  const whole = Math.max(1, Math.floor(size));
+  for (let start = 0; start < items.length; start += whole) yield items.slice(start, start + whole);
+}
+
+/**
+ * Repeats the last item up to the next power of two. A repeated id changes no result, and baskets of every
+ * size share a handful of prepared statements.
+ */
+function padded<Item>(items: Item[], most: number): Item[] {
+  const size = Math.min(2 ** Math.ceil(Math.log2(items.length)), Math.floor(most));
+  return [...items, ...Array(Math.max(0, size - items.length)).fill(items.at(-1))];
+}
