@@ -977,6 +977,12 @@ export type SyncOutboxRow = {
   last_error: string | null;
 };
 
+export type DayTallyRow = {
+  business_day_id: string;
+  orders_count: number;
+  gross_sales: number;
+};
+
 export type SyncConflictRow = {
   id: number;
   entity: string;

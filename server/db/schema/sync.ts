@@ -1,5 +1,11 @@
 import { index, type Table, table } from './table';
 
+/**
+ * A sale queues itself and every stock item it takes; the rest is what someone looks up again. A query that
+ * asks for the rows of one entity repeats this condition to use the index.
+ */
+export const LOOKED_UP = "entity NOT IN ('orders', 'inventory')";
+
 /** What goes to the business's cloud and comes from it, and which one-time work is done. */
 export const syncTables: Table[] = [
   table(
@@ -50,7 +56,20 @@ export const syncTables: Table[] = [
       attempts INTEGER NOT NULL DEFAULT 0
       last_error TEXT
     `,
-    [index('idx_outbox_unsynced', 'seq', 'synced_at IS NULL')],
+    [
+      index('idx_outbox_unsynced', 'seq', 'synced_at IS NULL'),
+      index('idx_outbox_entity', 'entity, entity_id', LOOKED_UP),
+    ],
+  ),
+
+  // Kept by the triggers on orders and counted afresh after every start.
+  table(
+    'day_tallies',
+    `
+      business_day_id TEXT PRIMARY KEY
+      orders_count INTEGER NOT NULL -- without cancelled ones, as gross_sales
+      gross_sales REAL NOT NULL
+    `,
   ),
 
   table(

@@ -1,0 +1,86 @@
+import { type Driver, inTransaction } from '../db/contract';
+import { oncePerFile } from '../db/markers';
+import { captureScripts } from './entities';
+import type { Entity } from './entity';
+import { queueAgain, queueMissing, queueSql, wasQueued } from './outbox';
+
+/**
+ * The triggers that queue every change for the cloud, inside the statement that makes it: a change and its
+ * queue row are kept together or not at all. A trigger that differs from today's is replaced.
+ */
+export async function installChangeCapture(db: Driver): Promise<void> {
+  const stored = await db.all<{ name: string; sql: string }>(
+    "SELECT name, sql FROM sqlite_master WHERE type = 'trigger'",
+  );
+  const present = new Map(stored.map(({ name, sql }) => [name, sql]));
+  for (const { failure, entities } of captureScripts) {
+    const script = entities
+      .flatMap(triggersOf)
+      .filter(({ name, sql }) => present.get(name) !== sql)
+      .map(({ name, sql }) => `DROP TRIGGER IF EXISTS ${name}; ${sql};`);
+    if (script.length > 0) await inTransaction(db, () => install(db, script.join('\n'), failure));
+  }
+  await db.run('DELETE FROM day_tallies');
+}
+
+/** What stands before a failing statement stays installed. */
+async function install(db: Driver, script: string, failure: string): Promise<void> {
+  try {
+    await db.exec(script);
+  } catch (error) {
+    console.error(`${failure} ${(error as Error).message}`);
+  }
+}
+
+const SUFFIX = { INSERT: 'ai', UPDATE: 'au', DELETE: 'ad' };
+
+function triggersOf(entity: Entity): { name: string; sql: string }[] {
+  return entity.triggers.map(({ stem, table, after, first, queues }) => {
+    const name = `trg_${stem}_sync_${SUFFIX[after]}`;
+    const queue =
+      'deleted' in queues ? queueDeleteSql(entity.name, queues.deleted) : queueSql(entity, queues.document);
+    const body = [...first, queue].map(statement => `${statement};`).join('\n');
+    return { name, sql: `CREATE TRIGGER ${name} AFTER ${after} ON ${table} BEGIN\n${body}\nEND` };
+  });
+}
+
+const queueDeleteSql = (entity: string, id: string) =>
+  `INSERT INTO sync_outbox (entity, entity_id, op, payload)
+   VALUES ('${entity}', ${id}, 'delete', json_object('id', ${id}))`;
+
+/**
+ * Rows that no trigger saw, because they are older than it, and documents that have grown since they were sent.
+ * The queue itself tells what was ever in it, for the cloud's rows stay there.
+ */
+const uncaptured: Record<string, (db: Driver) => Promise<void>> = {
+  catalog: async db => {
+    if (await wasQueued(db, 'products')) return;
+    await queueAgain(db, 'products');
+    await queueAgain(db, 'categories');
+  },
+  buying: async db => {
+    if (await wasQueued(db, 'suppliers')) return;
+    await queueAgain(db, 'suppliers');
+    await queueAgain(db, 'supplier_transactions');
+    await queueAgain(db, 'purchase_orders');
+  },
+  'purchase orders': db => queueMissing(db, 'purchase_orders'),
+  settings: async db => {
+    // Once the business type travelled alone.
+    if (await wasQueued(db, 'business_settings', `INSTR(payload, '"tax_enabled"') > 0`)) return;
+    await queueAgain(db, 'business_settings');
+  },
+  employees: db => queueMissing(db, 'employees'),
+  'full day reports': db => oncePerFile(db, 'days_full_report_v2', () => queueAgain(db, 'business_days')),
+  'business days': db => queueMissing(db, 'business_days'),
+};
+
+export async function queueUncapturedRows(db: Driver): Promise<void> {
+  for (const [rows, queue] of Object.entries(uncaptured)) {
+    try {
+      await inTransaction(db, () => queue(db));
+    } catch (error) {
+      console.error(`[DB] queueing ${rows} for the cloud failed: ${(error as Error).message}`);
+    }
+  }
+}

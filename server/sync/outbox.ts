@@ -1,0 +1,58 @@
+import type { Driver } from '../db/contract';
+import { LOOKED_UP } from '../db/schema/sync';
+import { captureScripts } from './entities';
+import { type Entity, jsonObject } from './entity';
+
+const entities = new Map(
+  captureScripts.flatMap(script => script.entities).map(entity => [entity.name, entity]),
+);
+
+/** The statement that queues documents as they are now: all of the entity's, or those that `from` reads. */
+export const queueSql = ({ name, source, payload }: Entity, from = source): string =>
+  `INSERT INTO sync_outbox (entity, entity_id, op, payload)
+   SELECT '${name}', ${payload.id}, 'upsert', ${jsonObject(payload)}
+     FROM ${from}`;
+
+/** Queues an entity's documents again, with what their triggers would send; `where` picks some of them. */
+export async function queueAgain(db: Driver, entity: string, where = '1 = 1'): Promise<void> {
+  await db.run(`${queueSql(entities.get(entity)!)} WHERE ${where}`);
+}
+
+/** Queues the documents that were never queued: their rows are older than the triggers. */
+export async function queueMissing(db: Driver, entity: string): Promise<void> {
+  await queueAgain(
+    db,
+    entity,
+    `NOT EXISTS (${queued(entity)} AND entity_id = ${entities.get(entity)!.payload.id})`,
+  );
+}
+
+export async function wasQueued(db: Driver, entity: string, where = '1 = 1'): Promise<boolean> {
+  return (await db.get(`${queued(entity)} AND ${where} LIMIT 1`)) !== undefined;
+}
+
+const queued = (entity: string) => `SELECT 1 FROM sync_outbox WHERE entity = '${entity}' AND ${LOOKED_UP}`;
+
+/**
+ * Queues a document that the code puts together itself, or with `null` its removal. What the cloud has not yet
+ * fetched of it is worthless now and goes.
+ */
+export async function queueDocument(
+  db: Driver,
+  entity: string,
+  id: string,
+  document: object | null,
+): Promise<void> {
+  await db.run(
+    `DELETE FROM sync_outbox WHERE entity = ? AND entity_id = ? AND synced_at IS NULL AND ${LOOKED_UP}`,
+    entity,
+    id,
+  );
+  await db.run(
+    'INSERT INTO sync_outbox (entity, entity_id, op, payload) VALUES (?, ?, ?, ?)',
+    entity,
+    id,
+    document ? 'upsert' : 'delete',
+    JSON.stringify(document ?? { id }),
+  );
+}
