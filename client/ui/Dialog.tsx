@@ -32,9 +32,21 @@ export function Dialog({ size, className, ...props }: DialogProps) {
   return <Layer {...props} className={classes('tv-dialog', size && `tv-dialog-${size}`, className)} />;
 }
 
+type SheetProps = Omit<DialogProps, 'size' | 'question'>;
+
 /** Rises from the bottom at the end side, where the hand already is. */
-export function Sheet({ className, ...props }: Omit<DialogProps, 'size' | 'question'>) {
+export function Sheet({ className, ...props }: SheetProps) {
   return <Layer {...props} className={classes('tv-sheet', className)} />;
+}
+
+/** Stands along the end side from top to bottom: a long list with its sum and buttons under it. */
+export function SideSheet({ className, footer, children, ...props }: SheetProps & { footer?: ReactNode }) {
+  return (
+    <Layer {...props} className={classes('tv-sheet tv-sheet-side', className)}>
+      <div className="overflow-auto">{children}</div>
+      {footer && <footer className="tv-sheet-foot">{footer}</footer>}
+    </Layer>
+  );
 }
 
 function Layer({ open = true, onClose, locked, question, closeOnBackdrop, className, ...rest }: DialogProps) {
@@ -71,7 +83,9 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
               {aside}
               {!question && <CloseButton disabled={locked} onClick={close} />}
             </header>
-            {description && <Radix.Description className="tv-quiet">{description}</Radix.Description>}
+            {description && (
+              <Radix.Description className="tv-quiet whitespace-pre-line">{description}</Radix.Description>
+            )}
             <LayerHost value={host}>{children}</LayerHost>
             <div ref={setHost} className="contents" />
           </Radix.Content>

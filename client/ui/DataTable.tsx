@@ -1,0 +1,230 @@
+import { ArrowDown, ArrowUp, ChevronsUpDown } from 'lucide-react';
+import { type ReactNode, useMemo, useState } from 'react';
+import { useLang } from '../app/language';
+import { Checkbox } from './Checkbox';
+import { classes } from './classes';
+import { TableRow } from './DataRow';
+import { Fig } from './Figures';
+import { Icon } from './Icon';
+import { useRowWindow } from './useRowWindow';
+import { nextSort, type Sort, type Sortable, useSorted } from './useSorted';
+
+export type Column<Row> = Sortable<Row> & {
+  header: ReactNode;
+  /** A small second line under the heading. */
+  sub?: ReactNode;
+  cell?: (row: Row, position: number) => ReactNode;
+  /** In place of `cell` for figures: the points of the column line up in both directions. */
+  figure?: (row: Row) => string;
+  /** Follows each figure, quietly. */
+  unit?: ReactNode;
+  align?: 'start' | 'end';
+  /** Takes the room that is left. */
+  wide?: boolean;
+  className?: string;
+  /** Its cell in the totals row; a text under figures lines up with them. */
+  total?: ReactNode;
+};
+
+export type DataTableProps<Row> = {
+  rows: readonly Row[];
+  columns: readonly Column<Row>[];
+  rowKey: (row: Row) => string;
+  /** The row's name, for its tick box and for screen readers. */
+  rowLabel?: (row: Row) => string;
+  initialSort?: Sort;
+  /** For a list that the server sorts: the sort in force, and what a heading asks for. */
+  sort?: Sort;
+  onSort?: (sort: Sort) => void;
+  onRowClick?: (row: Row) => void;
+  /** Buttons at the end of each row. */
+  actions?: (row: Row) => ReactNode;
+  /** Ticked rows by key. The page keeps the set, so it outlives searches and filters. */
+  selected?: ReadonlySet<string>;
+  onSelect?: (selected: Set<string>) => void;
+  expandedKey?: string | null;
+  renderExpansion?: (row: Row) => ReactNode;
+  /** The table scrolls by itself beyond this height; without it the page scrolls. */
+  maxHeight?: string;
+  /** For rows with two lines. */
+  tall?: boolean;
+  /** In place of the table when there are no rows. */
+  empty?: ReactNode;
+  label?: string;
+};
+
+export function DataTable<Row>(props: DataTableProps<Row>) {
+  const {
+    rows,
+    columns,
+    rowKey,
+    initialSort,
+    sort: given,
+    onSort,
+    actions,
+    selected,
+    onSelect,
+    maxHeight,
+  } = props;
+  const { t } = useLang();
+  const own = useSorted(rows, columns, initialSort);
+  const sort = onSort ? given : own.sort;
+  const sorted = onSort ? rows : own.sorted;
+  const [table, setTable] = useState<HTMLTableElement | null>(null);
+  const widths = useFigureWidths(rows, columns);
+  const view = useRowWindow(sorted.length, table);
+
+  if (rows.length === 0 && props.empty !== undefined) {
+    return typeof props.empty === 'string' ? <p className="tv-more">{props.empty}</p> : props.empty;
+  }
+
+  const span = columns.length + (selected ? 1 : 0) + (actions ? 1 : 0);
+  const row = (index: number) => (
+    <TableRow
+      key={rowKey(sorted[index])}
+      {...props}
+      row={sorted[index]}
+      position={index}
+      widths={widths}
+      span={span}
+      numbered={view !== null}
+    />
+  );
+
+  return (
+    // A box that scrolls takes the focus, so that the arrow keys can scroll it.
+    <div
+      className={maxHeight ? 'tv-tablebox' : undefined}
+      style={maxHeight ? { '--max': maxHeight } : undefined}
+      {...(maxHeight && { tabIndex: 0, role: 'region', 'aria-label': props.label ?? t('Table') })}
+    >
+      <table
+        ref={setTable}
+        className={classes('tv-table', props.tall && 'tv-table-tall')}
+        aria-label={maxHeight ? undefined : props.label}
+        aria-rowcount={view ? sorted.length + 1 : undefined}
+      >
+        <thead>
+          <tr>
+            {selected && <SelectAll keys={rows.map(rowKey)} selected={selected} onSelect={onSelect} />}
+            {columns.map(column => (
+              <Heading
+                key={column.key}
+                column={column}
+                sort={sort}
+                onSort={() => (onSort ?? own.setSort)(nextSort(column.key, sort))}
+              />
+            ))}
+            {actions && <th className="tv-end">{t('Actions')}</th>}
+          </tr>
+        </thead>
+        {view ? (
+          <>
+            <Gap height={view.before} />
+            {view.shown.map(({ index, key }) => (
+              <tbody key={key} ref={view.measure} data-index={index}>
+                {row(index)}
+              </tbody>
+            ))}
+            <Gap height={view.after} />
+          </>
+        ) : (
+          <tbody>{sorted.map((_, index) => row(index))}</tbody>
+        )}
+        {columns.some(column => column.total !== undefined) && (
+          <tfoot>
+            <tr>
+              {selected && <td />}
+              {columns.map(column => (
+                <td key={column.key} className={cellClass(column)}>
+                  {column.figure && typeof column.total === 'string' ? (
+                    <Fig width={widths[column.key]}>{column.total}</Fig>
+                  ) : (
+                    column.total
+                  )}
+                </td>
+              ))}
+              {actions && <td />}
+            </tr>
+          </tfoot>
+        )}
+      </table>
+    </div>
+  );
+}
+
+export function cellClass<Row>(column: Column<Row>): string | undefined {
+  const end = column.align === 'end' || (column.figure && column.align !== 'start');
+  return classes(end && 'tv-end', column.wide && 'tv-wide', column.className) || undefined;
+}
+
+type HeadingProps<Row> = { column: Column<Row>; sort?: Sort; onSort: () => void };
+
+function Heading<Row>({ column, sort, onSort }: HeadingProps<Row>) {
+  const { header, sub, sortBy } = column;
+  const dir = sort?.key === column.key ? sort.dir : undefined;
+  const order = dir === 'asc' ? 'ascending' : dir === 'desc' ? 'descending' : 'none';
+  return (
+    <th scope="col" className={cellClass(column)} aria-sort={sortBy && order}>
+      {sortBy ? (
+        <button type="button" className="tv-sort" onClick={onSort}>
+          <span>{header}</span>
+          <Icon of={dir === 'asc' ? ArrowUp : dir === 'desc' ? ArrowDown : ChevronsUpDown} />
+        </button>
+      ) : (
+        header
+      )}
+      {sub && <small>{sub}</small>}
+    </th>
+  );
+}
+
+type SelectAllProps = {
+  keys: string[];
+  selected: ReadonlySet<string>;
+  onSelect?: (selected: Set<string>) => void;
+};
+
+/** Ticks or clears the rows that are loaded; rows that a filter hides keep their tick. */
+function SelectAll({ keys, selected, onSelect }: SelectAllProps) {
+  const { t } = useLang();
+  const ticked = keys.filter(key => selected.has(key)).length;
+  const all = ticked > 0 && ticked === keys.length;
+  function toggle() {
+    const next = new Set(selected);
+    for (const key of keys) all ? next.delete(key) : next.add(key);
+    onSelect?.(next);
+  }
+  return (
+    <th scope="col">
+      <Checkbox hideLabel label={t('Select all')} checked={all || (ticked > 0 && 'some')} onChange={toggle} />
+    </th>
+  );
+}
+
+/** Stands in for the rows that are not drawn. */
+function Gap({ height }: { height: number }) {
+  if (height <= 0) return null;
+  return (
+    <tbody aria-hidden className="tv-gap">
+      <tr>
+        <td style={{ height }} />
+      </tr>
+    </tbody>
+  );
+}
+
+/** Characters of the longest figure in each column. */
+function useFigureWidths<Row>(rows: readonly Row[], columns: readonly Column<Row>[]): Record<string, number> {
+  const totals = columns.map(column => column.total).join();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: columns are written anew with every render
+  return useMemo(() => {
+    const widths: Record<string, number> = {};
+    for (const { key, figure, total } of columns) {
+      if (!figure) continue;
+      const longest = rows.reduce((most, row) => Math.max(most, figure(row).length), 0);
+      widths[key] = Math.max(longest, typeof total === 'string' ? total.length : 0);
+    }
+    return widths;
+  }, [rows, totals]);
+}

@@ -1,0 +1,89 @@
+import { CalendarDays } from 'lucide-react';
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useLang } from '../app/language';
+import { Calendar } from './Calendar';
+import type { FieldProps } from './Field';
+import { ltr } from './format';
+import { Icon } from './Icon';
+import { Popover } from './Popover';
+import { TextField } from './TextField';
+import { tipProps } from './tips';
+import { readDate } from './typed';
+
+type Props = FieldProps & {
+  /** The day as YYYY-MM-DD, or '' for none. */
+  value: string;
+  onChange: (day: string) => void;
+  min?: string;
+  max?: string;
+};
+
+/** A day, typed as 2026-03-12 or 12/3, or picked from the calendar. `onChange` only ever gets real days. */
+export function DateField({ value, onChange, min, max, ...props }: Props) {
+  const { t } = useLang();
+  const [typed, setTyped] = useState<string | null>(null);
+
+  function problemOf(text: string): string | null {
+    const day = readDate(text);
+    if (day === null) return t('Write the day like {example}', { example: ltr('2026-03-12') });
+    if (day && min && day < min) return t('Not before {day}', { day: ltr(min) });
+    if (day && max && day > max) return t('Not after {day}', { day: ltr(max) });
+    return null;
+  }
+
+  function take() {
+    if (typed === null || problemOf(typed)) return;
+    setTyped(null);
+    const day = readDate(typed) ?? '';
+    if (day !== value) onChange(day);
+  }
+
+  return (
+    <TextField
+      {...props}
+      kind="code"
+      value={typed ?? value}
+      onChange={setTyped}
+      tidy={text => text}
+      onLeave={take}
+      problem={problemOf(typed ?? value)}
+      input={{
+        inputMode: 'numeric',
+        size: 10,
+        // The form saves with this same key, so it must already hold the day.
+        onKeyDown: event => event.key === 'Enter' && flushSync(take),
+      }}
+      end={
+        <Popover
+          label={props.label}
+          align="end"
+          trigger={
+            <button
+              type="button"
+              className="tv-clear"
+              disabled={props.disabled}
+              aria-label={t('Open the calendar')}
+              {...tipProps(t('Open the calendar'))}
+            >
+              <Icon of={CalendarDays} />
+            </button>
+          }
+        >
+          {close => (
+            <Calendar
+              value={value}
+              min={min}
+              max={max}
+              onPick={day => {
+                setTyped(null);
+                onChange(day);
+                close();
+              }}
+            />
+          )}
+        </Popover>
+      }
+    />
+  );
+}

@@ -1,0 +1,75 @@
+import { DropdownMenu } from 'radix-ui';
+import { Fragment, type ReactElement, type ReactNode, use, useRef } from 'react';
+import { useLang } from '../app/language';
+import { classes } from './classes';
+import { LayerHost } from './Dialog';
+import { Icon, type LucideIcon } from './Icon';
+
+export type MenuItem = {
+  label: string;
+  onSelect: () => void;
+  icon?: LucideIcon;
+  tone?: 'warn' | 'bad';
+  /** Stands at the end: a count, a key. */
+  end?: ReactNode;
+  disabled?: boolean;
+  /** A line above it starts a new group. */
+  line?: boolean;
+};
+
+type Props = {
+  /** The button that opens it. */
+  trigger: ReactElement;
+  /** What is false is left out, so that conditions stand in the list itself. */
+  items: (MenuItem | false | null | undefined)[];
+  align?: 'start' | 'end';
+};
+
+export function Menu({ trigger, items, align = 'end' }: Props) {
+  const { dir } = useLang();
+  const host = use(LayerHost);
+  const chosen = useRef<() => void>(undefined);
+
+  // The action runs once the menu is gone and its button has the focus again: a dialog that it opens then
+  // returns there.
+  function closed() {
+    const action = chosen.current;
+    chosen.current = undefined;
+    if (action) setTimeout(action);
+  }
+
+  return (
+    <DropdownMenu.Root dir={dir}>
+      <DropdownMenu.Trigger asChild>{trigger}</DropdownMenu.Trigger>
+      <DropdownMenu.Portal container={host}>
+        <DropdownMenu.Content
+          className="tv-menu tv-floating"
+          align={align}
+          sideOffset={4}
+          collisionPadding={8}
+          onCloseAutoFocus={closed}
+        >
+          {items.map(
+            item =>
+              item && (
+                <Fragment key={item.label}>
+                  {item.line && <DropdownMenu.Separator className="tv-menu-line" />}
+                  <DropdownMenu.Item
+                    className={classes(item.tone && `tv-${item.tone}`)}
+                    disabled={item.disabled}
+                    onSelect={() => {
+                      chosen.current = item.onSelect;
+                    }}
+                  >
+                    {item.icon && <Icon of={item.icon} />}
+                    <span>{item.label}</span>
+                    {item.end !== undefined && <span className="ms-auto">{item.end}</span>}
+                  </DropdownMenu.Item>
+                </Fragment>
+              ),
+          )}
+        </DropdownMenu.Content>
+      </DropdownMenu.Portal>
+    </DropdownMenu.Root>
+  );
+}

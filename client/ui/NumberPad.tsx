@@ -1,0 +1,152 @@
+import { Delete } from 'lucide-react';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { useLang } from '../app/language';
+import { classes } from './classes';
+import { Icon } from './Icon';
+import { westernDigits } from './typed';
+
+type KeysProps = {
+  value: string;
+  onChange: (text: string) => void;
+  onEnter?: () => void;
+  disabled?: boolean;
+  /** What the key before the zero types or does. */
+  corner: { label: ReactNode; press: () => void; soft?: boolean };
+  /** A digit, or a point where the pad takes one. */
+  type: (key: string) => void;
+  className?: string;
+};
+
+/** Keys for a finger; while no field has the focus, the keys of a keyboard do the same. */
+function Keys({ value, onChange, onEnter, disabled, corner, type, className }: KeysProps) {
+  const { t } = useLang();
+  const pad = useRef<HTMLFieldSetElement>(null);
+
+  function press(event: KeyboardEvent) {
+    const key = westernDigits(event.key).replace(/[,،٫]/, '.');
+    const busy = disabled || event.ctrlKey || event.altKey || event.metaKey || event.defaultPrevented;
+    if (busy || isTyping(event.target) || pad.current?.closest('[aria-hidden="true"]')) return;
+    if (/^[\d.]$/.test(key)) type(key);
+    else if (key === 'Backspace') onChange(value.slice(0, -1));
+    else if (key === 'Enter' && onEnter) onEnter();
+    else if (key === 'Escape' && value !== '') onChange('');
+    else return;
+    event.preventDefault();
+  }
+
+  const latest = useRef(press);
+  latest.current = press;
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => latest.current(event);
+    addEventListener('keydown', listener);
+    return () => removeEventListener('keydown', listener);
+  }, []);
+
+  return (
+    // The field beside the pad keeps the focus while its keys are tapped.
+    <fieldset
+      ref={pad}
+      aria-label={t('Number pad')}
+      className={classes('tv-pad', className)}
+      data-osk="off"
+      onPointerDown={event => event.preventDefault()}
+      onMouseDown={event => event.preventDefault()}
+    >
+      {[...'123456789'].map(digit => (
+        <button key={digit} type="button" className="tv-key" disabled={disabled} onClick={() => type(digit)}>
+          {digit}
+        </button>
+      ))}
+      <button
+        type="button"
+        className={classes('tv-key', corner.soft && 'tv-key-soft')}
+        disabled={disabled}
+        onClick={corner.press}
+      >
+        {corner.label}
+      </button>
+      <button type="button" className="tv-key" disabled={disabled} onClick={() => type('0')}>
+        0
+      </button>
+      <button
+        type="button"
+        className="tv-key tv-key-soft"
+        aria-label={t('Delete the last digit')}
+        disabled={disabled}
+        onClick={() => onChange(value.slice(0, -1))}
+      >
+        <Icon of={Delete} size="lg" />
+      </button>
+    </fieldset>
+  );
+}
+
+function isTyping(target: EventTarget | null): boolean {
+  return target instanceof Element && target.closest('input, textarea, select, [role="combobox"]') !== null;
+}
+
+type NumberPadProps = {
+  /** The amount as typed; save with `readNumber`. */
+  value: string;
+  onChange: (text: string) => void;
+  onEnter?: () => void;
+  /** Digits after the point; 0 for whole numbers. */
+  decimals?: number;
+  /** The value is only proposed: the first digit takes its place. */
+  proposed?: boolean;
+  disabled?: boolean;
+  className?: string;
+};
+
+export function NumberPad({ value, onChange, decimals = 3, proposed, ...rest }: NumberPadProps) {
+  const { t } = useLang();
+
+  function type(key: string) {
+    const before = proposed ? '' : value;
+    if (key === '.' && (decimals === 0 || before.includes('.'))) return;
+    const next = key === '.' ? `${before || '0'}.` : `${before === '0' ? '' : before}${key}`;
+    const [whole, fraction = ''] = next.split('.');
+    if (whole.length <= 7 && fraction.length <= decimals) onChange(next);
+  }
+
+  const corner =
+    decimals > 0
+      ? { label: '.', press: () => type('.') }
+      : { label: t('Clear'), press: () => onChange(''), soft: true };
+  return <Keys {...rest} value={value} onChange={onChange} type={type} corner={corner} />;
+}
+
+type PinPadProps = {
+  pin: string;
+  onChange: (pin: string) => void;
+  onEnter: () => void;
+  error?: string;
+  disabled?: boolean;
+};
+
+const LONGEST_PIN = 20;
+
+/** A mark for each digit, never the digits themselves; then the error line and the keys. */
+export function PinPad({ pin, onChange, onEnter, error, disabled }: PinPadProps) {
+  const { t } = useLang();
+  return (
+    <>
+      <div className="tv-dots" role="status" aria-label={t('{n} digits entered', { n: pin.length })}>
+        {Array.from({ length: Math.max(4, pin.length) }, (_, index) => (
+          <i key={index} data-on={index < pin.length ? '' : undefined} />
+        ))}
+      </div>
+      <p className="tv-bad tv-pin-error" role="alert">
+        {error}
+      </p>
+      <Keys
+        value={pin}
+        onChange={onChange}
+        onEnter={onEnter}
+        disabled={disabled}
+        type={key => key !== '.' && pin.length < LONGEST_PIN && onChange(pin + key)}
+        corner={{ label: t('Clear'), press: () => onChange(''), soft: true }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,195 @@
+import { ChevronDown, Plus, X } from 'lucide-react';
+import { Popover } from 'radix-ui';
+import { type KeyboardEvent, type ReactNode, use, useState } from 'react';
+import { useLang } from '../app/language';
+import { LayerHost } from './Dialog';
+import { Field, type FieldProps, useField } from './Field';
+import { Icon } from './Icon';
+import { tipProps } from './tips';
+import { type Find, useFound } from './useFound';
+
+export type Named = { id: string; name: string };
+
+type Props<Item extends Named> = FieldProps & {
+  value: Item | null;
+  onChange: (item: Item | null) => void;
+  /** The items for what was typed, the first ones for an empty text: from the server, or `among(items)`. */
+  find: Find<Item>;
+  hintOf?: (item: Item) => ReactNode;
+  placeholder?: string;
+  /** Offers to add what was typed when nothing has that name. */
+  onCreate?: (name: string) => void;
+};
+
+/** One of a long list, found by typing or with the scanner. */
+export function SearchPicker<Item extends Named>(props: Props<Item>) {
+  const { value, onChange, find, hintOf, placeholder, onCreate } = props;
+  const { t } = useLang();
+  const host = use(LayerHost);
+  const [open, setOpen] = useState(false);
+  const [typed, setTyped] = useState<string | null>(null);
+  const [active, setActive] = useState(0);
+  const found = useFound(find, open ? (typed ?? '') : null, item => choose(item));
+  const field = useField(props, props.required && !value ? t('Choose one') : null, !value);
+
+  const name = typed?.trim() ?? '';
+  const creates = onCreate && name !== '' && !found.items?.some(item => item.name.trim() === name);
+  const rows = (found.items?.length ?? 0) + (creates ? 1 : 0);
+  const listId = `${field.id}-list`;
+
+  function close() {
+    setOpen(false);
+    setTyped(null);
+  }
+
+  function choose(item: Item) {
+    close();
+    if (item.id !== value?.id) onChange(item);
+  }
+
+  function chooseRow(row: number) {
+    const item = found.items?.[row];
+    if (item) choose(item);
+    else if (creates) {
+      close();
+      onCreate(name);
+    }
+  }
+
+  function press(event: KeyboardEvent) {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (step) {
+      event.preventDefault();
+      if (!open) show();
+      else setActive(Math.max(0, Math.min(rows - 1, active + step)));
+    } else if (event.key === 'Enter' && open) {
+      event.preventDefault();
+      if (found.loading) found.takeFirst();
+      else if (rows > 0) chooseRow(active);
+    } else if (event.key === 'Escape' && open) {
+      event.preventDefault();
+      event.stopPropagation();
+      close();
+    }
+  }
+
+  function show(text: string | null = null) {
+    setOpen(true);
+    setTyped(text);
+    setActive(0);
+  }
+
+  function leave() {
+    // Emptied on purpose; half a name alone changes nothing.
+    if (typed === '' && value) onChange(null);
+    close();
+    field.leave();
+  }
+
+  return (
+    <Field field={field}>
+      <Popover.Root open={open}>
+        <Popover.Anchor asChild>
+          <label className="tv-input" data-invalid={field.error ? '' : undefined}>
+            <input
+              {...field.control}
+              role="combobox"
+              dir="auto"
+              autoComplete="off"
+              aria-autocomplete="list"
+              aria-expanded={open}
+              aria-controls={open ? listId : undefined}
+              aria-activedescendant={open && rows > 0 ? `${listId}-${active}` : undefined}
+              placeholder={placeholder ?? t('Type to search…')}
+              value={typed ?? value?.name ?? ''}
+              onChange={event => show(event.target.value)}
+              onClick={event => {
+                if (!open) show();
+                event.currentTarget.select();
+              }}
+              onKeyDown={press}
+              onBlur={leave}
+            />
+            {value && !open && !props.required && !props.disabled ? (
+              <button
+                type="button"
+                className="tv-clear"
+                aria-label={t('Clear')}
+                {...tipProps(t('Clear'))}
+                onClick={() => onChange(null)}
+              >
+                <Icon of={X} />
+              </button>
+            ) : (
+              <Icon of={ChevronDown} />
+            )}
+          </label>
+        </Popover.Anchor>
+        <Popover.Portal container={host}>
+          <Popover.Content
+            role="presentation"
+            className="tv-menu tv-floating tv-menu-wide"
+            align="start"
+            sideOffset={4}
+            collisionPadding={8}
+            onOpenAutoFocus={event => event.preventDefault()}
+            onCloseAutoFocus={event => event.preventDefault()}
+            onInteractOutside={event => event.preventDefault()}
+            onPointerDown={event => event.preventDefault()}
+            onMouseDown={event => event.preventDefault()}
+          >
+            {found.failed && <p className="tv-menu-note tv-bad">{t('Could not load this.')}</p>}
+            {found.items && rows === 0 && <p className="tv-menu-note">{t('Nothing found')}</p>}
+            {!found.items && !found.failed && <p className="tv-menu-note">{t('Loading…')}</p>}
+            <div role="listbox" id={listId} aria-label={props.label}>
+              {found.items?.map((item, row) => (
+                <Row
+                  key={item.id}
+                  id={`${listId}-${row}`}
+                  active={row === active}
+                  onChoose={() => choose(item)}
+                >
+                  <span dir="auto">{item.name}</span>
+                  {hintOf && <span className="tv-faint ms-auto">{hintOf(item)}</span>}
+                </Row>
+              ))}
+              {creates && (
+                <Row
+                  id={`${listId}-${rows - 1}`}
+                  active={active === rows - 1}
+                  onChoose={() => chooseRow(rows - 1)}
+                >
+                  <Icon of={Plus} />
+                  <span>{t('Add “{name}”', { name })}</span>
+                </Row>
+              )}
+            </div>
+          </Popover.Content>
+        </Popover.Portal>
+      </Popover.Root>
+    </Field>
+  );
+}
+
+type RowProps = { id: string; active: boolean; onChoose: () => void; children: ReactNode };
+
+function Row({ id, active, onChoose, children }: RowProps) {
+  return (
+    // The input keeps the focus and its keys reach the row.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+    // biome-ignore lint/a11y/useFocusableInteractive: see above
+    <div
+      id={id}
+      role="option"
+      aria-selected={active}
+      data-highlighted={active ? '' : undefined}
+      ref={row => {
+        if (active) row?.scrollIntoView({ block: 'nearest' });
+      }}
+      className="tv-menu-item"
+      onClick={onChoose}
+    >
+      {children}
+    </div>
+  );
+}

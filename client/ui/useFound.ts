@@ -1,0 +1,64 @@
+import { useEffect, useRef, useState } from 'react';
+
+export type Find<Item> = (text: string) => Item[] | Promise<Item[]>;
+
+const PAUSE = 200; // after the last key, before a server is asked
+
+type Found<Item> = { text: string; items?: Item[]; failed?: boolean };
+
+/** What `find` has for the text; the answer to the latest text wins. No text: nothing is looked for. */
+export function useFound<Item>(find: Find<Item>, text: string | null, onTaken: (item: Item) => void) {
+  const [found, setFound] = useState<Found<Item>>();
+  const latest = useRef({ find, onTaken, takeFirst: false });
+  latest.current.find = find;
+  latest.current.onTaken = onTaken;
+
+  useEffect(() => {
+    latest.current.takeFirst = false;
+    if (text === null) {
+      setFound(undefined);
+      return;
+    }
+    let over = false;
+    const answer = (next: Found<Item>) => {
+      if (over) return;
+      setFound(next);
+      const only = next.items?.length === 1 ? next.items[0] : undefined;
+      if (latest.current.takeFirst && only !== undefined) latest.current.onTaken(only);
+      latest.current.takeFirst = false;
+    };
+    const search = async () => {
+      try {
+        answer({ text, items: await latest.current.find(text.trim()) });
+      } catch {
+        answer({ text, failed: true });
+      }
+    };
+    const timer = setTimeout(search, text === '' ? 0 : PAUSE);
+    return () => {
+      over = true;
+      clearTimeout(timer);
+    };
+  }, [text]);
+
+  return {
+    items: found?.items,
+    failed: found?.failed === true,
+    loading: text !== null && found?.text !== text,
+    /** Enter came before the answer, as a scanner's does: a single match is taken when it arrives. */
+    takeFirst: () => {
+      latest.current.takeFirst = true;
+    },
+  };
+}
+
+/** Looks through a list that is already here: every typed word occurs somewhere in the item's text. */
+export function among<Item extends { name: string }>(
+  items: readonly Item[],
+  textOf: (item: Item) => string = item => item.name,
+): Find<Item> {
+  return text => {
+    const words = text.toLowerCase().split(/\s+/);
+    return items.filter(item => words.every(word => textOf(item).toLowerCase().includes(word))).slice(0, 100);
+  };
+}
