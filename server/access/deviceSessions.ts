@@ -1,5 +1,5 @@
 import { nowMs } from '../clock';
-import { newToken } from './sessions';
+import { newToken } from './secrets';
 
 export type WaiterSession = {
   /** The waiter account, or the employee whose own PIN opened the tablet. */

@@ -1,10 +1,6 @@
-import { createHash, timingSafeEqual } from 'node:crypto';
+import { timingSafeEqual } from 'node:crypto';
 import { type Driver, dbPromise } from '../db';
-
-/** The stored form of every PIN and device token. */
-export function hashCode(value: unknown): string {
-  return createHash('sha256').update(String(value)).digest('hex');
-}
+import { hashCode } from './secrets';
 
 /** The optional support code of this installation. Without one configured nothing ever matches. */
 export function isMasterCode(value: unknown): boolean {

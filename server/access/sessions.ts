@@ -1,13 +1,11 @@
-import { randomBytes } from 'node:crypto';
 import type { Request } from 'express';
 import { expandApproveUmbrella, type Permissions } from '../../shared/access';
 import { nowIso, nowMs } from '../clock';
 import { dbPromise } from '../db';
 import type { EmployeeSession } from './identity';
+import { newToken } from './secrets';
 
 const SESSION_MS = 16 * 60 * 60_000;
-
-export const newToken = (): string => randomBytes(32).toString('hex');
 
 export async function issueEmployeeToken(
   id: string,

@@ -3,8 +3,7 @@ import type { Request } from 'express';
 import { nowMs } from '../clock';
 import { type Driver, dbPromise } from '../db';
 import { spendPairingCode } from './pairingCodes';
-import { hashCode } from './pin';
-import { newToken } from './sessions';
+import { hashCode, newToken } from './secrets';
 
 /** A second till on the shop's network, trusted since it was paired. */
 export type TabletDevice = { id: string; name: string };

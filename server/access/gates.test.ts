@@ -1,0 +1,175 @@
+import type { Router } from 'express';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { Client, Headers } from '../../test/client';
+import { openTestShop, type TestShop } from '../../test/shop';
+
+type Listed = { path: string | RegExp; methods?: string[]; router?: Router };
+
+/** Every route under a router as "GET /orders/:id", parameters all called `:id`. */
+function routesOf(router: Router, mount = ''): string[] {
+  const listed = (router as Router & { listRoutes(): Listed[] }).listRoutes();
+  return listed.flatMap(({ path, methods = [], router }) => {
+    const full = path === '/' ? mount : `${mount}${path}`;
+    if (router) return routesOf(router, full);
+    const named = methods.filter(method => method !== 'HEAD');
+    return named.map(method => `${method} ${full.replace(/:\w+/g, ':id')}`);
+  });
+}
+
+const list = (text: string) => text.trim().split(/\s*\n\s*/);
+
+// What each device is given. Whoever adds a route for one adds it here, on purpose.
+const anyone = list(`
+  GET /tablet/ping
+  GET /tablet/session
+  POST /tablet/pair
+  GET /waiter/ping
+  POST /waiter/login
+  GET /kds/ping
+  POST /kds/login
+`);
+const waiter = list(`
+  GET /tablet/ping
+  GET /tablet/session
+  POST /tablet/pair
+  GET /waiter/ping
+  POST /waiter/login
+  GET /waiter/context
+  GET /waiter/kitchen-ready
+  GET /waiter/roster
+  POST /waiter/handover
+  POST /waiter/logout
+  GET /tables
+  GET /products
+  GET /products/:id/modifiers
+  GET /modifiers/product-ids
+  GET /categories
+  GET /orders/:id
+  POST /orders
+  POST /orders/:id/items
+  POST /orders/:id/items/remove
+  POST /orders/:id/items/move
+  POST /orders/:id/move-table
+  POST /orders/:id/merge
+  POST /orders/:id/assign-waiter
+  GET /kds/ping
+  POST /kds/login
+`);
+const kitchenScreen = list(`
+  GET /tablet/ping
+  GET /tablet/session
+  POST /tablet/pair
+  GET /kds/ping
+  POST /kds/login
+  GET /kds/context
+  GET /kds/stations
+  GET /kds/tickets
+  POST /kds/tickets/:id/bump
+  GET /waiter/ping
+  POST /waiter/login
+`);
+const pairedTablet = list(`
+  GET /tablet/ping
+  GET /tablet/session
+  POST /tablet/pair
+  GET /business-settings
+  GET /categories
+  GET /products
+  GET /products/lookup
+  GET /products/counts
+  GET /products/:id/modifiers
+  GET /modifiers/product-ids
+  GET /promotions/active
+  GET /sales-channels
+  GET /tables
+  GET /orders/open
+  GET /orders/top-products
+  GET /orders/by-ref
+  GET /orders/:id
+  POST /orders
+  POST /orders/:id/items
+  PATCH /orders/:id/status
+  POST /orders/:id/settle
+  GET /held-sales
+  POST /held-sales
+  GET /held-sales/:id
+  DELETE /held-sales/:id
+  GET /customers
+  POST /customers
+  GET /subscriptions/lookup
+  POST /subscriptions/checkout
+  GET /shifts/current
+  POST /license/verify-pin
+  POST /cashiers/login
+  GET /cashiers/session
+  GET /notifications
+  POST /notifications/:id/read
+  GET /sync-status
+  POST /sync-status/conflicts/seen
+  POST /sync-settings/push
+`);
+
+describe('what the shop’s network reaches', () => {
+  let shop: TestShop;
+  let routes: string[];
+  const devices: Record<string, { headers: Headers; given: string[] }> = {
+    'a stranger': { headers: {}, given: anyone },
+    'a waiter': { headers: {}, given: waiter },
+    'a kitchen screen': { headers: {}, given: kitchenScreen },
+    'a paired tablet': { headers: {}, given: pairedTablet },
+  };
+
+  beforeAll(async () => {
+    shop = await openTestShop({ gates: true, keepOpen: true });
+    const { createApp } = await import('../app');
+    routes = [...new Set(routesOf(createApp().router))]
+      .filter(route => / \/api\//.test(route))
+      .map(route => route.replace(' /api', ' '));
+
+    const { issueWaiterToken, issueKdsToken } = await import('./deviceSessions');
+    const { setWaiterMode, setKdsMode } = await import('./modes');
+    setWaiterMode(true);
+    setKdsMode(true);
+    devices['a waiter']!.headers = { 'x-waiter-token': issueWaiterToken('w1', 'Rami') };
+    devices['a kitchen screen']!.headers = { 'x-kds-token': issueKdsToken('Grill') };
+    devices['a paired tablet']!.headers = { cookie: await pairTablet(shop) };
+
+    // What gets past the gates ends here, before it does anything.
+    const { apiRoutes } = await import('../routes');
+    apiRoutes.use((_req, res) => {
+      res.status(299).end();
+    });
+    apiRoutes.stack.unshift(apiRoutes.stack.pop()!);
+  });
+  afterAll(() => shop.close());
+
+  test.each(Object.keys(devices))('%s reaches what it was given and nothing else', async name => {
+    const { headers, given } = devices[name]!;
+    const { clearLoginThrottle } = await import('./attempts');
+    const reached: string[] = [];
+    for (const route of routes) {
+      clearLoginThrottle('127.0.0.2');
+      const reply = await send(shop.network.with(headers), route);
+      if (reply.status === 299) reached.push(route);
+      else expect([401, 403], route).toContain(reply.status);
+    }
+    expect(routes.length).toBeGreaterThan(50);
+    expect(reached.sort()).toEqual(routes.filter(route => given.includes(route)).sort());
+  });
+
+  test('the counter machine reaches everything', async () => {
+    for (const route of routes) expect((await send(shop, route)).status, route).toBe(299);
+  });
+});
+
+function send(client: Client, route: string) {
+  const [method, path] = route.split(' ') as [string, string];
+  return client[method.toLowerCase() as 'get'](`/api${path.replaceAll(':id', '1700000000000123')}`);
+}
+
+async function pairTablet(shop: TestShop): Promise<string> {
+  await shop.put('/api/license/change-pin', { new_pin: '2468' });
+  const { body } = await shop.post('/api/tablet/pairing-code', {}, { 'x-admin-pin': '2468' });
+  const paired = await shop.network.post('/api/tablet/pair', { code: body.code });
+  return paired.headers['set-cookie']![0]!.split(';')[0]!;
+}

@@ -1,0 +1,9 @@
+import { createHash, randomBytes } from 'node:crypto';
+
+/** What a signed-in device or employee carries. */
+export const newToken = (): string => randomBytes(32).toString('hex');
+
+/** The stored form of every PIN and device token. */
+export function hashCode(value: unknown): string {
+  return createHash('sha256').update(String(value)).digest('hex');
+}
