@@ -19,8 +19,6 @@ import {
   getOpenDay,
   getOpenShift,
   isStaleDay,
-  openOrRollBusinessDay,
-  openShift,
   refreshClosedShiftCash,
   replayInstant,
   type Shift,
@@ -29,6 +27,7 @@ import {
   tillDeviceOf,
 } from './days';
 import { bookMovement } from './movements';
+import { openCountedShift } from './open';
 import { readShiftPolicy, shiftFlags } from './policy';
 import { composeDayReport, composeShiftReport } from './reports';
 
@@ -64,23 +63,12 @@ shiftRoutes.get('/shifts/current', async (req, res) => {
 });
 
 shiftRoutes.post('/shifts/open', async (req, res) => {
-  const { openingFloat, cashier } = readShiftOpening(req.body);
-  const { deviceId, replay, at } = shiftCtx(req);
-  const openedAt = at || nowIso();
+  const opening = readShiftOpening(req.body);
+  const scope = shiftCtx(req);
   const db = await dbPromise;
-  const shift = await inTransaction(db, async () => {
-    if (await getOpenShift(db, deviceId)) throw httpError(409, 'A shift is already open. Close it first.');
-    const { day, dayWasOpen } = await openOrRollBusinessDay(db, cashier, openedAt, replay);
-    const expected = await computeExpectedOpening(db, dayWasOpen ? day : undefined, deviceId);
-    return openShift(db, {
-      day,
-      cashier,
-      at: openedAt,
-      openingFloat,
-      expectedOpening: expected ?? openingFloat,
-      deviceId,
-    });
-  });
+  const shift = await inTransaction(db, () =>
+    openCountedShift(db, opening, { ...scope, at: scope.at || nowIso() }),
+  );
   res.status(201).json(await currentShift(db, req, shift));
 });
 

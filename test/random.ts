@@ -1,0 +1,16 @@
+/** Chance that repeats itself: the same seed gives the same story. */
+export function chanceFrom(seed: number) {
+  let state = seed;
+  function next(): number {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  }
+  return {
+    /** A whole number from `least` to `most`, both included. */
+    whole: (least: number, most: number) => least + Math.floor(next() * (most - least + 1)),
+    pick: <Item>(items: readonly Item[]): Item => items[Math.floor(next() * items.length)]!,
+    happens: (share: number) => next() < share,
+  };
+}
