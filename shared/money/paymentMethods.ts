@@ -26,3 +26,6 @@ export const isBuiltinMethod = (name: unknown): name is BuiltinPaymentMethod =>
 
 export const isPaymentKind = (kind: unknown): kind is PaymentKind =>
   (PAYMENT_KINDS as readonly unknown[]).includes(kind);
+
+export const isReservedLabel = (name: unknown): boolean =>
+  (RESERVED_PAYMENT_LABELS as readonly unknown[]).includes(name);

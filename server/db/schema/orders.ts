@@ -58,6 +58,15 @@ export const orderTables: Table[] = [
       index('idx_orders_seq_day', 'business_day_id, order_seq'),
       index('idx_orders_status', 'status'),
       index('idx_orders_type', 'order_type'),
+      index('idx_orders_channel', 'sales_channel_id'),
+      index('idx_orders_method', 'payment_method'),
+      index('idx_orders_tip_method', 'tip_method', 'tip_amount > 0'),
+      // Holds all that a settlement balance adds up, so that no order has to be read for it.
+      index(
+        'idx_orders_owed',
+        'sales_channel_id, payment_method, status, total',
+        "payment_status = 'unpaid'",
+      ),
       uniqueIndex(
         'idx_one_open_order_per_table',
         'table_id',

@@ -1,0 +1,104 @@
+import { addDaysYmd, expenseYmd, localParts } from '../../shared/money/days';
+import { numberOf } from '../../shared/money/fils';
+import { type Driver, hasColumn, invJoin } from '../db';
+import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';
+import { lossReasonFilter } from '../stock/reasons';
+
+/** Stock written off as a loss; the item's fields are null when it is gone. */
+export type LossAdjustment = Pick<StockAdjustmentRow, 'inventory_id' | 'reason' | 'delta' | 'created_at'> & {
+  [Field in 'name' | 'unit' | 'avg_cost']: InventoryRow[Field] | null;
+};
+
+export function readLossAdjustments(db: Driver, fromISO: string, toISO: string): Promise<LossAdjustment[]> {
+  const isLoss = lossReasonFilter('sa.reason');
+  return db.all<LossAdjustment>(
+    `SELECT sa.inventory_id, sa.reason, sa.delta, sa.created_at, i.name, i.unit, i.avg_cost
+       FROM stock_adjustments sa
+       LEFT JOIN inventory i ON i.id = sa.inventory_id${invJoin(db, 'i', 'sa')}
+      WHERE ${isLoss.sql} AND sa.created_at >= ? AND sa.created_at < ?`,
+    [...isLoss.params, fromISO, toISO],
+  );
+}
+
+export type OverheadsWindow = {
+  /** The shop's days, both inclusive. */
+  fromYmd: string;
+  toYmd: string;
+  /** The same window as instants, the end exclusive. */
+  wasteFromISO: string;
+  wasteToISO: string;
+  /** Minutes from the shop's clock to UTC; null where the server stands in the shop. */
+  tzOffsetMin?: number | null;
+  /** The shop's sales tax; a shop that charges none reclaims none. */
+  taxRate?: number;
+};
+
+export type Overheads = {
+  operating: number;
+  waste: number;
+  operatingByYmd: Map<string, number>;
+  wasteByYmd: Map<string, number>;
+};
+
+/** What lies below gross profit: running costs and stock that was lost. Not rounded. */
+export async function profitOverheads(db: Driver, window: OverheadsWindow): Promise<Overheads> {
+  const operating = await operatingExpenses(db, window);
+  const waste = await lostStock(db, window);
+  return {
+    operating: operating.total,
+    waste: waste.total,
+    operatingByYmd: operating.byYmd,
+    wasteByYmd: waste.byYmd,
+  };
+}
+
+class DailySum {
+  total = 0;
+  readonly byYmd = new Map<string, number>();
+
+  add(ymd: string | undefined, amount: number): void {
+    this.total += amount;
+    if (ymd) this.byYmd.set(ymd, (this.byYmd.get(ymd) ?? 0) + amount);
+  }
+}
+
+type Expense = Pick<ExpenseRow, 'date' | 'amount'> & Partial<Pick<ExpenseRow, 'tax_invoice' | 'tax_amount'>>;
+
+async function operatingExpenses(
+  db: Driver,
+  { fromYmd, toYmd, taxRate = 0 }: OverheadsWindow,
+): Promise<DailySum> {
+  const taxColumns = (await hasColumn(db, 'expenses', 'tax_amount')) ? ', tax_invoice, tax_amount' : '';
+  // The day after the last one would be of the year 10000, which sorts before every other as text.
+  const end = toYmd >= '9999-12-31' ? '9999-12-31T23:59:59.999Z' : addDaysYmd(toYmd, 1);
+  const expenses = await db.all<Expense>(
+    `SELECT date, amount${taxColumns} FROM expenses
+      WHERE type = 'operating' AND voided_at = '' AND date >= ? AND date < ?`,
+    fromYmd,
+    end,
+  );
+  const sum = new DailySum();
+  for (const expense of expenses) {
+    const day = expenseYmd(expense.date);
+    if (day === '' || day < fromYmd || day > toYmd) continue;
+    sum.add(day, numberOf(expense.amount) - (taxRate > 0 ? reclaimableTax(expense) : 0));
+  }
+  return sum;
+}
+
+/** What a registered shop gets back through its tax return. */
+function reclaimableTax({ amount, tax_invoice, tax_amount }: Expense): number {
+  if (Number(tax_invoice) !== 1) return 0;
+  return Math.min(Math.max(0, numberOf(tax_amount)), Math.max(0, numberOf(amount)));
+}
+
+async function lostStock(db: Driver, window: OverheadsWindow): Promise<DailySum> {
+  const { wasteFromISO, wasteToISO, tzOffsetMin = null } = window;
+  // A shop without stock tables still gets its running costs.
+  const losses = await readLossAdjustments(db, wasteFromISO, wasteToISO).catch(() => []);
+  const sum = new DailySum();
+  for (const { delta, avg_cost, created_at } of losses) {
+    sum.add(localParts(created_at, tzOffsetMin)?.ymd, Math.abs(numberOf(delta)) * numberOf(avg_cost));
+  }
+  return sum;
+}

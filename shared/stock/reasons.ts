@@ -1,0 +1,40 @@
+/** Why stock left without being sold. Every loss figure reads these and no list of its own. */
+export const LOSS_REASONS = [
+  'waste',
+  'damage',
+  'expiry',
+  'breakage',
+  'loss',
+  'receipt_variance',
+  'transfer_variance',
+] as const;
+
+/** Changes that lose nothing. */
+export const NEUTRAL_REASONS = [
+  'stocktake',
+  'correction',
+  'opening',
+  'edit',
+  'unit_change',
+  'merge',
+  'supplier_return',
+] as const;
+
+/** On old rows; neither a loss nor neutral, so that past loss figures never change. */
+export const LEGACY_UNCLASSIFIED = ['other'] as const;
+
+export const ALL_REASONS = [...LOSS_REASONS, ...NEUTRAL_REASONS, ...LEGACY_UNCLASSIFIED] as const;
+
+/** Those that a person may choose; the other neutral ones come from the work that they name. */
+export const DOCUMENT_REASONS = [...LOSS_REASONS, 'correction'] as const;
+
+const isIn = (reasons: readonly string[]) => (reason: unknown) => reasons.includes(String(reason ?? ''));
+
+export const isLossReason = isIn(LOSS_REASONS);
+export const isDocumentReason = isIn(DOCUMENT_REASONS);
+
+/** A misspelt reason never keeps a loss from being recorded. */
+export function normalizeLossReason(reason: unknown, fallback = 'waste'): string {
+  const text = String(reason ?? '').trim();
+  return isLossReason(text) || text === 'other' ? text : fallback;
+}
