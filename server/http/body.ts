@@ -23,6 +23,12 @@ export function readNumber(value: unknown): number {
   return Number.isFinite(number) ? number : Number.NaN;
 }
 
+/** The same with null for what is no number: fields that may be left out. */
+export function readOptionalNumber(value: unknown): number | null {
+  const number = readNumber(value);
+  return Number.isNaN(number) ? null : number;
+}
+
 export type Bit = 0 | 1;
 
 /** A switch as requests send it: true, 1, "1" and "true" mean on. */

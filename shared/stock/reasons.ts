@@ -25,16 +25,21 @@ export const LEGACY_UNCLASSIFIED = ['other'] as const;
 
 export const ALL_REASONS = [...LOSS_REASONS, ...NEUTRAL_REASONS, ...LEGACY_UNCLASSIFIED] as const;
 
+export type StockReason = (typeof ALL_REASONS)[number];
+
 /** Those that a person may choose; the other neutral ones come from the work that they name. */
 export const DOCUMENT_REASONS = [...LOSS_REASONS, 'correction'] as const;
 
-const isIn = (reasons: readonly string[]) => (reason: unknown) => reasons.includes(String(reason ?? ''));
+const isIn =
+  <Reason extends string>(reasons: readonly Reason[]) =>
+  (reason: unknown): reason is Reason =>
+    (reasons as readonly string[]).includes(String(reason ?? ''));
 
 export const isLossReason = isIn(LOSS_REASONS);
 export const isDocumentReason = isIn(DOCUMENT_REASONS);
 
 /** A misspelt reason never keeps a loss from being recorded. */
-export function normalizeLossReason(reason: unknown, fallback = 'waste'): string {
+export function normalizeLossReason(reason: unknown, fallback: StockReason = 'waste'): StockReason {
   const text = String(reason ?? '').trim();
   return isLossReason(text) || text === 'other' ? text : fallback;
 }

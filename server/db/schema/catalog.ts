@@ -105,6 +105,6 @@ export const catalogTables: Table[] = [
     quantity REAL NOT NULL DEFAULT 0 -- base units of the stock item, raw
     served_qty REAL -- cooked weight that quantity was derived from
     `,
-    [index('idx_recipes_product', 'product_id')],
+    [index('idx_recipes_product', 'product_id'), index('idx_recipes_item', 'inventory_id')],
   ),
 ];

@@ -16,6 +16,7 @@ export const stockTables: Table[] = [
     category TEXT NOT NULL DEFAULT '' -- a grouping of stock, not a product category
     tax_exempt INTEGER NOT NULL DEFAULT 0
     `,
+    [index('idx_inventory_name', 'LOWER(name)')],
   ),
 
   table(

@@ -1,0 +1,25 @@
+import { numberOf } from '../../shared/money/fils';
+
+/**
+ * The average cost of one unit after a delivery. Units without a price change no average, and an item with
+ * nothing on hand takes the new price as it is.
+ */
+export function nextAvgCost(quantity: number, avgCost: number, added: number, unitCost: unknown): number {
+  const price = numberOf(unitCost);
+  const old = numberOf(avgCost);
+  if (!(price > 0)) return old;
+  const before = Math.max(0, numberOf(quantity));
+  const more = Math.max(0, numberOf(added));
+  return before === 0 ? price : (before * old + more * price) / (before + more);
+}
+
+const ON_HAND = 'SUM(CASE WHEN quantity > 0 THEN quantity ELSE 0.0 END)';
+
+/**
+ * The average cost of an item that each branch keeps in a row of its own, for a query over `inventory` that
+ * is grouped by item. Here an item has one row, whose average this is.
+ */
+export const WEIGHTED_AVG_COST_SQL = `CASE
+  WHEN COUNT(*) = 1 OR ${ON_HAND} <= 0 THEN MAX(avg_cost)
+  ELSE CAST(SUM(CASE WHEN quantity > 0 THEN quantity * avg_cost ELSE 0.0 END) AS DOUBLE PRECISION) / ${ON_HAND}
+END`;

@@ -1,0 +1,44 @@
+export type UnitFamily = { family: 'mass' | 'volume'; factor: number };
+
+const mass = (factor: number): UnitFamily => ({ family: 'mass', factor });
+const volume = (factor: number): UnitFamily => ({ family: 'volume', factor });
+
+/** The stock units that can be weighed or poured, in kilograms and litres. */
+const families: [UnitFamily, string][] = [
+  [mass(1), 'كيلو كجم كغ كغم كيلوغرام كيلوجرام kg kilo kilogram'],
+  [mass(0.001), 'غرام غم جرام جم g gram gr'],
+  [volume(1), 'لتر ل لترات l liter litre liters litres'],
+  [volume(0.001), 'مل ملل ml'],
+];
+
+const familyOf = new Map(
+  families.flatMap(([family, words]) => words.split(' ').map(word => [word, family] as const)),
+);
+
+const folded = (unit: unknown) =>
+  String(unit ?? '')
+    .trim()
+    .toLowerCase();
+
+/** What a free-text unit measures; pieces, boxes and the like have no family. */
+export const unitFamily = (unit: unknown): UnitFamily | undefined => familyOf.get(folded(unit));
+
+/** The unit of an item for which nobody chose one. */
+export const NO_UNIT = 'units';
+
+/** The unit of products that are stocked as themselves. */
+export const PIECE = 'حبة';
+
+export const hasNoUnit = (unit: unknown) => ['', NO_UNIT].includes(folded(unit));
+
+/**
+ * How many of `to` one `from` is; null when a count in one says nothing about the other. What comes without
+ * a unit is counted in whatever the item is kept in.
+ */
+export function unitFactor(from: unknown, to: unknown): number | null {
+  if (hasNoUnit(from) || folded(from) === folded(to)) return 1;
+  if (folded(from) === PIECE && hasNoUnit(to)) return 1;
+  const measured = unitFamily(from);
+  const kept = unitFamily(to);
+  return measured && measured.family === kept?.family ? measured.factor / kept.factor : null;
+}
