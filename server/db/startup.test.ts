@@ -55,7 +55,13 @@ test('a new file holds what a shop needs to sell, and a second launch changes no
     ],
   });
 
-  expect(await launch(file, allRows)).toEqual(first);
+  // Until the first product is there, each launch tells the cloud the categories once more.
+  const tea = "INSERT INTO products (id, name, price, category) VALUES ('1', 'Tea', 0.5, 'Hot Drinks')";
+  const inUse = await launch(file, async db => {
+    await db.exec(tea);
+    return allRows(db);
+  });
+  expect(await launch(file, allRows)).toEqual(inUse);
   expect(reported).not.toHaveBeenCalled();
 });
 

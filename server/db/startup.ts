@@ -11,7 +11,7 @@ import { firstCategories, seeds } from './seeds';
  * names it, and the seeds are there before anyone gets the handle.
  */
 export async function prepareDatabase(db: Driver): Promise<void> {
-  await inTransaction(db, () => db.exec(tables.map(createTableSql).join(';\n')));
+  await db.exec(tables.map(createTableSql).join(';\n'));
   await addMissingColumns(db);
   await attempt('meal balances', () => inTransaction(db, () => mealBalancesWithoutTwins(db)));
   await createIndexes(db);

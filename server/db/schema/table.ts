@@ -35,7 +35,8 @@ export function table(name: string, definition: string, indexes: ((table: string
 }
 
 /** `columns` as SQL lists them; `where` makes the index partial. */
-export const index = (name: string, columns: string, where?: string) => anIndex('INDEX', name, columns, where);
+export const index = (name: string, columns: string, where?: string) =>
+  anIndex('INDEX', name, columns, where);
 
 export const uniqueIndex = (name: string, columns: string, where?: string) =>
   anIndex('UNIQUE INDEX', name, columns, where);
