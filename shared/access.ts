@@ -36,10 +36,12 @@ export const PERMISSION_KEYS = [
 ] as const;
 export type PermissionKey = (typeof PERMISSION_KEYS)[number];
 
-/** `pos.discount_limit` is the employee's own discount ceiling in percent; it replaces the shop's. */
+/** In percent. `pos.discount_limit` is the employee's own discount ceiling, in the place of the shop's. */
 export const NUMERIC_PERMISSION_KEYS = ['pos.discount_limit'] as const;
 
-export type Permissions = Partial<Record<PermissionKey, boolean>> & { 'pos.discount_limit'?: number };
+export type Permissions = Partial<
+  Record<PermissionKey, boolean> & Record<(typeof NUMERIC_PERMISSION_KEYS)[number], number>
+>;
 
 const everything = Object.fromEntries(PERMISSION_KEYS.map(key => [key, true])) as Record<
   PermissionKey,
@@ -92,10 +94,12 @@ export function sanitizePermissionOverrides(overrides: unknown): Permissions {
     const value = given[key];
     if (typeof value === 'boolean') kept[key] = value;
   }
-  const limit = given['pos.discount_limit'];
-  const percent = typeof limit === 'string' && limit.trim() ? Number(limit) : limit;
-  if (typeof percent === 'number' && Number.isFinite(percent)) {
-    kept['pos.discount_limit'] = Math.min(Math.max(percent, 0), 100);
+  for (const key of NUMERIC_PERMISSION_KEYS) {
+    const value = given[key];
+    const percent = typeof value === 'string' && value.trim() ? Number(value) : value;
+    if (typeof percent === 'number' && Number.isFinite(percent)) {
+      kept[key] = Math.min(Math.max(percent, 0), 100);
+    }
   }
   return kept;
 }
