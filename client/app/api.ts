@@ -28,24 +28,46 @@ export function setStaffHeaders(of: typeof headersOf): void {
   headersOf = of;
 }
 
-/** Never throws. A request that got no answer from the server comes back with status 0. */
+type Watcher = (path: string, reply: Reply) => void;
+const watchers = new Set<Watcher>();
+
+/** Hears every reply; for whoever looks after the connection or the sign-in. Aborted requests are not told. */
+export function watchReplies(watcher: Watcher): () => void {
+  watchers.add(watcher);
+  return () => watchers.delete(watcher);
+}
+
+/** The code of a reply that did not come from the shop's server: nobody knows whether it got the request. */
+export const NO_ANSWER = 'no_answer';
+
+/** Never throws. A request that got no answer at all comes back with status 0. */
 export const api = {
-  get: <T>(path: string, options?: RequestOptions) => send<T>('GET', path, undefined, options),
-  post: <T>(path: string, body?: unknown, options?: RequestOptions) => send<T>('POST', path, body, options),
-  put: <T>(path: string, body?: unknown, options?: RequestOptions) => send<T>('PUT', path, body, options),
-  patch: <T>(path: string, body?: unknown, options?: RequestOptions) => send<T>('PATCH', path, body, options),
+  get: <T>(path: string, options?: RequestOptions) => ask<T>('GET', path, undefined, options),
+  post: <T>(path: string, body?: unknown, options?: RequestOptions) => ask<T>('POST', path, body, options),
+  put: <T>(path: string, body?: unknown, options?: RequestOptions) => ask<T>('PUT', path, body, options),
+  patch: <T>(path: string, body?: unknown, options?: RequestOptions) => ask<T>('PATCH', path, body, options),
   delete: <T>(path: string, body?: unknown, options?: RequestOptions) =>
-    send<T>('DELETE', path, body, options),
+    ask<T>('DELETE', path, body, options),
 };
+
+async function ask<T>(
+  method: string,
+  path: string,
+  body: unknown,
+  { signal, within, ...options }: RequestOptions = {},
+): Promise<Reply<T>> {
+  const end = endOf(signal, within);
+  const reply = await send<T>(method, path, JSON.stringify(body), { ...options, signal: end });
+  if (!end?.aborted) for (const watcher of [...watchers]) watcher(path, reply);
+  return reply;
+}
 
 async function send<T>(
   method: string,
   path: string,
-  body: unknown,
-  options: RequestOptions = {},
+  json: string | undefined,
+  { as, callerId, failure, headers, signal }: RequestOptions,
 ): Promise<Reply<T>> {
-  const { as, callerId, failure, headers, signal, within } = options;
-  const json = JSON.stringify(body);
   try {
     const response = await fetch(path, {
       method,
@@ -56,15 +78,15 @@ async function send<T>(
         ...headers,
       },
       body: json,
-      signal: endOf(signal, within),
+      signal,
     });
     const { status, ok } = response;
     const data = readAnswer(await response.text());
-    // A page instead of data comes from something on the way, such as a hotel's Wi-Fi sign-in.
-    if (data === NO_DATA && (ok || status >= 502)) return unanswered();
+    // A page instead of data comes from something on the way, such as a Wi-Fi sign-in or a gateway.
+    if (data === NO_DATA && (ok || status >= 502)) return unanswered(status);
     return ok ? { ok, status, data: data as T } : refused(status, data, failure);
   } catch {
-    return unanswered();
+    return unanswered(0);
   }
 }
 
@@ -85,8 +107,8 @@ function readAnswer(text: string): unknown {
   }
 }
 
-function unanswered(): Reply<never> {
-  return { ok: false, status: 0, data: {}, error: translate('Network error occurred'), code: '' };
+function unanswered(status: number): Reply<never> {
+  return { ok: false, status, data: {}, error: translate('Network error occurred'), code: NO_ANSWER };
 }
 
 // Some refusals carry their code in `error`: 'too-many-attempts'.

@@ -1,4 +1,4 @@
-import type { Reply } from './api';
+import { NO_ANSWER, type Reply } from './api';
 import { newIdempotencyKey } from './callerId';
 import { createStore } from './store';
 
@@ -22,7 +22,7 @@ export function createSubmission<Args extends unknown[], T>() {
       let error = '';
       try {
         const reply = await send(callerId, ...args);
-        if (reply.status !== 0) callerId = newIdempotencyKey();
+        if (reply.ok || reply.code !== NO_ANSWER) callerId = newIdempotencyKey();
         if (!reply.ok) error = reply.error;
         return reply;
       } finally {

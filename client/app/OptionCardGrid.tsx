@@ -1,0 +1,59 @@
+import type { ComponentProps } from 'react';
+import { classes } from '../ui/classes';
+import { Icon, type LucideIcon } from '../ui/Icon';
+
+/** A choice that needs a sentence of its own. */
+export type OptionCard<Value extends string = string> = { value: Value; label: string; hint: string };
+
+type GridProps<Value extends string> = {
+  value?: Value;
+  onChange: (value: Value) => void;
+  options: readonly OptionCard<Value>[];
+  columns?: number;
+  size?: 'md' | 'lg';
+};
+
+const COLUMNS: Record<number, string> = { 2: 'sm:grid-cols-2', 3: 'sm:grid-cols-3' };
+
+export function OptionCardGrid<Value extends string>(props: GridProps<Value>) {
+  const { value, onChange, options, columns = 2, size } = props;
+  return (
+    <div className={classes('grid gap-3', COLUMNS[columns])}>
+      {options.map(({ value: own, label, hint }) => (
+        <OptionButton
+          key={own}
+          label={label}
+          hint={hint}
+          size={size}
+          aria-pressed={own === value}
+          onClick={() => onChange(own)}
+        />
+      ))}
+    </div>
+  );
+}
+
+type ButtonProps = Omit<ComponentProps<'button'>, 'type'> & {
+  label: string;
+  hint: string;
+  icon?: LucideIcon;
+  size?: 'md' | 'lg';
+};
+
+export function OptionButton({ label, hint, icon, size, ...rest }: ButtonProps) {
+  return (
+    <button
+      {...rest}
+      type="button"
+      className={classes(
+        'grid content-start gap-1 rounded-md border border-transparent bg-fill text-start enabled:hover:bg-press',
+        'aria-pressed:border-accent aria-pressed:bg-accent-soft aria-pressed:text-accent-text',
+        size === 'lg' ? 'p-5' : 'px-4 py-3',
+      )}
+    >
+      {icon && <Icon of={icon} size="lg" className="text-ink-2" />}
+      <b className={size === 'lg' ? 'text-lg' : undefined}>{label}</b>
+      <span className="text-sm text-ink-2">{hint}</span>
+    </button>
+  );
+}

@@ -1,0 +1,20 @@
+import { Unplug } from 'lucide-react';
+import { Empty } from '../ui/States';
+import { useLang } from './language';
+import { featureSettings } from './useBusinessType';
+
+/** In the till's place until the shop's settings are known: without them it would sell by the wrong rules. */
+export function SettingsWait() {
+  const { t } = useLang();
+  const { failed } = featureSettings();
+  if (!failed) return null;
+  return (
+    <main className="grid min-h-dvh content-center" role="status">
+      <Empty
+        icon={Unplug}
+        title={t("The shop's settings cannot be read")}
+        hint={t('This screen keeps trying and opens by itself. If it takes long, restart the program.')}
+      />
+    </main>
+  );
+}

@@ -1,0 +1,23 @@
+import { Clock } from 'lucide-react';
+import { useEffect } from 'react';
+import { Empty } from '../ui/States';
+import { useLang } from './language';
+
+/** A cashier tablet joins by itself once the main till has opened the shift. */
+export function WaitingForShiftScreen({ refresh }: { refresh: () => Promise<unknown> }) {
+  const { t } = useLang();
+  useEffect(() => {
+    const timer = setInterval(() => refresh().catch(() => undefined), 5000);
+    return () => clearInterval(timer);
+  }, [refresh]);
+
+  return (
+    <main className="grid min-h-dvh content-center">
+      <Empty
+        icon={Clock}
+        title={t('Waiting for the shift to open')}
+        hint={t('Open the shift from the main cashier machine — this tablet will join automatically.')}
+      />
+    </main>
+  );
+}

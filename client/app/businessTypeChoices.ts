@@ -1,0 +1,13 @@
+import type { BusinessType } from '../../shared/businessTypes';
+import type { Translate } from './language';
+import type { OptionCard } from './OptionCardGrid';
+
+export function businessTypeChoices(t: Translate): OptionCard<BusinessType>[] {
+  return [
+    { value: 'cafe', label: t('Coffee House'), hint: t('Tile menu, options, regulars on credit') },
+    { value: 'restaurant', label: t('Restaurant (dine-in)'), hint: t('Open tables, kitchen flow, channels') },
+    { value: 'fastfood', label: t('Fast Food'), hint: t('Quick service, add-ons, delivery apps') },
+    { value: 'supermarket', label: t('Supermarket'), hint: t('Barcode scan, bulk import, stock alerts') },
+    { value: 'retail', label: t('Retail store'), hint: t('General retail, inventory and barcodes') },
+  ];
+}

@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { attach, type KeyboardMode, modeOf, release, servedField, type TextField } from './fields';
+
+type Target = { field: TextField | null; mode: KeyboardMode; hidden: boolean; visit: number };
+const NONE: Target = { field: null, mode: 'text', hidden: false, visit: 0 };
+
+/** Follows the focus through the page. */
+export function useTarget() {
+  const [{ field, mode, hidden, visit }, setTarget] = useState(NONE);
+
+  useEffect(() => {
+    let current: TextField | null = null;
+    let visits = 0;
+    let frame = 0;
+    let scroll: ReturnType<typeof setTimeout>;
+
+    function serve(element: unknown) {
+      const next = servedField(element);
+      if (!next) return;
+      if (current && current !== next) release(current);
+      current = next;
+      attach(next);
+      setTarget({ field: next, mode: modeOf(next), hidden: false, visit: ++visits });
+      clearTimeout(scroll);
+      scroll = setTimeout(() => next.scrollIntoView({ block: 'center', behavior: 'smooth' }), 60);
+    }
+
+    function leave() {
+      if (current) release(current);
+      current = null;
+      setTarget(NONE);
+    }
+
+    const onFocus = (event: FocusEvent) => serve(event.target);
+    function onBlur(event: FocusEvent) {
+      if (event.target !== current) return;
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(() => current && current !== document.activeElement && leave());
+    }
+    function onKeyDown(event: KeyboardEvent) {
+      if (event.key === 'Escape') setTarget(target => ({ ...target, hidden: true }));
+    }
+    // A dialog that closes takes its field along without a word.
+    const watch = setInterval(() => current && !current.isConnected && leave(), 400);
+
+    document.addEventListener('focusin', onFocus);
+    document.addEventListener('focusout', onBlur);
+    document.addEventListener('keydown', onKeyDown, true);
+    serve(document.activeElement);
+    return () => {
+      document.removeEventListener('focusin', onFocus);
+      document.removeEventListener('focusout', onBlur);
+      document.removeEventListener('keydown', onKeyDown, true);
+      clearInterval(watch);
+      clearTimeout(scroll);
+      cancelAnimationFrame(frame);
+      if (current) release(current);
+    };
+  }, []);
+
+  return {
+    field: hidden ? null : field,
+    /** Another number each time a field gets the focus. */
+    visit,
+    mode,
+    setMode: (next: KeyboardMode) => setTarget(target => ({ ...target, mode: next })),
+    hide: () => setTarget(target => ({ ...target, hidden: true })),
+  };
+}

@@ -1,0 +1,43 @@
+let context: AudioContext | undefined;
+
+/** The page's one audio context; browsers keep it silent until someone has touched the page. */
+export function sharedAudioContext(): AudioContext | undefined {
+  if (!context && 'AudioContext' in globalThis) {
+    context = new AudioContext();
+    for (const type of ['pointerdown', 'keydown']) addEventListener(type, resume, { capture: true });
+  }
+  resume();
+  return context;
+}
+
+function resume(): void {
+  if (context?.state === 'suspended') context.resume().catch(() => undefined);
+}
+
+/** The till's alert. A till without sound goes on silently. */
+export function playTwoToneChime(volume = 0.3): void {
+  try {
+    const audio = sharedAudioContext();
+    if (!audio) return;
+    playTone(audio, 880, audio.currentTime, volume);
+    playTone(audio, 1174.7, audio.currentTime + 0.16, volume);
+  } catch {
+    // no sound card, or too many players at once
+  }
+}
+
+function playTone(audio: AudioContext, frequency: number, start: number, volume: number): void {
+  const tone = audio.createOscillator();
+  const gain = audio.createGain();
+  tone.frequency.value = frequency;
+  gain.gain.setValueAtTime(0.0001, start);
+  gain.gain.exponentialRampToValueAtTime(volume, start + 0.02);
+  gain.gain.exponentialRampToValueAtTime(0.0001, start + 0.28);
+  tone.connect(gain).connect(audio.destination);
+  tone.onended = () => {
+    tone.disconnect();
+    gain.disconnect();
+  };
+  tone.start(start);
+  tone.stop(start + 0.3);
+}

@@ -1,0 +1,52 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { api } from './api';
+import { LoadingTile } from './LoadingTile';
+import { page } from './page';
+import { isWebEdition } from './webSession';
+
+const TabletPairingScreen = page(() => import('./TabletPairingScreen'), 'TabletPairingScreen');
+
+/** tablet: a paired second till on the shop's network. unpaired: not yet known. local: every other device. */
+export type TabletMode = 'loading' | 'tablet' | 'unpaired' | 'local';
+export type TabletState = { mode: TabletMode; deviceName: string; isTablet: boolean };
+
+const TabletValue = createContext<TabletState | null>(null);
+
+export function TabletProvider({ children }: { children: ReactNode }) {
+  const [state, setState] = useState(stateOf('loading'));
+
+  useEffect(() => {
+    let left = false;
+    askForTablet().then(answer => !left && setState(answer));
+    return () => {
+      left = true;
+    };
+  }, []);
+
+  return <TabletValue value={state}>{children}</TabletValue>;
+}
+
+export function useTablet(): TabletState {
+  const state = useContext(TabletValue);
+  if (!state) throw new Error('useTablet must be used within a TabletProvider');
+  return state;
+}
+
+/** Holds the application back on a tablet that the shop does not know yet. */
+export function TabletPairingGate({ children }: { children: ReactNode }) {
+  const { mode } = useTablet();
+  if (isWebEdition()) return children;
+  if (mode === 'loading') return <LoadingTile />;
+  return mode === 'unpaired' ? <TabletPairingScreen /> : children;
+}
+
+// Without an answer the device is the shop's own: nobody may be locked out of the main till by this question.
+async function askForTablet(): Promise<TabletState> {
+  const { data } = await api.get<{ mode?: string; name?: string } | undefined>('/api/tablet/session');
+  if (data?.mode === 'tablet') return stateOf('tablet', String(data.name ?? ''));
+  return stateOf(data?.mode === 'unpaired' ? 'unpaired' : 'local');
+}
+
+function stateOf(mode: TabletMode, deviceName = ''): TabletState {
+  return { mode, deviceName, isTablet: mode === 'tablet' };
+}

@@ -1,0 +1,68 @@
+import { api } from './api';
+import { isOnlineTill } from './onlineTill';
+
+export type WebSessionState = {
+  /** The cloud's web back office serves this page, signed in or not. */
+  isWeb: boolean;
+  authed: boolean;
+  business_id?: string;
+  businesses?: unknown[];
+  /** The cloud was out of reach. */
+  offline?: boolean;
+  /** Someone was signed in until now. */
+  expired?: boolean;
+};
+
+type Session = { business_id?: string; businesses?: unknown[]; role?: string; role_perms?: object };
+export type WebRolePermissions = { role: string; perms: object };
+
+const LOCAL: WebSessionState = { isWeb: false, authed: false };
+
+let probe: Promise<WebSessionState> | undefined;
+let web = false;
+let rolePermissions: WebRolePermissions | null = null;
+
+/** Asked once per page; whoever asks meanwhile gets the same answer. */
+export function probeWebSession(): Promise<WebSessionState> {
+  probe ??= askForSession().then(state => {
+    web = state.isWeb;
+    return state;
+  });
+  return probe;
+}
+
+export function resetWebSessionProbe(): void {
+  probe = undefined;
+}
+
+/** Known once the first probe has settled, before any screen below the root shows. */
+export const isWebEdition = (): boolean => web;
+
+/** What the signed-in owner lets an accountant or stock keeper see; null for everyone else. */
+export const webRolePermissions = (): WebRolePermissions | null => rolePermissions;
+
+async function askForSession(): Promise<WebSessionState> {
+  const reply = await api.get<Session | undefined>('/api/web/session');
+  if (reply.status === 401 && !reply.ok) return { isWeb: !isLocalGateRefusal(reply.data), authed: false };
+  if (reply.status === 0) {
+    return !isOnlineTill() && isPublicWebHost() ? { isWeb: true, authed: false, offline: true } : LOCAL;
+  }
+  const session = reply.ok ? reply.data : undefined;
+  if (!session?.business_id && !Array.isArray(session?.businesses)) return LOCAL;
+  const { business_id, businesses = [], role, role_perms } = session;
+  const limited = role === 'accountant' || role === 'inventory';
+  rolePermissions = limited && role_perms ? { role, perms: role_perms } : null;
+  return { isWeb: true, authed: true, business_id, businesses };
+}
+
+/** The shop's own server turns away devices that it does not know with a 401 too. */
+export function isLocalGateRefusal({ error }: { error?: unknown }): boolean {
+  return ['waiter-auth-required', 'kds-auth-required', 'tablet-route-blocked'].includes(String(error));
+}
+
+/** The cloud's address, or one of the shop's network; never this machine itself. */
+export function isPublicWebHost(): boolean {
+  const { protocol, hostname } = location;
+  if (!/^https?:$/.test(protocol)) return false;
+  return !/^(localhost|127\.0\.0\.1|\[::1\]|0\.0\.0\.0|.*\.localhost)$/i.test(hostname);
+}
