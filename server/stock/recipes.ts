@@ -4,8 +4,9 @@ import { allByIds } from '../db/bulk';
 import type { ModifierOptionRecipeRow, ModifierOptionRow, ProductRecipeRow } from '../db/rows';
 import { linesOf, optionIdOf, optionsOf, productIdOf, type StockLines } from './lines';
 
-type ProductRecipe = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>;
+export type ProductRecipe = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>;
 type OptionRecipe = Pick<ModifierOptionRecipeRow, 'option_id' | 'inventory_id' | 'quantity'>;
+type ComboLink = Pick<ModifierOptionRow, 'id' | 'product_id'>;
 
 /** Every recipe that a basket needs, by the id of its product or option. */
 export type RecipeTables = {
@@ -15,6 +16,10 @@ export type RecipeTables = {
   optionProduct: Map<string, string>;
 };
 
+const PRODUCT_RECIPES = 'SELECT product_id, inventory_id, quantity FROM product_recipes';
+const OPTION_RECIPES = 'SELECT option_id, inventory_id, quantity FROM modifier_option_recipes';
+const COMBO_LINKS = "SELECT id, product_id FROM modifier_options WHERE product_id <> ''";
+
 /** Read once for a whole sale: its cost and its stock work from the same tables. */
 export async function loadRecipeTables(db: Driver, lines: StockLines): Promise<RecipeTables> {
   const basket = linesOf(lines);
@@ -23,33 +28,33 @@ export async function loadRecipeTables(db: Driver, lines: StockLines): Promise<R
   productIds.delete('');
   optionIds.delete('');
 
-  const links = await comboLinks(db, optionIds);
+  const links = await allByIds<ComboLink>(db, optionIds, ids => `${COMBO_LINKS} AND id IN (${ids})`);
   for (const { product_id } of links) productIds.add(product_id);
-  return {
-    product: groupedBy(await productRecipes(db, productIds), recipe => recipe.product_id),
-    option: groupedBy(await optionRecipes(db, optionIds), recipe => recipe.option_id),
-    optionProduct: new Map(links.map(({ id, product_id }) => [id, product_id])),
-  };
+  return recipeTables(
+    await productRecipes(db, productIds),
+    await allByIds<OptionRecipe>(db, optionIds, ids => `${OPTION_RECIPES} WHERE option_id IN (${ids})`),
+    links,
+  );
 }
 
-const comboLinks = (db: Driver, optionIds: Iterable<string>) =>
-  allByIds<Pick<ModifierOptionRow, 'id' | 'product_id'>>(
-    db,
-    optionIds,
-    ids => `SELECT id, product_id FROM modifier_options WHERE product_id <> '' AND id IN (${ids})`,
+/** The recipes of the whole shop, for the sales of a period. */
+export async function loadAllRecipes(db: Driver): Promise<RecipeTables> {
+  return recipeTables(
+    await db.all<ProductRecipe>(PRODUCT_RECIPES),
+    await db.all<OptionRecipe>(OPTION_RECIPES),
+    await db.all<ComboLink>(COMBO_LINKS),
   );
+}
 
-const productRecipes = (db: Driver, productIds: Iterable<string>) =>
-  allByIds<ProductRecipe>(
-    db,
-    productIds,
-    ids => `SELECT product_id, inventory_id, quantity FROM product_recipes WHERE product_id IN (${ids})`,
-  );
+export const productRecipes = (db: Driver, productIds: Iterable<string>) =>
+  allByIds<ProductRecipe>(db, productIds, ids => `${PRODUCT_RECIPES} WHERE product_id IN (${ids})`);
 
-const optionRecipes = (db: Driver, optionIds: Iterable<string>) =>
-  allByIds<OptionRecipe>(
-    db,
-    optionIds,
-    ids =>
-      `SELECT option_id, inventory_id, quantity FROM modifier_option_recipes WHERE option_id IN (${ids})`,
-  );
+const recipeTables = (
+  products: ProductRecipe[],
+  options: OptionRecipe[],
+  links: ComboLink[],
+): RecipeTables => ({
+  product: groupedBy(products, recipe => recipe.product_id),
+  option: groupedBy(options, recipe => recipe.option_id),
+  optionProduct: new Map(links.map(({ id, product_id }) => [id, product_id])),
+});
