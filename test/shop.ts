@@ -45,6 +45,7 @@ export async function openTestShop({
   vi.resetModules();
   const [{ createApp }, { dbPromise }] = await Promise.all([import('../server/app'), import('../server/db')]);
   const db = (await dbPromise) as SqliteDriver;
+  recordStatements(db);
   const server = createApp().listen(0, '0.0.0.0');
   await new Promise(resolve => server.once('listening', resolve));
   const { port } = server.address() as AddressInfo;
@@ -55,7 +56,6 @@ export async function openTestShop({
     closed = true;
     server.closeAllConnections();
     await new Promise(resolve => server.close(resolve));
-    recordStatements(db.statementTexts());
     await db.close();
     if (!folder) rmSync(home, { recursive: true, force: true });
   }
