@@ -1,0 +1,6 @@
+import { accessWorkers } from './access/workers';
+import type { Worker } from './backend';
+import { backupWorkers } from './backup/workers';
+
+/** What the shop's own server does beside answering. */
+export const shopWorkers: Worker[] = [...accessWorkers, ...backupWorkers];
