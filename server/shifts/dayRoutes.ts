@@ -24,20 +24,21 @@ export const dayRoutes = areaRouter();
 
 type DayListRow = BusinessDay & { shift_count: number; orders_count: number; gross_sales: number };
 
-const SALES_OF_DAY = `FROM orders o
-  WHERE o.business_day_id = d.id AND o.status != 'Cancelled' AND ${COUNTED_SALE_SQL}`;
-
 dayRoutes.get('/days', async (req, res) => {
   const asked = Number.parseInt(String(req.query.limit), 10);
   const limit = asked > 0 && asked <= 1000 ? asked : 365;
   const days = await readSnapshot(db =>
     db.all<DayListRow>(
-      `SELECT d.*,
-              (SELECT COUNT(*) FROM shifts s WHERE s.business_day_id = d.id) AS shift_count,
-              (SELECT COUNT(*) ${SALES_OF_DAY}) AS orders_count,
-              (SELECT COALESCE(SUM(o.total), 0) ${SALES_OF_DAY}) AS gross_sales
+      `SELECT d.*, COALESCE(sold.orders_count, 0) AS orders_count, COALESCE(sold.gross_sales, 0.0) AS gross_sales,
+              (SELECT COUNT(*) FROM shifts s WHERE s.business_day_id = d.id) AS shift_count
          FROM business_days d
+         LEFT JOIN (SELECT o.business_day_id, COUNT(*) AS orders_count, SUM(o.total) AS gross_sales
+                      FROM orders o
+                     WHERE o.business_day_id IN (SELECT id FROM business_days ORDER BY opened_at DESC LIMIT ?)
+                       AND o.status != 'Cancelled' AND ${COUNTED_SALE_SQL}
+                     GROUP BY o.business_day_id) sold ON sold.business_day_id = d.id
         ORDER BY d.opened_at DESC LIMIT ?`,
+      limit,
       limit,
     ),
   );

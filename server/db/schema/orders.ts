@@ -86,7 +86,10 @@ export const orderTables: Table[] = [
     shift_id TEXT -- NULL: the order's own shift
     business_day_id TEXT
     `,
-    [index('idx_order_payments_order', 'order_id')],
+    [
+      index('idx_order_payments_order', 'order_id'),
+      index('idx_order_payments_shift', 'shift_id', 'shift_id IS NOT NULL'),
+    ],
   ),
 
   table(
