@@ -1,0 +1,26 @@
+import type { Driver } from '../db';
+import type { DiningTableRow, OrderRow } from '../db/rows';
+
+/** Orders `o` that are open bills. A table is occupied while one sits on it; that is stored nowhere else. */
+export const OPEN_BILL_SQL = "o.payment_status = 'unpaid' AND o.status != 'Cancelled'";
+
+export type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items'>;
+
+/** The open bill on a table, or none. */
+export function getOpenTableOrder(db: Driver, tableId: string): Promise<OpenTableOrder | undefined> {
+  return db.get<OpenTableOrder>(
+    `SELECT o.id, o.total, o.date, o.items FROM orders o
+      WHERE o.table_id = ? AND ${OPEN_BILL_SQL}
+      ORDER BY o.date DESC LIMIT 1`,
+    tableId,
+  );
+}
+
+export function tableById(db: Driver, id: string): Promise<DiningTableRow | undefined> {
+  return db.get<DiningTableRow>('SELECT * FROM dining_tables WHERE id = ?', id);
+}
+
+/** The table, when new bills may open on it. */
+export function activeTable(db: Driver, id: string): Promise<DiningTableRow | undefined> {
+  return db.get<DiningTableRow>('SELECT * FROM dining_tables WHERE id = ? AND active = 1', id);
+}

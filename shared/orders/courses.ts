@@ -1,0 +1,16 @@
+import { numberOf } from '../money/fils';
+
+/** A line of a later course is on the bill, but the kitchen hears of it only when the course is fired. */
+export type CourseLine = {
+  course?: unknown;
+  /** 1 once the kitchen was told. Two rounds of one course are fired apart, so the course does not say it. */
+  fired?: unknown;
+  fired_at?: string;
+};
+
+export const MAX_COURSE = 9;
+
+/** From 1 to 9; a line that names no course is of the first. */
+export function lineCourse({ course }: CourseLine): number {
+  return Math.min(Math.max(1, Math.trunc(numberOf(course))), MAX_COURSE);
+}
