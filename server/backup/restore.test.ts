@@ -123,9 +123,9 @@ function openFolder(): string {
   for (const suffix of ['', '-wal'])
     cpSync(join(folder, `running.db${suffix}`), join(folder, `pos.db${suffix}`));
   running.close();
-  writeShop(join(folder, 'yesterday.db'), yesterday)
-    .prepare('VACUUM INTO ?')
-    .run(join(folder, 'pos.restore.pending'));
+  const backup = writeShop(join(folder, 'yesterday.db'), yesterday);
+  backup.prepare('VACUUM INTO ?').run(join(folder, 'pos.restore.pending'));
+  backup.close();
   return join(folder, 'pos.db');
 }
 
