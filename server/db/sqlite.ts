@@ -6,8 +6,6 @@ type Section = { open: boolean };
 
 export type SqliteDriver = Driver & {
   close(): Promise<void>;
-  /** Every statement text this connection has prepared. */
-  statementTexts(): string[];
 };
 
 const STATEMENTS_KEPT = 2_000;
@@ -101,8 +99,6 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
         statements.clear();
         connection.close();
       }),
-
-    statementTexts: () => [...statements.keys()],
   };
   assertDriverShape(driver, 'sqlite');
   return driver;
