@@ -55,8 +55,12 @@ function columnSql(table: string, { name, definition }: Column): string {
   return `${name} ${TIMES.has(key) ? 'timestamptz' : TYPES[declared]}${constraints}`;
 }
 
-/** The start-up, the backups and what else looks after the file itself never run on the hosted server. */
-const ABOUT_THE_FILE = /^\s*(PRAGMA|VACUUM|ATTACH|DETACH)\b|\bpragma_\w+\(|\bsqlite_\w+/i;
+/**
+ * What only a till does: look after its file, and queue its rows for the cloud with SQLite's JSON functions. Its
+ * start-up is not recorded at all.
+ */
+const TILL_ONLY =
+  /^\s*(PRAGMA|VACUUM|ATTACH|DETACH)\b|\bpragma_\w+\(|\bsqlite_\w+|^\s*INSERT INTO sync_outbox [^?]*\bSELECT\b/i;
 
 /** Why PostgreSQL refuses a statement, for each that it does refuse. */
 export async function refusedByPostgres(statements: string[]): Promise<Map<string, string>> {
@@ -64,7 +68,7 @@ export async function refusedByPostgres(statements: string[]): Promise<Map<strin
   try {
     await db.exec(postgresSchema(tables));
     const refused = new Map<string, string>();
-    for (const sql of statements.filter(text => !ABOUT_THE_FILE.test(text))) {
+    for (const sql of statements.filter(text => !TILL_ONLY.test(text))) {
       const { text } = toPgPlaceholders(translateToPg(appendReturningId(sql)));
       try {
         await db.describeQuery(text);
