@@ -208,3 +208,49 @@ test('the list of days counts what was sold, and each day keeps its reports', as
   expect((await shop.get('/api/days/none/report')).status).toBe(404);
   expect((await shop.get('/api/shifts/none/report')).status).toBe(404);
 });
+
+test('each sale is listed under what paid it, or under the account that owes it', async () => {
+  const { shift } = (await open(0)).body;
+  await shop.db.exec(`
+    INSERT INTO settlement_accounts (id, name) VALUES ('sa_1', 'Platform');
+    INSERT INTO sales_channels (id, name, settlement_account_id) VALUES ('sc_1', 'Delivery app', 'sa_1')`);
+  const sell = async (fields: Partial<OrderRow>, payments: Record<string, number> = {}) => {
+    const id = await order({ shift_id: shift.id, ...fields });
+    for (const [method, amount] of Object.entries(payments)) {
+      await shop.db.run('INSERT INTO order_payments (id, order_id, method, amount) VALUES (?, ?, ?, ?)', [
+        genId(),
+        id,
+        method,
+        amount,
+      ]);
+    }
+  };
+  await sell({ total: 5, order_type: 'takeaway', payment_method: 'Mixed' }, { Cash: 3, Card: 2 });
+  await sell({ total: 4, payment_status: 'unpaid', payment_method: 'Credit' });
+  await sell({ total: 7, sales_channel_id: 'sc_1' }, { Cash: 7 });
+  await sell({
+    total: 6,
+    sales_channel_id: 'sc_1',
+    payment_status: 'unpaid',
+    payment_method: 'ChannelCredit',
+  });
+  await sell({ total: 9, payment_status: 'unpaid', status: 'Pending', payment_method: '' }, { Cash: 1 });
+  await sell({ total: 8, status: 'Cancelled' }, { Cash: 8 });
+
+  expect((await shop.get('/api/shifts/current')).body).toMatchObject({
+    ordersCount: 4,
+    grossSales: 22,
+    // The share of the bill that is still open lies in the drawer already.
+    cashSales: 11,
+    breakdown: [
+      { bucket: 'Delivery app', amount: 13, count: 2 },
+      { bucket: 'Credit', amount: 4, count: 1 },
+      { bucket: 'Cash', amount: 3, count: 1 },
+      { bucket: 'Card', amount: 2, count: 1 },
+    ],
+    orderTypeBreakdown: [
+      { orderType: 'unknown', amount: 17, count: 3 },
+      { orderType: 'takeaway', amount: 5, count: 1 },
+    ],
+  });
+});
