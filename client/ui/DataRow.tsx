@@ -1,4 +1,4 @@
-import type { KeyboardEvent, MouseEvent } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { Checkbox } from './Checkbox';
 import { type Column, cellClass, type DataTableProps } from './DataTable';
 import { Fig } from './Figures';
@@ -30,26 +30,27 @@ export function TableRow<Row>(props: Props<Row>) {
       <tr
         data-state={ticked ? 'selected' : undefined}
         aria-rowindex={props.numbered ? position + 2 : undefined}
-        {...(onRowClick && {
-          className: 'tv-row-button',
-          tabIndex: 0,
-          'aria-label': rowLabel?.(row),
-          'aria-expanded': renderExpansion && expanded,
-          onClick: (event: MouseEvent) => !ownsTheClick(event) && onRowClick(row),
-          onKeyDown: (event: KeyboardEvent) => {
-            if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
-            event.preventDefault();
-            onRowClick(row);
-          },
-        })}
+        className={onRowClick && 'tv-row-button'}
+        onClick={onRowClick && (event => !ownsTheClick(event) && onRowClick(row))}
       >
         {selected && (
           <td>
             <Checkbox hideLabel label={rowLabel?.(row) ?? key} checked={ticked} onChange={tick} />
           </td>
         )}
-        {columns.map(column => (
+        {columns.map((column, index) => (
           <td key={column.key} className={cellClass(column)}>
+            {onRowClick && index === 0 && (
+              // For the keyboard and screen readers; the whole row shows its focus.
+              <button
+                type="button"
+                className="tv-row-open sr-only"
+                aria-expanded={renderExpansion && expanded}
+                onClick={() => onRowClick(row)}
+              >
+                {rowLabel?.(row) ?? key}
+              </button>
+            )}
             <Cell column={column} row={row} position={position} width={props.widths[column.key]} />
           </td>
         ))}
@@ -72,9 +73,15 @@ type CellProps<Row> = { column: Column<Row>; row: Row; position: number; width?:
 
 function Cell<Row>({ column, row, position, width }: CellProps<Row>) {
   if (!column.figure) return column.cell?.(row, position);
+  return <Figure column={column} text={column.figure(row)} width={width} />;
+}
+
+type FigureProps = { column: { unit?: ReactNode }; text: string; width?: number };
+
+export function Figure({ column, text, width }: FigureProps) {
   return (
     <>
-      <Fig width={width}>{column.figure(row)}</Fig>
+      <Fig width={width}>{text}</Fig>
       {column.unit && <span className="tv-unit"> {column.unit}</span>}
     </>
   );

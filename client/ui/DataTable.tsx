@@ -3,8 +3,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { useLang } from '../app/language';
 import { Checkbox } from './Checkbox';
 import { classes } from './classes';
-import { TableRow } from './DataRow';
-import { Fig } from './Figures';
+import { Figure, TableRow } from './DataRow';
 import { Icon } from './Icon';
 import { useRowWindow } from './useRowWindow';
 import { nextSort, type Sort, type Sortable, useSorted } from './useSorted';
@@ -138,7 +137,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
               {columns.map(column => (
                 <td key={column.key} className={cellClass(column)}>
                   {column.figure && typeof column.total === 'string' ? (
-                    <Fig width={widths[column.key]}>{column.total}</Fig>
+                    <Figure column={column} text={column.total} width={widths[column.key]} />
                   ) : (
                     column.total
                   )}

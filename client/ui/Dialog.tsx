@@ -15,8 +15,9 @@ export type DialogProps = {
   open?: boolean;
   /** The sentence under the title; screen readers say it when the dialog opens. */
   description?: ReactNode;
-  /** Stands beside the title at its end, such as an amount due. */
+  /** Stands at the end of the title, such as an amount due; the close button then makes way for it. */
   aside?: ReactNode;
+  closeButton?: boolean;
   size?: 'wide' | 'full';
   /** A question above everything else: no close button, only its answers. */
   question?: boolean;
@@ -42,7 +43,7 @@ export function Sheet({ className, ...props }: SheetProps) {
 /** Stands along the end side from top to bottom: a long list with its sum and buttons under it. */
 export function SideSheet({ className, footer, children, ...props }: SheetProps & { footer?: ReactNode }) {
   return (
-    <Layer {...props} className={classes('tv-sheet tv-sheet-side', className)}>
+    <Layer closeButton {...props} className={classes('tv-sheet tv-sheet-side', className)}>
       <div className="overflow-auto">{children}</div>
       {footer && <footer className="tv-sheet-foot">{footer}</footer>}
     </Layer>
@@ -56,7 +57,7 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
   else opener.current ??= document.activeElement;
 
   const close = () => !locked && onClose();
-  const { title, description, aside, children } = rest;
+  const { title, description, aside, closeButton = !question && !aside, children } = rest;
   return (
     <Radix.Root open={open} onOpenChange={next => !next && close()}>
       <Radix.Portal>
@@ -81,7 +82,7 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
             <header className="tv-layer-head">
               <Radix.Title>{title}</Radix.Title>
               {aside}
-              {!question && <CloseButton disabled={locked} onClick={close} />}
+              {closeButton && <CloseButton disabled={locked} onClick={close} />}
             </header>
             {description && (
               <Radix.Description className="tv-quiet whitespace-pre-line">{description}</Radix.Description>

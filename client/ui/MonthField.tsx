@@ -1,10 +1,9 @@
-import { CalendarDays, ChevronLeft, ChevronRight } from 'lucide-react';
+import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { useLang } from '../app/language';
 import { IconButton } from './Button';
 import { Field, type FieldProps, useField } from './Field';
 import { formatMonth } from './format';
-import { Icon } from './Icon';
 import { Popover } from './Popover';
 
 type Props = FieldProps & {
@@ -26,7 +25,7 @@ export function MonthField({ value, onChange, min, max, ...props }: Props) {
   });
   return (
     <Field field={field}>
-      <div className="tv-month">
+      <div className="tv-input tv-month">
         <IconButton icon={ChevronLeft} flip label={t('Previous month')} {...step(-1)} />
         <Popover
           label={props.label}
@@ -35,9 +34,8 @@ export function MonthField({ value, onChange, min, max, ...props }: Props) {
               type="button"
               {...field.control}
               aria-labelledby={`${field.id}-label ${field.id}`}
-              className="tv-input tv-select"
+              className="tv-select"
             >
-              <Icon of={CalendarDays} />
               <span>{formatMonth(value, lang)}</span>
             </button>
           }

@@ -28,7 +28,7 @@ function Keys({ value, onChange, onEnter, disabled, corner, type, className }: K
     if (busy || isTyping(event.target) || pad.current?.closest('[aria-hidden="true"]')) return;
     if (/^[\d.]$/.test(key)) type(key);
     else if (key === 'Backspace') onChange(value.slice(0, -1));
-    else if (key === 'Enter' && onEnter) onEnter();
+    else if (key === 'Enter' && onEnter && !answersEnter(event.target, pad.current)) onEnter();
     else if (key === 'Escape' && value !== '') onChange('');
     else return;
     event.preventDefault();
@@ -79,6 +79,11 @@ function Keys({ value, onChange, onEnter, disabled, corner, type, className }: K
       </button>
     </fieldset>
   );
+}
+
+/** Another button that has the focus is what Enter presses. */
+function answersEnter(target: EventTarget | null, pad: Element | null): boolean {
+  return target instanceof Element && target.closest('button, a') !== null && !pad?.contains(target);
 }
 
 function isTyping(target: EventTarget | null): boolean {

@@ -55,7 +55,7 @@ export function SearchField({ value, onSearch, placeholder, wait = 300, first, c
       <Icon of={Search} />
       <input
         ref={input}
-        dir="auto"
+        dir={text ? 'auto' : undefined}
         enterKeyHint="search"
         aria-label={placeholder}
         placeholder={placeholder}

@@ -94,7 +94,7 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
             <input
               {...field.control}
               role="combobox"
-              dir="auto"
+              dir={(typed ?? value?.name) ? 'auto' : undefined}
               autoComplete="off"
               aria-autocomplete="list"
               aria-expanded={open}
@@ -149,7 +149,7 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
                   active={row === active}
                   onChoose={() => choose(item)}
                 >
-                  <span dir="auto">{item.name}</span>
+                  <bdi>{item.name}</bdi>
                   {hintOf && <span className="tv-faint ms-auto">{hintOf(item)}</span>}
                 </Row>
               ))}

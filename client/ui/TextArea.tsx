@@ -18,7 +18,7 @@ export function TextArea({ value, onChange, rows = 3, placeholder, maxLength, ..
       <div className="tv-input tv-textarea" data-invalid={field.error ? '' : undefined}>
         <textarea
           {...field.control}
-          dir="auto"
+          dir={value ? 'auto' : undefined}
           rows={rows}
           placeholder={placeholder}
           maxLength={maxLength}

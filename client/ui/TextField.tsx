@@ -7,7 +7,7 @@ import { westernDigits } from './typed';
 
 /** Codes and numbers read left to right in both languages, and an Arabic keyboard's digits become Western. */
 const KINDS = {
-  text: { dir: 'auto' },
+  text: {},
   phone: { type: 'tel', className: 'tv-num', autoComplete: 'off' },
   code: { className: 'tv-num', autoComplete: 'off', autoCapitalize: 'off', spellCheck: false },
   number: { className: 'tv-num', autoComplete: 'off', inputMode: 'decimal' },
@@ -71,6 +71,7 @@ export function TextField({
           placeholder={props.placeholder}
           {...input}
           {...field.control}
+          dir={kind === 'text' && value ? 'auto' : undefined}
           className={classes(ofKind.className, input?.className)}
           value={value}
           onChange={event => onChange(event.target.value)}

@@ -59,6 +59,8 @@ export function among<Item extends { name: string }>(
 ): Find<Item> {
   return text => {
     const words = text.toLowerCase().split(/\s+/);
-    return items.filter(item => words.every(word => textOf(item).toLowerCase().includes(word))).slice(0, 100);
+    const found = items.filter(item => words.every(word => textOf(item).toLowerCase().includes(word)));
+    const begins = (item: Item) => Number(textOf(item).toLowerCase().startsWith(words[0]));
+    return found.sort((a, b) => begins(b) - begins(a)).slice(0, 100);
   };
 }

@@ -1,0 +1,55 @@
+import { Languages, SunMoon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useLang } from '../../app/language';
+import { useTheme } from '../../app/theme';
+import { Button } from '../Button';
+import { Page } from '../Page';
+import { ControlSamples } from './ControlSamples';
+import { FieldSamples } from './FieldSamples';
+import { LayerSamples } from './LayerSamples';
+import { ReportSamples } from './ReportSamples';
+import { TableSamples } from './TableSamples';
+
+/** Every piece of the kit in its states, for whoever builds a screen. Not part of the shop's program. */
+export function KitPage() {
+  const { lang, toggleLang } = useLang();
+  const { toggleTheme } = useTheme();
+  const say = useSay();
+  return (
+    <main className="tv-main">
+      <Page
+        title={say('Components', 'المكوّنات')}
+        description={say('Touch size, then back-office size', 'مقاس اللمس ثم مقاس الإدارة')}
+        actions={
+          <>
+            <Button kind="quiet" icon={SunMoon} onClick={toggleTheme}>
+              {say('Theme', 'المظهر')}
+            </Button>
+            <Button kind="quiet" icon={Languages} onClick={toggleLang}>
+              {lang === 'ar' ? 'English' : 'العربية'}
+            </Button>
+          </>
+        }
+      >
+        <ControlSamples />
+        <FieldSamples />
+        <LayerSamples />
+        <div className="tv-office grid gap-8">
+          <FieldSamples />
+          <TableSamples />
+          <ReportSamples />
+        </div>
+      </Page>
+    </main>
+  );
+}
+
+/** The samples' own texts, which no dictionary needs. */
+export function useSay() {
+  const { lang } = useLang();
+  return (english: string, arabic: string) => (lang === 'ar' ? arabic : english);
+}
+
+export function Row({ children }: { children: ReactNode }) {
+  return <div className="flex flex-wrap items-center gap-3">{children}</div>;
+}
