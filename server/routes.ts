@@ -4,9 +4,13 @@ import { areaRouter } from './http/router';
 import { moneyRoutes } from './money/routes';
 import { settingsRoutes } from './settings/routes';
 import { shiftRoutes } from './shifts/routes';
+import { stockRoutes } from './stock/routes';
 
-/** Everything under `/api`. Routes match in this order. */
+/**
+ * Everything under `/api`. Routes match in this order: the reports' `/inventory/dashboard` comes before the
+ * stock's `/inventory/:id`, and the stock's `/products/expiring` before the catalog's `/products/:id`.
+ */
 export const apiRoutes = areaRouter();
 
-for (const routes of [accessRoutes, settingsRoutes, moneyRoutes, shiftRoutes, backupRoutes])
+for (const routes of [accessRoutes, settingsRoutes, moneyRoutes, shiftRoutes, stockRoutes, backupRoutes])
   apiRoutes.use(routes);

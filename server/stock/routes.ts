@@ -1,0 +1,9 @@
+import { areaRouter } from '../http/router';
+import { itemRoutes } from './itemRoutes';
+import { lossRoutes } from './lossRoutes';
+import { stocktakeRoutes } from './stocktakeRoutes';
+
+/** What is on hand, what it cost and where it went. */
+export const stockRoutes = areaRouter();
+
+stockRoutes.use(itemRoutes, lossRoutes, stocktakeRoutes);
