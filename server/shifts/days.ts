@@ -117,10 +117,7 @@ export async function openOrRollBusinessDay(
     opener.id,
     opener.name,
   );
-  return {
-    day: (await dayById(db, id))!,
-    dayWasOpen: false,
-  };
+  return { day: (await dayById(db, id))!, dayWasOpen: false };
 }
 
 /**
@@ -192,16 +189,8 @@ export async function openShift(db: Driver, opening: Opening): Promise<Shift> {
     'SELECT MAX(shift_number) AS number FROM shifts WHERE business_day_id = ?',
     day.id,
   );
-  const values = [
-    id,
-    (last?.number ?? 0) + 1,
-    day.id,
-    cashier.id,
-    cashier.name,
-    at,
-    openingFloat,
-    expectedOpening,
-  ];
+  const number = (last?.number ?? 0) + 1;
+  const values = [id, number, day.id, cashier.id, cashier.name, at, openingFloat, expectedOpening];
   await db.run(
     `INSERT INTO shifts (id, shift_number, business_day_id, cashier_id, cashier_name, opened_at,
                          opening_float, expected_opening, status${deviceId ? ', device_id' : ''})

@@ -133,15 +133,9 @@ async function salesByShift(db: Driver, shiftIds: string[]): Promise<Map<string,
       GROUP BY booked.shift_id, booked.bucket`,
     [...shiftIds, ...shiftIds],
   );
-  const taxes = await sumEmbeddedTax(
-    db,
-    `${ofShifts} AND ${COUNTED_SALE_SQL}`,
-    shiftIds,
-    await getTaxRate(db),
-    {
-      groupBy: 'o.shift_id',
-    },
-  );
+  const rate = await getTaxRate(db);
+  const counted = `${ofShifts} AND ${COUNTED_SALE_SQL}`;
+  const taxes = await sumEmbeddedTax(db, counted, shiftIds, rate, { groupBy: 'o.shift_id' });
 
   const parts = new Map<string, SalesFigures[]>();
   const add = (shiftId: string, part: Partial<SalesFigures>) =>
@@ -150,7 +144,7 @@ async function salesByShift(db: Driver, shiftIds: string[]): Promise<Map<string,
   for (const { shift_id, bucket, amount, count } of buckets) {
     add(shift_id, { breakdown: [{ bucket: bucket || 'Cash', amount, count }] });
   }
-  for (const [shiftId, tax] of taxes) add(String(shiftId), { tax });
+  for (const [shiftId, tax] of taxes) add(shiftId, { tax });
   return new Map([...parts].map(([shiftId, ofShift]) => [shiftId, rollupDaySales(ofShift)]));
 }
 
