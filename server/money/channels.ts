@@ -15,6 +15,13 @@ export async function getDefaultChannelId(db: Driver): Promise<string | null> {
   return channel?.id ?? null;
 }
 
+/** The channel that a sale names, else the default one. */
+export function channelOfSale(db: Driver, id: string): Promise<SalesChannelRow | undefined> {
+  return id
+    ? db.get<SalesChannelRow>('SELECT * FROM sales_channels WHERE id = ?', id)
+    : db.get<SalesChannelRow>('SELECT * FROM sales_channels WHERE is_default = 1');
+}
+
 export async function channelById(db: Driver, id: string, code?: string): Promise<SalesChannelRow> {
   const channel = await db.get<SalesChannelRow>('SELECT * FROM sales_channels WHERE id = ?', id);
   if (!channel) throw httpError(404, 'Channel not found', code);

@@ -1,6 +1,6 @@
 import { addDaysYmd, expenseYmd, localParts } from '../../shared/money/days';
 import { numberOf } from '../../shared/money/fils';
-import { type Driver, hasColumn, invJoin } from '../db';
+import { type Driver, hasColumn, invJoin } from '../db/contract';
 import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';
 import { lossReasonFilter } from '../stock/reasons';
 

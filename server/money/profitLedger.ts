@@ -1,10 +1,10 @@
 import { localParts } from '../../shared/money/days';
 import { numberOf } from '../../shared/money/fils';
 import type { LedgerRecord } from '../../shared/money/ledgerRecord';
-import { allocateOrderProfit, type ReturnRow } from '../../shared/money/profit';
+import { allocateOrderProfit, type ProfitRecord, type ReturnRow } from '../../shared/money/profit';
 import { LOSS } from '../../shared/money/profitTotals';
 import { orderEmbeddedTax } from '../../shared/money/tax';
-import { type Driver, hasColumn, type SqlValue } from '../db';
+import { type Driver, hasColumn, type SqlValue } from '../db/contract';
 import type { OrderRow } from '../db/rows';
 import { COUNTED_SALE_SQL, getTaxRate, orderTaxRates } from './tax';
 
@@ -56,7 +56,7 @@ export async function buildProfitLedger(db: Driver, window: LedgerWindow = {}): 
 
   const records = orders.map(order => {
     const ratePct = rates.perBranch ? rates.rateOf(order) : taxRate;
-    const { lines, ...profit } = allocateOrderProfit({
+    const profit = allocateOrderProfit({
       total: order.total,
       tax: orderEmbeddedTax(order.total, order.items, ratePct),
       serviceCharge: order.service_charge_total,
@@ -65,29 +65,38 @@ export async function buildProfitLedger(db: Driver, window: LedgerWindow = {}): 
       returns: returns?.get(order.id),
       ratePct,
     });
-    const discount = numberOf(order.discount_total) + numberOf(order.promotion_discount);
-    const date = isoText(order.date);
-    return {
-      ...profit,
-      ...(withLines && { lines }),
-      id: order.id,
-      order_seq: order.order_seq,
-      date,
-      ...(localParts(date, tzOffsetMin) ?? { ymd: '', dow: null, hour: null }),
-      cashier_name: order.cashier_name ?? '',
-      order_type: order.order_type ?? '',
-      table_name: order.table_name ?? '',
-      payment_status: order.payment_status ?? '',
-      payment_method: order.payment_method ?? '',
-      branch_id: String(order.branch_id ?? ''),
-      discount,
-      discounted: discount > 0.0005,
-      returned: profit.refund_gross > 0.0005,
-      unpaid: order.payment_status === 'unpaid',
-      loss: profit.profit < LOSS,
-    };
+    const record = recordOf(order, profit, tzOffsetMin);
+    if (!withLines) record.lines = undefined;
+    return record;
   });
   return { taxRate, records };
+}
+
+function recordOf(order: SoldOrder, profit: ProfitRecord, tzOffsetMin: number | null): LedgerRecord {
+  const date = isoText(order.date);
+  const local = localParts(date, tzOffsetMin);
+  const discount = numberOf(order.discount_total) + numberOf(order.promotion_discount);
+  return {
+    id: order.id,
+    order_seq: order.order_seq,
+    date,
+    ymd: local?.ymd ?? '',
+    dow: local?.dow ?? null,
+    hour: local?.hour ?? null,
+    cashier_name: order.cashier_name ?? '',
+    order_type: order.order_type ?? '',
+    table_name: order.table_name ?? '',
+    payment_status: order.payment_status ?? '',
+    payment_method: order.payment_method ?? '',
+    branch_id: String(order.branch_id ?? ''),
+    discount,
+    discounted: discount > 0.0005,
+    returned: profit.refund_gross > 0.0005,
+    unpaid: order.payment_status === 'unpaid',
+    loss: profit.profit < LOSS,
+    // Last: with the spread in front, a year of sales takes V8 twenty times as long.
+    ...profit,
+  };
 }
 
 /** PostgreSQL's driver may answer a time as a date. */

@@ -14,7 +14,11 @@ import type { PromotionBody } from './promotionBody';
  */
 export async function getActivePromotions(db: Driver): Promise<PromotionRow[]> {
   const { promotions } = await getFeatures(db);
-  if (!promotions) return [];
+  return promotions ? switchedOnPromotions(db) : [];
+}
+
+/** The same for callers that know themselves whether the shop uses offers at all. */
+export function switchedOnPromotions(db: Driver): Promise<PromotionRow[]> {
   return db.all<PromotionRow>(
     'SELECT * FROM promotions WHERE active = 1 ORDER BY priority DESC, created_at, id',
   );
@@ -81,7 +85,7 @@ export async function promotionUsage(
 ): Promise<PromotionUsage[]> {
   const orders = await db.all<{ applied_promotions: string }>(
     `SELECT applied_promotions FROM orders
-      WHERE date >= ? AND date <= ? AND status != 'Cancelled' AND applied_promotions != ''`,
+      WHERE date >= ? AND date <= ? AND status != 'Cancelled' AND CAST(applied_promotions AS TEXT) != ''`,
     fromISO,
     toISO,
   );

@@ -84,9 +84,9 @@ export async function settlementStatement(
 ): Promise<SettlementStatementLine[]> {
   await settlementAccount(db, accountId);
   const owed = await db.all<OwedOrder>(
-    `SELECT o.id, o.total AS amount, o.date AS created_at, c.name AS channel_name ${owedByChannel('?')}
+    `SELECT o.id AS id, o.total AS amount, o.date AS created_at, c.name AS channel_name ${owedByChannel('?')}
       UNION ALL
-     SELECT o.id, o.total AS amount, o.date AS created_at, m.name AS channel_name ${owedByMethod('?')}
+     SELECT o.id AS id, o.total AS amount, o.date AS created_at, m.name AS channel_name ${owedByMethod('?')}
       ORDER BY created_at DESC, id DESC LIMIT ?`,
     accountId,
     accountId,

@@ -1,0 +1,225 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import type { Client } from '../../test/client';
+import { withManagerPin } from '../../test/manager';
+import { openTestShop, type TestShop } from '../../test/shop';
+
+let shop: TestShop;
+let manager: Client;
+
+beforeEach(async () => {
+  shop = await openTestShop();
+  manager = await withManagerPin(shop);
+});
+
+let orders = 0;
+/** An order as the books hold it; by default finished and owed by whoever delivers it. */
+async function order(fields: object): Promise<string> {
+  const id = `order_${++orders}`;
+  const row = {
+    id,
+    total: 10,
+    date: `2026-03-01T10:00:00.${100 + orders}Z`,
+    items: '[]',
+    payment_status: 'unpaid',
+    ...fields,
+  };
+  const columns = Object.keys(row);
+  await shop.db.run(
+    `INSERT INTO orders (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
+    Object.values(row),
+  );
+  return id;
+}
+
+const addMethod = async (method: object) => (await manager.post('/api/payment-methods', method)).body;
+const methods = async () =>
+  (await shop.get('/api/payment-methods')).body.map(
+    ({ name, kind, is_active }: { name: string; kind: string; is_active: number }) => [name, kind, is_active],
+  );
+const debit = async (account: string) =>
+  (await shop.get('/api/settlement-accounts')).body.find(({ id }: { id: string }) => id === account).debit;
+
+describe('payment methods', () => {
+  test('a name is free, whole and not one that the books use themselves', async () => {
+    await addMethod({ name: 'Visa' });
+    const reserved = 'هذا الاسم محجوز لطريقة دفع مدمجة (Cash / Card / Wallet).';
+    for (const [name, error] of [
+      [' ', 'اسم طريقة الدفع مطلوب.'],
+      ['Card', reserved],
+      ['Credit', reserved],
+      ['Mixed', reserved],
+      ['Visa', 'يوجد طريقة دفع بنفس الاسم.'],
+    ]) {
+      expect(await manager.post('/api/payment-methods', { name })).toMatchObject({
+        status: 400,
+        body: { error },
+      });
+    }
+    expect((await shop.post('/api/payment-methods', { name: 'Zain' })).status).toBe(403);
+    await addMethod({ name: 'card', kind: 'gold', sort_order: -1, is_active: 'no' });
+    expect(await methods()).toEqual([
+      ['Visa', 'paid', 1],
+      ['card', 'paid', 0],
+    ]);
+  });
+
+  test('a receivable method has an account, picked, of its name or new', async () => {
+    const picked = (await shop.post('/api/settlement-accounts', { name: 'Party' })).body.id;
+    await shop.post('/api/settlement-accounts', { name: 'Company' });
+    const receivable = { kind: 'receivable' };
+    const first = await addMethod({ name: 'Company', ...receivable, settlement_account_id: picked });
+    expect(first.settlement_account_id).toBe(picked);
+    await addMethod({ name: 'Party', ...receivable, settlement_account_id: 'sa_cash_drawer' });
+    const third = await addMethod({ name: 'Club', ...receivable });
+    expect(await shop.rows('settlement_accounts', 'id = ?', third.settlement_account_id)).toMatchObject([
+      { name: 'Club', type: 'receivable', is_default: 0 },
+    ]);
+    expect((await shop.get('/api/payment-methods')).body).toMatchObject([
+      { name: 'Club', settlement_account_name: 'Club' },
+      { name: 'Company', settlement_account_name: 'Party' },
+      { name: 'Party', settlement_account_name: 'Party' },
+    ]);
+    const put = await manager.put(`/api/payment-methods/${third.id}`, { kind: 'paid' });
+    expect(put.body).toMatchObject({ name: 'Club', kind: 'paid', settlement_account_id: '' });
+  });
+
+  test.each([
+    { use: 'an order', sell: (name: string) => order({ payment_method: name }) },
+    {
+      use: 'a share of a bill',
+      sell: (name: string) =>
+        shop.db.run(
+          "INSERT INTO order_payments (id, order_id, method, amount) VALUES ('1', '1', ?, 1)",
+          name,
+        ),
+    },
+    { use: 'a tip', sell: (name: string) => order({ tip_amount: 1, tip_method: name }) },
+  ])('a name that $use uses keeps its meaning', async ({ sell }) => {
+    const { id } = await addMethod({ name: 'Box', kind: 'cash' });
+    await sell('Box');
+    const path = `/api/payment-methods/${id}`;
+
+    expect(await manager.put(path, { kind: 'paid' })).toMatchObject({
+      status: 409,
+      body: { code: 'method_in_use' },
+    });
+    await manager.put(path, { name: 'Till box' });
+    expect(await methods()).toEqual([
+      ['Box', 'cash', 0],
+      ['Till box', 'cash', 1],
+    ]);
+    await manager.put(path, { name: 'Box' });
+    expect(await methods()).toEqual([['Box', 'cash', 1]]);
+
+    expect((await manager.delete(path)).body).toEqual({ success: true, deactivated: true });
+    expect(await methods()).toEqual([['Box', 'cash', 0]]);
+  });
+
+  test('an unused method can change and go', async () => {
+    const { id } = await addMethod({ name: 'Box', kind: 'cash' });
+    await manager.put(`/api/payment-methods/${id}`, { name: 'Bag', kind: 'paid' });
+    expect(await methods()).toEqual([['Bag', 'paid', 1]]);
+    expect((await manager.delete(`/api/payment-methods/${id}`)).body).toEqual({
+      success: true,
+      deleted: true,
+    });
+    expect((await manager.delete(`/api/payment-methods/${id}`)).status).toBe(404);
+  });
+
+  test('a till that cannot read the methods has the built-in ones', async () => {
+    await shop.db.exec('DROP TABLE payment_methods');
+    expect(await shop.get('/api/payment-methods')).toMatchObject({ status: 200, body: [] });
+  });
+});
+
+describe('what others owe the shop', () => {
+  test('each owed order lies on one account, also after its method is renamed', async () => {
+    const platform = (await shop.post('/api/settlement-accounts', { name: 'Platform' })).body.id;
+    const club = await addMethod({ name: 'Club', kind: 'receivable' });
+    const channel = (await shop.post('/api/sales-channels', { name: 'App', settlement_account_id: platform }))
+      .body.id;
+    const onPlatform = { sales_channel_id: channel };
+    const owed = await order({ ...onPlatform, payment_method: '' });
+    const settled = await order({ ...onPlatform, payment_method: 'ChannelCredit', total: 0.3 });
+    const byMethod = await order({ ...onPlatform, payment_method: 'Club', total: 4 });
+    await order({ payment_method: 'Club', total: 1 });
+    await order({ ...onPlatform, payment_method: 'Credit' });
+    await order({ ...onPlatform, payment_status: 'paid' });
+    await order({ ...onPlatform, status: 'Cancelled' });
+
+    expect(await debit(platform)).toBe(10.3);
+    expect(await debit(club.settlement_account_id)).toBe(5);
+    await manager.put(`/api/payment-methods/${club.id}`, { name: 'Members' });
+    expect(await debit(platform)).toBe(10.3);
+    expect(await debit(club.settlement_account_id)).toBe(5);
+
+    const statement = (account: string) => shop.get(`/api/settlement-accounts/${account}/transactions`);
+    expect((await statement(platform)).body).toMatchObject([
+      { id: settled, type: 'order', amount: 0.3, channel_name: 'App', method: '' },
+      { id: owed, type: 'order', amount: 10, channel_name: 'App' },
+    ]);
+    expect((await statement(club.settlement_account_id)).body).toMatchObject([
+      { amount: 1, channel_name: 'Club' },
+      { id: byMethod, channel_name: 'Club' },
+    ]);
+    expect((await statement('gone')).status).toBe(404);
+  });
+
+  test('cash that is collected goes into the drawer and opens its shift', async () => {
+    const { id } = (await shop.post('/api/settlement-accounts', { name: 'Platform' })).body;
+    const path = `/api/settlement-accounts/${id}/payments`;
+    const byCard = await shop.post(path, { amount: 1, method: 'Card' });
+    expect(byCard).toMatchObject({ status: 201, body: { account: { credit: 1, balance: -1 } } });
+    expect(await shop.rows('shifts')).toEqual([]);
+
+    const collection = { amount: 5, method: 'Visa', client_tx_id: 'collection-1', cashier_name: ' Lina ' };
+    const replies = await Promise.all([shop.post(path, collection), shop.post(path, collection)]);
+    expect(replies.map(({ status, body }) => [status, body.duplicate, body.account.balance]).sort()).toEqual([
+      [200, true, -6],
+      [201, undefined, -6],
+    ]);
+    const [shift] = await shop.rows('shifts');
+    expect(await shop.rows('cash_movements')).toMatchObject([
+      { id: 'collection-1__cm', shift_id: shift.id, type: 'in', amount: 5, reason: 'تحصيل قناة — Platform' },
+    ]);
+    const [event] = await shop.rows(
+      'ledger_events',
+      "kind = 'settlement_payment' AND event_id LIKE '%collection-1'",
+    );
+    expect(JSON.parse(event.payload)).toEqual({
+      settlement_account_id: id,
+      amount: 5,
+      method: 'Cash',
+      notes: '',
+      cashier_id: '',
+      cashier_name: 'Lina',
+      client_tx_id: 'collection-1',
+    });
+    expect((await shop.get(`/api/settlement-accounts/${id}/transactions?limit=1`)).body).toMatchObject([
+      {
+        id: 'collection-1',
+        type: 'payment',
+        amount: 5,
+        method: 'Cash',
+        cashier_name: 'Lina',
+        channel_name: '',
+      },
+    ]);
+  });
+
+  test.each([
+    {
+      account: 'sa_cash_drawer',
+      amount: 5,
+      status: 400,
+      error: 'Only receivable accounts can collect payments.',
+    },
+    { account: 'gone', amount: 5, status: 404, error: 'Settlement account not found.' },
+    { account: 'gone', amount: 0, status: 400, error: 'Payment amount must be a positive number.' },
+  ])('$amount on $account is refused', async ({ account, amount, status, error }) => {
+    expect(await shop.post(`/api/settlement-accounts/${account}/payments`, { amount })).toMatchObject({
+      status,
+      body: { error },
+    });
+  });
+});
