@@ -56,23 +56,19 @@ dayRoutes.get('/days/current', async (req, res) => {
   res.json(await ceremonyJson(req, report, await readShiftPolicy(db)));
 });
 
-dayRoutes.get('/days/:id/report', async (req, res) => {
-  const report = await readSnapshot(async db => {
-    const day = await dayById(db, req.params.id);
-    return day && composeDayReport(db, day);
+for (const [path, compose] of [
+  ['/days/:id/report', composeDayReport],
+  ['/days/:id/full-report', composeFullReport],
+] as const) {
+  dayRoutes.get(path, async (req, res) => {
+    const report = await readSnapshot(async db => {
+      const day = await dayById(db, req.params.id);
+      return day && compose(db, day);
+    });
+    if (!report) throw httpError(404, 'Day not found');
+    res.json(report);
   });
-  if (!report) throw httpError(404, 'Day not found');
-  res.json(report);
-});
-
-dayRoutes.get('/days/:id/full-report', async (req, res) => {
-  const report = await readSnapshot(async db => {
-    const day = await dayById(db, req.params.id);
-    return day && composeFullReport(db, day);
-  });
-  if (!report) throw httpError(404, 'Day not found');
-  res.json(report);
-});
+}
 
 dayRoutes.post('/days/close', requirePermission('days.manage'), async (req, res) => {
   const { carryOver, by } = readDayEnd(req.body);

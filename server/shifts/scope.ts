@@ -26,8 +26,13 @@ export function tillDeviceOf({ ownerSession: session }: Request): string {
 }
 
 /** Whether the request repeats what a till did while it was on its own. */
-export function isSyncReplay({ ownerSession: session }: Request): boolean {
-  return Boolean(session && (session.syncDevice || String(session.uid ?? '').startsWith('device:')));
+export function isSyncReplay(req: Request): boolean {
+  return Boolean(req.ownerSession?.syncDevice) || isDeviceReplay(req);
+}
+
+/** The same, and the till itself has accepted what is repeated: the shop's rules of then are not asked again. */
+export function isDeviceReplay({ ownerSession }: Request): boolean {
+  return String(ownerSession?.uid ?? '').startsWith('device:');
 }
 
 /** When the till did what the request repeats, or the empty text. */
