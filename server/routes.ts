@@ -1,10 +1,12 @@
 import { accessRoutes } from './access/routes';
 import { backupRoutes } from './backup/routes';
+import { customerRoutes } from './customers/routes';
 import { areaRouter } from './http/router';
 import { moneyRoutes } from './money/routes';
 import { settingsRoutes } from './settings/routes';
 import { shiftRoutes } from './shifts/routes';
 import { stockRoutes } from './stock/routes';
+import { tableRoutes } from './tables/routes';
 
 /**
  * Everything under `/api`. Routes match in this order: the reports' `/inventory/dashboard` comes before the
@@ -12,5 +14,14 @@ import { stockRoutes } from './stock/routes';
  */
 export const apiRoutes = areaRouter();
 
-for (const routes of [accessRoutes, settingsRoutes, moneyRoutes, shiftRoutes, stockRoutes, backupRoutes])
+for (const routes of [
+  accessRoutes,
+  settingsRoutes,
+  moneyRoutes,
+  shiftRoutes,
+  stockRoutes,
+  customerRoutes,
+  tableRoutes,
+  backupRoutes,
+])
   apiRoutes.use(routes);

@@ -10,8 +10,7 @@ export async function allByIds<Row>(
   sql: (placeholders: string) => string,
 ): Promise<Row[]> {
   const rows: Row[] = [];
-  for (const chunk of chunksOf([...new Set(ids)], BULK_PARAM_CAP)) {
-    const bound = padded(chunk, BULK_PARAM_CAP);
+  for (const bound of paddedChunks([...new Set(ids)], BULK_PARAM_CAP)) {
     rows.push(...(await db.all<Row>(sql(placeholders(bound.length)), bound)));
   }
   return rows;
@@ -47,8 +46,7 @@ export async function updateGrouped(
   }
   for (const { values, ids } of groups.values()) {
     const { sql, params } = statementFor(values);
-    for (const chunk of chunksOf(ids, BULK_PARAM_CAP - params.length)) {
-      const bound = padded(chunk, BULK_PARAM_CAP - params.length);
+    for (const bound of paddedChunks(ids, BULK_PARAM_CAP - params.length)) {
       await db.run(`${sql} WHERE id IN (${placeholders(bound.length)})`, [...params, ...bound]);
     }
   }
@@ -72,8 +70,7 @@ export async function updateNumericById(
   }: { setParams?: SqlValue[]; whereSql?: string; whereParams?: SqlValue[] } = {},
 ): Promise<void> {
   const room = (BULK_PARAM_CAP - setParams.length - whereParams.length) / 3;
-  for (const chunk of chunksOf(entries, room)) {
-    const bound = padded(chunk, room);
+  for (const bound of paddedChunks(entries, room)) {
     // Without the cast PostgreSQL takes a CASE of nothing but parameters for text.
     const choice = `CASE id ${bound.map(() => 'WHEN ? THEN CAST(? AS NUMERIC)').join(' ')} END`;
     const filter = whereSql ? `${whereSql} AND ` : '';
@@ -92,10 +89,12 @@ function* chunksOf<Item>(items: Item[], size: number): Generator<Item[]> {
 }
 
 /**
- * Repeats the last item up to the next power of two. A repeated id changes no result, and baskets of every
- * size share a handful of prepared statements.
+ * Parts of a list, for a statement each. A part repeats its last item up to the next power of two: that changes
+ * no result, and lists of every size share a handful of prepared statements.
  */
-function padded<Item>(items: Item[], most: number): Item[] {
-  const size = Math.min(2 ** Math.ceil(Math.log2(items.length)), Math.floor(most));
-  return [...items, ...Array(Math.max(0, size - items.length)).fill(items.at(-1))];
+export function* paddedChunks<Item>(items: Item[], most: number): Generator<Item[]> {
+  for (const chunk of chunksOf(items, most)) {
+    const size = Math.min(2 ** Math.ceil(Math.log2(chunk.length)), Math.floor(most));
+    yield [...chunk, ...Array(Math.max(0, size - chunk.length)).fill(chunk.at(-1))];
+  }
 }

@@ -1,8 +1,9 @@
 import type { Driver } from '../db';
 import type { DiningTableRow, OrderRow } from '../db/rows';
 
-/** Orders `o` that are open bills. A table is occupied while one sits on it; that is stored nowhere else. */
-export const OPEN_BILL_SQL = "o.payment_status = 'unpaid' AND o.status != 'Cancelled'";
+/** Orders that are open bills. A table is occupied while one sits on it; that is stored nowhere else. */
+export const isOpenBill = (order: string) =>
+  `${order}.payment_status = 'unpaid' AND ${order}.status != 'Cancelled'`;
 
 export type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items'>;
 
@@ -10,7 +11,7 @@ export type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items'>;
 export function getOpenTableOrder(db: Driver, tableId: string): Promise<OpenTableOrder | undefined> {
   return db.get<OpenTableOrder>(
     `SELECT o.id, o.total, o.date, o.items FROM orders o
-      WHERE o.table_id = ? AND ${OPEN_BILL_SQL}
+      WHERE o.table_id = ? AND ${isOpenBill('o')}
       ORDER BY o.date DESC LIMIT 1`,
     tableId,
   );
