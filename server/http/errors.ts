@@ -30,3 +30,11 @@ export const answerError: ErrorRequestHandler = (error, _req, res, next) => {
   console.error('API Error:', error);
   res.status(500).json({ error: error instanceof Error ? error.message : String(error) });
 };
+
+/** For what a till can do without: a failed read is logged, and the till gets this and sells on. */
+export const insteadOfFailing =
+  <Nothing>(nothing: Nothing) =>
+  (error: unknown): Nothing => {
+    console.error('API Error:', error);
+    return nothing;
+  };

@@ -21,18 +21,21 @@ export async function setChannelPrices(
     if (product_id === '' || !(price >= 0)) skipped.push({ product_id, reason: 'bad_price' });
     else if (!known.has(product_id)) skipped.push({ product_id, reason: 'not_found' });
     else {
-      await db.run(
-        `INSERT INTO channel_prices (product_id, sales_channel_id, price) VALUES (?, ?, ?) ${REPLACES}`,
-        product_id,
-        channel.id,
-        price,
-      );
+      await writeChannelPrice(db, product_id, channel.id, price);
       updated += 1;
     }
   }
   if (channel.is_default) await mirrorDefaultPrices(db);
   return { updated, skipped };
 }
+
+export const writeChannelPrice = (db: Driver, productId: string, channelId: string, price: number) =>
+  db.run(
+    `INSERT INTO channel_prices (product_id, sales_channel_id, price) VALUES (?, ?, ?) ${REPLACES}`,
+    productId,
+    channelId,
+    price,
+  );
 
 /** Gives a channel every price that another one has of its own; answers how many. */
 export async function copyChannelPrices(db: Driver, fromId: string, toId: string): Promise<number> {
