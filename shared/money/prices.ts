@@ -3,7 +3,7 @@ import { numberOf } from './fils';
 export type PricedProduct = {
   price: number;
   /** The price by sales channel; a channel without an entry sells at the default channel's. */
-  prices?: Record<string, number | null> | null;
+  prices?: Record<string, number | null | undefined> | null;
 };
 
 export function channelPrice(
