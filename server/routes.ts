@@ -3,6 +3,7 @@ import { backupRoutes } from './backup/routes';
 import { customerRoutes } from './customers/routes';
 import { areaRouter } from './http/router';
 import { moneyRoutes } from './money/routes';
+import { orderRoutes } from './orders/routes';
 import { settingsRoutes } from './settings/routes';
 import { shiftRoutes } from './shifts/routes';
 import { stockRoutes } from './stock/routes';
@@ -22,6 +23,7 @@ for (const routes of [
   stockRoutes,
   customerRoutes,
   tableRoutes,
+  orderRoutes,
   backupRoutes,
 ])
   apiRoutes.use(routes);

@@ -1,0 +1,49 @@
+import type { Driver } from '../db';
+import type { OrderRow } from '../db/rows';
+
+const COLUMNS = [
+  'id',
+  'order_seq',
+  'total',
+  'date',
+  'items',
+  'payment_method',
+  'cashier_id',
+  'cashier_name',
+  'sales_channel_id',
+  'status',
+  'payment_status',
+  'shift_id',
+  'business_day_id',
+  'customer_id',
+  'customer_name',
+  'customer_phone',
+  'delivery_address',
+  'due_at',
+  'table_id',
+  'table_name',
+  'order_type',
+  'guest_count',
+  'waiter_id',
+  'waiter_name',
+  'promotion_discount',
+  'applied_promotions',
+  'discount_total',
+  'service_charge_total',
+  'cogs_total',
+  'loyalty_discount',
+  'loyalty_points_used',
+  'loyalty_points_earned',
+] as const;
+
+/** What an order is born with; the other columns are for what happens to it later. */
+export type NewOrder = Pick<OrderRow, (typeof COLUMNS)[number]>;
+
+const INSERT = `INSERT INTO orders (${COLUMNS.join(', ')}) VALUES (${COLUMNS.map(() => '?').join(', ')})`;
+
+export async function insertOrder(db: Driver, order: NewOrder): Promise<void> {
+  await db.run(
+    INSERT,
+    COLUMNS.map(column => order[column]),
+  );
+}

@@ -1,0 +1,9 @@
+import { areaRouter } from '../http/router';
+import { bookSale } from './sale/book';
+
+export const orderRoutes = areaRouter();
+
+orderRoutes.post('/orders', async (req, res) => {
+  const reply = await bookSale(req);
+  res.status('duplicate' in reply ? 200 : 201).json(reply);
+});

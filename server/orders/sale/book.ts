@@ -1,0 +1,42 @@
+import type { Request } from 'express';
+import { type Driver, dbPromise, inTransaction } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { afterSale } from './after';
+import { readSale } from './body';
+import { decideSale } from './decide';
+import { replyOf, type SaleReply } from './reply';
+import { loadShopRules } from './rules';
+import { lostTheTable, tableAlreadyOpen } from './table';
+import { type BookedSale, writeSale } from './write';
+
+/** The answer to a sale that was booked before: its reply got lost, and the till sent it again. */
+export type RepeatReply = Pick<SaleReply, 'success' | 'orderId' | 'orderSeq' | 'total'> & { duplicate: true };
+
+export async function bookSale(req: Request): Promise<SaleReply | RepeatReply> {
+  const body = readSale(req.body);
+  const db = await dbPromise;
+  const [before, rules] = await Promise.all([bookedBefore(db, body.clientOrderId), loadShopRules(db, body)]);
+  if (before) return before;
+  let sale: BookedSale;
+  try {
+    const decided = await decideSale(db, req, body, rules);
+    sale = await inTransaction(db, () => writeSale(db, decided));
+  } catch (error) {
+    // Another copy of this request may have got in first, and be what stands in the way of this one.
+    const copy = await bookedBefore(db, body.clientOrderId);
+    if (copy) return copy;
+    throw lostTheTable(error) ? tableAlreadyOpen() : error;
+  }
+  return { ...replyOf(sale), ...(await afterSale(db, sale, req)) };
+}
+
+async function bookedBefore(db: Driver, id: string): Promise<RepeatReply | undefined> {
+  if (!id) return undefined;
+  const order = await db.get<Pick<OrderRow, 'order_seq' | 'total'>>(
+    'SELECT order_seq, total FROM orders WHERE id = ?',
+    id,
+  );
+  return (
+    order && { success: true, orderId: id, orderSeq: order.order_seq, total: order.total, duplicate: true }
+  );
+}

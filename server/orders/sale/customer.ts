@@ -1,0 +1,90 @@
+import type { Features } from '../../../shared/features';
+import { EPS, numberOf, r3 } from '../../../shared/money/fils';
+import { activeCustomer, type Customer, exceedsCreditLimit } from '../../customers/accounts';
+import type { Driver } from '../../db';
+import { httpError } from '../../http/errors';
+import type { SaleBody } from './body';
+import type { SaleSettings } from './rules';
+
+type LoyaltySettings = Pick<SaleSettings, Extract<keyof SaleSettings, `loyalty_${string}`>>;
+
+/** The customer of a sale, and what it asks of them: to owe the total, or to pay a part of it with points. */
+export type CustomerTerms = {
+  customer: Customer | undefined;
+  onCredit: boolean;
+  total: number;
+  /** Points to redeem; their money is off the total already. */
+  points: number;
+  settings: LoyaltySettings;
+};
+
+type Asked = { onCredit: boolean; total: number; replay: boolean };
+
+/** Attaches the customer that a sale names, or refuses what it asks of them. */
+export async function customerTerms(
+  db: Driver,
+  sale: Pick<SaleBody, 'customerId' | 'points'>,
+  { settings, features }: { settings: LoyaltySettings; features: Features },
+  { onCredit, total, replay }: Asked,
+): Promise<CustomerTerms> {
+  if (onCredit && !features.customers_credit) {
+    throw httpError(403, 'Credit sales are not enabled for this installation.');
+  }
+  if (onCredit && !sale.customerId) throw httpError(400, 'A credit sale requires a customer.');
+  const customer = sale.customerId ? await activeCustomer(db, sale.customerId) : undefined;
+  const needed = onCredit || (sale.points > 0 && !replay);
+  if (sale.customerId && !customer && needed) throw noCustomer();
+
+  const terms = { customer, onCredit, total, points: sale.points, settings };
+  // The till has given this discount; here the points may have been spent since.
+  if (replay && redeemRefusal(terms)) terms.points = 0;
+  refuseUncovered(terms);
+  return terms;
+}
+
+const noCustomer = () => httpError(400, 'Customer not found or inactive.');
+
+function refuseUncovered(terms: CustomerTerms): void {
+  const { customer, onCredit, total, points } = terms;
+  if (onCredit && customer && exceedsCreditLimit(customer, total)) {
+    throw httpError(400, "This sale would exceed the customer's credit limit.");
+  }
+  const refusal = points > 0 && redeemRefusal(terms);
+  if (refusal) throw httpError(400, refusal, 'loyalty');
+}
+
+/** Asks again in the transaction: two tills may have spent one balance at the same moment. */
+export async function refuseSpentBalance(db: Driver, terms: CustomerTerms): Promise<void> {
+  if (!terms.customer || !(terms.onCredit || terms.points > 0)) return;
+  const customer = await activeCustomer(db, terms.customer.id);
+  if (!customer) throw noCustomer();
+  refuseUncovered({ ...terms, customer });
+}
+
+function redeemRefusal({ customer, total, points, settings }: CustomerTerms): string | null {
+  const { loyalty_enabled, loyalty_point_value, loyalty_min_redeem, loyalty_max_redeem_pct } = settings;
+  if (!loyalty_enabled) return 'Loyalty is not enabled.';
+  if (!customer) return 'Redeeming points requires a customer.';
+  if (!(loyalty_point_value > 0)) return 'Loyalty is not enabled.';
+  if (customer.loyalty_points + EPS < points) return 'Not enough points.';
+  if (customer.loyalty_points < loyalty_min_redeem) return 'The balance is below the redemption minimum.';
+  const worth = pointsWorth(points, settings);
+  const mostPercent = loyalty_max_redeem_pct > 0 ? loyalty_max_redeem_pct : 100;
+  const most = ((total + worth) * mostPercent) / 100;
+  return worth > most + 0.001 ? 'Points may not cover that much of the bill.' : null;
+}
+
+const pointsWorth = (points: number, { loyalty_point_value }: LoyaltySettings) =>
+  r3(points * numberOf(loyalty_point_value));
+
+export type SalePoints = { used: number; earned: number /** In dinars. */; discount: number };
+
+/** The points that a sale moves; it earns them on what was really charged. */
+export function pointsOf({ customer, total, points, settings }: CustomerTerms): SalePoints {
+  const rate = customer && settings.loyalty_enabled ? numberOf(settings.loyalty_earn_rate) : 0;
+  return {
+    used: points,
+    discount: pointsWorth(points, settings),
+    earned: Math.max(0, Math.floor(total * rate + EPS)),
+  };
+}

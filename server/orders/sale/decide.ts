@@ -1,0 +1,101 @@
+import type { Request } from 'express';
+import { r3 } from '../../../shared/money/fils';
+import type { OrderType } from '../../../shared/orders/orderTypes';
+import type { WaiterSession } from '../../access/deviceSessions';
+import { nowIso } from '../../clock';
+import type { Driver } from '../../db';
+import { httpError } from '../../http/errors';
+import { genId } from '../../ids';
+import { type DrawerScope, type Person, shiftCtx } from '../../shifts/days';
+import { isDeviceReplay } from '../../shifts/scope';
+import { refuseSoldOut } from '../catalog';
+import { enforceDiscountCeiling } from '../discountCeiling';
+import { waiterSessionOf } from '../waiters';
+import type { SaleBody } from './body';
+import { type CustomerTerms, customerTerms } from './customer';
+import { methodOfSale, paymentOf, type SaleMethod, type SalePayment } from './payment';
+import { exceedsItsLines, priceOfCart, priceOfRound, promoContextOf, type SalePrice } from './price';
+import type { ShopRules } from './rules';
+import { orderTypeOf, type SaleState, saleState } from './state';
+import { type SaleTable, tableOfSale } from './table';
+
+/** A sale that may be booked. */
+export type DecidedSale = SaleState & {
+  id: string;
+  date: string;
+  body: SaleBody;
+  price: SalePrice;
+  /** Missing when the sale opens no bill on a table. */
+  table: SaleTable | undefined;
+  orderType: OrderType;
+  method: SaleMethod;
+  payment: SalePayment;
+  terms: CustomerTerms;
+  channelId: string | null;
+  /** The tablet's waiter; null for the till. */
+  session: WaiterSession | null;
+  /** Who serves the guests, also when the cloud repeats what a tablet sent. */
+  waiter: Person;
+  drawer: DrawerScope;
+};
+
+/** Decides a sale, or refuses it by the first rule that it breaks. Nothing is written yet. */
+export async function decideSale(
+  db: Driver,
+  req: Request,
+  body: SaleBody,
+  rules: ShopRules,
+): Promise<DecidedSale> {
+  const { methods, channel, settings, features, taxRate } = rules;
+  const session = waiterSessionOf(req);
+  const drawer = shiftCtx(req);
+  const replay = isDeviceReplay(req);
+  const date = drawer.at || nowIso();
+
+  if (session) await refuseSoldOut(db, body.lines);
+  const context = promoContextOf(body, date);
+  const price = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
+  if (!replay) {
+    price.total = r3(price.total);
+    if (await exceedsItsLines(db, body.lines, price, taxRate)) {
+      throw httpError(400, 'Order total exceeds the sum of its items.');
+    }
+    const { discountTotal, gross } = price;
+    const discountCap = settings.max_discount_percent;
+    await enforceDiscountCeiling(req, { discountTotal, subtotal: gross, discountCap });
+  }
+
+  const table = await tableOfSale(db, body, features, replay);
+  const onTable = table !== undefined;
+  const orderType = orderTypeOf(onTable, body.orderType, channel);
+  const method = methodOfSale(body.method, methods);
+  const state = saleState({ onTable, method: method.kind, orderType, channel, settings });
+  const { total } = price;
+  const terms = await customerTerms(db, body, rules, { onCredit: method.kind === 'credit', total, replay });
+  const payment =
+    state.paymentStatus === 'paid'
+      ? paymentOf(method, body.payments, total, methods)
+      : { label: method.name, parts: [] };
+
+  return {
+    ...state,
+    id: body.clientOrderId || genId(),
+    date,
+    body,
+    price,
+    table,
+    orderType,
+    method,
+    payment,
+    terms,
+    channelId: body.channelId || channel?.id || null,
+    session,
+    waiter: waiterOf(session, body),
+    drawer,
+  };
+}
+
+const waiterOf = (session: WaiterSession | null, { waiter }: SaleBody): Person => ({
+  id: session ? String(session.id).slice(0, 64) : waiter.id,
+  name: session?.name.trim().slice(0, 40) || waiter.name,
+});

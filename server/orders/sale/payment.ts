@@ -1,0 +1,41 @@
+import type { PaymentKind } from '../../../shared/money/paymentMethods';
+import {
+  describePaymentMethod,
+  normalizePayments,
+  type PaymentMethod,
+  type PaymentPart,
+} from '../../../shared/orders/payments';
+import { httpError } from '../../http/errors';
+
+/** `none`: nothing was captured yet; `credit`: on the customer's account; `meal`: prepaid with a plan. */
+export type SaleMethod = { name: string; kind: PaymentKind | 'none' | 'credit' | 'meal' };
+
+/** How a sale says it is paid. A name that the shop does not know is money in the drawer. */
+export function methodOfSale(sent: unknown, methods: PaymentMethod[]): SaleMethod {
+  if (sent === '') return { name: '', kind: 'none' };
+  if (sent === 'Credit') return { name: sent, kind: 'credit' };
+  if (sent === 'subscription') return { name: sent, kind: 'meal' };
+  return describePaymentMethod(sent, methods) ?? { name: 'Cash', kind: 'cash' };
+}
+
+export type SalePayment = {
+  /** The method under which the order is filed. */
+  label: string;
+  parts: PaymentPart[];
+};
+
+/** What a paid sale took, by method. */
+export function paymentOf(
+  { name, kind }: SaleMethod,
+  payments: unknown,
+  total: number,
+  methods: PaymentMethod[],
+): SalePayment {
+  const split = normalizePayments(payments, total, methods);
+  if (split && 'error' in split) throw httpError(400, split.error);
+  if (split) return { label: split.label, parts: split.rows };
+  if (kind === 'meal') return { label: name, parts: [] };
+  // Money that nobody named went into the drawer.
+  const label = name || 'Cash';
+  return { label, parts: [{ method: label, amount: total }] };
+}

@@ -1,0 +1,80 @@
+import { linesSum } from '../../../shared/money/charges';
+import { EPS, r3 } from '../../../shared/money/fils';
+import { maxLineRate, productOwnTaxRate } from '../../../shared/money/lines';
+import { computePromotions, type PromoContext, type Promotions } from '../../../shared/money/promotions';
+import type { OrderLine } from '../../../shared/orders/lines';
+import type { Driver } from '../../db';
+import { productTaxes } from '../catalog';
+import { priceWaiterRound } from '../rounds';
+import type { SaleBody } from './body';
+import type { ShopRules } from './rules';
+
+export type SalePrice = {
+  /** What the order charges, tax included. */
+  total: number;
+  /** The lines before any discount. */
+  gross: number;
+  /** The whole bill's own discount, held within the bill. */
+  orderDiscount: number;
+  /** All that was taken off by hand, on lines and on the bill. */
+  discountTotal: number;
+  serviceCharge: number;
+  promotions: Promotions;
+};
+
+export const promoContextOf = (sale: SaleBody, date: string): PromoContext => ({
+  now: new Date(date),
+  tzOffsetMin: sale.tzOffsetMin,
+  channelId: sale.channelId,
+  coupons: sale.coupons,
+});
+
+/** The till has priced its cart. The offers are in its total already; here they are only written down. */
+export function priceOfCart(sale: SaleBody, { offers }: ShopRules, context: PromoContext): SalePrice {
+  const { gross, discounts, net } = linesSum(sale.lines);
+  const orderDiscount = within(sale.discount, net);
+  return {
+    total: sale.total,
+    gross,
+    orderDiscount,
+    discountTotal: r3(discounts + orderDiscount),
+    serviceCharge: within(sale.serviceCharge, gross),
+    promotions: computePromotions(sale.lines, offers, context),
+  };
+}
+
+const within = (amount: number, most: number) => Math.min(Math.max(0, amount), Math.max(0, most));
+
+/** A waiter's tablet sends dishes; what they come to is the server's to say. */
+export async function priceOfRound(
+  db: Driver,
+  { lines }: SaleBody,
+  { taxRate }: ShopRules,
+  context: PromoContext,
+): Promise<SalePrice> {
+  const price = await priceWaiterRound(db, lines, taxRate, context);
+  return { ...price, gross: linesSum(lines).gross, orderDiscount: 0, discountTotal: 0 };
+}
+
+/**
+ * Whether a total is more than its lines can come to. Discounts, points and menu prices only make it less, so
+ * there is no lower bound.
+ */
+export async function exceedsItsLines(
+  db: Driver,
+  lines: OrderLine[],
+  { total, gross, serviceCharge }: Pick<SalePrice, 'total' | 'gross' | 'serviceCharge'>,
+  taxRate: number,
+): Promise<boolean> {
+  const rate = await saleBandRate(db, lines, taxRate);
+  return total > (gross + serviceCharge) * (1 + rate / 100) + 0.01 + EPS;
+}
+
+/** The highest percent that the lines may be taxed at; a line's own claim holds as far as the catalog agrees. */
+export async function saleBandRate(db: Driver, lines: OrderLine[], taxRate: number): Promise<number> {
+  const claimed = maxLineRate(lines, taxRate);
+  if (claimed <= taxRate) return taxRate;
+  const taxes = await productTaxes(db, lines);
+  const known = [...taxes.values()].map(({ tax_rate }) => productOwnTaxRate(tax_rate) ?? 0);
+  return Math.max(taxRate, Math.min(claimed, Math.max(0, ...known)));
+}

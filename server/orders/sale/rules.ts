@@ -1,0 +1,60 @@
+import { type Features, resolveFeatures } from '../../../shared/features';
+import { taxRateOf } from '../../../shared/money/branchPolicy';
+import type { PromotionRule } from '../../../shared/money/promotions';
+import type { PaymentMethod } from '../../../shared/orders/payments';
+import type { Driver } from '../../db';
+import type { SalesChannelRow } from '../../db/rows';
+import { channelOfSale } from '../../money/channels';
+import { switchedOnPromotions } from '../../money/promotions';
+import { withBranchPolicy } from '../../money/tax';
+import type { Settings } from '../../settings/columns';
+import { getSettings } from '../../settings/record';
+import { loadPaymentMethods } from '../payments';
+import type { SaleBody } from './body';
+
+const SETTINGS = [
+  'business_type',
+  'features',
+  'tax_enabled',
+  'tax_rate',
+  'max_discount_percent',
+  'takeaway_delivery_open',
+  'pos_print_hold',
+  'loyalty_enabled',
+  'loyalty_earn_rate',
+  'loyalty_point_value',
+  'loyalty_min_redeem',
+  'loyalty_max_redeem_pct',
+] as const;
+
+export type SaleSettings = Pick<Settings, (typeof SETTINGS)[number]>;
+
+/** What the shop's own rules say to a sale, as they stand when it is booked. */
+export type ShopRules = {
+  settings: SaleSettings;
+  features: Features;
+  /** In percent; 0 when tax is off. */
+  taxRate: number;
+  methods: PaymentMethod[];
+  channel: SalesChannelRow | undefined;
+  offers: PromotionRule[];
+};
+
+export async function loadShopRules(db: Driver, sale: SaleBody): Promise<ShopRules> {
+  const [stored, methods, channel, offers] = await Promise.all([
+    getSettings(db, SETTINGS),
+    loadPaymentMethods(db),
+    channelOfSale(db, sale.channelId),
+    switchedOnPromotions(db),
+  ]);
+  const settings = await withBranchPolicy(db, stored);
+  const features = resolveFeatures(settings.business_type, settings.features);
+  return {
+    settings,
+    features,
+    taxRate: taxRateOf(settings),
+    methods,
+    channel,
+    offers: features.promotions ? offers : [],
+  };
+}

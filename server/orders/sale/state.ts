@@ -1,0 +1,48 @@
+import { normalizeOrderType, type OrderType } from '../../../shared/orders/orderTypes';
+import type { OrderStatus, PaymentStatus } from '../../../shared/orders/statuses';
+import type { SalesChannelRow } from '../../db/rows';
+import type { SaleMethod } from './payment';
+import type { SaleSettings } from './rules';
+
+type Channel = Pick<SalesChannelRow, 'auto_complete_order' | 'count_cash_immediately' | 'default_order_type'>;
+
+export function orderTypeOf(onTable: boolean, asked: unknown, channel: Channel | undefined): OrderType {
+  if (onTable) return 'dine_in';
+  return normalizeOrderType(asked) ?? normalizeOrderType(channel?.default_order_type) ?? 'takeaway';
+}
+
+export type SaleFacts = {
+  onTable: boolean;
+  method: SaleMethod['kind'];
+  orderType: OrderType;
+  channel: Channel | undefined;
+  settings: Pick<SaleSettings, 'pos_print_hold' | 'takeaway_delivery_open'>;
+};
+
+export type SaleState = {
+  status: OrderStatus;
+  paymentStatus: PaymentStatus;
+  /** No table holds the bill, and its money is collected at handover. */
+  openTicket: boolean;
+};
+
+/** Where an order starts: in work or finished, its money still to come or in. */
+export function saleState(facts: SaleFacts): SaleState {
+  const { onTable, method, channel } = facts;
+  const finishesItself = !channel || Boolean(channel.auto_complete_order);
+  const moneyIsIn = !channel || Boolean(channel.count_cash_immediately);
+  const held = isHeld(facts, finishesItself && !moneyIsIn);
+  const owed = method === 'credit' || method === 'receivable';
+  return {
+    status: onTable || held || !finishesItself ? 'Pending' : 'Completed',
+    paymentStatus: owed || onTable || held || !moneyIsIn ? 'unpaid' : 'paid',
+    openTicket: held || (!finishesItself && !moneyIsIn),
+  };
+}
+
+/** Nothing was captured, and the shop lets such orders wait for their money. */
+function isHeld({ onTable, method, orderType, settings }: SaleFacts, onPlatform: boolean): boolean {
+  if (onTable || method !== 'none' || onPlatform) return false;
+  const mayWait = orderType !== 'dine_in' && settings.takeaway_delivery_open;
+  return Boolean(settings.pos_print_hold || mayWait);
+}

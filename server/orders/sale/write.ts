@@ -1,0 +1,94 @@
+import type { OrderLine } from '../../../shared/orders/lines';
+import { bookCreditSale } from '../../customers/accounts';
+import { bookSalePoints } from '../../customers/points';
+import type { Driver } from '../../db';
+import { ensureOpenShift, refreshClosedShiftCash, type Shift } from '../../shifts/days';
+import { stampItemsCogs } from '../../stock/cogs';
+import { stampComboComponents } from '../../stock/combos';
+import { applyConsumption, computeConsumption, type StockWarning } from '../../stock/consumption';
+import { stampRecipeFactors } from '../../stock/recipeFactors';
+import { loadRecipeTables } from '../../stock/recipes';
+import { stampCourses } from '../../tables/courses';
+import { insertOrder } from '../insert';
+import { emitEvent } from '../ledger';
+import { nextOrderSeq } from '../numbers';
+import { insertPayments } from '../payments';
+import { pointsOf, refuseSpentBalance, type SalePoints } from './customer';
+import type { DecidedSale } from './decide';
+import { orderRow } from './row';
+
+export type BookedSale = DecidedSale & {
+  orderSeq: number;
+  /** As they are stored, with all their stamps. */
+  lines: OrderLine[];
+  points: SalePoints;
+  warnings: StockWarning[];
+};
+
+/** Writes a sale and everything that it moves: all of it, or nothing. */
+export async function writeSale(db: Driver, sale: DecidedSale): Promise<BookedSale> {
+  const { id, date, body, terms } = sale;
+  const { lines, cashier } = body;
+  await refuseSpentBalance(db, terms);
+  const shift = await ensureOpenShift(db, {
+    cashier_id: cashier.id,
+    cashier_name: cashier.name,
+    ...sale.drawer,
+  });
+  const orderSeq = await nextOrderSeq(db, shift.business_day_id, date);
+
+  await stampRecipeFactors(db, lines);
+  await stampComboComponents(db, lines);
+  stampCourses(lines);
+  const recipes = await loadRecipeTables(db, lines);
+  const cogs = await stampItemsCogs(db, lines, recipes);
+
+  const points = pointsOf(terms);
+  await insertOrder(db, orderRow(sale, { shift, orderSeq, cogs, points }));
+  await insertPayments(db, sale, sale.payment.parts);
+  await moveCustomerMoney(db, sale, shift, points);
+  const warnings = await applyConsumption(db, await computeConsumption(db, lines, recipes), -1);
+  await refreshClosedShiftCash(db, shift);
+  await emitEvent(db, {
+    kind: 'sale',
+    event_id: id,
+    order_id: id,
+    order_seq: orderSeq,
+    payload: inputsOf(sale, orderSeq),
+  });
+  return { ...sale, orderSeq, lines, points, warnings };
+}
+
+async function moveCustomerMoney(
+  db: Driver,
+  { id, date, body, terms }: DecidedSale,
+  shift: Shift,
+  points: SalePoints,
+): Promise<void> {
+  const { customer, onCredit, total } = terms;
+  if (!customer) return;
+  const { id: cashier_id, name: cashier_name } = body.cashier;
+  const entry = { order_id: id, customer_id: customer.id, cashier_id, cashier_name, created_at: date };
+  if (onCredit) await bookCreditSale(db, { ...entry, amount: total, shift_id: shift.id });
+  await bookSalePoints(db, { ...entry, ...points });
+}
+
+/** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */
+function inputsOf({ id, body, price, table, waiter }: DecidedSale, orderSeq: number) {
+  const { buyer } = body;
+  return {
+    total: price.total,
+    items: body.lines,
+    ...body.asSent,
+    customer_phone: buyer.phone,
+    delivery_address: buyer.address,
+    due_at: buyer.dueAt,
+    table_name: table?.name ?? '',
+    waiter_name: waiter.name,
+    waiter_id: waiter.id,
+    discount_amount: price.orderDiscount,
+    service_charge_amount: price.serviceCharge,
+    client_order_id: id,
+    order_seq: orderSeq,
+  };
+}

@@ -1,0 +1,42 @@
+import { numberOf, r3 } from '../money/fils';
+import type { OrderLine } from './lines';
+
+/** What makes a line the same dish for the cook. */
+export type KitchenLine = Pick<
+  OrderLine,
+  'name' | 'variant' | 'modifiers' | 'manualPrice' | 'basePrice' | 'round_id'
+>;
+
+/** An order older than this raises no new cards in the kitchen when it is cancelled. */
+export const KITCHEN_CANCEL_WINDOW_MS = 3 * 60 * 60_000;
+
+/** The typed price as the kitchen gets it: it is all that tells the cook how large the portion is. */
+export function manualPriceFields(line: KitchenLine): { manualPrice?: true; basePrice?: number } {
+  const typed = line.manualPrice ? numberOf(line.basePrice) : 0;
+  return typed > 0 ? { manualPrice: true, basePrice: r3(typed) } : {};
+}
+
+export const manualPriceOf = (line: KitchenLine): number | null => manualPriceFields(line).basePrice ?? null;
+
+/** Whether two lines of the kitchen are one dish, so that a cancel or a move finds it on its card. */
+export function sameKdsLine(a: KitchenLine, b: KitchenLine): boolean {
+  return (
+    (a.name ?? '') === (b.name ?? '') &&
+    JSON.stringify(a.variant ?? null) === JSON.stringify(b.variant ?? null) &&
+    optionNames(a) === optionNames(b) &&
+    samePriceAxis(a, b) &&
+    sameRoundAxis(a, b)
+  );
+}
+
+const optionNames = ({ modifiers }: KitchenLine) =>
+  JSON.stringify(Array.isArray(modifiers) ? modifiers.map(option => option?.option_name ?? '') : []);
+
+// A line from before it carried a price or a round matches any.
+function samePriceAxis(a: KitchenLine, b: KitchenLine): boolean {
+  const [one, other] = [manualPriceOf(a), manualPriceOf(b)];
+  return one === null || other === null || Math.abs(one - other) < 0.0005;
+}
+
+const sameRoundAxis = (a: KitchenLine, b: KitchenLine) =>
+  !a.round_id || !b.round_id || String(a.round_id) === String(b.round_id);

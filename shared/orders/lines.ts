@@ -1,0 +1,42 @@
+import type { MoneyLine } from '../money/lines';
+import type { CourseLine } from './courses';
+
+/** An option as it was chosen. The last four fields are written when a combo is split over its parts. */
+export type LineOption = {
+  option_id?: string | number | null;
+  option_name?: string;
+  group_name?: string;
+  price?: number | null;
+  product_id?: string | null;
+  product_name?: string;
+  product_category?: string;
+  alloc_price?: number | null;
+};
+
+/** One line of a bill, as the till sends it and as the order keeps it; fields not named here are kept too. */
+export type OrderLine = MoneyLine &
+  CourseLine & {
+    /** The product; missing on a line that is none of the catalog's. */
+    id?: string | number | null;
+    name?: string;
+    category?: string;
+    variant?: unknown;
+    modifiers?: LineOption[] | null;
+    note?: string;
+    image?: string;
+    /** The cashier typed the price; `basePrice` is what they typed. */
+    manualPrice?: boolean | number | null;
+    basePrice?: number | null;
+    /** Base units in one sold unit, on a line sold by the carton. */
+    unit_factor?: number | null;
+    /** How much of the recipe a typed price stands for, frozen when the line is sold. */
+    recipe_factor?: number | null;
+    /** What one sold unit cost the shop, frozen when the line is sold. */
+    cost?: number | null;
+    /** The later round of an open bill that brought the line. */
+    round_id?: string;
+  };
+
+export const productIdsOf = (lines: OrderLine[]): string[] => [
+  ...new Set(lines.map(({ id }) => String(id ?? '')).filter(id => id !== '')),
+];
