@@ -77,7 +77,7 @@ type SettingsRecord = {
 };
 
 // Only a proper answer counts: a shop that could not be asked must not sell as a café without its locks.
-const store = createLoadedStore<ShopSettings>(async () => {
+export const shopSettings = createLoadedStore<ShopSettings>(async () => {
   const reply = await api.get<SettingsRecord | null>('/api/business-settings', { within: 10_000 });
   return reply.ok && reply.data ? settingsOf(reply.data) : undefined;
 });
@@ -103,7 +103,7 @@ const typeOf = (value: unknown): BusinessType => BUSINESS_TYPES.find(type => typ
  * server does not answer and is being asked again.
  */
 export function useBusinessType() {
-  const { value, failed } = useStore(store);
+  const { value, failed } = useStore(shopSettings);
   return { ...(value ?? UNKNOWN), loading: value === undefined, failed: value === undefined && failed };
 }
 
@@ -115,7 +115,7 @@ export {
 
 /** The settings page calls these after it has saved, so that open screens follow. */
 export function setBusinessTypeAndFeatures(type: string, features?: Partial<Features>): void {
-  store.change(settings => ({
+  shopSettings.change(settings => ({
     ...settings,
     businessType: typeOf(type),
     features: features ? { ...FEATURE_DEFAULTS, ...features } : settings.features,
@@ -123,9 +123,9 @@ export function setBusinessTypeAndFeatures(type: string, features?: Partial<Feat
 }
 
 export function setQuickCheckout(quickCheckout: boolean): void {
-  store.change(settings => ({ ...settings, quickCheckout }));
+  shopSettings.change(settings => ({ ...settings, quickCheckout }));
 }
 
 export function setPosBehavior(behavior: Partial<PosBehavior>): void {
-  store.change(settings => ({ ...settings, behavior: { ...settings.behavior, ...behavior } }));
+  shopSettings.change(settings => ({ ...settings, behavior: { ...settings.behavior, ...behavior } }));
 }

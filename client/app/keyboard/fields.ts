@@ -28,6 +28,8 @@ export function attach(field: TextField): void {
   if (field.getAttribute('type')?.toLowerCase() !== 'number') return;
   field.dataset.oskType = 'number';
   field.setAttribute('type', 'text');
+  // React sets the type anew with every change, and the browser would then empty a field that reads "12.".
+  Object.defineProperty(field, 'type', { configurable: true, get: () => 'text', set: () => undefined });
   if (field.hasAttribute('inputmode')) return;
   field.setAttribute('inputmode', 'decimal');
   field.dataset.oskInputmode = 'added';
@@ -37,6 +39,7 @@ export function release(field: TextField): void {
   if (field.dataset.oskType !== 'number') return;
   if (field.value.endsWith('.')) write(field, field.value.slice(0, -1));
   delete field.dataset.oskType;
+  Reflect.deleteProperty(field, 'type');
   field.setAttribute('type', 'number');
   if (field.dataset.oskInputmode !== 'added') return;
   field.removeAttribute('inputmode');

@@ -1,7 +1,7 @@
 /** Start-up, questions and notices, the keyboard on the screen. */
 export const app = {
   'An unexpected error occurred. Your data is safe — try refreshing to continue.':
-    'صار خطأ غير متوقّع. بياناتك محفوظة، أعد تحميل الصفحة وكمّل شغلك.',
+    'بياناتك محفوظة. حاول مرة ثانية أو أعد تحميل البرنامج.',
   'Barcode scan, bulk import, stock alerts': 'مسح الباركود، استيراد الأصناف دفعة واحدة، تنبيهات المخزون',
   'Coffee House': 'كوفي شوب',
   Confirm: 'تأكيد',
@@ -46,7 +46,7 @@ export const app = {
   'Switch language': 'تغيير اللغة',
   "The shop's settings cannot be read": 'تعذّر قراءة إعدادات المحل',
   'This screen hit an error. The rest of the panel still works.':
-    'صار خطأ في هذه الشاشة. باقي البرنامج شغّال.',
+    'المشكلة في هذه الشاشة فقط، وباقي البرنامج شغّال.',
   'This screen keeps trying and opens by itself. If it takes long, restart the program.':
     'الشاشة تحاول وحدها وستفتح تلقائياً. إذا طوّلت، أعد تشغيل البرنامج.',
   'Tile menu, options, regulars on credit': 'قائمة بالصور، إضافات، زبائن دائمون على الحساب',

@@ -1,0 +1,88 @@
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { api, NO_ANSWER, type Reply, setStaffHeaders, watchReplies } from './api';
+
+/** Answers with the status and text that the address names, and tells what it was asked. */
+let server: Server;
+let address: string;
+let asked: { method?: string; headers: Record<string, unknown>; body: string };
+
+beforeAll(async () => {
+  server = createServer(async (req, res) => {
+    const chunks = [];
+    for await (const chunk of req) chunks.push(chunk);
+    asked = { method: req.method, headers: req.headers, body: Buffer.concat(chunks).toString() };
+    const query = new URL(req.url!, address).searchParams;
+    if (query.has('cut')) return res.destroy();
+    res.statusCode = Number(query.get('status'));
+    res.end(query.get('text'));
+  }).listen(0, '127.0.0.1');
+  await new Promise(resolve => server.once('listening', resolve));
+  address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/api/orders`;
+});
+afterAll(() => void server.close());
+
+const answering = (status: number, text: string) =>
+  `${address}?${new URLSearchParams({ status: `${status}`, text })}`;
+
+test.each<{
+  says: string;
+  status: number;
+  text: string;
+  reply: Partial<Reply> & { error?: string; code?: string };
+}>([
+  { says: 'data', status: 200, text: '{"id":7}', reply: { ok: true, data: { id: 7 } } },
+  { says: 'nothing more', status: 204, text: '', reply: { ok: true, data: undefined } },
+  {
+    says: 'a refusal with its facts',
+    status: 409,
+    text: '{"error":"Tables are still open.","code":"open_tables","open_tables":2}',
+    reply: {
+      error: 'Tables are still open.',
+      code: 'open_tables',
+      data: expect.objectContaining({ open_tables: 2 }),
+    },
+  },
+  {
+    says: 'a code in place of a sentence',
+    status: 429,
+    text: '{"error":"too-many-attempts"}',
+    reply: { error: 'Could not pay.', code: 'too-many-attempts' },
+  },
+  { says: 'no reason', status: 500, text: '{}', reply: { ok: false, error: 'Could not pay.', code: '' } },
+  {
+    says: 'the page of a Wi-Fi sign-in',
+    status: 200,
+    text: '<html></html>',
+    reply: { ok: false, status: 200, code: NO_ANSWER },
+  },
+  {
+    says: 'the page of a gateway',
+    status: 504,
+    text: '<html></html>',
+    reply: { ok: false, code: NO_ANSWER },
+  },
+])('$status with $says', async ({ status, text, reply }) => {
+  expect(await api.get(answering(status, text), { failure: 'Could not pay.' })).toMatchObject(reply);
+});
+
+test('a lost connection is told to who watches it, an aborted request is not', async () => {
+  const heard: number[] = [];
+  const stop = watchReplies((_path, reply) => heard.push(reply.status));
+  expect(await api.get(`${address}?cut`)).toMatchObject({ ok: false, status: 0, code: NO_ANSWER });
+  expect(await api.get(`${address}?cut`, { signal: AbortSignal.abort() })).toMatchObject({ status: 0 });
+  await api.get(answering(200, '{}'));
+  stop();
+  expect(heard).toEqual([0, 200]);
+});
+
+test('a request names its sender and its caller id only when told to', async () => {
+  setStaffHeaders(asker => ({ 'x-employee-token': asker }));
+  await api.post(answering(200, '{}'), { amount: 5 }, { as: 'cashier', callerId: 'k_1' });
+  expect(asked).toMatchObject({ method: 'POST', body: '{"amount":5}' });
+  expect(asked.headers).toMatchObject({ 'x-employee-token': 'cashier', 'idempotency-key': 'k_1' });
+  await api.delete(answering(200, '{}'));
+  expect(asked.headers).not.toHaveProperty('x-employee-token');
+  expect(asked.headers).not.toHaveProperty('content-type');
+});

@@ -1,0 +1,40 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { notices, notify } from './notices';
+import { cancelQuestions, confirm, confirmQuestion, prompt } from './questions';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.runAllTimers();
+  vi.useRealTimers();
+});
+
+const shown = () => notices.get().map(notice => notice.message);
+
+test('the last five stay, each once', () => {
+  for (const message of ['1', '2', '3', '3', '4', '5', '6']) notify(message);
+  expect(shown()).toEqual(['2', '3', '4', '5', '6']);
+});
+
+test('warnings and errors stay longer, and a repetition does not prolong them', () => {
+  notify('saved', 'success');
+  notify('printer', 'error');
+  vi.advanceTimersByTime(3999);
+  notify('printer', 'error');
+  expect(shown()).toEqual(['saved', 'printer']);
+  vi.advanceTimersByTime(1);
+  expect(shown()).toEqual(['printer']);
+  vi.advanceTimersByTime(3000);
+  expect(shown()).toEqual([]);
+});
+
+test('a question that is replaced or left behind counts as cancelled', async () => {
+  const first = confirm('Void the order?');
+  const second = confirm('Close the day?');
+  const text = prompt('Why?');
+  expect(await first).toBe(false);
+  expect(confirmQuestion.get()?.message).toBe('Close the day?');
+  confirmQuestion.get()?.answer(true);
+  expect(await second).toBe(true);
+  cancelQuestions();
+  expect(await text).toBeNull();
+});

@@ -1,0 +1,83 @@
+import { createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react';
+import { api } from '../api';
+import { translate } from '../language';
+import { releaseAdminPin } from './adminPin';
+import {
+  type CashierSession,
+  forgetCashierSession,
+  readCashierSession,
+  storeCashierSession,
+} from './cashierSession';
+import './staffHeaders';
+
+export type { CashierSession };
+
+export type CashierContext = {
+  cashier: CashierSession | null;
+  /** Fails with the sentence to show. */
+  login: (pin: string) => Promise<void>;
+  logout: () => void;
+  /** Signs out whose session the server no longer knows. */
+  checkSession: () => Promise<void>;
+};
+
+const CashierValue = createContext<CashierContext | null>(null);
+
+export function CashierProvider({ children }: { children: ReactNode }) {
+  const [cashier, setCashier] = useState(readCashierSession);
+
+  const actions = useMemo(() => {
+    function logout() {
+      forgetCashierSession();
+      releaseAdminPin();
+      setCashier(null);
+    }
+
+    async function checkSession() {
+      const token = readCashierSession()?.token;
+      if (!token) return;
+      const reply = await api.get('/api/cashiers/session', { as: 'cashier' });
+      // Someone else may have signed in meanwhile.
+      if (reply.status === 401 && readCashierSession()?.token === token) logout();
+    }
+
+    async function login(pin: string) {
+      const session = await signIn(pin.trim());
+      storeCashierSession(session);
+      releaseAdminPin();
+      setCashier(session);
+    }
+
+    return { login, logout, checkSession };
+  }, []);
+
+  useEffect(() => {
+    actions.checkSession();
+  }, [actions]);
+
+  const value = useMemo(() => ({ cashier, ...actions }), [cashier, actions]);
+  return <CashierValue value={value}>{children}</CashierValue>;
+}
+
+export function useCashier(): CashierContext {
+  const value = use(CashierValue);
+  if (!value) throw new Error('useCashier must be used within a CashierProvider');
+  return value;
+}
+
+/** For pages that also open where nobody signs in as a cashier. */
+export function useCurrentCashier(): CashierSession | null {
+  return use(CashierValue)?.cashier ?? null;
+}
+export { useCurrentCashier as currentCashier };
+
+async function signIn(pin: string): Promise<CashierSession> {
+  const reply = await api.post<CashierSession>(
+    '/api/cashiers/login',
+    { pin },
+    { failure: translate('Incorrect PIN.') },
+  );
+  if (!reply.ok) throw new Error(reply.error);
+  const { id, name, role, permissions, token } = reply.data;
+  return { id, name, role, permissions, token };
+}

@@ -1,0 +1,39 @@
+import type { Permissions } from '../../../shared/access';
+
+/** Who is signed in, as the server said at the sign-in. */
+export type CashierSession = {
+  id: string;
+  name: string;
+  role: string;
+  permissions: Permissions;
+  token: string;
+};
+
+const KEY = 'tavlin_cashier_session';
+
+export function readCashierSession(): CashierSession | null {
+  try {
+    const stored = JSON.parse(localStorage.getItem(KEY) ?? 'null');
+    return typeof stored?.id === 'string' && typeof stored.name === 'string' ? stored : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Throws where the device cannot keep it: the next request would then go out as nobody's. */
+export function storeCashierSession(session: CashierSession): void {
+  localStorage.setItem(KEY, JSON.stringify(session));
+}
+
+export function forgetCashierSession(): void {
+  try {
+    localStorage.removeItem(KEY);
+  } catch {
+    // Forbidden storage holds nothing either.
+  }
+}
+
+export function storedEmployeeToken(): string {
+  const token = readCashierSession()?.token;
+  return typeof token === 'string' ? token : '';
+}

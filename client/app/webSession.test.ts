@@ -1,0 +1,53 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { Reply } from './api';
+import { saysSignedOut } from './useWebSession';
+import { isWebEdition, probeWebSession, resetWebSessionProbe } from './webSession';
+
+afterEach(() => void vi.unstubAllGlobals());
+
+const answer = (status: number, body: unknown) => async () =>
+  new Response(typeof body === 'string' ? body : JSON.stringify(body), { status });
+const noNetwork = async () => {
+  throw new TypeError('Failed to fetch');
+};
+
+test.each([
+  {
+    what: "the shop's own server",
+    fetch: answer(200, '<html></html>'),
+    state: { isWeb: false, authed: false },
+  },
+  { what: 'its network gate', fetch: answer(401, { error: 'kds-auth-required' }), state: { isWeb: false } },
+  { what: 'the cloud, signed out', fetch: answer(401, {}), state: { isWeb: true, authed: false } },
+  {
+    what: 'the cloud, signed in',
+    fetch: answer(200, { businesses: [] }),
+    state: { isWeb: true, authed: true },
+  },
+  { what: 'nobody on this machine', fetch: noNetwork, state: { isWeb: false } },
+  { what: 'nobody elsewhere', host: '192.168.1.10', fetch: noNetwork, state: { isWeb: true, offline: true } },
+  {
+    what: 'nobody, on an online till',
+    host: 'till.example',
+    shell: { kind: 'online-till' },
+    fetch: noNetwork,
+    state: { isWeb: false },
+  },
+])('answered by $what', async ({ fetch, host = 'localhost', shell, state }) => {
+  vi.stubGlobal('fetch', fetch);
+  vi.stubGlobal('location', { protocol: 'http:', hostname: host });
+  vi.stubGlobal('tavlinShell', shell);
+  resetWebSessionProbe();
+  expect(await probeWebSession()).toMatchObject(state);
+  expect(isWebEdition()).toBe(state.isWeb);
+});
+
+test.each([
+  { path: '/api/orders', status: 401, error: 'Not authenticated.', out: true },
+  { path: '/api/orders', status: 401, error: 'Session expired.', out: false },
+  { path: '/api/orders', status: 403, error: 'Not authenticated.', out: false },
+  { path: '/api/web/forgot-password', status: 401, error: 'Not authenticated.', out: false },
+])('$status "$error" from $path: signed out $out', ({ path, status, error, out }) => {
+  const reply: Reply = { ok: false, status, data: { error }, error, code: '' };
+  expect(saysSignedOut(path, reply)).toBe(out);
+});
