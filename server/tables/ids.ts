@@ -4,9 +4,7 @@ import { nowMs } from '../clock';
 let made = 0;
 
 /** Tables are made by the hundred in one millisecond; the counter keeps their ids apart. */
-function dineInId(prefix: string): string {
+export function newTableId(): string {
   made = (made + 1) % 100_000;
-  return `${prefix}_${nowMs().toString(36)}${randomBytes(4).toString('hex')}${made}`;
+  return `tbl_${nowMs().toString(36)}${randomBytes(4).toString('hex')}${made}`;
 }
-
-export const newTableId = () => dineInId('tbl');

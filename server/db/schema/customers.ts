@@ -38,6 +38,8 @@ export const customerTables: Table[] = [
     `,
     [
       index('idx_customer_tx_customer', 'customer_id, created_at'),
+      // Holds all that a balance adds up, so that a list of customers reads no ledger rows.
+      index('idx_customer_tx_balance', 'customer_id, type, amount'),
       index('idx_customer_tx_order', 'order_id'),
     ],
   ),

@@ -1,0 +1,186 @@
+import { beforeEach, expect, test } from 'vitest';
+import { openTestShop, type TestShop } from '../../test/shop';
+import type { CreditSale } from './accounts';
+
+let shop: TestShop;
+beforeEach(async () => {
+  shop = await openTestShop();
+});
+
+const addCustomer = async (details: object) => (await shop.post('/api/customers', details)).body;
+const listed = async (query = '') =>
+  (await shop.get(`/api/customers${query}`)).body.map(({ name }: { name: string }) => name);
+const balance = async (id: string) => (await shop.get(`/api/customers/${id}`)).body.balance;
+
+let orders = 0;
+/** A debt as a credit sale leaves it. */
+async function owe(customer_id: string, amount: number) {
+  const { bookCreditSale } = await import('./accounts');
+  const sale: CreditSale = {
+    order_id: `order_${++orders}`,
+    customer_id,
+    amount,
+    cashier_id: '',
+    cashier_name: '',
+    shift_id: null,
+    created_at: `2026-03-01T10:00:00.${100 + orders}Z`,
+  };
+  await bookCreditSale(shop.db, sale);
+  await bookCreditSale(shop.db, sale);
+}
+
+test.each([
+  { body: { name: ' ' }, error: 'Customer name is required.' },
+  { body: { name: 7 }, error: 'Customer name is required.' },
+  { body: { name: 'Rana', credit_limit: -1 }, error: 'Credit limit must be a non-negative number.' },
+  { body: { name: 'Rana', credit_limit: 'much' }, error: 'Credit limit must be a non-negative number.' },
+])('$body is no customer', async ({ body, error }) => {
+  const rana = await addCustomer({ name: 'Rana' });
+  expect(await shop.post('/api/customers', body)).toMatchObject({ status: 400, body: { error } });
+  expect(await shop.put(`/api/customers/${rana.id}`, body)).toMatchObject({ status: 400, body: { error } });
+});
+
+test('a customer is stored clean, and no limit differs from no credit', async () => {
+  const reply = await shop.post('/api/customers', {
+    name: ` ${'ر'.repeat(90)}`,
+    phone: 790001112,
+    credit_limit: '',
+  });
+  expect(reply).toMatchObject({
+    status: 201,
+    body: { name: 'ر'.repeat(80), phone: '790001112', credit_limit: null, active: 1, balance: 0 },
+  });
+  expect((await addCustomer({ name: 'Rana', credit_limit: 0 })).credit_limit).toBe(0);
+});
+
+test('the list finds a part of a name or phone, and lists the inactive on demand', async () => {
+  await addCustomer({ name: 'samir 100%', phone: '079123' });
+  const { id } = await addCustomer({ name: 'Rana' });
+  await addCustomer({ name: 'Amal', phone: '078555' });
+  await shop.put(`/api/customers/${id}`, { name: 'Rana', active: false });
+
+  expect(await listed()).toEqual(['Amal', 'samir 100%']);
+  expect(await listed('?all=0')).toEqual(['Amal', 'Rana', 'samir 100%']);
+  expect(await listed('?search=SAM')).toEqual(['samir 100%']);
+  expect(await listed('?search=855')).toEqual(['Amal']);
+  expect(await listed('?search=%25')).toEqual(['samir 100%']);
+
+  await shop.put(`/api/customers/${id}`, { name: 'Rana' });
+  expect(await listed()).toContain('Rana');
+});
+
+test('the cloud repeats a new customer under the till’s id; the till reports it once', async () => {
+  const id = 'cust_17000000000001';
+  await addCustomer({ id, name: 'Rana' });
+  await shop.put(`/api/customers/${id}`, { name: 'Rana', active: 0 });
+  await shop.db.run('UPDATE customers SET loyalty_points = 7');
+  const again = await shop.post('/api/customers', { id, name: 'Rana H.', credit_limit: 20 });
+  expect(again).toMatchObject({
+    status: 201,
+    body: { id, name: 'Rana H.', credit_limit: 20, active: 0, loyalty_points: 7 },
+  });
+
+  const events = await shop.rows('ledger_events', "kind = 'customer_upsert'");
+  expect(events.map(({ event_id, payload }) => [event_id, JSON.parse(payload)])).toEqual([
+    [`customer_upsert:${id}`, { id, name: 'Rana', phone: '', notes: '', credit_limit: null }],
+  ]);
+});
+
+test('a cashier tablet adds customers but changes none', async () => {
+  await shop.close();
+  shop = await openTestShop({ gates: true });
+  const rana = await addCustomer({ name: 'Rana', credit_limit: 5 });
+  await shop.put('/api/license/change-pin', { new_pin: '2468' });
+  const { code } = (await shop.post('/api/tablet/pairing-code', {}, { 'x-admin-pin': '2468' })).body;
+  const paired = await shop.network.post('/api/tablet/pair', { code });
+  const tablet = shop.network.with({ cookie: paired.headers['set-cookie']![0]!.split(';')[0]! });
+
+  const added = await tablet.post('/api/customers', { id: rana.id, name: 'Rana' });
+  expect(added.status).toBe(201);
+  expect(added.body.id).not.toBe(rana.id);
+  expect(await shop.rows('customers', 'id = ?', rana.id)).toMatchObject([{ credit_limit: 5 }]);
+});
+
+test('an account with money on it stays, whichever way it is owed', async () => {
+  const { id } = await addCustomer({ name: 'Rana' });
+  const refused = { status: 400, body: { error: 'Cannot delete a customer with an outstanding balance.' } };
+  await owe(id, 0.0011);
+  expect(await shop.delete(`/api/customers/${id}`)).toMatchObject(refused);
+  await shop.post(`/api/customers/${id}/payments`, { amount: 3 });
+  expect(await shop.delete(`/api/customers/${id}`)).toMatchObject(refused);
+  await owe(id, 2.9998);
+  expect(await shop.delete(`/api/customers/${id}`)).toMatchObject({ status: 200, body: { success: true } });
+  expect(await shop.rows('customer_transactions')).toEqual([]);
+  expect((await shop.delete(`/api/customers/${id}`)).status).toBe(404);
+});
+
+test('cash that a customer pays lies in the drawer and on the account', async () => {
+  const { id } = await addCustomer({ name: 'رنا' });
+  await owe(id, 0.1);
+  await owe(id, 0.2);
+  expect(await balance(id)).toBe(0.3);
+
+  const payment = { amount: 5, method: 'Bank', notes: ' March ', cashier_id: 'c1', cashier_name: 'Ali' };
+  const reply = await shop.post(`/api/customers/${id}/payments`, payment);
+  expect(reply).toMatchObject({ status: 201, body: { success: true, customer: { id, balance: -4.7 } } });
+
+  const [shift] = await shop.rows('shifts');
+  const [row] = (await shop.get(`/api/customers/${id}/transactions?limit=1`)).body;
+  expect(row).toMatchObject({
+    type: 'payment',
+    amount: 5,
+    method: 'Cash',
+    notes: 'March',
+    shift_id: shift.id,
+  });
+  expect(await shop.rows('cash_movements')).toMatchObject([
+    { id: `${row.id}__cm`, shift_id: shift.id, type: 'in', amount: 5, reason: 'تحصيل ذمم — رنا' },
+  ]);
+  // The cloud derives the drawer movement from the payment; told of both it would count the cash twice.
+  const events = await shop.rows('ledger_events', "kind != 'customer_upsert'");
+  expect(events.map(({ kind }) => kind)).toEqual(['shift_open', 'customer_payment']);
+  expect(JSON.parse(events[1].payload)).toEqual({
+    customer_id: id,
+    ...payment,
+    method: 'Cash',
+    notes: 'March',
+  });
+});
+
+test('a card payment opens no drawer, and an inactive customer may still pay', async () => {
+  const { id } = await addCustomer({ name: 'Rana' });
+  await shop.put(`/api/customers/${id}`, { name: 'Rana', active: 0 });
+  expect((await shop.post(`/api/customers/${id}/payments`, { amount: 5, method: 'Card' })).status).toBe(201);
+  expect(await shop.rows('customer_transactions')).toMatchObject([{ method: 'Card', shift_id: null }]);
+  expect(await shop.rows('business_days')).toEqual([]);
+});
+
+test.each(['abc', 0, -1, null])('%s is no payment', async amount => {
+  const { id } = await addCustomer({ name: 'Rana' });
+  expect(await shop.post(`/api/customers/${id}/payments`, { amount })).toMatchObject({
+    status: 400,
+    body: { error: 'Payment amount must be a positive number.' },
+  });
+  expect((await shop.post('/api/customers/nobody/payments', { amount: 1 })).status).toBe(404);
+});
+
+test('two copies of one payment move its money once', async () => {
+  const { id } = await addCustomer({ name: 'Rana' });
+  const pay = () => shop.post(`/api/customers/${id}/payments`, { amount: 5, client_tx_id: 'k_0123456789' });
+  const replies = await Promise.all([pay(), pay()]);
+  expect(replies.map(({ status, body }) => [status, body.duplicate, body.customer.balance])).toEqual([
+    [201, undefined, -5],
+    [200, true, -5],
+  ]);
+  expect(await shop.rows('cash_movements')).toHaveLength(1);
+});
+
+test.each([
+  { credit_limit: null, amount: 1e6, exceeds: false },
+  { credit_limit: 10, amount: 1, exceeds: false },
+  { credit_limit: 10, amount: 1.002, exceeds: true },
+  { credit_limit: 0, amount: 0.01, exceeds: true },
+])('with 9 owed and a limit of $credit_limit, $amount more exceeds it: $exceeds', async row => {
+  const { exceedsCreditLimit } = await import('./accounts');
+  expect(exceedsCreditLimit({ balance: 9, credit_limit: row.credit_limit }, row.amount)).toBe(row.exceeds);
+});
