@@ -1,6 +1,7 @@
 import { CircleCheck, CircleX, Info, TriangleAlert, X } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
 import { IconButton } from '../ui/Button';
+import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
 import { useLang } from './language';
 import { dismiss, type Notice, notices, notify } from './notices';
@@ -45,19 +46,19 @@ function Notices() {
 }
 
 const SIGNS = {
-  success: { icon: CircleCheck, tone: 'tv-ok' },
-  error: { icon: CircleX, tone: 'tv-bad' },
-  warning: { icon: TriangleAlert, tone: 'tv-warn' },
-  info: { icon: Info, tone: 'text-accent-text' },
+  success: { icon: CircleCheck, tone: 'border-ok text-ok' },
+  error: { icon: CircleX, tone: 'border-bad text-bad' },
+  warning: { icon: TriangleAlert, tone: 'border-warn text-warn' },
+  info: { icon: Info, tone: 'border-accent text-accent-text' },
 };
 
 function NoticeCard({ notice: { id, type, message, title } }: { notice: Notice }) {
   const { t } = useLang();
   const { icon, tone } = SIGNS[type];
   return (
-    <div className="tv-notice pointer-events-auto w-full">
-      <Icon of={icon} className={tone} />
-      <div className="min-w-0 whitespace-pre-line wrap-anywhere">
+    <div className={classes('tv-notice pointer-events-auto w-full border-s-4', tone)}>
+      <Icon of={icon} />
+      <div className="min-w-0 text-ink whitespace-pre-line wrap-anywhere">
         {title && (
           <b className="block">
             <bdi>{title}</bdi>
