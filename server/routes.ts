@@ -1,5 +1,6 @@
 import { accessRoutes } from './access/routes';
 import { backupRoutes } from './backup/routes';
+import { catalogRoutes } from './catalog/routes';
 import { customerRoutes } from './customers/routes';
 import { areaRouter } from './http/router';
 import { moneyRoutes } from './money/routes';
@@ -21,6 +22,7 @@ for (const routes of [
   moneyRoutes,
   shiftRoutes,
   stockRoutes,
+  catalogRoutes,
   customerRoutes,
   tableRoutes,
   orderRoutes,

@@ -1,3 +1,4 @@
+import { categoryMeant, categoryNames } from '../catalog/categoryNames';
 import type { Driver } from './contract';
 import { oncePerFile } from './markers';
 import { defaultChannel, invoiceCounter } from './seeds';
@@ -55,24 +56,12 @@ async function paymentsOfPaidOrders(db: Driver): Promise<void> {
 
 /** The kitchen's printers find a product's category by its exact name. */
 async function productsUnderTheirCategory(db: Driver): Promise<void> {
-  const categories = await db.all<{ name: string }>('SELECT name FROM categories ORDER BY name');
-  const names = categories.map(({ name }) => name);
+  const names = await categoryNames(db);
   for (const { category } of await db.all<{ category: string }>('SELECT DISTINCT category FROM products')) {
     const name = categoryMeant(category, names);
     if (name !== category)
       await db.run('UPDATE products SET category = ? WHERE category = ?', name, category);
   }
-}
-
-/** "Grills" and "grills" may both exist, so the closest name wins. */
-function categoryMeant(written: string, names: string[]): string {
-  if (names.includes(written)) return written;
-  const text = written.trim();
-  return (
-    names.find(name => name.trim() === text) ??
-    names.find(name => name.trim().toLowerCase() === text.toLowerCase()) ??
-    text
-  );
 }
 
 /** A channel that takes no cash at the till is a delivery platform. */

@@ -10,7 +10,10 @@ import { getDefaultChannelId } from './channels';
 export type ChannelPrices = Record<string, number>;
 
 /** The channel prices of these products, or of all. */
-export async function channelPricesOf(db: Driver, productIds?: string[]): Promise<Map<string, ChannelPrices>> {
+export async function channelPricesOf(
+  db: Driver,
+  productIds?: string[],
+): Promise<Map<string, ChannelPrices>> {
   const sql = 'SELECT product_id, sales_channel_id, price FROM channel_prices';
   const rows = productIds
     ? await allByIds<ChannelPriceRow>(db, productIds, ids => `${sql} WHERE product_id IN (${ids})`)
@@ -36,6 +39,12 @@ export async function applyChannelPrices(db: Driver, productId: string, prices: 
       await db.run('UPDATE products SET price = ? WHERE id = ?', price, productId);
     }
   }
+}
+
+/** What the product's own price is on the default channel, on which every product has one. */
+export async function setDefaultPrice(db: Driver, productId: string, price: number): Promise<void> {
+  const channel = await getDefaultChannelId(db);
+  if (channel) await writeChannelPrice(db, productId, channel, price);
 }
 
 /** One price for the product wherever it has one: the till takes a channel's price before the product's. */

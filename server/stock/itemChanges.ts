@@ -89,6 +89,16 @@ export async function deleteItem(db: Driver, id: string): Promise<void> {
       refs,
     });
   }
+  await removeItem(db, id);
+}
+
+/** The same for an item that goes with its product: it stays when something else is made of it. */
+export async function deleteUnusedItem(db: Driver, id: string): Promise<void> {
+  const refs = await usesOf(db, id);
+  if (Object.values(refs).every(names => names.length === 0)) await removeItem(db, id);
+}
+
+async function removeItem(db: Driver, id: string): Promise<void> {
   await db.run('DELETE FROM inventory WHERE id = ?', id);
   // What is left of recipes whose product or option is gone.
   await db.run('DELETE FROM product_recipes WHERE inventory_id = ?', id);

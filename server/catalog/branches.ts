@@ -1,0 +1,19 @@
+import type { Driver } from '../db';
+import type { ProductRow } from '../db/rows';
+import type { ChannelPrices } from '../money/productPrices';
+
+const EVERYWHERE = { join: '', select: '', where: '1 = 1' };
+
+/** What a read of `products` adds to see them as this branch sells them. Only the hosted server has branches. */
+export const branchScope = (db: Driver) => db.branchCatalogScope?.() ?? EVERYWHERE;
+
+export type ScopedProduct = ProductRow & { branch_price?: number | null };
+export type ShownProduct = ProductRow & { prices: ChannelPrices };
+
+/** A branch's own price holds for every kind of order, so no channel's price may beat it. */
+export const hasBranchPrice = ({ branch_price }: ScopedProduct) => (branch_price ?? null) !== null;
+
+export function withBranchPrice(product: ScopedProduct, prices: ChannelPrices = {}): ShownProduct {
+  const { branch_price, ...shown } = product;
+  return hasBranchPrice(product) ? { ...shown, price: branch_price!, prices: {} } : { ...shown, prices };
+}

@@ -1,0 +1,100 @@
+import { applyMenuCategoryOrder, applyMenuProductOrder, hasAnyProductOrder } from '../../shared/menuOrder';
+import type { Driver, SqlValue } from '../db';
+import type { CategoryRow, ProductRow } from '../db/rows';
+import { asksForAll, type ListSearch, USUAL_PAGE } from '../http/listSearch';
+import { channelPricesOf } from '../money/productPrices';
+import { attachLiveCost } from '../stock/liveCost';
+import { HAS_BARCODE_SQL } from './barcodes';
+import {
+  branchScope,
+  hasBranchPrice,
+  type ScopedProduct,
+  type ShownProduct,
+  withBranchPrice,
+} from './branches';
+import { readMenuOrder } from './menuOrder';
+
+/** What a search box looks through. Percent signs and underscores stand for any text, as in LIKE. */
+export const SEARCH_SQL = `(LOWER(name) LIKE LOWER(?) OR LOWER(barcode) LIKE LOWER(?)
+    OR LOWER(case_barcode) LIKE LOWER(?) OR LOWER(category) LIKE LOWER(?))`;
+export const searchParams = (search: string): string[] => Array(4).fill(`%${search}%`);
+
+/** The whole menu as the owner arranged it, or a page of what is looked for, by name. */
+export async function listProducts(
+  db: Driver,
+  asked: ListSearch,
+  withCost: boolean,
+): Promise<ShownProduct[]> {
+  const wholeMenu = asksForAll(asked);
+  const products = wholeMenu ? await arrangedMenu(db) : await productPage(db, asked);
+  const prices = await channelPricesOf(db, wholeMenu ? undefined : products.map(({ id }) => id));
+  if (withCost) await attachLiveCost(db, products);
+  return products.map(product => withBranchPrice(product, prices.get(product.id)));
+}
+
+function productPage(db: Driver, { search, category, limit, offset }: ListSearch): Promise<ScopedProduct[]> {
+  const { join, select, where } = branchScope(db);
+  const conditions = [where];
+  const params: SqlValue[] = [];
+  if (search) {
+    conditions.push(SEARCH_SQL);
+    params.push(...searchParams(search));
+  }
+  if (category) {
+    conditions.push('LOWER(TRIM(category)) = LOWER(?)');
+    params.push(category);
+  }
+  return db.all(
+    `SELECT products.*${select}
+       FROM products${join}
+      WHERE ${conditions.join(' AND ')}
+      ORDER BY name
+      LIMIT ? OFFSET ?`,
+    [...params, limit ?? USUAL_PAGE, offset],
+  );
+}
+
+async function arrangedMenu(db: Driver): Promise<ScopedProduct[]> {
+  const { join, select, where } = branchScope(db);
+  const products = await db.all<ScopedProduct>(
+    `SELECT products.*${select} FROM products${join} WHERE ${where}`,
+  );
+  const order = await readMenuOrder(db);
+  if (!hasAnyProductOrder(order)) return products;
+  const categories = applyMenuCategoryOrder(await categoriesByName(db), order);
+  return applyMenuProductOrder(
+    products,
+    order,
+    categories.map(({ name }) => name),
+  );
+}
+
+const categoriesByName = (db: Driver): Promise<CategoryRow[]> =>
+  db.all('SELECT * FROM categories ORDER BY name');
+
+/** The categories as every screen shows them. */
+export async function listCategories(db: Driver): Promise<CategoryRow[]> {
+  return applyMenuCategoryOrder(await categoriesByName(db), await readMenuOrder(db));
+}
+
+/** One product as this branch sells it. */
+export const productById = (db: Driver, id: string): Promise<ShownProduct | undefined> =>
+  oneProduct(db, 'products.id = ?', id);
+
+/** What a scan at the till means: a unit or a carton of this product. */
+export const productByBarcode = (db: Driver, code: string): Promise<ShownProduct | undefined> =>
+  oneProduct(db, HAS_BARCODE_SQL, code, code);
+
+async function oneProduct(db: Driver, condition: string, ...params: string[]) {
+  const { join, select, where } = branchScope(db);
+  const product = await db.get<ScopedProduct>(
+    `SELECT products.*${select} FROM products${join} WHERE ${condition} AND ${where} LIMIT 1`,
+    params,
+  );
+  if (!product || hasBranchPrice(product)) return product && withBranchPrice(product);
+  return withBranchPrice(product, (await channelPricesOf(db, [product.id])).get(product.id));
+}
+
+/** The product as it is stored, for who changes it. */
+export const storedProduct = (db: Driver, id: string): Promise<ProductRow | undefined> =>
+  db.get('SELECT * FROM products WHERE id = ?', id);
