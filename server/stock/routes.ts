@@ -1,9 +1,10 @@
 import { areaRouter } from '../http/router';
 import { itemRoutes } from './itemRoutes';
 import { lossRoutes } from './lossRoutes';
+import { prepRoutes } from './prepRoutes';
 import { stocktakeRoutes } from './stocktakeRoutes';
 
 /** What is on hand, what it cost and where it went. */
 export const stockRoutes = areaRouter();
 
-stockRoutes.use(itemRoutes, lossRoutes, stocktakeRoutes);
+stockRoutes.use(itemRoutes, lossRoutes, stocktakeRoutes, prepRoutes);

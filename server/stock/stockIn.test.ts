@@ -4,6 +4,7 @@ import { openTestShop, type TestShop } from '../../test/shop';
 import { nextAvgCost } from './avgCost';
 import { addStock, declareItem, ensureIngredient, refuseOtherUnits } from './items';
 import { ensureProductStock } from './productStock';
+import { backfillInventoryAvgCost } from './workers';
 
 test.each([
   { quantity: 10, avg: 2, added: 10, price: 3, next: 2.5 },
@@ -76,4 +77,15 @@ test('a product is stocked under its own name, or beside the goods that hold the
   await db.exec(`INSERT INTO product_recipes (id, product_id, inventory_id, quantity)
     SELECT id, 'p4', id, 0.2 FROM inventory WHERE name IN ('Sugar', 'Flour')`);
   await expect(ensureProductStock(db, 'p4', 'Cake', 3)).rejects.toThrow('This product has no tracked stock.');
+});
+
+test('stored average costs are sent to the cloud once', async () => {
+  const { db, rows } = await openTestShop();
+  await addStock(db, { name: 'Tea', quantity: 1, unitCost: 2 });
+  await addStock(db, { name: 'Salt', quantity: 1 });
+  await db.exec('DELETE FROM sync_outbox');
+  await backfillInventoryAvgCost(db);
+  await backfillInventoryAvgCost(db);
+  const queued = await rows('sync_outbox');
+  expect(queued.map(({ payload }) => JSON.parse(payload))).toMatchObject([{ name: 'Tea', avg_cost: 2 }]);
 });
