@@ -127,12 +127,12 @@ type PinPadProps = {
   onEnter: () => void;
   error?: string;
   disabled?: boolean;
+  /** Further digits are ignored. */
+  longest?: number;
 };
 
-const LONGEST_PIN = 20;
-
 /** A mark for each digit, never the digits themselves; then the error line and the keys. */
-export function PinPad({ pin, onChange, onEnter, error, disabled }: PinPadProps) {
+export function PinPad({ pin, onChange, onEnter, error, disabled, longest = 20 }: PinPadProps) {
   const { t } = useLang();
   return (
     <>
@@ -149,7 +149,7 @@ export function PinPad({ pin, onChange, onEnter, error, disabled }: PinPadProps)
         onChange={onChange}
         onEnter={onEnter}
         disabled={disabled}
-        type={key => key !== '.' && pin.length < LONGEST_PIN && onChange(pin + key)}
+        type={key => key !== '.' && pin.length < longest && onChange(pin + key)}
         corner={{ label: t('Clear'), press: () => onChange(''), soft: true }}
       />
     </>

@@ -33,7 +33,7 @@ export type TextFieldProps = FieldProps & {
   /** Runs when the person has finished with the field, with the text tidied up. */
   onLeave?: (text: string) => void;
   tidy?: (text: string) => string;
-  input?: ComponentProps<'input'>;
+  input?: ComponentProps<'input'> & { [name: `data-${string}`]: string };
 };
 
 export function TextField({

@@ -117,5 +117,5 @@ export function formatMonth(month: string, lang: Lang): string {
 export function formatPhone(phone: string): string {
   return phone
     .replace(/^(07\d)(\d{3})(\d{4})$/, '$1 $2 $3')
-    .replace(/^(\+9627\d)(\d{3})(\d{4})$/, '$1 $2 $3');
+    .replace(/^(\+962)(7\d)(\d{3})(\d{4})$/, '$1 $2 $3 $4');
 }

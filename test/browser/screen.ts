@@ -16,7 +16,7 @@ afterAll(async () => (await browser)?.close());
 
 /** Opens one of the shop's screens. An error that the page does not catch fails the test. */
 export async function openScreen(
-  shop: TestShop,
+  shop: Pick<TestShop, 'port'>,
   path: string,
   { language = 'ar', theme = 'dark', width = 1366, height = 768, context: more }: Look = {},
 ): Promise<Page> {

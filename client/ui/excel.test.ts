@@ -1,0 +1,65 @@
+import { read, utils } from '@e965/xlsx';
+import { expect, test, vi } from 'vitest';
+import writeWorkbook from 'write-excel-file/node';
+import { columnWidths, exportRowsToExcel, exportWorkbook, sheetDataOf, sheetNameOf } from './excel';
+
+test('a sheet reads back as it was written, whatever stands in its names', async () => {
+  const rows = [
+    { الاسم: 'كنافة \u0001نابلسية', السعر: 2.5, ملاحظة: null },
+    { الاسم: '=1+1', السعر: -0.125, ملاحظة: 'طازجة & <لذيذة>' },
+  ];
+  const file = await writeWorkbook(sheetDataOf(rows)).toBuffer();
+  const { Sheets, SheetNames } = read(file);
+  expect(utils.sheet_to_json(Sheets[SheetNames[0]], { defval: null })).toEqual([
+    { ...rows[0], الاسم: 'كنافة نابلسية' },
+    rows[1],
+  ]);
+});
+
+test('columns are as wide as their longest text, up to 60', () => {
+  expect(
+    columnWidths([
+      { Name: 'ab', Note: 'x'.repeat(90) },
+      { Name: 'abcdefgh', Note: null },
+    ]),
+  ).toEqual([10, 60]);
+});
+
+test.each([
+  ['Sales: March/April', 'Sales  March April'],
+  ['x'.repeat(40), 'x'.repeat(31)],
+  ['[*]', 'Sheet'],
+])('the sheet name %j becomes %j', (name, clean) => {
+  expect(sheetNameOf(name)).toBe(clean);
+});
+
+test('nothing to export opens no dialog, and every failure comes back as a result', async () => {
+  const exportExcel = vi.fn();
+  vi.stubGlobal('desktopBridge', { isDesktop: true, exportExcel });
+  expect(await exportRowsToExcel([], 'a.xlsx')).toEqual({ ok: false, reason: 'empty' });
+  expect(exportExcel).not.toHaveBeenCalled();
+
+  const replies = [
+    { success: true, filePath: '/a.xlsx' },
+    { success: false, reason: 'canceled' },
+    { success: false, reason: 'disk full' },
+    { success: false },
+  ];
+  const results = [];
+  for (const reply of replies) {
+    exportExcel.mockResolvedValueOnce(reply);
+    results.push(await exportRowsToExcel([{ a: 1 }], 'a.xlsx'));
+  }
+  exportExcel.mockRejectedValueOnce(new Error('gone'));
+  results.push(await exportRowsToExcel([{ a: 1 }], 'a.xlsx'));
+  expect(results).toEqual([
+    { ok: true, filePath: '/a.xlsx' },
+    { ok: false, canceled: true },
+    { ok: false, reason: 'disk full' },
+    { ok: false, reason: 'failed' },
+    { ok: false, reason: 'gone' },
+  ]);
+
+  const sheet = { name: 'a/b', rows: [{ a: 1 }] };
+  expect(await exportWorkbook([sheet, { ...sheet, name: 'a:b' }], 'a.xlsx')).toMatchObject({ ok: false });
+});

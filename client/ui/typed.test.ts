@@ -1,0 +1,58 @@
+import { describe, expect, test } from 'vitest';
+import { moneyText, numberText, readDate, readNumber } from './typed';
+
+describe('a typed number', () => {
+  test.each([
+    ['12.750', 12.75],
+    ['٢٫٥', 2.5], // an Arabic keyboard's digits and point
+    ['۱۲', 12],
+    ['2,5', 2.5],
+    ['1,284.500', 1284.5],
+    ['١٬٢٨٤٫٥', 1284.5],
+    ['1,284,500', 1_284_500],
+    [' \u200f5 ', 5],
+    ['−0.5', -0.5],
+    ['.5', 0.5],
+    ['5.', 5],
+    ['', null],
+    ['  ', null],
+    ['12,750', Number.NaN], // twelve dinars or twelve thousand: the person must say
+    ['١٢،٧٥٠', Number.NaN],
+    ['1.284,500', Number.NaN],
+    ['1,2,3', Number.NaN],
+    ['1e5', Number.NaN],
+    ['0x10', Number.NaN],
+    ['5 JOD', Number.NaN],
+    ['-', Number.NaN],
+  ])('%j reads as %s', (text, value) => {
+    expect(readNumber(text)).toBe(value);
+  });
+
+  test.each([0, 0.001, 12.75, 1284.5, -3.25])('%s comes back from the text a field starts with', value => {
+    expect(readNumber(moneyText(value))).toBe(value);
+    expect(readNumber(numberText(value))).toBe(value);
+  });
+
+  test('nothing stays nothing and never turns into zero', () => {
+    expect([null, undefined, ''].map(moneyText)).toEqual(['', '', '']);
+    expect([null, undefined, ''].map(numberText)).toEqual(['', '', '']);
+  });
+});
+
+test.each([
+  ['2026-03-12', '2026-03-12'],
+  ['2026/3/5', '2026-03-05'],
+  ['12/3/2026', '2026-03-12'],
+  ['١٢.٣.٢٠٢٦', '2026-03-12'],
+  ['5/3/26', '2026-03-05'],
+  ['5/3', '2025-03-05'],
+  ['29/2/2024', '2024-02-29'],
+  ['', ''],
+  ['29/2/2025', null],
+  ['31/4', null],
+  ['3/15', null],
+  ['12', null],
+  ['tomorrow', null],
+])('the typed day %j reads as %s', (text, day) => {
+  expect(readDate(text, new Date(2025, 6, 1))).toBe(day);
+});
