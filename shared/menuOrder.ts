@@ -1,36 +1,53 @@
 /** How the owner arranged the till's menu: category names, and the ids of the products of each category. */
 export type MenuOrder = { categories: string[]; products: Record<string, string[]> };
 
+export const EMPTY_MENU_ORDER: MenuOrder = { categories: [], products: {} };
+
 const LAST = 1e9;
 
 /** The place of each item; of one that is listed twice, the later. */
 const ranksOf = (items: string[]) => new Map(items.map((item, rank) => [item, rank]));
 
+/** Listed items first, in the order of the list; the others follow as they come. */
+export function applyOrder<Item>(items: Item[], keys: string[], keyOf: (item: Item) => string): Item[] {
+  const ranks = ranksOf(keys);
+  const rankOf = (item: Item) => ranks.get(keyOf(item));
+  const listed = items.filter(item => rankOf(item) !== undefined);
+  if (listed.length === 0) return items;
+  return [
+    ...listed.sort((a, b) => rankOf(a)! - rankOf(b)!),
+    ...items.filter(item => rankOf(item) === undefined),
+  ];
+}
+
 /** Arranged categories first; the others follow as they come. */
-export function applyMenuCategoryOrder<Row extends { name: string }>(
+export const applyMenuCategoryOrder = <Row extends { name: string }>(
   rows: Row[],
   { categories }: MenuOrder,
-): Row[] {
-  if (categories.length === 0) return rows;
-  const ranks = ranksOf(categories);
-  const rankOf = ({ name }: Row) => ranks.get(String(name).trim()) ?? LAST;
-  return [...rows].sort((a, b) => rankOf(a) - rankOf(b));
-}
+): Row[] => applyOrder(rows, categories, ({ name }) => String(name).trim());
 
 /** Whether products are arranged at all: most shops never do, and then nothing needs to be read or sorted. */
 export const hasAnyProductOrder = (order: MenuOrder | null | undefined): boolean =>
   Object.keys(order?.products ?? {}).length > 0;
 
+/** The products as they come, when none are arranged. */
+export const applyMenuProductOrder = <Row extends Sortable>(
+  rows: Row[],
+  order: MenuOrder,
+  categoryNames: string[],
+): Row[] => (hasAnyProductOrder(order) ? orderAllTabProducts(rows, order, categoryNames) : rows);
+
+type Sortable = { id: string; category: string };
+
 /**
  * Products by category and then as arranged. `categoryNames` are all categories as they are shown. Names are
  * compared as they stand, here and on the till's side, so that both sort a product the same.
  */
-export function applyMenuProductOrder<Row extends { id: string; category: string }>(
+export function orderAllTabProducts<Row extends Sortable>(
   rows: Row[],
   order: MenuOrder,
   categoryNames: string[],
 ): Row[] {
-  if (!hasAnyProductOrder(order)) return rows;
   const categoryRanks = ranksOf(categoryNames);
   const productRanks = new Map(
     Object.entries(order.products)
@@ -46,4 +63,34 @@ export function applyMenuProductOrder<Row extends { id: string; category: string
     }))
     .sort((a, b) => a.category - b.category || a.product - b.product)
     .map(({ row }) => row);
+}
+
+/** An arrangement as it is stored; what cannot be read is none. */
+export function parseMenuOrder(text: unknown): MenuOrder {
+  const { categories, products } = readObject(text);
+  return {
+    categories: texts(categories)
+      .map(name => name.trim())
+      .filter(name => name !== ''),
+    products: Object.fromEntries(
+      Object.entries(isObject(products) ? products : {})
+        .filter(([, ids]) => Array.isArray(ids))
+        .map(([category, ids]) => [category, texts(ids).filter(id => id !== '')]),
+    ),
+  };
+}
+
+const texts = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter(item => typeof item === 'string') : [];
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+function readObject(text: unknown): Record<string, unknown> {
+  try {
+    const value: unknown = JSON.parse(String(text || '{}'));
+    return isObject(value) ? value : {};
+  } catch {
+    return {};
+  }
 }
