@@ -12,22 +12,27 @@ export const SETTLEMENT_UNPAID_SQL =
 export const SETTLEMENT_NOT_METHOD_RECEIVABLE_SQL = `NOT EXISTS (
   SELECT 1 FROM payment_methods pm WHERE pm.kind = 'receivable' AND pm.name = o.payment_method)`;
 
-const owedByChannel = (account: string) => `
-  FROM orders o JOIN sales_channels c ON c.id = o.sales_channel_id
+const owedByChannel = (account: string, returned = '') => `
+  FROM orders o ${returned} JOIN sales_channels c ON c.id = o.sales_channel_id
  WHERE c.settlement_account_id = ${account}
    AND ${SETTLEMENT_UNPAID_SQL} AND ${SETTLEMENT_NOT_METHOD_RECEIVABLE_SQL}`;
 
-const owedByMethod = (account: string) => `
-  FROM orders o JOIN payment_methods m ON m.name = o.payment_method AND m.kind = 'receivable'
+const owedByMethod = (account: string, returned = '') => `
+  FROM orders o ${returned} JOIN payment_methods m ON m.name = o.payment_method AND m.kind = 'receivable'
  WHERE m.settlement_account_id = ${account} AND ${SETTLEMENT_UNPAID_SQL}`;
 
-/** What is owed on the account `a`, and what has been collected on it. */
+/** What came back of such orders: nobody owes it any more. */
+const RETURNED = 'JOIN order_returns r ON r.order_id = o.id';
+
+/** What is owed on the account `a`, and what has been collected on it or came back. */
 export const SETTLEMENT_DEBIT_SQL = `(
   (SELECT COALESCE(SUM(o.total), 0) ${owedByChannel('a.id')}) +
   (SELECT COALESCE(SUM(o.total), 0) ${owedByMethod('a.id')}))`;
 export const SETTLEMENT_CREDIT_SQL = `(
-  SELECT COALESCE(SUM(CASE WHEN t.type = 'payment' THEN t.amount ELSE -t.amount END), 0)
-    FROM settlement_transactions t WHERE t.settlement_account_id = a.id)`;
+  (SELECT COALESCE(SUM(CASE WHEN t.type = 'payment' THEN t.amount ELSE -t.amount END), 0)
+     FROM settlement_transactions t WHERE t.settlement_account_id = a.id) +
+  (SELECT COALESCE(SUM(r.amount), 0) ${owedByChannel('a.id', RETURNED)}) +
+  (SELECT COALESCE(SUM(r.amount), 0) ${owedByMethod('a.id', RETURNED)}))`;
 
 export type SettlementAccount = SettlementAccountRow & { debit: number; credit: number; balance: number };
 
@@ -76,7 +81,10 @@ export type SettlementStatementLine = Pick<
 
 type OwedOrder = Pick<SettlementStatementLine, 'id' | 'amount' | 'created_at' | 'channel_name'>;
 
-/** What came to be owed and what was collected, newest first; at most `limit` of each. */
+const RETURN_LINE = `r.id AS id, r.amount AS amount, r.method AS method, r.reason AS notes,
+            r.cashier_name AS cashier_name, r.created_at AS created_at`;
+
+/** What came to be owed, what came back of it and what was collected, newest first; at most `limit` of each. */
 export async function settlementStatement(
   db: Driver,
   accountId: string,
@@ -99,7 +107,17 @@ export async function settlementStatement(
     accountId,
     limit,
   );
+  const returned = await db.all<Omit<SettlementStatementLine, 'type'>>(
+    `SELECT ${RETURN_LINE}, c.name AS channel_name ${owedByChannel('?', RETURNED)}
+      UNION ALL
+     SELECT ${RETURN_LINE}, m.name AS channel_name ${owedByMethod('?', RETURNED)}
+      ORDER BY created_at DESC, id DESC LIMIT ?`,
+    accountId,
+    accountId,
+    limit,
+  );
   const lines = [
+    ...returned.map(refund => ({ ...refund, type: 'return' })),
     ...owed.map(order => ({ ...order, type: 'order', method: '', notes: '', cashier_name: '' })),
     ...collected.map(collection => ({ ...collection, channel_name: '' })),
   ];

@@ -1,5 +1,6 @@
+import { servicePercentOf } from '../../shared/money/branchPolicy';
 import { linesSum, serviceChargeOf } from '../../shared/money/charges';
-import { numberOf, r3 } from '../../shared/money/fils';
+import { r3 } from '../../shared/money/fils';
 import { productOwnTaxRate } from '../../shared/money/lines';
 import { computePromotions, type PromoContext, type Promotions } from '../../shared/money/promotions';
 import { taxInclusiveTotal } from '../../shared/money/tax';
@@ -33,10 +34,8 @@ export async function priceWaiterRound(
   for (const line of lines) freezeTax(line, taxes.get(String(line.id ?? '')), inclusive);
 
   const promotions = computePromotions(lines, offers, context);
-  const percent = Number(policy.service_charge_enabled) === 1 ? numberOf(policy.service_charge_rate) : 0;
-  const serviceCharge = r3(
-    serviceChargeOf(linesSum(lines).gross - promotions.discount, { type: 'percent', value: percent }),
-  );
+  const charge = { type: 'percent', value: servicePercentOf(policy) };
+  const serviceCharge = r3(serviceChargeOf(linesSum(lines).gross - promotions.discount, charge));
   const total = taxInclusiveTotal(lines, { promoDiscount: promotions.discount, serviceCharge, ratePct });
   return { total, serviceCharge, promotions };
 }

@@ -1,4 +1,7 @@
 import { areaRouter } from '../http/router';
+import { orderChangeRoutes } from './changeRoutes';
+import { heldSaleRoutes } from './heldSaleRoutes';
+import { orderReadRoutes } from './readRoutes';
 import { bookSale } from './sale/book';
 
 export const orderRoutes = areaRouter();
@@ -7,3 +10,5 @@ orderRoutes.post('/orders', async (req, res) => {
   const reply = await bookSale(req);
   res.status('duplicate' in reply ? 200 : 201).json(reply);
 });
+
+orderRoutes.use(orderChangeRoutes, orderReadRoutes, heldSaleRoutes);

@@ -58,5 +58,16 @@ function replaced<Rate>(rate: Rate, own: number | string | null | undefined): Ra
 /** The percent in force: 0 when tax is off. */
 export function taxRateOf(settings: TaxAndServicePolicy | undefined): number {
   const { tax_enabled, tax_rate } = settings ?? {};
-  return tax_enabled === 't' || Number(tax_enabled) === 1 ? numberOf(tax_rate) : 0;
+  return isOn(tax_enabled) ? numberOf(tax_rate) : 0;
 }
+
+/** The percent that the shop adds to every bill for its service: 0 when it adds none. */
+export function servicePercentOf({
+  service_charge_enabled,
+  service_charge_rate,
+}: TaxAndServicePolicy): number {
+  const percent = isOn(service_charge_enabled) ? numberOf(service_charge_rate) : 0;
+  return Math.min(Math.max(0, percent), 100);
+}
+
+const isOn = (flag: Flag) => flag === 't' || Number(flag) === 1;

@@ -115,6 +115,8 @@ export type Charges = {
   orderDiscount?: number;
   promoDiscount?: number;
   serviceCharge?: number;
+  /** What redeemed points pay. They come off after everything else. */
+  loyaltyDiscount?: number;
   /** The shop's rate; 0 when tax is off. */
   ratePct?: number;
 };
@@ -130,6 +132,7 @@ export function taxInclusiveTotal(lines: MoneyLine[], charges: Charges = {}): nu
   // With menu prices, discounts and service charge are typed in the money that the guest sees.
   const toNet = shopRate > 0 && holdsMenuPrices(lines) ? 1 / (1 + rate) : 1;
   const discounts = numberOf(charges.orderDiscount) + numberOf(charges.promoDiscount);
-  const net = Math.max(0, sum.net - discounts * toNet) + numberOf(charges.serviceCharge) * toNet;
-  return r3(net * (1 + rate));
+  const afterDiscounts = Math.max(0, sum.net - discounts * toNet);
+  const added = numberOf(charges.serviceCharge) - numberOf(charges.loyaltyDiscount);
+  return r3(Math.max(0, afterDiscounts + added * toNet) * (1 + rate));
 }

@@ -1,0 +1,88 @@
+import { EPS } from '../../shared/money/fils';
+import { nowIso } from '../clock';
+import type { Driver } from '../db';
+import type { CustomerTransactionRow, LoyaltyLedgerRow, OrderRow } from '../db/rows';
+import { movePoints } from './points';
+
+type PointsOfOrder = Pick<OrderRow, 'id' | 'customer_id' | 'loyalty_points_earned' | 'loyalty_points_used'>;
+
+/** Takes back the points that an order earned and gives back those that it spent; once per order. */
+export async function reverseLoyaltyForOrder(db: Driver, order: PointsOfOrder): Promise<void> {
+  const { id, customer_id, loyalty_points_earned: earned, loyalty_points_used: used } = order;
+  if (!customer_id || (!(earned > 0) && !(used > 0))) return;
+  const reversed = await db.get(
+    'SELECT id FROM loyalty_ledger WHERE id IN (?, ?) LIMIT 1',
+    `${id}__earnv`,
+    `${id}__redeemv`,
+  );
+  if (reversed) return;
+
+  const entry = {
+    customer_id,
+    order_id: id,
+    cashier_id: '',
+    cashier_name: '',
+    notes: '',
+    created_at: nowIso(),
+  };
+  if (earned > 0) await movePoints(db, { ...entry, id: `${id}__earnv`, type: 'earn_void', points: earned });
+  if (used > 0) await movePoints(db, { ...entry, id: `${id}__redeemv`, type: 'redeem_void', points: used });
+}
+
+type Refund = Pick<LoyaltyLedgerRow, 'id' | 'cashier_id' | 'cashier_name' | 'created_at'> & {
+  amount: number;
+};
+
+/** Takes back the points that the refunded part of a sale had earned, in whole points. */
+export async function takeBackPoints(
+  db: Driver,
+  order: Pick<OrderRow, 'id' | 'customer_id' | 'loyalty_points_earned' | 'total'>,
+  { id, amount, ...booked }: Refund,
+): Promise<void> {
+  const { customer_id, loyalty_points_earned: earned, total } = order;
+  if (!customer_id || !(earned > 0) || !(total > 0)) return;
+  const taken = await db.get<{ points: number | null }>(
+    "SELECT SUM(points) AS points FROM loyalty_ledger WHERE order_id = ? AND type = 'earn_void'",
+    order.id,
+  );
+  const left = Math.max(0, earned - (taken?.points ?? 0));
+  const points = Math.min(left, Math.floor((earned * amount) / total + EPS));
+  if (!(points > 0)) return;
+  const entry = { ...booked, customer_id, order_id: order.id, notes: 'return' };
+  await movePoints(db, { ...entry, id: `${id}__earnv`, type: 'earn_void', points });
+}
+
+/** The debt of a credit sale follows the sale's new total. */
+export async function changeCreditSale(db: Driver, orderId: string, amount: number): Promise<void> {
+  await db.run(
+    "UPDATE customer_transactions SET amount = ? WHERE order_id = ? AND type = 'sale'",
+    amount,
+    orderId,
+  );
+}
+
+/** The customer no longer owes a sale that was taken back; what they have paid stays theirs. */
+export async function dropCreditSale(db: Driver, orderId: string): Promise<void> {
+  await db.run("DELETE FROM customer_transactions WHERE order_id = ? AND type = 'sale'", orderId);
+}
+
+type CreditReturn = Omit<CustomerTransactionRow, 'type' | 'method'>;
+
+/** Goods that come back from a credit sale pay off their part of the debt. */
+export async function bookCreditReturn(db: Driver, refund: CreditReturn): Promise<void> {
+  const { id, customer_id, amount, order_id, notes, cashier_id, cashier_name, shift_id, created_at } = refund;
+  await db.run(
+    `INSERT INTO customer_transactions
+            (id, customer_id, type, amount, order_id, method, notes, cashier_id, cashier_name, shift_id, created_at)
+     VALUES (?, ?, 'payment', ?, ?, 'Return', ?, ?, ?, ?, ?)`,
+    id,
+    customer_id,
+    amount,
+    order_id,
+    notes,
+    cashier_id,
+    cashier_name,
+    shift_id,
+    created_at,
+  );
+}

@@ -1,0 +1,224 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { Client } from '../../test/client';
+import {
+  lineOf,
+  makeCustomer,
+  makeDish,
+  makeStock,
+  makeTable,
+  sell,
+  setFeatures,
+  setSettings,
+} from '../../test/makers';
+import { withManagerPin } from '../../test/manager';
+import { openTestShop, type TestShop } from '../../test/shop';
+
+let shop: TestShop;
+let manager: Client;
+/** A dish for 2 dinars that takes a kilo of flour. */
+let dish: string;
+
+beforeAll(async () => {
+  shop = await openTestShop({ keepOpen: true });
+  manager = await withManagerPin(shop);
+  await setFeatures(shop, { tables: true, customers_credit: true });
+  const flour = await makeStock(shop, { id: 'flour' });
+  dish = await makeDish(shop, {}, { [flour]: 1 });
+  await shop.post('/api/sales-channels', { name: 'App', count_cash_immediately: false });
+});
+afterAll(() => shop.close());
+
+const orderOf = async (id: string) => (await shop.rows('orders', 'id = ?', id))[0];
+const mark = (id: string, columns: string) => shop.db.run(`UPDATE orders SET ${columns} WHERE id = ?`, id);
+const voidOrder = (id: string, query = '?reason=wrong') => manager.delete(`/api/orders/${id}${query}`);
+const cancel = (client: Client, id: string, fields: object = {}) =>
+  client.patch(`/api/orders/${id}/status`, { status: 'Cancelled', ...fields });
+/** What sales move: stock, drawer, debt and points. */
+async function books() {
+  const [{ quantity }] = await shop.rows('inventory', "id = 'flour'");
+  const customers = await shop.rows('customers', '1 = 1 ORDER BY id');
+  const debts = await Promise.all(
+    customers.map(async ({ id }) => (await shop.get(`/api/customers/${id}`)).body.balance),
+  );
+  const cash = (await shop.get('/api/shifts/current')).body.expectedCash;
+  return { flour: quantity, cash, debts, points: customers.map(({ loyalty_points }) => loyalty_points) };
+}
+
+describe('a voided order', () => {
+  test('leaves stock, drawer, debt and points as they were, and its row with who and why', async () => {
+    await setSettings(shop, { loyalty_enabled: 1, loyalty_earn_rate: 1, loyalty_point_value: 0.1 });
+    const customer_id = await makeCustomer(shop, { loyalty_points: 50 });
+    await sell(shop);
+    const before = await books();
+    const items = [lineOf(dish, { quantity: 4 })];
+    const redeemed = { total: 7, loyalty_points_used: 10 };
+    const paid = await sell(shop, { items, customer_id, cashier_name: 'Lina', ...redeemed });
+    const owed = await sell(shop, { items, customer_id, payment_method: 'Credit' });
+    expect(await books()).toEqual({
+      flour: before.flour - 8,
+      cash: before.cash + 7,
+      debts: [8],
+      points: [50 - 10 + 7 + 8],
+    });
+
+    expect(await voidOrder(paid.orderId, `?reason=${'x'.repeat(300)}`)).toMatchObject({ status: 200 });
+    expect(await cancel(manager, owed.orderId)).toMatchObject({ body: { status: 'Cancelled' } });
+    expect(await books()).toEqual(before);
+    expect(await orderOf(paid.orderId)).toMatchObject({
+      status: 'Cancelled',
+      cancelled_by: 'Manager',
+      cancel_reason: 'x'.repeat(200),
+    });
+
+    // Once more changes nothing.
+    expect((await voidOrder(paid.orderId)).status).toBe(200);
+    expect(await books()).toEqual(before);
+    expect(await shop.rows('ledger_events', "kind = 'void' AND order_id = ?", paid.orderId)).toHaveLength(1);
+  });
+
+  test('is taken out of a drawer that was counted already', async () => {
+    const { orderId } = await sell(shop);
+    const counted_cash = (await books()).cash;
+    const { shift } = (await shop.post('/api/shifts/close', { counted_cash })).body;
+    expect(shift.variance).toBe(0);
+    await voidOrder(orderId);
+    expect((await shop.rows('shifts', 'id = ?', shift.id))[0].variance).toBeCloseTo(2);
+  });
+
+  test.each(['pending', 'failed'])('whose invoice is %s is not filed any more', async waiting => {
+    const { orderId } = await sell(shop);
+    await mark(orderId, `jofotara_status = '${waiting}'`);
+    await voidOrder(orderId);
+    expect((await orderOf(orderId)).jofotara_status).toBe('disabled');
+  });
+
+  test('stays whole when its lines cannot be read', async () => {
+    const { orderId } = await sell(shop);
+    await mark(orderId, "items = '[{'");
+    expect((await voidOrder(orderId)).status).toBe(500);
+    expect(await orderOf(orderId)).toMatchObject({ status: 'Completed', cancelled_at: null });
+  });
+});
+
+describe('an order is not voided', () => {
+  const open = async (amount: number) => {
+    const bill = { items: [lineOf(dish, { price: 9 })], table_id: await makeTable(shop), payment_method: '' };
+    const { orderId } = await sell(shop, bill);
+    const share = { method: 'Card', amount, client_payment_id: `share-${orderId}` };
+    expect((await shop.post(`/api/orders/${orderId}/payments`, share)).status).toBe(200);
+    return orderId;
+  };
+  const sold = async () => (await sell(shop, { items: [lineOf(dish)] })).orderId;
+
+  test.each([
+    { why: 'without a reason', make: sold, query: '?reason=%20', status: 400, code: 'void_reason_required' },
+    { why: 'by being erased', make: sold, query: '?paired=1', status: 400, code: 'void_reason_required' },
+    {
+      why: 'once its invoice is filed',
+      make: async () => {
+        const id = await sold();
+        await mark(id, "jofotara_status = 'sent'");
+        return id;
+      },
+      status: 409,
+      code: 'invoice_filed',
+    },
+    {
+      why: 'once some of it came back',
+      make: async () => {
+        const id = await sold();
+        await manager.post(`/api/orders/${id}/return`, { items: [{ index: 0, quantity: 0.5 }] });
+        return id;
+      },
+      status: 409,
+      code: 'order_has_returns',
+    },
+    { why: 'while guests have paid a part', make: () => open(0.001), status: 409, code: 'has_payments' },
+  ])('$why', async ({ make, query, status, code }) => {
+    const id = await make();
+    const before = [await books(), await orderOf(id)];
+    expect(await voidOrder(id, query)).toMatchObject({ status, body: { code } });
+    if (!query) expect(await cancel(manager, id)).toMatchObject({ status, body: { code } });
+    expect([await books(), await orderOf(id)]).toEqual(before);
+  });
+
+  test('when there is none', async () => {
+    const missing = { status: 404, body: { error: 'Order not found.' } };
+    expect(await voidOrder('gone')).toMatchObject(missing);
+    expect(await cancel(shop, 'gone')).toMatchObject(missing);
+  });
+
+  test('many at once: each is done or counted as what stops it', async () => {
+    const [good, filed, returned, again] = [await sold(), await sold(), await sold(), await sold()];
+    await mark(filed, "jofotara_status = 'sent'");
+    await manager.post(`/api/orders/${returned}/return`, { items: [{ index: 0, quantity: 1 }] });
+    await voidOrder(again);
+    const unreadable = await sold();
+    await mark(unreadable, "items = '{'");
+    const ids = [good, filed, good, 'gone', returned, again, await open(1), unreadable];
+    expect((await manager.post('/api/orders/bulk-void', { ids, reason: 'test day' })).body).toEqual({
+      voided: 2,
+      missing: 1,
+      skipped_jofotara: 1,
+      skipped_returns: 1,
+      skipped_payments: 1,
+      failed: 1,
+    });
+    for (const [body, error] of [
+      [{ ids: [], reason: 'x' }, 'ids must be a non-empty array'],
+      [{ ids: Array(501).fill(good), reason: 'x' }, 'At most 500 ids per request'],
+      [{ ids }, 'سبب الإبطال مطلوب.'],
+    ]) {
+      expect(await manager.post('/api/orders/bulk-void', body)).toMatchObject({
+        status: 400,
+        body: { error },
+      });
+    }
+    expect((await shop.post('/api/orders/bulk-void', { ids, reason: 'x' })).status).toBe(403);
+  });
+});
+
+describe('a move of an order', () => {
+  test.each([
+    { order: 'a paid sale', sale: () => ({}), approval: true },
+    { order: 'an open ticket', sale: () => ({ payment_method: '', order_type: 'delivery' }), approval: true },
+    {
+      order: 'a bill on a table',
+      sale: async () => ({ payment_method: '', table_id: await makeTable(shop) }),
+      approval: true,
+    },
+    {
+      order: 'a credit sale',
+      sale: async () => ({ payment_method: 'Credit', customer_id: await makeCustomer(shop) }),
+      approval: false,
+    },
+    {
+      order: 'what a platform owes',
+      sale: async () => ({
+        payment_method: '',
+        sales_channel_id: (await shop.rows('sales_channels', "name = 'App'"))[0].id,
+      }),
+      approval: false,
+    },
+  ])('that cancels $order needs approval: $approval', async ({ sale, approval }) => {
+    const { orderId } = await sell(shop, await sale());
+    const reply = await cancel(shop, orderId, { cancelled_by: 'Lina' });
+    if (!approval) return expect(await orderOf(orderId)).toMatchObject({ cancelled_by: 'Lina' });
+    expect(reply).toMatchObject({ status: 403, body: { permission: 'pos.void_order' } });
+    expect((await cancel(manager, orderId)).status).toBe(200);
+  });
+
+  test('changes its status alone, and a cancelled one none', async () => {
+    const { orderId } = await sell(shop);
+    const move = (status: string) => shop.patch(`/api/orders/${orderId}/status`, { status });
+    const before = await orderOf(orderId);
+    expect(await move('Ready')).toMatchObject({ status: 200, body: { success: true, status: 'Ready' } });
+    expect(await orderOf(orderId)).toEqual({ ...before, status: 'Ready' });
+    expect(await move('ready')).toMatchObject({ status: 400, body: { error: 'Invalid order status.' } });
+    expect((await shop.patch('/api/orders/gone/status', { status: 'Ready' })).status).toBe(404);
+
+    await voidOrder(orderId);
+    expect(await move('Completed')).toMatchObject({ status: 409, body: { code: 'order_cancelled' } });
+    expect((await move('Cancelled')).status).toBe(200);
+  });
+});

@@ -1,0 +1,12 @@
+import type { OrderLine } from '../../../shared/orders/lines';
+import { readFields, readList, readText } from '../../http/body';
+import { httpError } from '../../http/errors';
+import { readLines } from '../sale/body';
+
+export type OrderEdit = { lines: OrderLine[]; method: string };
+
+export function readOrderEdit(body: unknown): OrderEdit {
+  const { items, payment_method } = readFields(body);
+  if (readList(items).length === 0) throw httpError(400, 'Items must be a non-empty array.');
+  return { lines: readLines(items), method: readText(payment_method) };
+}

@@ -1,0 +1,51 @@
+import { shareOut } from '../../../shared/money/shareOut';
+import { describePaymentMethod, type PaymentPart } from '../../../shared/orders/payments';
+import type { Driver } from '../../db';
+import type { OrderPaymentRow, OrderRow } from '../../db/rows';
+import { insertPayments, loadPaymentMethods } from '../payments';
+
+/** How an edited order is paid: its label, and the parts where there are several. */
+export type EditedPayment = { label: string; parts: PaymentPart[] };
+
+/**
+ * Books what a paid order took anew for its new total. Under the method that it had it stays paid as it was,
+ * split and drawers included; another method takes it whole. What is owed or prepaid took no money.
+ */
+export async function rebookPayments(
+  db: Driver,
+  order: OrderRow,
+  method: string,
+  total: number,
+): Promise<EditedPayment> {
+  const stored = order.payment_method ?? '';
+  if (order.payment_status !== 'paid' || stored === 'subscription') return { label: stored, parts: [] };
+
+  const rows = await db.all<OrderPaymentRow>(
+    'SELECT * FROM order_payments WHERE order_id = ? ORDER BY created_at, id',
+    order.id,
+  );
+  if (method === stored && rows.length > 0) {
+    return { label: stored, parts: await scalePayments(db, rows, total) };
+  }
+  const label = await methodFor(db, method);
+  await db.run('DELETE FROM order_payments WHERE order_id = ?', order.id);
+  await insertPayments(db, order, [{ method: label, amount: total }]);
+  return { label, parts: [] };
+}
+
+async function scalePayments(db: Driver, rows: OrderPaymentRow[], total: number): Promise<PaymentPart[]> {
+  const amounts = shareOut(
+    total,
+    rows.map(({ amount }) => amount),
+  );
+  for (const [n, { id }] of rows.entries()) {
+    await db.run('UPDATE order_payments SET amount = ? WHERE id = ?', amounts[n], id);
+  }
+  const parts = rows.map(({ method }, n) => ({ method, amount: amounts[n]! }));
+  return parts.length > 1 ? parts.filter(({ amount }) => amount > 0) : [];
+}
+
+async function methodFor(db: Driver, name: string): Promise<string> {
+  const method = describePaymentMethod(name, await loadPaymentMethods(db));
+  return method && method.kind !== 'receivable' ? method.name : 'Cash';
+}

@@ -1,0 +1,40 @@
+import { servicePercentOf, taxRateOf } from '../../shared/money/branchPolicy';
+import {
+  type BillDiscountChange,
+  carriedOfferIds,
+  type RebuiltOrderMoney,
+  repriceOrder,
+  type StoredMoney,
+} from '../../shared/money/reprice';
+import type { OrderLine } from '../../shared/orders/lines';
+import { now } from '../clock';
+import type { Driver } from '../db';
+import { promotionsById } from '../money/promotions';
+import { withBranchPolicy } from '../money/tax';
+import { getSettings } from '../settings/record';
+
+const SETTINGS = ['tax_enabled', 'tax_rate', 'service_charge_enabled', 'service_charge_rate'] as const;
+
+/**
+ * What an order charges once its lines or its discount change, at today's tax rate. Hand it the order as it is
+ * stored; it writes nothing.
+ */
+export async function rebuildOrderMoney(
+  db: Driver,
+  stored: StoredMoney,
+  lines: OrderLine[],
+  discount?: BillDiscountChange,
+): Promise<RebuiltOrderMoney> {
+  const [settings, offers] = await Promise.all([
+    getSettings(db, SETTINGS),
+    promotionsById(db, carriedOfferIds(stored)),
+  ]);
+  const policy = await withBranchPolicy(db, settings);
+  const rules = {
+    offers,
+    servicePercent: servicePercentOf(policy),
+    taxRate: taxRateOf(policy),
+    now: now(),
+  };
+  return repriceOrder(stored, lines, rules, discount);
+}

@@ -1,0 +1,117 @@
+import {
+  describePaymentMethod,
+  normalizePayments,
+  type PaymentMethod,
+  type PaymentPart,
+  paymentLabel,
+} from '../../../shared/orders/payments';
+import { activeCustomer, type Customer, exceedsCreditLimit } from '../../customers/accounts';
+import type { Driver } from '../../db';
+import { httpError } from '../../http/errors';
+import { getFeatures } from '../../settings/features';
+import { loadPaymentMethods } from '../payments';
+import type { SettleBody } from './body';
+
+/** Where the money of a settled bill is: paid by one method or several, or owed by somebody. */
+export type Closing =
+  | { by: 'split'; payments: unknown[]; methods: PaymentMethod[] }
+  | { by: 'method'; label: string }
+  | { by: 'credit'; label: 'Credit'; customer: Customer }
+  | { by: 'channel'; label: 'ChannelCredit' }
+  | { by: 'receivable'; label: string }
+  | { by: 'nothing' };
+
+/** Reads how a bill is to be closed, and refuses what this shop or this order does not have. */
+export async function closingOf(db: Driver, orderId: string, settle: SettleBody): Promise<Closing> {
+  const { method, payments, toChannel, customerId } = settle;
+  if (toChannel) {
+    if (method || payments.length > 0) {
+      throw httpError(400, 'الإقفال على ذمة القناة لا يُجمع مع طريقة دفع أو تقسيم.', 'bad_payments');
+    }
+    await refuseChannelThatOwesNothing(db, orderId);
+    return { by: 'channel', label: 'ChannelCredit' };
+  }
+  const methods = await loadPaymentMethods(db);
+  if (payments.length > 0) return { by: 'split', payments, methods };
+  if (method === 'Credit') {
+    return { by: 'credit', label: method, customer: await creditCustomer(db, customerId) };
+  }
+  const known = describePaymentMethod(method, methods);
+  if (!known) return { by: 'nothing' };
+  return { by: known.kind === 'receivable' ? 'receivable' : 'method', label: known.name };
+}
+
+async function refuseChannelThatOwesNothing(db: Driver, orderId: string): Promise<void> {
+  const account = await db.get(
+    `SELECT a.id FROM orders o
+       JOIN sales_channels c ON c.id = o.sales_channel_id
+       JOIN settlement_accounts a ON a.id = c.settlement_account_id
+      WHERE o.id = ? AND a.type = 'receivable'`,
+    orderId,
+  );
+  if (account) return;
+  const message = 'هذا الطلب ليس على قناة بحساب ذمة — حصِّله نقداً أو آجلاً على عميل.';
+  throw httpError(400, message, 'channel_not_receivable');
+}
+
+async function creditCustomer(db: Driver, id: string): Promise<Customer> {
+  const { customers_credit } = await getFeatures(db);
+  if (!customers_credit) {
+    throw httpError(403, 'البيع الآجل غير مفعّل لهذا الاشتراك.', 'credit_not_enabled');
+  }
+  if (!id) throw httpError(400, 'الإقفال الآجل يتطلب اختيار عميل.', 'customer_required');
+  const customer = await activeCustomer(db, id);
+  if (!customer) throw httpError(400, 'العميل غير موجود أو غير نشط.', 'customer_not_found');
+  return customer;
+}
+
+/** What somebody owes is the whole bill: its returns and its account count with the order's total. */
+const AFTER_SHARES = {
+  credit: ['credit_after_partial', 'لا يمكن الإقفال آجلاً بعد دفع جزء من الفاتورة.'],
+  channel: ['channel_credit_after_partial', 'لا يمكن الإقفال على ذمة القناة بعد دفع جزء من الفاتورة.'],
+  receivable: ['receivable_after_partial', 'لا يمكن الإقفال على الذمة بعد دفع جزء من الفاتورة.'],
+} as const;
+
+/** How a bill ends. */
+export type ClosedBill = {
+  /** The method under which the order is filed. */
+  label: string;
+  /** What is taken now. */
+  parts: PaymentPart[];
+  /** Nothing was taken: somebody owes the bill. */
+  owed: boolean;
+  customer?: Customer;
+};
+
+/** Closes the rest of a bill, or refuses when it cannot be closed like this. */
+export function closeBill(
+  closing: Closing,
+  { shares, paid, remaining }: { shares: PaymentPart[]; paid: number; remaining: number },
+): ClosedBill {
+  if (closing.by === 'nothing') {
+    throw httpError(400, 'A valid payment method (or split) is required.', 'bad_payments');
+  }
+  if (closing.by === 'split' || closing.by === 'method') {
+    const parts =
+      closing.by === 'split' ? splitOf(closing, remaining) : [{ method: closing.label, amount: remaining }];
+    const label = paymentLabel([...shares, ...parts].map(({ method }) => method));
+    return { label, parts, owed: false };
+  }
+  if (paid > 0.004) {
+    const [code, message] = AFTER_SHARES[closing.by];
+    throw httpError(400, message, code);
+  }
+  const { label } = closing;
+  if (closing.by !== 'credit') return { label, parts: [], owed: true };
+  const { customer } = closing;
+  if (exceedsCreditLimit(customer, remaining)) {
+    throw httpError(400, 'هذا الإقفال يتجاوز سقف الائتمان للعميل.', 'credit_limit_exceeded');
+  }
+  return { label, parts: [], owed: true, customer };
+}
+
+function splitOf({ payments, methods }: Extract<Closing, { by: 'split' }>, remaining: number): PaymentPart[] {
+  const split = normalizePayments(payments, remaining, methods)!;
+  if ('error' in split) throw httpError(400, split.error, 'bad_payments');
+  return split.rows;
+}

@@ -1,0 +1,128 @@
+import { EPS, r3 } from '../../../shared/money/fils';
+import { nowIso } from '../../clock';
+import { bookCreditSale } from '../../customers/accounts';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { httpError } from '../../http/errors';
+import { type DrawerScope, ensureOpenShift, refreshClosedShiftCash, type Shift } from '../../shifts/days';
+import { storedLines } from '../change';
+import { emitEvent } from '../ledger';
+import { openBill, refuseChangedTotal, sharesOf } from '../openBill';
+import { insertPayments } from '../payments';
+import { rebuildOrderMoney } from '../reprice';
+import type { SettleBody } from './body';
+import { type ClosedBill, closeBill, closingOf } from './closing';
+
+export type SettleReply = {
+  success: true;
+  orderId: string;
+  total: number;
+  payment_method: string;
+  jofotara: null;
+};
+
+/** Takes what is left of an open bill and closes it. */
+export async function settleBill(
+  db: Driver,
+  id: string,
+  settle: SettleBody,
+  drawer: DrawerScope,
+): Promise<SettleReply> {
+  const closing = await closingOf(db, id, settle);
+  const stored = await openBill(db, id, 'Only an open, unpaid order can be settled.');
+  refuseChangedTotal(stored, settle.expectedTotal);
+  const total = settle.discount > 0 ? await giveDiscount(db, stored, settle.discount) : stored.total;
+
+  const { shares, paid } = await sharesOf(db, id);
+  if (total < paid - 0.005 - EPS) {
+    const message = 'الإجمالي بعد الخصم أقل من المدفوع مسبقاً على هذه الفاتورة.';
+    throw httpError(409, message, 'total_below_paid');
+  }
+  const remaining = r3(total - paid);
+  const closed = closeBill(closing, { shares, paid, remaining });
+
+  // The money goes into today's drawer, whenever the guests sat down.
+  const { cashier_id, cashier_name } = stored;
+  const shift = await ensureOpenShift(db, { cashier_id, cashier_name, ...drawer });
+  const at = drawer.at || nowIso();
+  await markSettled(db, stored, closed, settle, shift);
+  const parts = closed.parts.filter(({ amount }) => amount >= 0.0005);
+  await insertPayments(db, { id, date: at }, parts, { after: shares.length, shift });
+  if (closed.customer) {
+    await bookCreditSale(db, {
+      order_id: id,
+      customer_id: closed.customer.id,
+      amount: remaining,
+      cashier_id: cashier_id ?? '',
+      cashier_name: cashier_name ?? '',
+      shift_id: shift.id,
+      created_at: at,
+    });
+  }
+  await refreshClosedShiftCash(db, shift);
+  await emitEvent(db, {
+    kind: 'settle',
+    event_id: `${id}:settle`,
+    order_id: id,
+    payload: inputsOf(id, settle, closed),
+  });
+  return { success: true, orderId: id, total, payment_method: closed.label, jofotara: null };
+}
+
+/** Takes a last discount off the whole bill and gives its new total. */
+async function giveDiscount(db: Driver, order: OrderRow, discount: number): Promise<number> {
+  const money = await rebuildOrderMoney(db, order, storedLines(order), { addInvoiceDiscount: discount });
+  await db.run(
+    `UPDATE orders
+        SET total = ?, discount_total = ?, promotion_discount = ?, applied_promotions = ?,
+            service_charge_total = ?
+      WHERE id = ?`,
+    money.total,
+    money.discountTotal,
+    money.promo.discount,
+    money.appliedPromotionsJson,
+    money.serviceChargeTotal,
+    order.id,
+  );
+  return money.total;
+}
+
+async function markSettled(
+  db: Driver,
+  order: OrderRow,
+  { label, owed, customer }: ClosedBill,
+  { tip, tipMethod }: Pick<SettleBody, 'tip' | 'tipMethod'>,
+  shift: Shift,
+): Promise<void> {
+  const tipped = tip > 0 && !owed;
+  await db.run(
+    `UPDATE orders
+        SET status = 'Completed', payment_status = ?, payment_method = ?, shift_id = ?, business_day_id = ?,
+            table_id = ?, customer_id = ?, customer_name = ?, tip_amount = ?, tip_method = ?
+      WHERE id = ?`,
+    owed ? 'unpaid' : 'paid',
+    label,
+    shift.id,
+    shift.business_day_id,
+    // A bill that stays unpaid would go on holding its table.
+    owed ? null : order.table_id,
+    customer?.id ?? order.customer_id,
+    customer?.name ?? order.customer_name,
+    tipped ? tip : order.tip_amount,
+    tipped ? tipMethod || label : order.tip_method,
+    order.id,
+  );
+}
+
+/** From this the cloud settles its copy by the same rules. */
+function inputsOf(order_id: string, settle: SettleBody, { customer }: ClosedBill) {
+  const { asSent, tip, tipMethod, discount, toChannel } = settle;
+  return {
+    order_id,
+    ...asSent,
+    ...(tip > 0 && { tip_amount: tip, tip_method: tipMethod }),
+    ...(discount > 0 && { discount_amount: discount }),
+    ...(customer && { customer_id: customer.id }),
+    ...(toChannel && { charge_to_channel: true }),
+  };
+}

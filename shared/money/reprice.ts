@@ -1,0 +1,115 @@
+import { linesSum, serviceChargeAfterChange } from './charges';
+import { numberOf, parseJsonArray, r3 } from './fils';
+import type { MoneyLine } from './lines';
+import {
+  type AppliedPromotion,
+  computePromotions,
+  type PromoLine,
+  type PromotionRule,
+  type Promotions,
+} from './promotions';
+import { taxInclusiveTotal } from './tax';
+
+/** What an order has stored of its money, as it stands before the change. */
+export type StoredMoney = {
+  items: string;
+  discount_total: number;
+  promotion_discount: number;
+  applied_promotions: string;
+  service_charge_total: number;
+  loyalty_discount: number;
+};
+
+export type RepriceRules = {
+  /** The offers that the order carries, as far as the shop still has them. */
+  offers: PromotionRule[];
+  /** The shop's own service charge in percent; 0 when it adds none. */
+  servicePercent: number;
+  taxRate: number;
+  now: Date;
+};
+
+/** What happens to the discount on the whole bill; without either it stays. */
+export type BillDiscountChange = {
+  /** In dinars, in the place of the stored one. */
+  invoiceDiscount?: number;
+  /** In dinars, on top of the stored one. */
+  addInvoiceDiscount?: number;
+};
+
+export type RebuiltOrderMoney = {
+  total: number;
+  /** All that was taken off by hand, on lines and on the bill. */
+  discountTotal: number;
+  serviceChargeTotal: number;
+  /** The bill's own discount, held within the bill. */
+  orderDiscount: number;
+  serviceCharge: number;
+  promo: Promotions;
+  appliedPromotionsJson: string;
+};
+
+/**
+ * Prices a bill again whose lines or discount change. It keeps what it was sold with: its own discount, its
+ * offers, its service charge and the points that paid a part of it.
+ */
+export function repriceOrder(
+  stored: StoredMoney,
+  lines: (MoneyLine & PromoLine)[],
+  rules: RepriceRules,
+  { invoiceDiscount, addInvoiceDiscount = 0 }: BillDiscountChange = {},
+): RebuiltOrderMoney {
+  const before = linesSum(parseJsonArray<MoneyLine>(stored.items));
+  const after = linesSum(lines);
+  // One stored figure holds the discounts of the lines and that of the bill.
+  const storedDiscount = Math.max(0, numberOf(stored.discount_total) - before.discounts);
+  const wanted = invoiceDiscount ?? storedDiscount + Math.max(0, numberOf(addInvoiceDiscount));
+  const orderDiscount = Math.min(Math.max(0, numberOf(wanted)), Math.max(0, after.net));
+  const promo = carriedPromotions(stored, lines, after.net, rules);
+  const serviceCharge = serviceChargeAfterChange({
+    stored: stored.service_charge_total,
+    oldBase: before.net - storedDiscount - Math.max(0, numberOf(stored.promotion_discount)),
+    newBase: after.net - orderDiscount - promo.discount,
+    shopPercent: rules.servicePercent,
+    linesGross: after.gross,
+  });
+  return {
+    total: taxInclusiveTotal(lines, {
+      orderDiscount,
+      promoDiscount: promo.discount,
+      serviceCharge,
+      loyaltyDiscount: stored.loyalty_discount,
+      ratePct: rules.taxRate,
+    }),
+    discountTotal: r3(after.discounts + orderDiscount),
+    serviceChargeTotal: r3(serviceCharge),
+    orderDiscount,
+    serviceCharge,
+    promo,
+    appliedPromotionsJson: promo.applied.length > 0 ? JSON.stringify(promo.applied) : '',
+  };
+}
+
+export function carriedOfferIds({ applied_promotions }: Pick<StoredMoney, 'applied_promotions'>): string[] {
+  const ids = parseJsonArray<AppliedPromotion | null>(applied_promotions).map(offer =>
+    String(offer?.id ?? ''),
+  );
+  return [...new Set(ids)].filter(id => id !== '');
+}
+
+/** Only the units of an offer follow the new lines. A bill never gains an offer that it was not sold with. */
+function carriedPromotions(
+  stored: StoredMoney,
+  lines: PromoLine[],
+  linesNet: number,
+  { offers, now }: RepriceRules,
+): Promotions {
+  const carriedIds = new Set(carriedOfferIds(stored));
+  if (carriedIds.size === 0) return { discount: 0, applied: [] };
+  // What a deleted offer gave cannot be worked out again.
+  if (offers.length < carriedIds.size) {
+    const discount = Math.min(Math.max(0, numberOf(stored.promotion_discount)), Math.max(0, linesNet));
+    return { discount, applied: parseJsonArray(stored.applied_promotions) };
+  }
+  return computePromotions(lines, offers, { now, carriedIds });
+}
