@@ -1,0 +1,63 @@
+import type { PricedProduct } from '../../../shared/money/prices';
+import type { LineOption, OrderLine } from '../../../shared/orders/lines';
+
+export type Variant = { size?: string; temperature?: string };
+
+/** An option as it was chosen; one that stands for another product names that product. */
+export type CartModifier = LineOption & {
+  group_id: string;
+  group_name: string;
+  /** "choice", "quick", "addon", or the type of a tab. */
+  group_type: string;
+  option_id: string;
+  option_name: string;
+  price: number;
+};
+
+/** The product it was made from, and how it is sold. Lines are never changed in place. */
+export type CartLine = OrderLine & {
+  /** Equal keys are one line. */
+  cartKey: string;
+  id: string;
+  name: string;
+  /** For one unit, options included. */
+  price: number;
+  /** For one unit before options: of the channel, the carton or the scale, or as the cashier typed it. */
+  basePrice: number;
+  /** The product's own price, for channels that have none. */
+  listPrice?: number;
+  prices?: PricedProduct['prices'];
+  variant?: Variant;
+  modifiers?: CartModifier[];
+  weighed?: true;
+  weighedUnit?: string;
+  caseUnit?: true;
+  quickItem?: true;
+  /** It is on the open bill of a table already, at this place. */
+  sent?: true;
+  sentIndex?: number;
+};
+
+/** The most that a line's row sets. */
+export const MAX_LINE_QUANTITY = 9999;
+
+/** Its price follows the sales channel; every other line keeps the price it was put in with. */
+export const isPricedByChannel = (line: CartLine): boolean =>
+  !(line.sent || line.manualPrice || line.caseUnit || line.weighed || line.quickItem);
+
+export function cartLineKey(
+  productId: string,
+  variant?: Variant,
+  options?: Pick<CartModifier, 'option_id'>[],
+  typedPrice?: number,
+): string {
+  const optionIds = (options ?? []).map(({ option_id }) => String(option_id)).sort();
+  const parts = [
+    productId,
+    variant?.size,
+    variant?.temperature,
+    optionIds.join('+'),
+    typedPrice === undefined ? '' : `p${typedPrice.toFixed(3)}`,
+  ];
+  return parts.filter(Boolean).join('_');
+}

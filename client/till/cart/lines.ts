@@ -1,0 +1,150 @@
+import { numberOf } from '../../../shared/money/fils';
+import type { Discount } from '../../../shared/money/lines';
+import { modifiersTotal } from '../../../shared/money/prices';
+import { MAX_COURSE } from '../../../shared/orders/courses';
+import type { Product } from '../product';
+import { type CartLine, type CartModifier, cartLineKey, type Variant } from './line';
+
+/** What can happen to the lines of a cart. Each change answers a new list, the same one when nothing changes. */
+
+export type ProductChoice = {
+  variant?: Variant;
+  modifiers?: CartModifier[];
+  quantity?: number;
+  /** Typed by the cashier; it stands in the place of the product's price. */
+  price?: number;
+};
+
+export function addProduct(lines: CartLine[], product: Product, choice: ProductChoice = {}): CartLine[] {
+  const { variant, modifiers } = choice;
+  const typed = typedPriceOf(choice.price);
+  return addLine(lines, {
+    ...lineOf(product, typed ?? product.price),
+    cartKey: cartLineKey(product.id, variant, modifiers, typed),
+    price: (typed ?? product.price) + modifiersTotal(modifiers),
+    quantity: wholeQuantity(choice.quantity),
+    variant,
+    modifiers,
+    manualPrice: typed === undefined ? undefined : true,
+  });
+}
+
+export type Weighing = {
+  unit?: string;
+  /** From a label that names the price of the piece in place of its weight. */
+  priceOverride?: number;
+};
+
+/** Every weighing is a line of its own. */
+export function addWeighed(
+  lines: CartLine[],
+  product: Product,
+  weight: number,
+  { unit, priceOverride }: Weighing = {},
+): CartLine[] {
+  const grams = Math.round(weight * 1000);
+  return addLine(lines, {
+    ...lineOf(product, priceOverride ?? product.price),
+    cartKey: `${product.id}__w${lines.length}_${grams}_${Math.floor(performance.now())}`,
+    quantity: priceOverride === undefined ? weight : 1,
+    weighed: true,
+    weighedUnit: unit,
+  });
+}
+
+export function addCase(lines: CartLine[], product: Product): CartLine[] {
+  const size = numberOf(product.case_size);
+  const price = Number(product.case_price ?? Number.NaN);
+  if (!(size > 0) || !Number.isFinite(price)) return lines;
+  return addLine(lines, {
+    ...lineOf(product, price),
+    cartKey: `${product.id}__case`,
+    name: `${product.name} (كرتونة ${size})`,
+    quantity: 1,
+    unit_factor: size,
+    caseUnit: true,
+  });
+}
+
+/** Something that the catalog does not have. */
+export function addQuick(lines: CartLine[], name: string, price: number, quantity?: number): CartLine[] {
+  if (!(Number.isFinite(price) && price >= 0)) return lines;
+  const id = `quick_${Date.now()}_${Math.floor(Math.random() * 1_000_000)}`;
+  const item = { id, name: name.trim() || 'بند سريع', category: 'Quick', image: '', price };
+  return addLine(lines, {
+    ...lineOf(item, price),
+    cartKey: id,
+    quantity: wholeQuantity(quantity),
+    quickItem: true,
+  });
+}
+
+const lineOf = (product: Product, price: number) => ({
+  ...product,
+  image: product.image ?? '',
+  listPrice: product.price,
+  price,
+  basePrice: price,
+});
+
+function addLine(lines: CartLine[], line: CartLine): CartLine[] {
+  if (!lines.some(({ cartKey }) => cartKey === line.cartKey)) return [...lines, line];
+  return moreOf(lines, line);
+}
+
+const moreOf = (lines: CartLine[], { cartKey, quantity }: Pick<CartLine, 'cartKey' | 'quantity'>) =>
+  changeLine(lines, cartKey, old => ({ ...old, quantity: old.quantity + quantity }));
+
+export function changeLine(lines: CartLine[], key: string, change: (line: CartLine) => CartLine): CartLine[] {
+  return lines.some(({ cartKey }) => cartKey === key)
+    ? lines.map(line => (line.cartKey === key ? change(line) : line))
+    : lines;
+}
+
+export const withoutLine = (lines: CartLine[], key: string) => lines.filter(({ cartKey }) => cartKey !== key);
+
+/** Other options, and with them perhaps another typed price. Two lines that become alike are put together. */
+export function setOptions(
+  lines: CartLine[],
+  key: string,
+  modifiers: CartModifier[],
+  price?: number,
+): CartLine[] {
+  const line = lines.find(({ cartKey }) => cartKey === key);
+  if (!line) return lines;
+  const typed = typedPriceOf(price) ?? (line.manualPrice ? line.basePrice : undefined);
+  const basePrice = typed ?? line.basePrice;
+  const cartKey = cartLineKey(line.id, line.variant, modifiers, typed);
+  if (cartKey !== key && lines.some(other => other.cartKey === cartKey)) {
+    return moreOf(withoutLine(lines, key), { cartKey, quantity: line.quantity });
+  }
+  return changeLine(lines, key, () => ({
+    ...line,
+    cartKey,
+    modifiers,
+    basePrice,
+    price: basePrice + modifiersTotal(modifiers),
+    manualPrice: typed === undefined ? undefined : true,
+  }));
+}
+
+export const withDiscount = (line: CartLine, { type, value }: Discount): CartLine => ({
+  ...line,
+  lineDiscount: value > 0 ? { type, value } : undefined,
+});
+
+export const withNote = (line: CartLine, text: string): CartLine => ({
+  ...line,
+  note: text.trim().replace(/\s+/g, ' ').slice(0, 120) || undefined,
+});
+
+/** The first course is the usual one and is not written down. */
+export function withCourse(line: CartLine, course: number): CartLine {
+  const whole = Math.trunc(numberOf(course));
+  return { ...line, course: whole > 1 ? Math.min(whole, MAX_COURSE) : undefined };
+}
+
+const typedPriceOf = (price: number | undefined) =>
+  price !== undefined && Number.isFinite(price) && price > 0 ? price : undefined;
+
+const wholeQuantity = (quantity: number | undefined) => Math.max(1, Math.trunc(numberOf(quantity)));

@@ -1,0 +1,86 @@
+import type { Discount } from '../../../shared/money/lines';
+import type { OrderType } from '../../../shared/orders/orderTypes';
+import { randomHex } from '../../app/callerId';
+import type { CartLine } from './line';
+
+/** Who gets a takeaway or delivery order, and when it is fetched (an ISO time, or ''). */
+export type OrderDetails = { name: string; phone: string; address: string; dueAt: string };
+
+export const emptyOrderDetails: OrderDetails = { name: '', phone: '', address: '', dueAt: '' };
+
+export type LoyaltyCustomer = { id: string; name: string; phone?: string; loyalty_points?: number | null };
+
+/** A manager let this sale go beyond the discount limit, up to a percent. The PIN goes along with the sale. */
+export type DiscountApproval = { percent: number; pin: string };
+
+/** The table, or the order to be fetched, that the cart's new lines go to. */
+export type ActiveTable = {
+  kind?: 'pickup';
+  /** Empty for an order to be fetched. */
+  tableId: string;
+  tableName: string;
+  /** Missing while the table has no bill. */
+  orderId?: string;
+  /** What the bill has come to so far. */
+  existingTotal?: number;
+  billPrinted?: boolean;
+  guestCount?: number;
+  zone?: string;
+  waiterName?: string;
+  orderType?: OrderType | null;
+  customerName?: string;
+};
+
+/**
+ * All that belongs to the customer who is being served, so that none of it can pass to the next one: a new
+ * customer is a new Sale.
+ */
+export type Sale = {
+  /** By this the server books the sale once, however often it is sent. */
+  clientOrderId: string;
+  items: CartLine[];
+  /** On the whole bill. */
+  discount: Discount;
+  serviceCharge: Discount;
+  couponCode: string;
+  loyaltyCustomer: LoyaltyCustomer | null;
+  loyaltyPointsUsed: number;
+  /** What the cashier picked; null follows the sales channel. */
+  pickedOrderType: OrderType | null;
+  details: OrderDetails;
+  invoiceName: string;
+  discountApproval: DiscountApproval | null;
+  activeTable: ActiveTable | null;
+  /** The channel that a held sale was rung up on; null is the till's own. */
+  ownChannelId: string | null;
+};
+
+export const NO_DISCOUNT: Discount = { type: 'percent', value: 0 };
+
+export const newClientOrderId = (): string => `t${randomHex()}`;
+
+/** A sale of what is given, and nothing else. `shopCharge` is the service charge that the shop adds. */
+export const newSale = (shopCharge: Discount, given: Partial<Sale> = {}): Sale => ({
+  clientOrderId: newClientOrderId(),
+  items: [],
+  discount: NO_DISCOUNT,
+  serviceCharge: shopCharge,
+  couponCode: '',
+  loyaltyCustomer: null,
+  loyaltyPointsUsed: 0,
+  pickedOrderType: null,
+  details: emptyOrderDetails,
+  invoiceName: '',
+  discountApproval: null,
+  activeTable: null,
+  ownChannelId: null,
+  ...given,
+});
+
+/** What has come into the cart since `gone` was taken from it: it is the next customer's. */
+export function addedSince(gone: CartLine[], items: CartLine[]): CartLine[] {
+  const taken = new Map(gone.map(line => [line.cartKey, line.quantity]));
+  return items
+    .map(line => ({ ...line, quantity: line.quantity - (taken.get(line.cartKey) ?? 0) }))
+    .filter(line => line.quantity > 0 && !line.sent);
+}

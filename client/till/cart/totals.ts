@@ -1,0 +1,91 @@
+import { linesSum, serviceChargeOf } from '../../../shared/money/charges';
+import { r3 } from '../../../shared/money/fils';
+import { type Discount, discountOf } from '../../../shared/money/lines';
+import {
+  type AppliedPromotion,
+  computePromotions,
+  type PromotionRule,
+} from '../../../shared/money/promotions';
+import { splitOrderTax, type TaxSplit, taxInclusiveTotal } from '../../../shared/money/tax';
+import type { CartLine } from './line';
+import type { Sale } from './sale';
+
+export type LoyaltySettings = {
+  enabled: boolean;
+  earnRate: number;
+  /** Dinars for one point. */
+  pointValue: number;
+  minRedeem: number;
+  maxPct: number;
+};
+
+/** What the shop decides about the money of every sale. */
+export type MoneyRules = {
+  promotions: PromotionRule[];
+  pricesIncludeTax: boolean;
+  /** In percent; 0 when tax is off. */
+  taxRate: number;
+  serviceCharge: Discount;
+  loyalty: LoyaltySettings;
+};
+
+export type CartTotals = {
+  /** The sum of the quantities; kilograms count as they are. */
+  itemCount: number;
+  /** The lines after their own discounts. */
+  total: number;
+  discountAmount: number;
+  promoDiscount: number;
+  appliedPromos: AppliedPromotion[];
+  serviceChargeAmount: number;
+  loyaltyDiscount: number;
+  /** After everything, and before a tax that is added on top. */
+  finalTotal: number;
+  /** What the customer pays, to the fils. */
+  chargeTotal: number;
+  /** The tax inside `chargeTotal`. */
+  tax: TaxSplit;
+  /** The menu prices hold the tax already. */
+  taxIncluded: boolean;
+};
+
+type Context = { now: Date; channelId: string };
+
+export function cartTotals(
+  lines: CartLine[],
+  sale: Omit<Sale, 'items'>,
+  rules: MoneyRules,
+  { now, channelId }: Context,
+): CartTotals {
+  const total = linesSum(lines).net;
+  const discountAmount = discountOf(total, sale.discount);
+  const promotions = computePromotions(lines, rules.promotions, {
+    now,
+    channelId,
+    coupons: [sale.couponCode],
+  });
+  const afterDiscounts = Math.max(0, total - discountAmount - promotions.discount);
+  const serviceChargeAmount = serviceChargeOf(afterDiscounts, sale.serviceCharge);
+  const withService = afterDiscounts + serviceChargeAmount;
+  const loyaltyDiscount = Math.min(r3(sale.loyaltyPointsUsed * rules.loyalty.pointValue), withService);
+  const chargeTotal = taxInclusiveTotal(lines, {
+    orderDiscount: discountAmount,
+    promoDiscount: promotions.discount,
+    // Points come off after everything else, as a charge that is below nothing.
+    serviceCharge: serviceChargeAmount - loyaltyDiscount,
+    ratePct: rules.taxRate,
+  });
+  return {
+    itemCount: lines.reduce((sum, { quantity }) => sum + quantity, 0),
+    total,
+    discountAmount,
+    promoDiscount: promotions.discount,
+    appliedPromos: promotions.applied,
+    serviceChargeAmount,
+    loyaltyDiscount,
+    finalTotal: withService - loyaltyDiscount,
+    chargeTotal,
+    tax: splitOrderTax(chargeTotal, lines, rules.taxRate),
+    taxIncluded: lines.some(line => line.price_includes_tax),
+  };
+}

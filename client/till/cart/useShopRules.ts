@@ -1,0 +1,51 @@
+import { useEffect } from 'react';
+import { servicePercentOf, taxRateOf } from '../../../shared/money/branchPolicy';
+import { numberOf } from '../../../shared/money/fils';
+import type { PromotionRule } from '../../../shared/money/promotions';
+import { usePolled } from '../../app/usePolled';
+import { type TillSettings, tillSettings, useTillSettings } from '../settings';
+import type { CartActions } from './cart';
+import type { SalesChannel } from './channels';
+import type { MoneyRules } from './totals';
+
+const MINUTE = 60_000;
+
+/** Keeps the cart to what the shop decides. Without an answer the last known rules go on. */
+export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions): void {
+  const settings = useTillSettings();
+  const { data: promotions } = usePolled<PromotionRule[]>('/api/promotions/active', MINUTE);
+  const { data: channels } = usePolled<SalesChannel[]>('/api/sales-channels', MINUTE);
+
+  useEffect(() => {
+    if (settings) setRules(rulesOf(settings));
+  }, [settings, setRules]);
+  useEffect(() => {
+    if (Array.isArray(promotions)) setRules({ promotions });
+  }, [promotions, setRules]);
+  useEffect(() => {
+    if (Array.isArray(channels)) setChannels(channels);
+  }, [channels, setChannels]);
+
+  useEffect(() => {
+    const timer = setInterval(() => {
+      lookAtClock(new Date());
+      tillSettings.reload();
+    }, MINUTE);
+    return () => clearInterval(timer);
+  }, [lookAtClock]);
+}
+
+export function rulesOf(settings: TillSettings): Omit<MoneyRules, 'promotions'> {
+  return {
+    pricesIncludeTax: Boolean(settings.sale_prices_include_tax),
+    taxRate: taxRateOf(settings),
+    serviceCharge: { type: 'percent', value: servicePercentOf(settings) },
+    loyalty: {
+      enabled: Boolean(settings.loyalty_enabled),
+      earnRate: Math.max(0, numberOf(settings.loyalty_earn_rate)),
+      pointValue: Math.max(0, numberOf(settings.loyalty_point_value)),
+      minRedeem: Math.max(0, numberOf(settings.loyalty_min_redeem)),
+      maxPct: Number(settings.loyalty_max_redeem_pct) > 0 ? Number(settings.loyalty_max_redeem_pct) : 100,
+    },
+  };
+}

@@ -1,0 +1,24 @@
+import type { TaxAndServicePolicy } from '../../shared/money/branchPolicy';
+import { api } from '../app/api';
+import { createLoadedStore, useStore } from '../app/store';
+
+/** What the till reads of the shop's settings. A field that a screen needs joins here. */
+export type TillSettings = TaxAndServicePolicy & {
+  sale_prices_include_tax?: number;
+  modifiers_enabled?: number;
+  takeaway_delivery_open?: number | null;
+  loyalty_enabled?: number;
+  loyalty_earn_rate?: number;
+  loyalty_point_value?: number;
+  loyalty_min_redeem?: number;
+  loyalty_max_redeem_pct?: number;
+};
+
+/** Read once for the whole till, and again every minute. A read that fails leaves the last one in force. */
+export const tillSettings = createLoadedStore<TillSettings>(async () => {
+  const reply = await api.get<TillSettings | null>('/api/business-settings', { within: 10_000 });
+  return reply.ok && reply.data ? reply.data : undefined;
+});
+
+/** Missing until the first answer. */
+export const useTillSettings = (): TillSettings | undefined => useStore(tillSettings).value;
