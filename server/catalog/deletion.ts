@@ -2,6 +2,7 @@ import { type Driver, inTransaction } from '../db';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem } from '../stock/itemChanges';
 import { ownStockOf } from '../stock/ownStock';
+import { queueModifierGroupDoc } from './optionDocuments';
 import { storedProduct } from './productQueries';
 
 /**
@@ -11,9 +12,14 @@ import { storedProduct } from './productQueries';
 export async function deleteProductCascade(db: Driver, id: string): Promise<boolean> {
   const product = await storedProduct(db, id);
   const ownStock = product && (await ownStockOf(db, id, product.name));
+  const groups = await db.all<{ group_id: string }>(
+    'SELECT group_id FROM product_modifier_groups WHERE product_id = ?',
+    id,
+  );
   await db.run('DELETE FROM products WHERE id = ?', id);
   await db.run('DELETE FROM product_recipes WHERE product_id = ?', id);
   await db.run('DELETE FROM product_modifier_groups WHERE product_id = ?', id);
+  for (const { group_id } of groups) await queueModifierGroupDoc(db, group_id);
   await forgetChannelPrices(db, id);
   if (ownStock) await deleteUnusedItem(db, ownStock.id);
   return product !== undefined;

@@ -1,8 +1,10 @@
 import { areaRouter } from '../http/router';
 import { categoryRoutes } from './categoryRoutes';
+import { optionRoutes } from './optionRoutes';
 import { productRoutes } from './productRoutes';
+import { recipeRoutes } from './recipeRoutes';
 
 /** What the shop sells, how it is arranged, made and chosen. */
 export const catalogRoutes = areaRouter();
 
-catalogRoutes.use(productRoutes, categoryRoutes);
+catalogRoutes.use(productRoutes, categoryRoutes, recipeRoutes, optionRoutes);

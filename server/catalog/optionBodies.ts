@@ -1,0 +1,115 @@
+import { MODIFIER_TYPES, type ModifierType, TAB_TYPES, type TabType } from '../../shared/optionGroups';
+import { type Bit, readFields, readList, readNumber, readText, toBit } from '../http/body';
+import { httpError } from '../http/errors';
+import { genRowId } from '../ids';
+
+type Fields = Record<string, unknown>;
+
+/** A switch that is on unless it is turned off. */
+export const promptOnAddFlag = (value: unknown): Bit =>
+  value === undefined || value === null || value === '' ? 1 : recipeScaleFlag(value);
+
+export const recipeScaleFlag = (value: unknown): Bit => toBit(value) || (readNumber(value) ? 1 : 0);
+
+function readName({ name }: Fields, refusal: string): string {
+  const text = readText(name);
+  if (text === '') throw httpError(400, refusal);
+  return text;
+}
+
+const readType = <Type extends string>(value: unknown, types: readonly Type[], usual: Type): Type =>
+  types.find(type => type === value) ?? usual;
+
+const readOptionPrice = (value: unknown) => Math.max(0, readNumber(value) || 0);
+
+export type GroupFields = {
+  name: string;
+  group_type: ModifierType;
+  required: Bit;
+  /** Left out of a request, these two stay as they are. */
+  prompt_on_add?: Bit;
+  recipe_scale_by_price?: Bit;
+};
+
+export function readGroup(body: unknown): GroupFields {
+  const fields = readFields(body);
+  const { group_type, required, prompt_on_add, recipe_scale_by_price } = fields;
+  return {
+    name: readName(fields, 'Group name is required.'),
+    group_type: readType(group_type, MODIFIER_TYPES, 'choice'),
+    required: required ? 1 : 0,
+    ...((prompt_on_add ?? null) !== null && { prompt_on_add: promptOnAddFlag(prompt_on_add) }),
+    ...((recipe_scale_by_price ?? null) !== null && {
+      recipe_scale_by_price: recipeScaleFlag(recipe_scale_by_price),
+    }),
+  };
+}
+
+export type TabFields = { name: string; group_type: TabType };
+
+export function readTab(body: unknown): TabFields {
+  const fields = readFields(body);
+  const name = readName(fields, 'Tab name is required.');
+  return { name, group_type: fields.mode === 'paid' ? 'addon' : 'quick' };
+}
+
+/** `product_id` is the product that the option sells in a combo: '' for none, left out to leave it as it is. */
+export type OptionFields = { name: string; price: number; product_id?: string };
+
+export function readOption(body: unknown): OptionFields {
+  const fields = readFields(body);
+  return {
+    name: readName(fields, 'Option name is required.'),
+    price: readOptionPrice(fields.price),
+    ...('product_id' in fields && { product_id: readText(fields.product_id) }),
+  };
+}
+
+/** Product ids with their places: one that is listed twice keeps its first. */
+export function readPlaces(productIds: unknown): Map<string, number> {
+  const ids = readList(productIds).filter(id => typeof id === 'string' && id !== '') as string[];
+  return new Map(ids.map((id, place) => [id, place] as const).reverse());
+}
+
+export type TreeOption = OptionFields & { id: string };
+export type TreeTab = TabFields & { id: string; options: TreeOption[] };
+
+/** A whole group as it should become. */
+export type OptionTree = GroupFields & {
+  sort_order: number;
+  prompt_on_add: Bit;
+  options: TreeOption[];
+  tabs: TreeTab[];
+  /** Null: the products that offer the group stay. */
+  products: Map<string, number> | null;
+};
+
+export function readOptionTree(body: unknown): OptionTree {
+  const fields = readFields(body);
+  return {
+    ...readGroup(fields),
+    prompt_on_add: promptOnAddFlag(fields.prompt_on_add),
+    sort_order: Math.trunc(readNumber(fields.sort_order)) || 0,
+    options: readOptions(fields.options),
+    tabs: readNodes(fields.tabs, tab => ({
+      group_type: readType(tab.group_type, TAB_TYPES, 'quick'),
+      options: readOptions(tab.options),
+    })),
+    products: Array.isArray(fields.product_ids) ? readPlaces(fields.product_ids) : null,
+  };
+}
+
+const readOptions = (list: unknown): TreeOption[] =>
+  readNodes(list, ({ price, product_id }) => ({
+    price: readOptionPrice(price),
+    ...((product_id ?? null) !== null && { product_id: readText(product_id) }),
+  }));
+
+/** Tabs or options. One without a name is not written, but by its id it still says that it is not gone. */
+function readNodes<Node>(list: unknown, read: (fields: Fields) => Node) {
+  return readList(list)
+    .map(readFields)
+    .map(fields => ({ id: readText(fields.id), name: readText(fields.name), ...read(fields) }))
+    .filter(({ id, name }) => id !== '' || name !== '')
+    .map(node => ({ ...node, id: node.id || genRowId() }));
+}

@@ -1,0 +1,59 @@
+import type { Driver } from '../db/contract';
+import type { ModifierGroupRow } from '../db/rows';
+import { queueDocument } from '../sync/outbox';
+import { withOptions, withTabs } from './optionQueries';
+
+type OptionDoc = { id: string; name: string; price: number; sort_order: number; product_id: string };
+type TabDoc = { id: string; name: string; group_type: string; sort_order: number; options: OptionDoc[] };
+
+/** A group with all that belongs to it, as one document: the cloud edits it as a whole and sends it back so. */
+export type ModifierGroupDoc = Pick<
+  ModifierGroupRow,
+  'id' | 'name' | 'group_type' | 'required' | 'prompt_on_add' | 'recipe_scale_by_price' | 'sort_order'
+> & { options: OptionDoc[]; tabs: TabDoc[]; product_ids: string[] };
+
+const optionDoc = ({ id, name, price, sort_order, product_id }: OptionDoc): OptionDoc => ({
+  id,
+  name,
+  price,
+  sort_order,
+  product_id,
+});
+
+/** Null when there is no such group, or it is a tab. */
+export async function buildModifierGroupDoc(db: Driver, groupId: string): Promise<ModifierGroupDoc | null> {
+  const stored = await db.get<ModifierGroupRow>(
+    'SELECT * FROM modifier_groups WHERE id = ? AND parent_id IS NULL',
+    groupId,
+  );
+  if (!stored) return null;
+  const [group] = await withTabs(db, await withOptions(db, [stored]));
+  const offered = await db.all<{ product_id: string }>(
+    'SELECT product_id FROM product_modifier_groups WHERE group_id = ? ORDER BY sort_order',
+    groupId,
+  );
+  const { id, name, group_type, required, prompt_on_add, recipe_scale_by_price, sort_order } = group!;
+  return {
+    id,
+    name,
+    group_type,
+    required,
+    prompt_on_add,
+    recipe_scale_by_price,
+    sort_order,
+    options: group!.options.map(optionDoc),
+    tabs: (group!.tabs ?? []).map(tab => ({
+      id: tab.id,
+      name: tab.name,
+      group_type: tab.group_type,
+      sort_order: tab.sort_order,
+      options: tab.options.map(optionDoc),
+    })),
+    product_ids: offered.map(({ product_id }) => product_id),
+  };
+}
+
+/** Sends the group to the cloud as it is now, or its removal. Every change of a group ends here. */
+export async function queueModifierGroupDoc(db: Driver, groupId: string | null): Promise<void> {
+  if (groupId) await queueDocument(db, 'modifier_groups', groupId, await buildModifierGroupDoc(db, groupId));
+}

@@ -1,0 +1,140 @@
+import { insertMany } from '../db/bulk';
+import type { Driver } from '../db/contract';
+import type { ModifierGroupRow, ModifierOptionRow } from '../db/rows';
+import { httpError } from '../http/errors';
+import { genId, genRowId } from '../ids';
+import type { GroupFields, TabFields } from './optionBodies';
+import { queueModifierGroupDoc } from './optionDocuments';
+import { topLevelGroupId } from './optionQueries';
+
+/** The place after the last one that the condition finds. */
+export async function nextPlace(
+  db: Driver,
+  table: string,
+  where: string,
+  ...params: string[]
+): Promise<number> {
+  const last = await db.get<{ place: number | null }>(
+    `SELECT MAX(sort_order) AS place FROM ${table} WHERE ${where}`,
+    params,
+  );
+  return (last?.place ?? 0) + 1;
+}
+
+export const groupById = (db: Driver, id: string): Promise<ModifierGroupRow | undefined> =>
+  db.get('SELECT * FROM modifier_groups WHERE id = ?', id);
+
+export async function createGroup(db: Driver, group: GroupFields): Promise<string> {
+  const id = genId();
+  await db.run(
+    `INSERT INTO modifier_groups
+       (id, name, group_type, required, prompt_on_add, recipe_scale_by_price, sort_order)
+     VALUES (?, ?, ?, ?, ?, ?, ?)`,
+    id,
+    group.name,
+    group.group_type,
+    group.required,
+    group.prompt_on_add ?? 1,
+    group.recipe_scale_by_price ?? 0,
+    await nextPlace(db, 'modifier_groups', '1 = 1'),
+  );
+  await queueModifierGroupDoc(db, id);
+  return id;
+}
+
+/** Writes those of a group's columns that are given. False: there is no such group. */
+export async function setGroupColumns(
+  db: Driver,
+  id: string,
+  columns: Partial<ModifierGroupRow>,
+): Promise<boolean> {
+  const names = Object.keys(columns);
+  const { changes } = await db.run(
+    `UPDATE modifier_groups SET ${names.map(name => `${name} = ?`).join(', ')} WHERE id = ?`,
+    [...Object.values(columns), id],
+  );
+  return changes > 0;
+}
+
+export async function changeGroup(db: Driver, id: string, group: GroupFields): Promise<void> {
+  if (!(await setGroupColumns(db, id, group))) throw httpError(404, 'Modifier group not found.');
+  await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
+}
+
+/** Deletes a group with its tabs, or one tab, and all that belongs to them. */
+export async function deleteGroup(db: Driver, id: string): Promise<void> {
+  const owner = await topLevelGroupId(db, id);
+  const tabs = await db.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id = ?', id);
+  for (const group of [id, ...tabs.map(tab => tab.id)]) await removeGroup(db, group);
+  await queueModifierGroupDoc(db, owner);
+}
+
+export async function removeGroup(db: Driver, id: string): Promise<void> {
+  await db.run(
+    `DELETE FROM modifier_option_recipes
+      WHERE option_id IN (SELECT id FROM modifier_options WHERE group_id = ?)`,
+    id,
+  );
+  await db.run('DELETE FROM modifier_options WHERE group_id = ?', id);
+  await db.run('DELETE FROM product_modifier_groups WHERE group_id = ?', id);
+  await db.run('DELETE FROM modifier_groups WHERE id = ?', id);
+}
+
+export async function createTab(db: Driver, groupId: string, tab: TabFields): Promise<string> {
+  const group = await groupById(db, groupId);
+  if (group?.group_type !== 'custom') throw httpError(400, 'Parent is not a custom group.');
+  const id = genId();
+  await db.run(
+    'INSERT INTO modifier_groups (id, name, group_type, parent_id, sort_order) VALUES (?, ?, ?, ?, ?)',
+    id,
+    tab.name,
+    tab.group_type,
+    groupId,
+    await nextPlace(db, 'modifier_groups', 'parent_id = ?', groupId),
+  );
+  await queueModifierGroupDoc(db, groupId);
+  return id;
+}
+
+export async function changeTab(db: Driver, id: string, { name, group_type }: TabFields): Promise<void> {
+  await db.run(
+    'UPDATE modifier_groups SET name = ?, group_type = ? WHERE id = ? AND parent_id IS NOT NULL',
+    name,
+    group_type,
+    id,
+  );
+  await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
+}
+
+/** Adds copies of one tab's options to another, without what they take from stock. Returns how many. */
+export async function copyOptions(db: Driver, fromId: string, toId: string): Promise<number> {
+  if (!(await groupById(db, toId))) return 0;
+  const options = await db.all<ModifierOptionRow>(
+    'SELECT * FROM modifier_options WHERE group_id = ? ORDER BY sort_order, name',
+    fromId,
+  );
+  const first = await nextPlace(db, 'modifier_options', 'group_id = ?', toId);
+  await insertMany(
+    db,
+    'INSERT INTO modifier_options (id, group_id, name, price, product_id, sort_order)',
+    options.map(({ name, price, product_id }, n) => [genRowId(), toId, name, price, product_id, first + n]),
+  );
+  await queueModifierGroupDoc(db, await topLevelGroupId(db, toId));
+  return options.length;
+}
+
+/** Lets exactly these products offer the group, each at its place. */
+export async function offerGroup(db: Driver, id: string, products: Map<string, number>): Promise<void> {
+  if (!(await groupById(db, id))) return;
+  await attachProducts(db, id, products);
+  await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
+}
+
+export async function attachProducts(db: Driver, id: string, products: Map<string, number>): Promise<void> {
+  await db.run('DELETE FROM product_modifier_groups WHERE group_id = ?', id);
+  await insertMany(
+    db,
+    'INSERT INTO product_modifier_groups (product_id, group_id, sort_order)',
+    [...products].map(([productId, place]) => [productId, id, place]),
+  );
+}

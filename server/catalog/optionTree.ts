@@ -1,0 +1,74 @@
+import type { Driver } from '../db/contract';
+import type { ModifierGroupRow } from '../db/rows';
+import type { OptionTree, TreeOption } from './optionBodies';
+import { queueModifierGroupDoc } from './optionDocuments';
+import { attachProducts, removeGroup, setGroupColumns } from './optionGroups';
+import { topLevelGroupId } from './optionQueries';
+import { removeOption } from './options';
+
+/**
+ * Makes a group what the document says, tabs and options included. What keeps its id keeps what it takes from
+ * stock, also when it moves to another tab; so everything is written before anything is removed.
+ */
+export async function replaceOptionTree(db: Driver, id: string, tree: OptionTree): Promise<void> {
+  const { options, tabs, products, ...group } = tree;
+  const isNamed = ({ name }: { name: string }) => name !== '';
+  const namedTabs = tabs.filter(isNamed);
+  await writeGroup(db, id, group);
+  for (const [sort_order, { id: tabId, name, group_type }] of namedTabs.entries()) {
+    await writeGroup(db, tabId, { name, group_type, sort_order, parent_id: id });
+  }
+
+  const lists = [
+    { owner: id, options: group.group_type === 'custom' ? [] : options },
+    ...namedTabs.map(tab => ({ owner: tab.id, options: tab.options })),
+  ];
+  for (const { owner, options } of lists) {
+    for (const [place, option] of options.filter(isNamed).entries())
+      await writeOption(db, owner, option, place);
+  }
+  const kept = new Set(lists.flatMap(({ options }) => options.map(option => option.id)));
+  for (const { owner } of lists) {
+    const stored = await db.all<{ id: string }>('SELECT id FROM modifier_options WHERE group_id = ?', owner);
+    for (const option of stored) if (!kept.has(option.id)) await removeOption(db, option.id);
+  }
+  for (const tab of await db.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id = ?', id)) {
+    if (!tabs.some(listed => listed.id === tab.id)) await removeGroup(db, tab.id);
+  }
+
+  if (products) await attachProducts(db, id, products);
+  await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
+}
+
+async function writeGroup(db: Driver, id: string, columns: Partial<ModifierGroupRow>): Promise<void> {
+  if (await setGroupColumns(db, id, columns)) return;
+  await db.run('INSERT INTO modifier_groups (id, name) VALUES (?, ?)', id, columns.name);
+  await setGroupColumns(db, id, columns);
+}
+
+/** An option that comes without a link keeps the one it has. */
+async function writeOption(db: Driver, groupId: string, option: TreeOption, place: number): Promise<void> {
+  const { id, name, price, product_id = null } = option;
+  const { changes } = await db.run(
+    `UPDATE modifier_options
+        SET group_id = ?, name = ?, price = ?, sort_order = ?, product_id = COALESCE(?, product_id)
+      WHERE id = ?`,
+    groupId,
+    name,
+    price,
+    place,
+    product_id,
+    id,
+  );
+  if (changes > 0) return;
+  await db.run(
+    `INSERT INTO modifier_options (id, group_id, name, price, sort_order, product_id)
+     VALUES (?, ?, ?, ?, ?, ?)`,
+    id,
+    groupId,
+    name,
+    price,
+    place,
+    product_id ?? '',
+  );
+}

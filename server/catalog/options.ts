@@ -1,0 +1,116 @@
+import { allByIds, insertMany } from '../db/bulk';
+import type { Driver } from '../db/contract';
+import type { InventoryRow, ModifierOptionRecipeRow, ModifierOptionRow } from '../db/rows';
+import { readFields, readNumber, readText } from '../http/body';
+import { httpError } from '../http/errors';
+import { genId, genRowId } from '../ids';
+import type { OptionFields } from './optionBodies';
+import { queueModifierGroupDoc } from './optionDocuments';
+import { groupById, nextPlace } from './optionGroups';
+import { topLevelGroupId, topLevelGroupIdOfOption } from './optionQueries';
+
+async function refuseUnknownProduct(db: Driver, productId: string): Promise<void> {
+  if (productId && !(await db.get('SELECT id FROM products WHERE id = ?', productId))) {
+    throw httpError(400, 'Linked product not found.');
+  }
+}
+
+export async function createOption(db: Driver, groupId: string, option: OptionFields): Promise<string> {
+  const { name, price, product_id = '' } = option;
+  const group = await groupById(db, groupId);
+  if (!group) throw httpError(404, 'Modifier group not found.');
+  if (group.group_type === 'variable') throw httpError(400, 'Variable-price groups have no options.');
+  await refuseUnknownProduct(db, product_id);
+  const id = genId();
+  await db.run(
+    `INSERT INTO modifier_options (id, group_id, name, price, product_id, sort_order)
+     VALUES (?, ?, ?, ?, ?, ?)`,
+    id,
+    groupId,
+    name,
+    price,
+    product_id,
+    await nextPlace(db, 'modifier_options', 'group_id = ?', groupId),
+  );
+  await queueModifierGroupDoc(db, await topLevelGroupId(db, groupId));
+  return id;
+}
+
+const optionById = async (db: Driver, id: string): Promise<ModifierOptionRow> => {
+  const option = await db.get<ModifierOptionRow>('SELECT * FROM modifier_options WHERE id = ?', id);
+  if (!option) throw httpError(404, 'Modifier option not found.');
+  return option;
+};
+
+export async function changeOption(db: Driver, id: string, option: OptionFields): Promise<void> {
+  const stored = await optionById(db, id);
+  const { name, price, product_id = stored.product_id } = option;
+  // The product behind a link may have been deleted since; that is no reason to refuse a new price.
+  if (product_id !== stored.product_id) await refuseUnknownProduct(db, product_id);
+  await db.run(
+    'UPDATE modifier_options SET name = ?, price = ?, product_id = ? WHERE id = ?',
+    name,
+    price,
+    product_id,
+    id,
+  );
+  await queueModifierGroupDoc(db, await topLevelGroupId(db, stored.group_id));
+}
+
+export async function deleteOption(db: Driver, id: string): Promise<void> {
+  const owner = await topLevelGroupIdOfOption(db, id);
+  await removeOption(db, id);
+  await queueModifierGroupDoc(db, owner);
+}
+
+export async function removeOption(db: Driver, id: string): Promise<void> {
+  await db.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', id);
+  await db.run('DELETE FROM modifier_options WHERE id = ?', id);
+}
+
+type Line = Pick<ModifierOptionRecipeRow, 'inventory_id' | 'quantity'>;
+type ShownLine = Line & Pick<InventoryRow, 'name' | 'unit'> & { available: number };
+
+/** What the option takes from stock each time it is picked. */
+export const optionRecipe = (db: Driver, optionId: string): Promise<ShownLine[]> =>
+  db.all(
+    `SELECT line.inventory_id, line.quantity, item.name, item.unit, item.quantity AS available
+       FROM modifier_option_recipes AS line
+       JOIN inventory AS item ON item.id = line.inventory_id
+      WHERE line.option_id = ?
+      ORDER BY item.name`,
+    optionId,
+  );
+
+export function readOptionRecipe(body: unknown): Line[] {
+  const { lines } = readFields(body);
+  if (!Array.isArray(lines)) throw httpError(400, 'lines must be an array');
+  return lines
+    .map(readFields)
+    .map(({ inventory_id, quantity }) => ({
+      inventory_id: readText(inventory_id),
+      quantity: readNumber(quantity),
+    }))
+    .filter(({ inventory_id }) => inventory_id !== '');
+}
+
+export async function replaceOptionRecipe(db: Driver, optionId: string, lines: Line[]): Promise<void> {
+  await optionById(db, optionId);
+  const named = [...new Set(lines.map(({ inventory_id }) => inventory_id))];
+  const items = await allByIds<{ id: string }>(
+    db,
+    named,
+    ids => `SELECT id FROM inventory WHERE id IN (${ids})`,
+  );
+  const missing = named.filter(id => !items.some(item => item.id === id));
+  if (missing.length > 0) throw httpError(400, 'Unknown inventory item(s).', undefined, { missing });
+
+  await db.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', optionId);
+  await insertMany(
+    db,
+    'INSERT INTO modifier_option_recipes (id, option_id, inventory_id, quantity)',
+    lines
+      .filter(({ quantity }) => quantity > 0)
+      .map(({ inventory_id, quantity }) => [genRowId(), optionId, inventory_id, quantity]),
+  );
+}

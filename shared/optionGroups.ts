@@ -1,0 +1,51 @@
+/**
+ * `choice`: one option is picked. `quick`: any number, free, for the kitchen alone. `addon`: any number, each at
+ * its price. `custom`: tabs with options of their own. `variable`: no options, the cashier types the price.
+ */
+export const MODIFIER_TYPES = ['choice', 'quick', 'addon', 'custom', 'variable'] as const;
+export type ModifierType = (typeof MODIFIER_TYPES)[number];
+
+/** A free tab and a paid one. */
+export const TAB_TYPES = ['quick', 'addon'] as const;
+export type TabType = (typeof TAB_TYPES)[number];
+
+export type ModifierOption = {
+  id: string;
+  group_id: string;
+  name: string;
+  price: number;
+  sort_order: number;
+  /** The product that the option sells as a part of a combo; empty for a plain option. */
+  product_id: string;
+  has_recipe: 0 | 1;
+  /** Of the linked product; null when there is none. */
+  product_name: string | null;
+  product_category: string | null;
+  product_price: number | null;
+};
+
+export type ModifierTab = {
+  id: string;
+  name: string;
+  group_type: TabType;
+  sort_order: number;
+  parent_id: string;
+  options: ModifierOption[];
+};
+
+/** A list of choices that the owner attaches to products. */
+export type ModifierGroup = {
+  id: string;
+  name: string;
+  group_type: ModifierType;
+  /** The line is not complete without a pick. */
+  required: 0 | 1;
+  sort_order: number;
+  /** 0: the product goes into the cart first, and its options are picked there. */
+  prompt_on_add: 0 | 1;
+  /** Of a `variable` group: the typed price says how much of the recipe is used. */
+  recipe_scale_by_price: 0 | 1;
+  options: ModifierOption[];
+  /** Of a `custom` group. */
+  tabs?: ModifierTab[];
+};
