@@ -1,0 +1,307 @@
+import { expect, test, vi } from 'vitest';
+import type { PromotionRule } from '../../../shared/money/promotions';
+import type { Product } from '../product';
+import { createCart } from './cart';
+import type { SalesChannel } from './channels';
+import { heldCart, saleOfHeld } from './held';
+import type { CartModifier } from './line';
+
+const latte: Product = { id: 'latte', name: 'Latte', category: 'Coffee', price: 2, prices: { app: 2.5 } };
+const cake: Product = { id: 'cake', name: 'Cake', category: 'Sweets', price: 3.5 };
+const water = { id: 'water', name: 'Water', category: 'Drinks', price: 0.35, case_size: 24, case_price: 7 };
+
+const option = (option_id: string, price = 0): CartModifier => ({
+  group_id: 'milk',
+  group_name: 'Milk',
+  group_type: 'addon',
+  option_id,
+  option_name: option_id,
+  price,
+});
+
+const channel = (id: string, is_default: 0 | 1 = 0): SalesChannel => ({
+  id,
+  name: id,
+  is_default,
+  is_active: 1,
+  default_order_type: id === 'app' ? 'delivery' : '',
+  count_cash_immediately: 1,
+  print_kitchen_ticket: 1,
+  print_customer_receipt: 1,
+  auto_complete_order: 0,
+  require_customer_details: null,
+});
+
+const CHANNELS = [channel('counter', 1), channel('app')];
+
+const bill = ({ view }: ReturnType<typeof createCart>) =>
+  view().items.map(({ name, quantity, price }) => `${quantity} ${name} ${price}`);
+
+test('products that are sold alike are one line', () => {
+  const cart = createCart();
+  const { addToCart, addCaseItem, addWeighedItem, addQuickItem } = cart.actions;
+  addToCart(latte, { modifiers: [option('12', 0.5), option('7')] });
+  addToCart(latte, { modifiers: [option('7'), option('12', 0.5)], quantity: 2 });
+  addToCart(latte);
+  addToCart(latte, { price: 2.5 });
+  addToCart(latte, { price: 2.5 });
+  addCaseItem(water);
+  addCaseItem(water);
+  addCaseItem(cake);
+  addToCart(water);
+  addWeighedItem(cake, 0.375, { unit: 'kg' });
+  addWeighedItem(cake, 0.375, { unit: 'kg' });
+  addWeighedItem(cake, 1, { priceOverride: 1.25 });
+  addQuickItem(' ', 0, 2);
+  addQuickItem('Cup', -1);
+  expect(bill(cart)).toEqual([
+    '3 Latte 2.5',
+    '1 Latte 2',
+    '2 Latte 2.5',
+    '2 Water (كرتونة 24) 7',
+    '1 Water 0.35',
+    '0.375 Cake 3.5',
+    '0.375 Cake 3.5',
+    '1 Cake 1.25',
+    '2 بند سريع 0',
+  ]);
+  expect(
+    cart
+      .view()
+      .items.map(({ cartKey }) => cartKey)
+      .slice(0, 4),
+  ).toEqual(['latte_12+7', 'latte', 'latte_p2.500', 'water__case']);
+});
+
+test('a removed line comes back once, at the end', () => {
+  const cart = createCart();
+  const { addToCart, updateQuantity, undoRemove } = cart.actions;
+  addToCart(latte, { quantity: 2 });
+  addToCart(cake);
+  updateQuantity('latte', Number.NaN);
+  updateQuantity('latte', 0);
+  undoRemove();
+  expect(bill(cart)).toEqual(['1 Cake 3.5', '2 Latte 2']);
+  updateQuantity('latte', 0);
+  addToCart(latte);
+  undoRemove();
+  undoRemove();
+  expect(bill(cart)).toEqual(['1 Cake 3.5', '1 Latte 2']);
+});
+
+test('two lines that become alike are put together', () => {
+  const cart = createCart();
+  const { addToCart, updateItemModifiers, setItemNote } = cart.actions;
+  addToCart(latte, { modifiers: [option('oat', 0.5)] });
+  setItemNote('latte_oat', `  no   sugar ${'x'.repeat(130)}`);
+  addToCart(latte, { quantity: 2 });
+  updateItemModifiers('latte', [option('oat', 0.5)]);
+  expect(bill(cart)).toEqual(['3 Latte 2.5']);
+  expect(cart.view().items[0]!.note).toBe(`no sugar ${'x'.repeat(111)}`);
+  // A typed price stays typed, also when only the options change.
+  addToCart(latte, { price: 4 });
+  updateItemModifiers('latte_p4.000', [option('oat', 0.5)]);
+  expect(cart.view().items[1]).toMatchObject({ cartKey: 'latte_oat_p4.000', price: 4.5, manualPrice: true });
+});
+
+test('lines take the price of the channel, except those with a price of their own', () => {
+  const cart = createCart();
+  const { addToCart, addWeighedItem, addCaseItem, setChannels, selectChannel } = cart.actions;
+  addToCart(latte, { modifiers: [option('oat', 0.5)] });
+  addToCart(latte, { price: 1 });
+  addWeighedItem(latte, 1);
+  addToCart(cake);
+  addCaseItem({ ...water, prices: { app: 1 } });
+  setChannels(CHANNELS);
+  selectChannel('app');
+  addWeighedItem(latte, 1);
+  expect(bill(cart).map(line => line.split(' ').at(-1))).toEqual(['3', '1', '2', '3.5', '7', '2.5']);
+  expect(cart.view().orderType).toBe('delivery');
+  selectChannel('counter');
+  expect(cart.view().items[0]!.price).toBe(2.5);
+  selectChannel('app');
+  setChannels([channel('counter', 1)]);
+  expect(cart.view()).toMatchObject({ selectedChannelId: 'counter', orderType: 'dine_in' });
+});
+
+const lunchOffer: PromotionRule = {
+  id: 'p',
+  name: 'Lunch',
+  type: 'order_discount',
+  buy_product_id: '',
+  buy_qty: 0,
+  get_product_id: '',
+  get_qty: 0,
+  discount_type: 'fixed',
+  discount_value: 1,
+  starts_at: '',
+  ends_at: '',
+  days_of_week: '',
+  start_time: '12:00',
+  end_time: '15:00',
+  channel_id: '',
+  min_subtotal: 13.5,
+  coupon_code: '',
+};
+
+/** 2 × 5 with 10% off, and 1 × 3.5. */
+function workedCart(taxRate = 0, pricesIncludeTax = false) {
+  const cart = createCart();
+  const { addToCart, setItemDiscount, setDiscount, setServiceCharge, setRules, lookAtClock } = cart.actions;
+  setRules({
+    promotions: [lunchOffer],
+    taxRate,
+    pricesIncludeTax,
+    loyalty: { enabled: true, earnRate: 1, pointValue: 0.05, minRedeem: 0, maxPct: 100 },
+  });
+  lookAtClock(new Date(2026, 2, 12, 13));
+  addToCart({ ...latte, price: 5 }, { quantity: 2 });
+  setItemDiscount('latte', { type: 'percent', value: 10 });
+  addToCart(cake);
+  setDiscount({ type: 'percent', value: 10 });
+  setServiceCharge({ type: 'percent', value: 10 });
+  cart.actions.setLoyaltyPointsUsed(20);
+  return cart;
+}
+
+test('everything that is taken off and added comes in its order', () => {
+  expect(workedCart().view()).toMatchObject({
+    total: 12.5,
+    discountAmount: 1.25,
+    promoDiscount: 1,
+    serviceChargeAmount: 1.025,
+    loyaltyDiscount: 1,
+    finalTotal: expect.closeTo(10.275, 9),
+    chargeTotal: 10.275,
+  });
+});
+
+test.each([
+  { prices: 'without their tax', included: false, charge: 11.919 },
+  { prices: 'with their tax', included: true, charge: 10.275 },
+])('menu prices $prices', ({ included, charge }) => {
+  const { chargeTotal, tax, taxIncluded } = workedCart(16, included).view();
+  expect({ chargeTotal, taxIncluded }).toEqual({ chargeTotal: charge, taxIncluded: included });
+  expect(tax.tax).toBeCloseTo((charge * 16) / 116, 9);
+  expect(tax.tax + tax.taxableBase + tax.exemptBase).toBeCloseTo(charge, 9);
+});
+
+test('an offer ends while the cart lies there', () => {
+  const cart = workedCart();
+  cart.actions.lookAtClock(new Date(2026, 2, 12, 15));
+  expect(cart.view().promoDiscount).toBe(0);
+});
+
+test('a sale keeps the service charge that it began with', () => {
+  const cart = createCart();
+  const charge = (value: number) => cart.actions.setRules({ serviceCharge: { type: 'percent', value } });
+  cart.actions.addToCart(cake);
+  charge(10);
+  expect(cart.view().serviceCharge.value).toBe(10);
+  charge(12);
+  expect(cart.view().serviceCharge.value).toBe(10);
+  cart.actions.nextSale(cart.actions.freeze());
+  expect(cart.view().serviceCharge.value).toBe(12);
+});
+
+function sale() {
+  const cart = createCart();
+  const { actions } = cart;
+  actions.setChannels(CHANNELS);
+  actions.addToCart({ ...latte, image: 'data:image/png;base64,AAAA' });
+  actions.setDiscount({ type: 'fixed', value: 0.5 });
+  actions.setCouponCode('LUNCH');
+  actions.setLoyaltyCustomer({ id: 'c', name: 'Huda', loyalty_points: 90 });
+  actions.setLoyaltyPointsUsed(40);
+  actions.setOrderType('takeaway');
+  actions.setDetails({ name: 'Huda', phone: '0790000000', address: '', dueAt: '' });
+  actions.setInvoiceName('Huda Ltd');
+  actions.setDiscountApproval({ percent: 25, pin: '4711' });
+  actions.setActiveTable({ tableId: 't5', tableName: '5' });
+  return cart;
+}
+
+const ofTheCustomer = ({ view }: ReturnType<typeof createCart>) => {
+  const { items, discount, couponCode, loyaltyCustomer, loyaltyPointsUsed, pickedOrderType } = view();
+  const { details, invoiceName, discountApproval, activeTable, lastRemoved } = view();
+  return {
+    ...{ items, discount, couponCode, loyaltyCustomer, loyaltyPointsUsed, pickedOrderType },
+    ...{ details, invoiceName, discountApproval, activeTable, lastRemoved },
+  };
+};
+
+test('nothing passes to the next customer but what was scanned meanwhile', () => {
+  const cart = sale();
+  const untouched = ofTheCustomer(createCart());
+  const sold = cart.actions.freeze();
+  cart.actions.addToCart(latte, { quantity: 2 });
+  cart.actions.addToCart(cake);
+  cart.actions.nextSale(sold);
+  expect(bill(cart)).toEqual(['2 Latte 2', '1 Cake 3.5']);
+  expect(ofTheCustomer(cart)).toEqual({ ...untouched, items: cart.view().items });
+  expect(cart.view().clientOrderId).not.toBe(sold.clientOrderId);
+  expect(sold).toMatchObject({
+    couponCode: 'LUNCH',
+    chargeTotal: 1.5,
+    liveItems: [{ quantity: 1, image: '' }],
+  });
+});
+
+test('a held sale comes back as it was, and without the PIN of the manager', () => {
+  const cart = sale();
+  cart.actions.selectChannel('app');
+  const before = cart.actions.freeze();
+  const held = JSON.parse(JSON.stringify(heldCart(before)));
+  expect(JSON.stringify(held)).not.toContain('4711');
+  cart.actions.nextSale(before);
+  cart.actions.selectChannel('counter');
+  expect(bill(cart)).toEqual([]);
+  cart.actions.restoreCart(saleOfHeld(held));
+  const { items, discountApproval, activeTable, ...kept } = ofTheCustomer(cart);
+  expect(ofTheCustomer({ ...cart, view: () => before })).toMatchObject(kept);
+  expect(cart.view()).toMatchObject({ clientOrderId: before.clientOrderId, selectedChannelId: 'app' });
+  expect(bill(cart)).toEqual(['1 Latte 2.5']);
+  cart.actions.nextSale(cart.actions.freeze());
+  expect(cart.view().selectedChannelId).toBe('counter');
+});
+
+test('a sale held without its details starts with the shop’s own charge', () => {
+  const cart = createCart();
+  cart.actions.setRules({ serviceCharge: { type: 'percent', value: 10 } });
+  cart.actions.restoreCart(saleOfHeld({ cart: sale().view().items, discount: null }));
+  expect(cart.view()).toMatchObject({ discount: { value: 0 }, serviceCharge: { value: 10 }, couponCode: '' });
+});
+
+test('what is on a table’s bill is shown, and neither paid again nor emptied', () => {
+  const cart = createCart();
+  const { restoreCart, addToCart, clearCart, dropSentLines } = cart.actions;
+  const sent = { ...sale().view().items[0]!, cartKey: 'sent:0:latte', sent: true as const, sentIndex: 0 };
+  restoreCart({ items: [sent], activeTable: { tableId: 't', tableName: '5', orderId: 'o' } });
+  addToCart(latte);
+  expect(cart.view()).toMatchObject({
+    itemCount: 1,
+    total: 2,
+    orderType: 'dine_in',
+    liveItems: [{ quantity: 1 }],
+  });
+  clearCart();
+  expect(cart.view()).toMatchObject({ itemCount: 0, items: [sent], activeTable: { tableId: 't' } });
+  dropSentLines();
+  expect(cart.view().items).toEqual([]);
+});
+
+test('only a change is told, and unchanged lines stay the same objects', () => {
+  const cart = createCart();
+  const heard = vi.fn();
+  cart.actions.setRules({ pricesIncludeTax: true });
+  cart.actions.addToCart(latte);
+  cart.actions.addToCart(cake);
+  const [first] = cart.view().items;
+  cart.subscribe(heard);
+  cart.actions.setItemNote('none', 'x');
+  expect(heard).not.toHaveBeenCalled();
+  cart.actions.updateQuantity('cake', 2);
+  expect(heard).toHaveBeenCalledOnce();
+  expect(cart.view().items[0]).toBe(first);
+  expect(cart.view().liveItems).toBe(cart.view().items);
+});

@@ -1,0 +1,54 @@
+import { createContext, type ReactNode, use, useMemo } from 'react';
+import { api } from '../../app/api';
+import { usePolled } from '../../app/usePolled';
+import { tillSettings, useTillSettings } from '../settings';
+import type { ModifierGroup } from './groups';
+
+type Modifiers = {
+  /** The shop sells products with options. */
+  enabled: boolean;
+  hasModifiers: (productId: string) => boolean;
+  /** Asks the server each time; undefined when it did not answer. */
+  getProductModifiers: (productId: string) => Promise<ModifierGroup[] | undefined>;
+  /** After the options or their switch were changed. */
+  refresh: () => Promise<void>;
+};
+
+const ModifierContext = createContext<Modifiers | null>(null);
+
+const NONE: string[] = [];
+
+export function ModifierProvider({ children }: { children: ReactNode }) {
+  const enabled = Boolean(useTillSettings()?.modifiers_enabled);
+  const { data, refresh } = usePolled<string[]>(enabled ? '/api/modifiers/product-ids' : null, 60_000);
+  // As text, so that a list that was only read again draws no product card anew.
+  const productIds = JSON.stringify(Array.isArray(data) ? data : NONE);
+
+  const value = useMemo((): Modifiers => {
+    const withOptions = new Set((JSON.parse(productIds) as unknown[]).map(String));
+    return {
+      enabled,
+      hasModifiers: productId => withOptions.has(productId),
+      getProductModifiers,
+      refresh: async () => {
+        await tillSettings.reload();
+        await refresh();
+      },
+    };
+  }, [enabled, productIds, refresh]);
+  return <ModifierContext value={value}>{children}</ModifierContext>;
+}
+
+export function useModifiers(): Modifiers {
+  const value = use(ModifierContext);
+  if (!value) throw new Error('useModifiers must be used within a ModifierProvider');
+  return value;
+}
+
+async function getProductModifiers(productId: string): Promise<ModifierGroup[] | undefined> {
+  const reply = await api.get<ModifierGroup[]>(`/api/products/${encodeURIComponent(productId)}/modifiers`, {
+    within: 5000,
+  });
+  if (!reply.ok) return undefined;
+  return Array.isArray(reply.data) ? reply.data : [];
+}
