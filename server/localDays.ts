@@ -1,0 +1,14 @@
+import { addDaysYmd, localParts } from '../shared/money/days';
+import { now } from './clock';
+
+/** The calendar day in the shop, YYYY-MM-DD; the server stands in it. */
+export const localToday = (): string => localParts(now(), null)!.ymd;
+
+/** When a day of the shop begins, written like stored times; null for what is no day. */
+export function startOfLocalDay(ymd: string): string | null {
+  const midnight = /^\d{4}-\d{2}-\d{2}$/.test(ymd) ? new Date(`${ymd}T00:00:00`) : null;
+  return midnight && !Number.isNaN(midnight.getTime()) ? midnight.toISOString() : null;
+}
+
+/** When it ends: the first moment of the next one. */
+export const endOfLocalDay = (ymd: string): string | null => startOfLocalDay(addDaysYmd(ymd, 1));

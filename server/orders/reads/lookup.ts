@@ -1,0 +1,73 @@
+import { addDaysYmd } from '../../../shared/money/days';
+import { numberOf, parseJsonArray, r3 } from '../../../shared/money/fils';
+import type { OrderLine } from '../../../shared/orders/lines';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { readNumber } from '../../http/body';
+import { httpError } from '../../http/errors';
+import { localToday, startOfLocalDay } from '../../localDays';
+
+/** How far back a receipt can be found by its number. */
+const LOOKUP_DAYS = 31;
+
+export function readReceiptNumber(query: { seq?: unknown; days?: unknown }) {
+  const seq = readNumber(query.seq);
+  if (!Number.isInteger(seq) || seq <= 0) throw httpError(400, 'A positive receipt number is required.');
+  const days = Math.min(Math.max(1, Math.trunc(readNumber(query.days) || 7)), LOOKUP_DAYS);
+  return { seq, days };
+}
+
+type FoundRow = Pick<
+  OrderRow,
+  | 'id'
+  | 'order_seq'
+  | 'total'
+  | 'date'
+  | 'payment_method'
+  | 'payment_status'
+  | 'status'
+  | 'cashier_name'
+  | 'customer_id'
+  | 'items'
+> & { refunded: number };
+
+/** The orders of the last days with this number, newest first: every business day has one. */
+export async function ordersByNumber(db: Driver, { seq, days }: { seq: number; days: number }) {
+  const orders = await db.all<FoundRow>(
+    `SELECT o.id, o.order_seq, o.total, o.date, o.payment_method, o.payment_status, o.status, o.cashier_name,
+            o.customer_id, o.items,
+            COALESCE((SELECT SUM(r.amount) FROM order_returns r WHERE r.order_id = o.id), 0) AS refunded
+       FROM orders o
+      WHERE o.order_seq = ? AND o.date >= ?
+      ORDER BY o.date DESC, o.id DESC`,
+    seq,
+    startOfLocalDay(addDaysYmd(localToday(), 1 - days)),
+  );
+  return orders.map(order => ({
+    ...order,
+    items: parseJsonArray<OrderLine>(order.items),
+    refunded: r3(order.refunded),
+  }));
+}
+
+type Seller = Pick<OrderLine, 'id' | 'name' | 'image' | 'price'> & { count: number };
+
+/** What sells best of late, for the till's first page; a product looks as it did when it was last sold. */
+export async function topProducts(db: Driver, limit: unknown): Promise<Seller[]> {
+  const orders = await db.all<Pick<OrderRow, 'items'>>(
+    'SELECT items FROM orders ORDER BY date DESC, id DESC LIMIT 1000',
+  );
+  const sellers = new Map<string, Seller>();
+  for (const { items } of orders) {
+    for (const line of parseJsonArray<OrderLine | null>(items)) {
+      const key = String(line?.id || line?.name || '');
+      if (!line || key === '') continue;
+      const { id, name, image, price } = line;
+      const seller = sellers.get(key) ?? { id, name, image, price, count: 0 };
+      seller.count += numberOf(line.quantity) || 1;
+      sellers.set(key, seller);
+    }
+  }
+  const most = Math.min(Math.max(1, Math.trunc(readNumber(limit) || 8)), 24);
+  return [...sellers.values()].sort((a, b) => b.count - a.count).slice(0, most);
+}

@@ -1,0 +1,70 @@
+import { parseJsonArray, r3 } from '../../../shared/money/fils';
+import type { OrderLine } from '../../../shared/orders/lines';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+
+/** What an order has taken so far, and whether its channel may owe the rest. */
+const COLLECTION = `
+  c.name AS sales_channel_name,
+  COALESCE((SELECT SUM(p.amount) FROM order_payments p WHERE p.order_id = o.id), 0) AS paid_total,
+  CASE WHEN a.type = 'receivable' THEN 1 ELSE 0 END AS channel_receivable`;
+const WITH_CHANNEL = `
+  FROM orders o
+  LEFT JOIN sales_channels c ON c.id = o.sales_channel_id
+  LEFT JOIN settlement_accounts a ON a.id = c.settlement_account_id`;
+
+type Collection = { sales_channel_name: string | null; paid_total: number; channel_receivable: 0 | 1 };
+
+const SHOWN = [
+  'id',
+  'order_seq',
+  'total',
+  'date',
+  'payment_method',
+  'cashier_name',
+  'sales_channel_id',
+  'status',
+  'payment_status',
+  'table_id',
+  'table_name',
+  'order_type',
+  'customer_name',
+  'customer_phone',
+  'delivery_address',
+  'due_at',
+  'bill_printed_at',
+] as const;
+
+type OpenRow = Pick<OrderRow, (typeof SHOWN)[number] | 'items'> & Collection;
+
+/** The orders still in work, oldest first. */
+export async function openOrders(db: Driver) {
+  const orders = await db.all<OpenRow>(
+    `SELECT ${SHOWN.map(column => `o.${column}`).join(', ')}, o.items, ${COLLECTION} ${WITH_CHANNEL}
+      WHERE o.status IN ('Pending', 'Preparing', 'Ready', 'OutForDelivery')
+      ORDER BY o.date, o.id`,
+  );
+  return orders.map(({ items, ...order }) => ({
+    ...order,
+    paid_total: r3(order.paid_total),
+    items_count: parseJsonArray(items).length,
+    is_open_ticket: order.payment_status === 'unpaid' && !order.table_id ? 1 : 0,
+  }));
+}
+
+/** One order with all that its receipt and the settling of it need. */
+export async function orderById(db: Driver, id: string) {
+  const order = await db.get<OrderRow & Collection>(
+    `SELECT o.*, ${COLLECTION} ${WITH_CHANNEL} WHERE o.id = ?`,
+    id,
+  );
+  if (!order) return undefined;
+  return { ...order, paid_total: r3(order.paid_total), items: parseJsonArray<OrderLine>(order.items) };
+}
+
+type ShownOrder = NonNullable<Awaited<ReturnType<typeof orderById>>>;
+
+/** The same for a waiter's tablet, which need not know what the dishes cost the shop. */
+export function withoutCosts({ cogs_total, ...order }: ShownOrder) {
+  return { ...order, items: order.items.map(({ cost, ...line }) => line) };
+}
