@@ -1,5 +1,26 @@
+import type { CustomerDisplaySnapshot } from '../../shared/customerDisplay';
+import type { ExcelRow } from '../ui/excel';
+
 /** What the desktop shell offers to the pages it opens. */
-export type DesktopBridge = { isDesktop: true };
+export type DesktopBridge = {
+  isDesktop: true;
+  /** Asks where to save, then writes the workbook; the reason 'canceled' when the person closed the dialog. */
+  exportExcel?: (
+    rows: ExcelRow[],
+    fileName: string,
+  ) => Promise<{ success: boolean; filePath?: string; reason?: string }>;
+  customerDisplayState?: () => Promise<{ open: boolean }>;
+  sendCustomerDisplay?: (snapshot: CustomerDisplaySnapshot) => void;
+  toggleCustomerDisplay?: () => Promise<{ open: boolean }>;
+  windowState?: () => Promise<{ fullScreen: boolean }>;
+  toggleFullScreen?: () => Promise<{ fullScreen: boolean }>;
+  minimizeWindow?: () => Promise<void>;
+  quitApp?: () => Promise<void>;
+  getLastCrash?: () => Promise<LastCrash | null>;
+};
+
+/** How the program last ended when it ended badly. */
+export type LastCrash = { ts: string; kind: string; message: string; stack?: string };
 
 /** Missing in a plain browser. */
 export function desktopBridge(): DesktopBridge | undefined {

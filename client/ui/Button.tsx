@@ -9,6 +9,8 @@ export type ButtonProps = Omit<ComponentProps<'button'>, 'type'> & {
   kind?: 'primary' | 'quiet' | 'danger' | 'destroy';
   size?: 'lg' | 'xl';
   icon?: LucideIcon;
+  /** The icon is an arrow along the reading direction. */
+  flip?: boolean;
   type?: 'button' | 'submit';
   /** Shows a turning wheel and takes no further press; the label may say what is going on. */
   busy?: boolean;
@@ -19,10 +21,14 @@ export type ButtonProps = Omit<ComponentProps<'button'>, 'type'> & {
   tip?: string;
 };
 
-export function Button({ icon, children, busy, pressed, ...rest }: ButtonProps) {
+export function Button({ icon, flip, children, busy, pressed, ...rest }: ButtonProps) {
   return (
     <button {...buttonProps(rest, busy, pressed)}>
-      {busy ? <Icon of={LoaderCircle} className="tv-spin" /> : icon && <Icon of={icon} full={pressed} />}
+      {busy ? (
+        <Icon of={LoaderCircle} className="tv-spin" />
+      ) : (
+        icon && <Icon of={icon} flip={flip} full={pressed} />
+      )}
       {children !== undefined && <span>{children}</span>}
     </button>
   );
@@ -32,7 +38,6 @@ type IconButtonProps = Omit<ButtonProps, 'children' | 'tip'> & {
   icon: LucideIcon;
   /** What it does, for the tooltip and for screen readers. */
   label: string;
-  flip?: boolean;
   count?: ReactNode;
 };
 

@@ -34,7 +34,7 @@ export function TableRow<Row>(props: Props<Row>) {
         onClick={onRowClick && (event => !ownsTheClick(event) && onRowClick(row))}
       >
         {selected && (
-          <td>
+          <td data-print-hide>
             <Checkbox hideLabel label={rowLabel?.(row) ?? key} checked={ticked} onChange={tick} />
           </td>
         )}
@@ -55,7 +55,7 @@ export function TableRow<Row>(props: Props<Row>) {
           </td>
         ))}
         {actions && (
-          <td>
+          <td data-print-hide>
             <div className="tv-actions">{actions(row)}</div>
           </td>
         )}

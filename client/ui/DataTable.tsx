@@ -93,7 +93,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   return (
     // A box that scrolls takes the focus, so that the arrow keys can scroll it.
     <div
-      className={maxHeight ? 'tv-tablebox' : undefined}
+      className={maxHeight ? 'tv-tablebox' : 'tv-tablewrap'}
       style={maxHeight ? { '--max': maxHeight } : undefined}
       {...(maxHeight && { tabIndex: 0, role: 'region', 'aria-label': props.label ?? t('Table') })}
     >
@@ -114,7 +114,11 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
                 onSort={() => (onSort ?? own.setSort)(nextSort(column.key, sort))}
               />
             ))}
-            {actions && <th className="tv-end">{t('Actions')}</th>}
+            {actions && (
+              <th scope="col" className="tv-end" data-print-hide>
+                {t('Actions')}
+              </th>
+            )}
           </tr>
         </thead>
         {view ? (
@@ -133,7 +137,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         {columns.some(column => column.total !== undefined) && (
           <tfoot>
             <tr>
-              {selected && <td />}
+              {selected && <td data-print-hide />}
               {columns.map(column => (
                 <td key={column.key} className={cellClass(column)}>
                   {column.figure && typeof column.total === 'string' ? (
@@ -143,7 +147,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
                   )}
                 </td>
               ))}
-              {actions && <td />}
+              {actions && <td data-print-hide />}
             </tr>
           </tfoot>
         )}
@@ -195,7 +199,7 @@ function SelectAll({ keys, selected, onSelect }: SelectAllProps) {
     onSelect?.(next);
   }
   return (
-    <th scope="col">
+    <th scope="col" data-print-hide>
       <Checkbox hideLabel label={t('Select all')} checked={all || (ticked > 0 && 'some')} onChange={toggle} />
     </th>
   );

@@ -23,9 +23,10 @@ type Props = {
   /** What is false is left out, so that conditions stand in the list itself. */
   items: (MenuItem | false | null | undefined)[];
   align?: 'start' | 'end';
+  onOpenChange?: (open: boolean) => void;
 };
 
-export function Menu({ trigger, items, align = 'end' }: Props) {
+export function Menu({ trigger, items, align = 'end', onOpenChange }: Props) {
   const { dir } = useLang();
   const host = use(LayerHost);
   const chosen = useRef<() => void>(undefined);
@@ -39,7 +40,7 @@ export function Menu({ trigger, items, align = 'end' }: Props) {
   }
 
   return (
-    <DropdownMenu.Root dir={dir}>
+    <DropdownMenu.Root dir={dir} onOpenChange={onOpenChange}>
       <DropdownMenu.Trigger asChild>{trigger}</DropdownMenu.Trigger>
       <DropdownMenu.Portal container={host}>
         <DropdownMenu.Content

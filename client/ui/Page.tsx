@@ -48,14 +48,8 @@ type ToolbarProps = ComponentProps<'div'> & {
 
 /** Search, filters and switches above what they act on. */
 export function Toolbar({ sticky, className, ...rest }: ToolbarProps) {
-  const bar = <div {...rest} className={classes('tv-toolbar', className)} />;
-  return sticky ? (
-    <div className="tv-sticky" data-print-hide>
-      {bar}
-    </div>
-  ) : (
-    bar
-  );
+  const bar = <div {...rest} className={classes('tv-toolbar', className)} data-print-hide />;
+  return sticky ? <div className="tv-sticky">{bar}</div> : bar;
 }
 
 type PanelProps = {

@@ -1,4 +1,5 @@
 import type { SheetData } from 'write-excel-file/browser';
+import { desktopBridge } from '../app/desktop';
 
 /** One line of a sheet: column titles and their values, the same titles in the same order on every line. */
 export type ExcelRow = Record<string, string | number | null | undefined>;
@@ -13,9 +14,6 @@ export type ExportResult = {
   reason?: string;
 };
 
-type Saved = { success: boolean; filePath?: string; reason?: string };
-type Bridge = { isDesktop?: boolean; exportExcel?: (rows: ExcelRow[], fileName: string) => Promise<Saved> };
-
 /** Saves the rows as a workbook: through the save dialog on the desktop, else as a download. Never throws. */
 export async function exportRowsToExcel(
   rows: ExcelRow[],
@@ -23,7 +21,7 @@ export async function exportRowsToExcel(
   sheetName = 'Report',
 ): Promise<ExportResult> {
   if (rows.length === 0) return { ok: false, reason: 'empty' };
-  const { desktopBridge: desktop } = globalThis as { desktopBridge?: Bridge };
+  const desktop = desktopBridge();
   if (!desktop?.isDesktop || !desktop.exportExcel)
     return exportWorkbook([{ name: sheetName, rows }], fileName);
   try {

@@ -56,7 +56,7 @@ function usePrinting(): boolean {
 
 function scrollerOf(element: HTMLElement): HTMLElement {
   for (let up = element.parentElement; up; up = up.parentElement) {
-    if (/auto|scroll/.test(getComputedStyle(up).overflowY)) return up;
+    if (up.scrollHeight > up.clientHeight && /auto|scroll/.test(getComputedStyle(up).overflowY)) return up;
   }
   return document.documentElement;
 }

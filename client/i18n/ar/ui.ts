@@ -1,3 +1,5 @@
+import type { AreaTexts } from '../texts';
+
 /** The kit's own words. */
 export const ui = {
   Actions: 'إجراءات',
@@ -10,6 +12,7 @@ export const ui = {
   Decrease: 'إنقاص',
   'Delete the last digit': 'حذف آخر رقم',
   'Fill this in': 'هذه الخانة مطلوبة',
+  Hide: 'إخفاء',
   Increase: 'زيادة',
   JOD: 'دينار',
   'Loading…': 'جارٍ التحميل…',
@@ -26,6 +29,7 @@ export const ui = {
   'Previous year': 'السنة السابقة',
   'Select all': 'تحديد الكل',
   'Show more': 'عرض المزيد',
+  Show: 'إظهار',
   Table: 'الجدول',
   'The smallest coin is one fils: 0.001': 'أصغر مبلغ هو فلس واحد: 0.001',
   'This is not a number': 'هذا ليس رقماً',
@@ -33,7 +37,7 @@ export const ui = {
   Undo: 'تراجع',
   'Write it with a point: {example}': 'اكتبه بالنقطة: {example}',
   'Write the day like {example}': 'اكتب اليوم هكذا: {example}',
-  '{n} digits entered': 'أُدخلت {n} أرقام',
+  '{n} digits entered': ['أُدخل رقم واحد', 'أُدخل رقمان', 'أُدخلت {n} أرقام', 'أُدخل {n} رقماً'],
   '{n} selected': 'المحدد: {n}',
   '{shown} of {total}': '{shown} من {total}',
-};
+} satisfies AreaTexts;

@@ -16,31 +16,29 @@ export function KitPage() {
   const { toggleTheme } = useTheme();
   const say = useSay();
   return (
-    <main className="tv-main">
-      <Page
-        title={say('Components', 'المكوّنات')}
-        description={say('Touch size, then back-office size', 'مقاس اللمس ثم مقاس الإدارة')}
-        actions={
-          <>
-            <Button kind="quiet" icon={SunMoon} onClick={toggleTheme}>
-              {say('Theme', 'المظهر')}
-            </Button>
-            <Button kind="quiet" icon={Languages} onClick={toggleLang}>
-              {lang === 'ar' ? 'English' : 'العربية'}
-            </Button>
-          </>
-        }
-      >
-        <ControlSamples />
+    <Page
+      title={say('Components', 'المكوّنات')}
+      description={say('Touch size, then back-office size', 'مقاس اللمس ثم مقاس الإدارة')}
+      actions={
+        <>
+          <Button kind="quiet" icon={SunMoon} onClick={toggleTheme}>
+            {say('Theme', 'المظهر')}
+          </Button>
+          <Button kind="quiet" icon={Languages} onClick={toggleLang}>
+            {lang === 'ar' ? 'English' : 'العربية'}
+          </Button>
+        </>
+      }
+    >
+      <ControlSamples />
+      <FieldSamples />
+      <LayerSamples />
+      <div className="tv-office grid gap-8">
         <FieldSamples />
-        <LayerSamples />
-        <div className="tv-office grid gap-8">
-          <FieldSamples />
-          <TableSamples />
-          <ReportSamples />
-        </div>
-      </Page>
-    </main>
+        <TableSamples />
+        <ReportSamples />
+      </div>
+    </Page>
   );
 }
 

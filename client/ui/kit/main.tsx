@@ -6,13 +6,14 @@ import { NotifyProvider } from '../../app/NotifyProvider';
 import { ThemeProvider } from '../../app/theme';
 import '../../i18n/ar/common';
 import { KitPage } from './KitPage';
+import { SamplePage } from './SamplePage';
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <ThemeProvider>
       <LanguageProvider>
         <NotifyProvider>
-          <KitPage />
+          <main className="tv-main h-dvh">{location.hash === '#page' ? <SamplePage /> : <KitPage />}</main>
         </NotifyProvider>
       </LanguageProvider>
     </ThemeProvider>
