@@ -34,7 +34,8 @@ async function openBill(fields: object = {}): Promise<string> {
 
 const settle = (id: string, body: object) => shop.post(`/api/orders/${id}/settle`, body);
 let shares = 0;
-const pay = (id: string, method: string, amount: unknown, fields: object = {}) =>
+type Share = [method: string, amount: unknown];
+const pay = (id: string, method: Share[0], amount: Share[1], fields: object = {}) =>
   shop.post(`/api/orders/${id}/payments`, {
     method,
     amount,
@@ -55,21 +56,21 @@ describe('a bill is closed', () => {
     { how: 'by one method', body: { payment_method: 'Card' }, label: 'Card', payments: { p0: 'Card 10' } },
     {
       how: 'with the rest by the same method',
-      share: ['Cash', 4] as const,
+      share: ['Cash', 4] as Share,
       body: { payment_method: 'Cash' },
       label: 'Cash',
       payments: { share: 'Cash 4', p1: 'Cash 6' },
     },
     {
       how: 'with the rest by another method',
-      share: ['Box', 4] as const,
+      share: ['Box', 4] as Share,
       body: { payment_method: 'Card' },
       label: 'Mixed',
       payments: { share: 'Box 4', p1: 'Card 6' },
     },
     {
       how: 'with the rest split, whatever method is named beside it',
-      share: ['Cash', 4] as const,
+      share: ['Cash', 4] as Share,
       body: {
         payment_method: 'Credit',
         payments: [
@@ -82,7 +83,7 @@ describe('a bill is closed', () => {
     },
     {
       how: 'when a discount leaves nothing to pay',
-      share: ['Cash', 5] as const,
+      share: ['Cash', 5] as Share,
       body: { payment_method: 'Cash', discount_amount: 5.005 },
       label: 'Cash',
       payments: { share: 'Cash 5' },
@@ -108,17 +109,17 @@ describe('a bill is closed', () => {
     { by: 'whoever a method stands for', body: { payment_method: 'Club' }, label: 'Club' },
   ])('and owed by $by', async ({ body, label }) => {
     const id = await openBill({ sales_channel_id: platform.id });
-    const debit = async () => {
+    const debits = async (): Promise<Record<string, number>> => {
       const accounts = (await shop.get('/api/settlement-accounts')).body;
       const customer = (await shop.get('/api/customers/rana')).body.balance;
       const owed = accounts.map(({ name, debit }: { name: string; debit: number }) => [name, debit]);
       return { Credit: customer, ...Object.fromEntries(owed) };
     };
     const account = label === 'ChannelCredit' ? 'Platform' : label;
-    const before = await debit();
+    const before = await debits();
     expect((await settle(id, body)).body).toMatchObject({ payment_method: label, total: 10 });
     // An open bill is counted on its channel's account already.
-    expect((await debit())[account] - before[account]).toBeCloseTo(label === 'ChannelCredit' ? 0 : 10);
+    expect((await debits())[account]! - before[account]!).toBeCloseTo(label === 'ChannelCredit' ? 0 : 10);
     expect(await orderOf(id)).toMatchObject({
       status: 'Completed',
       payment_status: 'unpaid',
@@ -196,7 +197,7 @@ describe('a settle is refused', () => {
       status: 409,
     },
   ])('$code: $body', async ({ share, channel, body, code, status = 400 }) => {
-    const id = await openBill(channel && { sales_channel_id: platform.id });
+    const id = await openBill(channel ? { sales_channel_id: platform.id } : {});
     if (share) await pay(id, 'Card', share);
     const before = await orderOf(id);
     expect(await settle(id, body)).toMatchObject({ status, body: { code } });

@@ -1,0 +1,213 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import type { Client } from '../../test/client';
+import {
+  lineOf,
+  makeCustomer,
+  makeDish,
+  makeStock,
+  makeTable,
+  sell,
+  setFeatures,
+  setSettings,
+} from '../../test/makers';
+import { withManagerPin } from '../../test/manager';
+import { openTestShop, type TestShop } from '../../test/shop';
+
+let shop: TestShop;
+let manager: Client;
+/** A dish that takes a kilo of flour, which costs a dinar. */
+let dish: string;
+
+beforeAll(async () => {
+  shop = await openTestShop({ keepOpen: true });
+  manager = await withManagerPin(shop);
+  await setFeatures(shop, { tables: true, customers_credit: true });
+  dish = await makeDish(shop, {}, { [await makeStock(shop, { id: 'flour' })]: 1 });
+  await manager.post('/api/payment-methods', { name: 'Visa', kind: 'paid' });
+  await manager.post('/api/payment-methods', { name: 'Club', kind: 'receivable' });
+});
+afterAll(() => shop.close());
+
+const edit = (id: string, body: object) => manager.put(`/api/orders/${id}`, body);
+const orderOf = async (id: string) => (await shop.rows('orders', 'id = ?', id))[0];
+const paymentsOf = async (id: string) =>
+  (await shop.rows('order_payments', 'order_id = ? ORDER BY id', id)).map(({ method, amount }) => [
+    method,
+    amount,
+  ]);
+const flour = async () => (await shop.rows('inventory', "id = 'flour'"))[0].quantity;
+const dishes = (quantity: number) => [lineOf(dish, { quantity })];
+/** The last edit as the cloud will repeat it. */
+async function envelopesOf(id: string) {
+  const events = await shop.rows(
+    'ledger_events',
+    "order_id = ? AND event_id LIKE '%:edit:%' ORDER BY seq",
+    id,
+  );
+  return events
+    .slice(-2)
+    .map(({ kind, order_seq, payload }) => ({ kind, order_seq, ...JSON.parse(payload) }));
+}
+
+describe('an edited sale', () => {
+  test('is booked anew under its number, with stock, cost and drawer as if sold so', async () => {
+    const { orderId, orderSeq } = await sell(shop, { items: dishes(5), cashier_name: 'Lina' });
+    const before = await flour();
+    const counted_cash = (await shop.get('/api/shifts/current')).body.expectedCash;
+    const { shift } = (await shop.post('/api/shifts/close', { counted_cash })).body;
+
+    expect((await edit(orderId, { items: dishes(2), payment_method: 'Cash' })).body).toEqual({
+      success: true,
+      total: 4,
+      warnings: [],
+    });
+    expect(await flour()).toBe(before + 3);
+    expect(await orderOf(orderId)).toMatchObject({ total: 4, cogs_total: 2, order_seq: orderSeq });
+    expect((await shop.rows('shifts', 'id = ?', shift.id))[0].variance).toBeCloseTo(6);
+
+    await edit(orderId, { items: dishes(3), payment_method: 'Cash' });
+    expect(await envelopesOf(orderId)).toMatchObject([
+      { kind: 'void', order_id: orderId, reason: 'edit' },
+      {
+        kind: 'sale',
+        order_seq: orderSeq,
+        client_order_id: orderId,
+        total: 6,
+        items: [{ quantity: 3, cost: 1 }],
+        payment_method: 'Cash',
+        cashier_name: 'Lina',
+      },
+    ]);
+    expect(await shop.rows('ledger_events', 'order_id = ?', orderId)).toHaveLength(5);
+  });
+
+  test('keeps its discount, its offer, its service charge and the points that paid a part', async () => {
+    const charges = { tax_enabled: 1, tax_rate: 16, service_charge_enabled: 1, service_charge_rate: 10 };
+    const loyalty = { loyalty_enabled: 1, loyalty_earn_rate: 0, loyalty_point_value: 0.1 };
+    await setSettings(shop, { ...charges, ...loyalty });
+    await setFeatures(shop, { promotions: true });
+    const offer = { name: 'Happy hour', type: 'order_discount', discount_type: 'fixed', discount_value: 2 };
+    const { body: promotion } = await manager.post('/api/promotions', offer);
+    const customer_id = await makeCustomer(shop, { loyalty_points: 50 });
+    // 20 less 3 by hand and 2 by the offer, 10 % service, 1 paid with points, 16 % tax.
+    const sale = { total: 17.98, discount_amount: 3, service_charge_amount: 1.5 };
+    const { orderId } = await sell(shop, {
+      ...sale,
+      items: dishes(10),
+      customer_id,
+      loyalty_points_used: 10,
+    });
+    await manager.put(`/api/promotions/${promotion.id}`, { ...offer, active: 0 });
+
+    expect((await edit(orderId, { items: dishes(10), payment_method: 'Cash' })).body.total).toBe(17.98);
+    const money = {
+      discount_total: 3,
+      promotion_discount: 2,
+      service_charge_total: 1.5,
+      loyalty_discount: 1,
+    };
+    expect(await orderOf(orderId)).toMatchObject(money);
+    expect((await edit(orderId, { items: dishes(5), payment_method: 'Cash' })).body.total).toBe(5.22);
+    expect(await orderOf(orderId)).toMatchObject({ ...money, service_charge_total: 0.5 });
+    expect((await envelopesOf(orderId))[1]).toMatchObject({ discount_amount: 3, service_charge_amount: 0.5 });
+    await setSettings(shop, { tax_enabled: 0, service_charge_enabled: 0, loyalty_enabled: 0 });
+    await setFeatures(shop, { tables: true, customers_credit: true });
+  });
+
+  const mixed = [
+    { method: 'Cash', amount: 7 },
+    { method: 'Card', amount: 3 },
+  ];
+  test.each([
+    { sold: { payment_method: 'Cash' }, as: 'Visa', label: 'Visa', payments: [['Visa', 6]] },
+    { sold: { payment_method: 'Card' }, as: 'Gold', label: 'Cash', payments: [['Cash', 6]] },
+    { sold: { payment_method: 'Card' }, as: 'Club', label: 'Cash', payments: [['Cash', 6]] },
+    { sold: { payments: mixed }, as: 'Card', label: 'Card', payments: [['Card', 6]] },
+    {
+      sold: { payments: mixed },
+      as: 'Mixed',
+      label: 'Mixed',
+      payments: [
+        ['Cash', 4.2],
+        ['Card', 1.8],
+      ],
+      sent: true,
+    },
+    { sold: { payment_method: 'subscription' }, as: 'Cash', label: 'subscription', payments: [] },
+    { sold: { payment_method: 'Club' }, as: 'Cash', label: 'Club', payments: [] },
+  ])('paid by $sold and sent as $as is filed as $label', async ({ sold, as, label, payments, sent }) => {
+    const { orderId } = await sell(shop, { items: dishes(5), ...sold });
+    await edit(orderId, { items: dishes(3), payment_method: as });
+    expect((await orderOf(orderId)).payment_method).toBe(label);
+    expect(await paymentsOf(orderId)).toEqual(payments);
+    const [, sale] = await envelopesOf(orderId);
+    expect(sale.payments).toEqual(sent && payments.map(([method, amount]) => ({ method, amount })));
+  });
+
+  test('on credit changes the debt; an open bill stays on its table', async () => {
+    const customer_id = await makeCustomer(shop);
+    const credit = { payment_method: 'Credit', customer_id };
+    const { orderId } = await sell(shop, { items: dishes(5), ...credit });
+    await edit(orderId, { items: dishes(6), payment_method: 'Cash' });
+    expect((await shop.get(`/api/customers/${customer_id}`)).body.balance).toBe(12);
+    expect((await envelopesOf(orderId))[1]).toMatchObject(credit);
+
+    const table_id = await makeTable(shop);
+    const bill = await sell(shop, { items: dishes(1), payment_method: '', table_id });
+    await edit(bill.orderId, { items: dishes(2), payment_method: 'Cash' });
+    expect(await orderOf(bill.orderId)).toMatchObject({
+      payment_status: 'unpaid',
+      payment_method: '',
+      total: 4,
+    });
+    expect((await envelopesOf(bill.orderId))[1]).toMatchObject({ payment_method: '', table_id });
+  });
+});
+
+describe('an edit is refused', () => {
+  const unfit = 'Each item needs a valid price and a positive quantity.';
+  test.each([
+    { items: [], error: 'Items must be a non-empty array.' },
+    { items: {}, error: 'Items must be a non-empty array.' },
+    { items: [lineOf('x', { quantity: 0 })], error: unfit },
+    { items: [lineOf('x'), lineOf('x', { price: -1 })], error: unfit },
+    { items: [lineOf('x', { price: 'free' })], error: unfit },
+  ])('$error', async ({ items, error }) => {
+    const { orderId } = await sell(shop);
+    expect(await edit(orderId, { items })).toMatchObject({ status: 400, body: { error } });
+  });
+
+  test.each([
+    { code: 'order_cancelled', after: (id: string) => manager.delete(`/api/orders/${id}?reason=wrong`) },
+    {
+      code: 'order_has_returns',
+      after: (id: string) => manager.post(`/api/orders/${id}/return`, { items: [{ index: 0, quantity: 1 }] }),
+    },
+    {
+      code: 'invoice_filed',
+      after: (id: string) => shop.db.run("UPDATE orders SET jofotara_status = 'sent' WHERE id = ?", id),
+    },
+    {
+      code: 'has_payments',
+      open: true,
+      after: (id: string) =>
+        shop.post(`/api/orders/${id}/payments`, { amount: 1, method: 'Card', client_payment_id: 'share-1' }),
+    },
+  ])('with $code', async ({ code, open, after }) => {
+    const bill = open && { payment_method: '', table_id: await makeTable(shop) };
+    const { orderId } = await sell(shop, { items: dishes(2), ...bill });
+    await after(orderId);
+    const before = [await orderOf(orderId), await flour(), await paymentsOf(orderId)];
+    expect(await edit(orderId, { items: dishes(1) })).toMatchObject({ status: 409, body: { code } });
+    expect([await orderOf(orderId), await flour(), await paymentsOf(orderId)]).toEqual(before);
+  });
+
+  test('without permission, and for no order', async () => {
+    const { orderId } = await sell(shop);
+    expect(await shop.put(`/api/orders/${orderId}`, { items: dishes(1) })).toMatchObject({
+      status: 403,
+      body: { permission: 'pos.edit_order' },
+    });
+    expect((await edit('gone', { items: dishes(1) })).status).toBe(404);
+  });
+});
