@@ -56,9 +56,10 @@ export type NumericChange = readonly [id: string, value: number | null];
 
 /**
  * Gives many rows each its own number, where the SET text says `{CASE}`: `quantity = quantity + {CASE}`.
- * Ids are distinct. `setParams` belong to placeholders behind `{CASE}`.
+ * Ids are distinct. `setParams` belong to placeholders behind `{CASE}`. With `returning`, columns of the
+ * changed rows come back as they are now.
  */
-export async function updateNumericById(
+export async function updateNumericById<Row = never>(
   db: Driver,
   table: string,
   setSql: string,
@@ -67,18 +68,21 @@ export async function updateNumericById(
     setParams = [],
     whereSql,
     whereParams = [],
-  }: { setParams?: SqlValue[]; whereSql?: string; whereParams?: SqlValue[] } = {},
-): Promise<void> {
+    returning,
+  }: { setParams?: SqlValue[]; whereSql?: string; whereParams?: SqlValue[]; returning?: string } = {},
+): Promise<Row[]> {
+  const rows: Row[] = [];
   const room = (BULK_PARAM_CAP - setParams.length - whereParams.length) / 3;
   for (const bound of paddedChunks(entries, room)) {
     // Without the cast PostgreSQL takes a CASE of nothing but parameters for text.
     const choice = `CASE id ${bound.map(() => 'WHEN ? THEN CAST(? AS NUMERIC)').join(' ')} END`;
     const filter = whereSql ? `${whereSql} AND ` : '';
-    await db.run(
-      `UPDATE ${table} SET ${setSql.replace('{CASE}', choice)} WHERE ${filter}id IN (${placeholders(bound.length)})`,
-      [...bound.flat(), ...setParams, ...whereParams, ...bound.map(([id]) => id)],
-    );
+    const sql = `UPDATE ${table} SET ${setSql.replace('{CASE}', choice)} WHERE ${filter}id IN (${placeholders(bound.length)})`;
+    const params = [...bound.flat(), ...setParams, ...whereParams, ...bound.map(([id]) => id)];
+    if (returning) rows.push(...(await db.all<Row>(`${sql} RETURNING ${returning}`, params)));
+    else await db.run(sql, params);
   }
+  return rows;
 }
 
 export const placeholders = (count: number) => Array(count).fill('?').join(', ');

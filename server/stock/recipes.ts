@@ -4,8 +4,9 @@ import { allByIds } from '../db/bulk';
 import type { ModifierOptionRecipeRow, ModifierOptionRow, ProductRecipeRow } from '../db/rows';
 import { linesOf, optionIdOf, optionsOf, productIdOf, type StockLines } from './lines';
 
-export type ProductRecipe = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>;
-type OptionRecipe = Pick<ModifierOptionRecipeRow, 'option_id' | 'inventory_id' | 'quantity'>;
+type Costed = { avg_cost: number | null };
+export type ProductRecipe = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'> & Costed;
+type OptionRecipe = Pick<ModifierOptionRecipeRow, 'option_id' | 'inventory_id' | 'quantity'> & Costed;
 type ComboLink = Pick<ModifierOptionRow, 'id' | 'product_id'>;
 
 /** Every recipe that a basket needs, by the id of its product or option. */
@@ -14,10 +15,14 @@ export type RecipeTables = {
   option: Map<string, OptionRecipe[]>;
   /** The options that stand for a product of a combo. */
   optionProduct: Map<string, string>;
+  /** What one unit of each stock item in the recipes costs; 0 when nobody knows. */
+  avgCost: Map<string, number>;
 };
 
-const PRODUCT_RECIPES = 'SELECT product_id, inventory_id, quantity FROM product_recipes';
-const OPTION_RECIPES = 'SELECT option_id, inventory_id, quantity FROM modifier_option_recipes';
+// No join: where each branch has its own row of an item, that would list a recipe line once a branch.
+const AVG_COST = '(SELECT MAX(avg_cost) FROM inventory WHERE id = inventory_id) AS avg_cost';
+const PRODUCT_RECIPES = `SELECT product_id, inventory_id, quantity, ${AVG_COST} FROM product_recipes`;
+const OPTION_RECIPES = `SELECT option_id, inventory_id, quantity, ${AVG_COST} FROM modifier_option_recipes`;
 const COMBO_LINKS = "SELECT id, product_id FROM modifier_options WHERE product_id <> ''";
 
 /** Read once for a whole sale: its cost and its stock work from the same tables. */
@@ -57,4 +62,7 @@ const recipeTables = (
   product: groupedBy(products, recipe => recipe.product_id),
   option: groupedBy(options, recipe => recipe.option_id),
   optionProduct: new Map(links.map(({ id, product_id }) => [id, product_id])),
+  avgCost: new Map(
+    [...products, ...options].map(({ inventory_id, avg_cost }) => [inventory_id, Math.max(0, avg_cost ?? 0)]),
+  ),
 });
