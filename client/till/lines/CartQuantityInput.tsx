@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { tipProps } from '../../ui/tips';
+import { westernDigits } from '../../ui/typed';
+import { MAX_LINE_QUANTITY } from '../cart/line';
+
+type Props = { quantity: number; onCommit: (quantity: number) => void; title: string };
+
+/** A whole number from 1 to 9999, taken when the cashier leaves the box. */
+export function CartQuantityInput({ quantity, onCommit, title }: Props) {
+  const [typed, setTyped] = useState<{ text: string; over: number } | null>(null);
+  // Whoever changes the quantity meanwhile overrules what was typed.
+  const text = typed?.over === quantity ? typed.text : String(quantity);
+
+  function commit(box: HTMLInputElement) {
+    setTyped(null);
+    const number = Math.min(Number(box.value), MAX_LINE_QUANTITY);
+    if (number >= 1 && number !== quantity) onCommit(number);
+  }
+
+  return (
+    <input
+      className="tv-num"
+      inputMode="numeric"
+      autoComplete="off"
+      aria-label={title}
+      {...tipProps(title)}
+      value={text}
+      onChange={({ target }) => setTyped({ text: wholeNumber(target.value), over: quantity })}
+      onFocus={event => event.target.select()}
+      onBlur={event => commit(event.target)}
+      onKeyDown={event => {
+        const box = event.currentTarget;
+        if (event.key === 'Escape') box.value = String(quantity);
+        if (event.key !== 'Enter' && event.key !== 'Escape') return;
+        event.preventDefault(); // in a dialog Enter would save its form
+        box.blur();
+      }}
+    />
+  );
+}
+
+const wholeNumber = (text: string) => westernDigits(text).replace(/\D/g, '').slice(0, 4);

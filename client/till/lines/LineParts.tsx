@@ -1,0 +1,48 @@
+import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
+import { useLang } from '../../app/language';
+import { Money, Num } from '../../ui/Figures';
+import { formatAmount } from '../../ui/format';
+import { tipProps } from '../../ui/tips';
+import type { CartLine } from '../cart/line';
+
+/** How a line's name, money, options and note look, on an open bill as well as in the cart. */
+
+export function LineName({ line, onEdit }: { line: CartLine; onEdit?: () => void }) {
+  const { t } = useLang();
+  const variant = [line.variant?.size, line.variant?.temperature].filter(Boolean).join(' · ');
+  const name = <bdi>{variant ? `${line.name} · ${variant}` : line.name}</bdi>;
+  if (!onEdit) return <span className="min-w-0">{name}</span>;
+  return (
+    <button type="button" className="min-w-0" onClick={onEdit} {...tipProps(t('Tap to edit options'))}>
+      {name}
+    </button>
+  );
+}
+
+export function LineMoney({ line }: { line: CartLine }) {
+  const gross = lineGrossOf(line);
+  const discount = lineDiscountOf(line);
+  return (
+    <span className="tv-prices">
+      {discount > 0 && (
+        <s>
+          <Num>{formatAmount(gross)}</Num>
+        </s>
+      )}
+      <Money value={gross - discount} />
+    </span>
+  );
+}
+
+export function LineOptions({ line, prices = true }: { line: CartLine; prices?: boolean }) {
+  if (!line.modifiers?.length) return null;
+  return (
+    <ul className="tv-cartline-more">
+      {line.modifiers.map(({ option_id, option_name, price }) => (
+        <li key={option_id}>
+          ▪ <bdi>{option_name}</bdi> {prices && Number(price) > 0 && <Num>+{formatAmount(price)}</Num>}
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,100 @@
+import { Check } from 'lucide-react';
+import { useState } from 'react';
+import { useLang } from '../../app/language';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { Num } from '../../ui/Figures';
+import { formatAmount } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import type { ModifierOption, ModifierTab } from './groups';
+
+type ChoicesProps = {
+  label: string;
+  options: ModifierOption[];
+  /** '' while nothing is picked. */
+  value: string;
+  onChange: (id: string) => void;
+};
+
+/** One of several; the pick can move, and not be taken back. */
+export const OptionChoices = ({ label, options, value, onChange }: ChoicesProps) => (
+  <ChoiceButtons
+    label={label}
+    value={value}
+    onChange={onChange}
+    className="tv-options-grid"
+    choices={options.map(option => ({
+      value: String(option.id),
+      label: (
+        <>
+          <bdi>{option.name}</bdi>
+          {option.price > 0 && <AddedPrice price={option.price} />}
+        </>
+      ),
+    }))}
+  />
+);
+
+type ChipProps = {
+  option: ModifierOption;
+  /** Whatever price it has in the catalog. */
+  free?: boolean;
+  on: boolean;
+  onToggle: (id: string) => void;
+};
+
+export function OptionChip({ option, free, on, onToggle }: ChipProps) {
+  const { t } = useLang();
+  return (
+    <button type="button" className="tv-chip" aria-pressed={on} onClick={() => onToggle(String(option.id))}>
+      <b>
+        <bdi>{option.name}</bdi>
+        {!free && option.price > 0 ? (
+          <AddedPrice price={option.price} />
+        ) : (
+          <small>{t('Free of charge')}</small>
+        )}
+      </b>
+      {on && <Icon of={Check} />}
+    </button>
+  );
+}
+
+const AddedPrice = ({ price }: { price: number }) => (
+  <small>
+    <Num>+{formatAmount(price)}</Num>
+  </small>
+);
+
+type TabsProps = { tabs: ModifierTab[]; isOn: (id: string) => boolean; onToggle: (id: string) => void };
+
+/** Options by kind. What is on stays on while another tab shows. */
+export function OptionTabs({ tabs, isOn, onToggle }: TabsProps) {
+  const { t } = useLang();
+  const [activeId, setActiveId] = useState(tabs[0]?.id ?? '');
+  const active = tabs.find(({ id }) => id === activeId);
+  const picked = (tab: ModifierTab) => tab.options.filter(({ id }) => isOn(String(id))).length || undefined;
+  if (!active) return <p className="tv-quiet">{t('No options yet.')}</p>;
+  return (
+    <div className="grid gap-2">
+      <ChoiceButtons
+        look="bar"
+        label={t('Choose by category')}
+        value={activeId}
+        onChange={setActiveId}
+        choices={tabs.map(tab => ({ value: tab.id, label: <bdi>{tab.name}</bdi>, count: picked(tab) }))}
+      />
+      {active.options.length === 0 && <p className="tv-quiet">{t('No options yet.')}</p>}
+      <div className="tv-options-grid">
+        {active.options.map(option => (
+          <OptionChip
+            key={option.id}
+            option={option}
+            free={active.group_type === 'quick'}
+            on={isOn(String(option.id))}
+            onToggle={onToggle}
+          />
+        ))}
+      </div>
+    </div>
+  );
+}

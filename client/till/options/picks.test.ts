@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { modifiersTotal } from '../../../shared/money/prices';
+import type { ModifierGroup, ModifierOption } from './groups';
+import { chosenModifiers, isAnswered, picksOf, toggle } from './picks';
+
+const option = (id: string, price = 0, more: Partial<ModifierOption> = {}) => ({
+  id,
+  name: id,
+  price,
+  ...more,
+});
+const group = (id: string, group_type: ModifierGroup['group_type'], more: Partial<ModifierGroup> = {}) => ({
+  id,
+  name: id,
+  group_type,
+  required: 0 as const,
+  recipe_scale_by_price: 0 as const,
+  options: [],
+  ...more,
+});
+
+const combo = { product_id: 'cola', product_name: 'Cola', product_category: 'Cold drinks' };
+const groups: ModifierGroup[] = [
+  group('extras', 'addon', { options: [option('cheese', 0.75), option('drink', 1, combo)] }),
+  group('sauces', 'custom', {
+    tabs: [
+      { id: 'mild', name: 'Mild', group_type: 'quick', options: [option('garlic', 9, combo)] },
+      { id: 'hot', name: 'Hot', group_type: 'addon', options: [option('chili', 0.25)] },
+    ],
+  }),
+  group('wishes', 'quick', { options: [option('no onions', 9, combo)] }),
+  group('size', 'choice', { required: 1, options: [option('small'), option('large', 0.5)] }),
+];
+
+test('the picked options cost what their kind allows, and keep the product behind a combo', () => {
+  const toggled = ['chili', 'garlic', 'no onions', 'drink', 'cheese', 'gone since'];
+  const chosen = chosenModifiers(groups, { choices: { size: 'large' }, toggled });
+  expect(chosen.map(({ option_id, group_id, price }) => [option_id, group_id, price])).toEqual([
+    ['large', 'size', 0.5],
+    ['no onions', 'wishes', 0],
+    ['cheese', 'extras', 0.75],
+    ['drink', 'extras', 1],
+    ['garlic', 'mild', 0],
+    ['chili', 'hot', 0.25],
+  ]);
+  expect(chosen.filter(({ product_id }) => product_id)).toMatchObject([{ option_id: 'drink', ...combo }]);
+  expect(modifiersTotal(chosen)).toBe(2.5);
+  expect(chosenModifiers(groups, picksOf(chosen))).toEqual(chosen);
+});
+
+test.each<{ choices: Record<string, string>; answered: boolean }>([
+  { choices: {}, answered: false },
+  { choices: { size: 'gone since' }, answered: false },
+  { choices: { size: 'small' }, answered: true },
+])('with the choices $choices the required size is answered: $answered', ({ choices, answered }) => {
+  expect(isAnswered(groups, { choices, toggled: [] })).toBe(answered);
+});
+
+test('an option goes on and off again', () => {
+  const on = toggle({ choices: {}, toggled: ['cheese'] }, 'chili');
+  expect(on.toggled).toEqual(['cheese', 'chili']);
+  expect(toggle(on, 'cheese').toggled).toEqual(['chili']);
+});

@@ -1,0 +1,27 @@
+import { useState } from 'react';
+import { categoryTileAccent, isImageUrl } from './categoryLook';
+
+type Props = { name: string; image?: string | null; color?: string; className?: string };
+
+/** The product's picture, or its first letter where there is none. */
+export function ProductPicture({ name, image, color = '', className = 'tv-product-pic' }: Props) {
+  const [failed, setFailed] = useState(false);
+  return (
+    <span className={className}>
+      {isImageUrl(image) && !failed ? (
+        <img src={image.trim()} alt="" loading="lazy" decoding="async" onError={() => setFailed(true)} />
+      ) : (
+        <ProductLetterTile name={name} color={color} />
+      )}
+    </span>
+  );
+}
+
+function ProductLetterTile({ name, color }: { name: string; color: string }) {
+  const [letter = '?'] = name.trim();
+  return (
+    <span className="tv-letter" style={{ '--cat': categoryTileAccent(color, name) }}>
+      <b>{letter.toUpperCase()}</b>
+    </span>
+  );
+}

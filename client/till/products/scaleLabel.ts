@@ -1,0 +1,53 @@
+/** The labels that a shop's scale prints: 13 digits with the item and its weight or price in them. */
+
+export type WeighedBarcodeRules = {
+  prefix: string;
+  /** How many digits name the item. */
+  codeDigits: number;
+  mode: 'weight' | 'price';
+  /** What the printed figure is divided by to get kilograms or dinars. */
+  divisor: number;
+};
+
+export type WeighedBarcode = { itemCode: string; value: number; mode: WeighedBarcodeRules['mode'] };
+
+export const WEIGHED_BARCODE_LENGTH = 13;
+
+type LabelSettings = {
+  weighed_barcode_prefix?: unknown;
+  weighed_barcode_code_digits?: unknown;
+  weighed_barcode_mode?: unknown;
+  weighed_barcode_divisor?: unknown;
+};
+
+export function readWeighedBarcodeRules(settings: LabelSettings): WeighedBarcodeRules {
+  const divisor = Number(settings.weighed_barcode_divisor);
+  return {
+    prefix: String(settings.weighed_barcode_prefix || '2'),
+    codeDigits: Number(settings.weighed_barcode_code_digits) || 5,
+    mode: settings.weighed_barcode_mode === 'price' ? 'price' : 'weight',
+    divisor: divisor > 0 ? divisor : 1000,
+  };
+}
+
+/** Undefined for every code that is no label of the shop's scale. */
+export function parseWeighedBarcode(
+  text: string,
+  rules: WeighedBarcodeRules | undefined,
+): WeighedBarcode | undefined {
+  const code = text.trim();
+  if (!rules?.prefix || !/^\d+$/.test(code) || code.length !== WEIGHED_BARCODE_LENGTH) return undefined;
+  if (!code.startsWith(rules.prefix)) return undefined;
+  const digits = Math.min(Math.max(Math.floor(rules.codeDigits), 1), 8);
+  const end = rules.prefix.length + digits;
+  const last = WEIGHED_BARCODE_LENGTH - 1; // the check digit is the scale's own affair
+  if (end >= last) return undefined;
+  const value = Number(code.slice(end, last)) / rules.divisor;
+  return { itemCode: code.slice(rules.prefix.length, end), value, mode: rules.mode };
+}
+
+/** A scale pads its item codes with zeros; the catalog may hold them with or without. */
+export const barcodeDigits = (code: unknown): string =>
+  String(code ?? '')
+    .replace(/\D/g, '')
+    .replace(/^0+/, '') || '0';
