@@ -142,6 +142,14 @@ function parseObject(json: unknown): unknown {
   }
 }
 
+/** What a till screen may offer to who is signed in: where an action is not decided, `pos.approve` speaks for it. */
+export function hasPermission(permissions: Permissions | null | undefined, key: PermissionKey): boolean {
+  return Boolean(permissions?.[key] ?? permissions?.['pos.approve']);
+}
+
+/** A till action: whoever lacks the right may ask a manager for the PIN. */
+export const isPosPermission = (key: unknown): boolean => typeof key === 'string' && key.startsWith('pos.');
+
 /** What an account for waiters may allow on the tablet beyond taking orders. */
 export const WAITER_PERMISSION_KEYS = ['tables_move_merge', 'handover', 'remove_line_with_pin'] as const;
 export type WaiterPermissions = Record<(typeof WAITER_PERMISSION_KEYS)[number], boolean>;

@@ -1,6 +1,6 @@
-import { Coffee, Hamburger, ShoppingCart, UtensilsCrossed } from 'lucide-react';
 import { useState } from 'react';
 import { api } from './api';
+import { BUSINESS_ICONS } from './businessTypeChoices';
 import { OptionButton } from './OptionCardGrid';
 import { SignInFrame } from './SignInFrame';
 import { useSubmit } from './useSubmit';
@@ -9,19 +9,17 @@ import { useSubmit } from './useSubmit';
 const WEB_BUSINESS_TYPE_CARDS = [
   {
     key: 'supermarket',
-    icon: ShoppingCart,
     title: 'سوبرماركت / بقالة',
     description: 'باركود ووزن، تتبّع صلاحية، جرد، موردون وديون',
   },
-  { key: 'cafe', icon: Coffee, title: 'كوفي شوب', description: 'منيو ووصفات، عروض تلقائية، ورديات' },
-  { key: 'restaurant', icon: UtensilsCrossed, title: 'مطعم', description: 'طاولات، تصنيع، قنوات بيع وتوصيل' },
+  { key: 'cafe', title: 'كوفي شوب', description: 'منيو ووصفات، عروض تلقائية، ورديات' },
+  { key: 'restaurant', title: 'مطعم', description: 'طاولات، تصنيع، قنوات بيع وتوصيل' },
   {
     key: 'fastfood',
-    icon: Hamburger,
     title: 'وجبات سريعة',
     description: 'قنوات بيع وتوصيل، تصنيع، بيع سريع',
   },
-];
+] as const;
 
 export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
   const [chosen, setChosen] = useState('');
@@ -40,10 +38,10 @@ export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
       <h1>ما نوع نشاط متجرك؟</h1>
       <p className="tv-quiet">نضبط الميزات المناسبة تلقائياً حسب اختيارك — ولتغييره لاحقاً تواصل معنا.</p>
       <div className="my-6 grid w-full gap-3 sm:grid-cols-2">
-        {WEB_BUSINESS_TYPE_CARDS.map(({ key, icon, title, description }) => (
+        {WEB_BUSINESS_TYPE_CARDS.map(({ key, title, description }) => (
           <OptionButton
             key={key}
-            icon={icon}
+            icon={BUSINESS_ICONS[key]}
             label={busy && chosen === key ? `${title} …` : title}
             hint={description}
             disabled={busy}

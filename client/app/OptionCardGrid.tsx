@@ -11,12 +11,13 @@ type GridProps<Value extends string> = {
   options: readonly OptionCard<Value>[];
   columns?: number;
   size?: 'md' | 'lg';
+  icons?: Partial<Record<Value, LucideIcon>>;
 };
 
 const COLUMNS: Record<number, string> = { 2: 'sm:grid-cols-2', 3: 'sm:grid-cols-3' };
 
 export function OptionCardGrid<Value extends string>(props: GridProps<Value>) {
-  const { value, onChange, options, columns = 2, size } = props;
+  const { value, onChange, options, columns = 2, size, icons } = props;
   return (
     <div className={classes('grid gap-3', COLUMNS[columns])}>
       {options.map(({ value: own, label, hint }) => (
@@ -24,6 +25,7 @@ export function OptionCardGrid<Value extends string>(props: GridProps<Value>) {
           key={own}
           label={label}
           hint={hint}
+          icon={icons?.[own]}
           size={size}
           aria-pressed={own === value}
           onClick={() => onChange(own)}
@@ -46,14 +48,16 @@ export function OptionButton({ label, hint, icon, size, ...rest }: ButtonProps) 
       {...rest}
       type="button"
       className={classes(
-        'grid content-start gap-1 rounded-md border border-transparent bg-fill text-start enabled:hover:bg-press',
+        'flex items-center gap-4 rounded-md border border-transparent bg-fill text-start enabled:hover:bg-press',
         'aria-pressed:border-accent aria-pressed:bg-accent-soft aria-pressed:text-accent-text',
         size === 'lg' ? 'p-5' : 'px-4 py-3',
       )}
     >
       {icon && <Icon of={icon} size="lg" className="text-ink-2" />}
-      <b className={size === 'lg' ? 'text-lg' : undefined}>{label}</b>
-      <span className="text-sm text-ink-2">{hint}</span>
+      <span className="grid gap-0.5">
+        <b className={size === 'lg' ? 'text-lg' : undefined}>{label}</b>
+        <span className="text-sm text-ink-2">{hint}</span>
+      </span>
     </button>
   );
 }

@@ -1,6 +1,7 @@
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import { BusinessTypeGate } from './BusinessTypeGate';
 import { OnScreenKeyboard } from './keyboard/OnScreenKeyboard';
+import { ThinLinkGate } from './linking/ThinLinkGate';
 import { routes } from './routes';
 import { TabletPairingGate, TabletProvider } from './tablet';
 
@@ -13,7 +14,9 @@ export function ShopApp() {
       <BusinessTypeGate>
         <TabletProvider>
           <TabletPairingGate>
-            <RouterProvider router={router} />
+            <ThinLinkGate>
+              <RouterProvider router={router} />
+            </ThinLinkGate>
           </TabletPairingGate>
         </TabletProvider>
       </BusinessTypeGate>

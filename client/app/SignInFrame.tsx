@@ -1,14 +1,40 @@
+import { ArrowLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { Button } from '../ui/Button';
+import { WindowControls } from './header/WindowControls';
+import { useLang } from './language';
+
+type Props = {
+  children: ReactNode;
+  dir?: 'rtl';
+  /** For a screen that is one of several steps. */
+  onBack?: () => void;
+};
 
 /** The screens before the shop opens: a form beside the tiled wall. */
-export function SignInFrame({ children, dir }: { children: ReactNode; dir?: 'rtl' }) {
+export function SignInFrame({ children, dir, onBack }: Props) {
+  const { t } = useLang();
   return (
     <main className="tv-signin" dir={dir}>
       <section className="tv-signin-form">
+        {onBack && (
+          <Button kind="quiet" icon={ArrowLeft} flip className="tv-signin-back" onClick={onBack}>
+            {t('Back')}
+          </Button>
+        )}
         <b className="tv-mark">T</b>
         {children}
       </section>
       <div className="tv-wall" />
+      <WindowControls />
     </main>
+  );
+}
+
+export function ProductName() {
+  return (
+    <h1>
+      Tavlin <span>Razev</span>
+    </h1>
   );
 }

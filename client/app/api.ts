@@ -16,6 +16,8 @@ export type RequestOptions = {
   failure?: string;
   headers?: Record<string, string>;
   signal?: AbortSignal;
+  /** Asks the server itself, past everything that keeps answers. */
+  fresh?: boolean;
   /** After this long without an answer the request counts as unanswered. */
   within?: number;
 };
@@ -26,6 +28,13 @@ let headersOf: (asker: Asker) => Record<string, string> = () => ({});
 /** The cashier's session says here how its requests name it. */
 export function setStaffHeaders(of: typeof headersOf): void {
   headersOf = of;
+}
+
+let askForPin: (() => Promise<string>) | undefined;
+
+/** The page says here how it gets the manager PIN for a request that was refused; '' when nobody types it. */
+export function setPinAsker(ask: typeof askForPin): void {
+  askForPin = ask;
 }
 
 type Watcher = (path: string, reply: Reply) => void;
@@ -54,10 +63,27 @@ async function ask<T>(
   method: string,
   path: string,
   body: unknown,
-  { signal, within, ...options }: RequestOptions = {},
+  options: RequestOptions = {},
+): Promise<Reply<T>> {
+  const json = JSON.stringify(body);
+  const reply = await tell<T>(method, path, json, options);
+  // A sign-in that ran out while the page stayed open is refused as well; the manager can still step in.
+  const canBeApproved = method !== 'GET' && lacksRight(reply) && !options.headers?.['x-admin-pin'];
+  const pin = canBeApproved && (await askForPin?.());
+  if (!pin) return reply;
+  return tell(method, path, json, { ...options, headers: { ...options.headers, 'x-admin-pin': pin } });
+}
+
+const lacksRight = (reply: Reply) => !reply.ok && reply.status === 403 && 'permission' in reply.data;
+
+async function tell<T>(
+  method: string,
+  path: string,
+  json: string | undefined,
+  { signal, within, ...options }: RequestOptions,
 ): Promise<Reply<T>> {
   const end = endOf(signal, within);
-  const reply = await send<T>(method, path, JSON.stringify(body), { ...options, signal: end });
+  const reply = await send<T>(method, path, json, { ...options, signal: end });
   if (!end?.aborted) for (const watcher of [...watchers]) watcher(path, reply);
   return reply;
 }
@@ -66,7 +92,7 @@ async function send<T>(
   method: string,
   path: string,
   json: string | undefined,
-  { as, callerId, failure, headers, signal }: RequestOptions,
+  { as, callerId, failure, headers, signal, fresh }: RequestOptions,
 ): Promise<Reply<T>> {
   try {
     const response = await fetch(path, {
@@ -79,6 +105,7 @@ async function send<T>(
       },
       body: json,
       signal,
+      cache: fresh ? 'no-store' : 'default',
     });
     const { status, ok } = response;
     const data = readAnswer(await response.text());

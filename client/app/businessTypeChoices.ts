@@ -1,6 +1,16 @@
+import { Coffee, Hamburger, ShoppingCart, Store, UtensilsCrossed } from 'lucide-react';
 import type { BusinessType } from '../../shared/businessTypes';
+import type { LucideIcon } from '../ui/Icon';
 import type { Translate } from './language';
 import type { OptionCard } from './OptionCardGrid';
+
+export const BUSINESS_ICONS: Record<BusinessType, LucideIcon> = {
+  cafe: Coffee,
+  restaurant: UtensilsCrossed,
+  fastfood: Hamburger,
+  supermarket: ShoppingCart,
+  retail: Store,
+};
 
 export function businessTypeChoices(t: Translate): OptionCard<BusinessType>[] {
   return [

@@ -1,0 +1,75 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { Button } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { Form } from '../../ui/Form';
+import { PasswordField } from '../../ui/PasswordField';
+import { api, type Reply } from '../api';
+import { useLang } from '../language';
+
+type Props = {
+  open: boolean;
+  onClose: () => void;
+  /** Gets the PIN that the server accepted; whoever opened the dialog closes it. */
+  onVerified: (pin: string) => void;
+  title?: ReactNode;
+  description?: ReactNode;
+  /** Above everything, also above other dialogs and notices. */
+  onTop?: boolean;
+};
+
+export function AdminPinDialog({ open, ...props }: Props) {
+  return open && <PinDialog {...props} />;
+}
+
+function PinDialog({ onClose, onVerified, title, description, onTop }: Omit<Props, 'open'>) {
+  const { t } = useLang();
+  const field = useRef<HTMLInputElement>(null);
+  const [typed, setTyped] = useState('');
+  const [error, setError] = useState('');
+  const [busy, setBusy] = useState(false);
+
+  async function verify() {
+    const pin = typed.trim();
+    if (!pin) return setError(t('Please enter the admin PIN.'));
+    setError('');
+    setBusy(true);
+    const reply = await api.post<{ valid?: boolean } | undefined>('/api/license/verify-pin', { pin });
+    setBusy(false);
+    if (!reply.ok && reply.status === 0) return setError(t('Verification failed. Server error.'));
+    setTyped('');
+    if (reply.ok && reply.data?.valid) return onVerified(pin);
+    setError(reasonOf(reply));
+    field.current?.focus();
+  }
+
+  function reasonOf(reply: Reply): string {
+    if (reply.status === 429) return t('Too many attempts. Wait a few minutes and try again.');
+    return t('Incorrect PIN. Access denied.');
+  }
+
+  return (
+    <Dialog
+      question={onTop}
+      closeButton
+      closeOnBackdrop
+      title={title ?? t('Admin Authentication')}
+      description={description ?? t('Enter admin PIN to continue')}
+      onClose={onClose}
+    >
+      <Form className="grid gap-4" onSave={verify}>
+        <PasswordField
+          label={t('Manager PIN')}
+          hideLabel
+          value={typed}
+          onChange={setTyped}
+          placeholder="••••••"
+          error={error}
+          input={{ ref: field, 'data-osk': 'num' }}
+        />
+        <Button kind="primary" size="lg" type="submit" busy={busy}>
+          {busy ? t('Verifying...') : t('Verify PIN')}
+        </Button>
+      </Form>
+    </Dialog>
+  );
+}

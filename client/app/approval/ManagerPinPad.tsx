@@ -1,0 +1,66 @@
+import { type ReactNode, useState } from 'react';
+import { Button } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { PinPad } from '../../ui/NumberPad';
+import { useLang } from '../language';
+
+type Props = {
+  title: string;
+  description?: ReactNode;
+  /** What the manager agrees to. */
+  submitLabel?: string;
+  onCancel: () => void;
+  /** Tries the PIN: gives the sentence to show, or nothing when it was accepted and the pad can go. */
+  onSubmit: (pin: string) => Promise<string | undefined>;
+};
+
+const LONGEST_PIN = 12;
+
+/** For an action whose own request carries the PIN and says whether it was right. */
+export function ManagerPinPad({ title, description, submitLabel, onCancel, onSubmit }: Props) {
+  const { t } = useLang();
+  const [pin, setPin] = useState('');
+  const [error, setError] = useState('');
+  const [busy, setBusy] = useState(false);
+
+  function type(next: string) {
+    setPin(next);
+    setError('');
+  }
+
+  async function submit() {
+    if (busy || pin === '') return;
+    setError('');
+    setBusy(true);
+    try {
+      setError((await onSubmit(pin)) ?? '');
+    } finally {
+      setPin('');
+      setBusy(false);
+    }
+  }
+
+  return (
+    <Dialog
+      question
+      closeButton
+      locked={busy}
+      title={<bdi>{title}</bdi>}
+      description={description}
+      onClose={onCancel}
+      className="justify-items-center"
+    >
+      <PinPad
+        pin={pin}
+        longest={LONGEST_PIN}
+        onChange={type}
+        onEnter={submit}
+        error={error}
+        disabled={busy}
+      />
+      <Button kind="destroy" size="lg" className="w-full" busy={busy} disabled={pin === ''} onClick={submit}>
+        {submitLabel ?? t('Remove')}
+      </Button>
+    </Dialog>
+  );
+}

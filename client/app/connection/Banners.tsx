@@ -1,0 +1,86 @@
+import { DatabaseZap, RotateCw, Unplug } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Banner } from '../../ui/Banner';
+import { Button } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { type Translate, useLang } from '../language';
+import { isOnlineTill } from '../onlineTill';
+import { useStore } from '../store';
+import { connectivity, type OfflineReason, pingCloudNow } from './connectivity';
+import { databaseDown, installDatabaseWatcher } from './databaseDown';
+import { elapsedShort, useTicking } from './elapsed';
+
+/** Tells the cashier of an online till at once why nothing can be paid. */
+export function OfflineBanner() {
+  const { online } = useStore(connectivity);
+  return !online && isOnlineTill() && <Offline />;
+}
+
+function Offline() {
+  const { t } = useLang();
+  const { reason, since } = useStore(connectivity);
+  const [asking, setAsking] = useState(false);
+  useTicking();
+
+  async function check() {
+    setAsking(true);
+    await pingCloudNow();
+    setAsking(false);
+  }
+
+  const { title, hint } = explain(reason, t);
+  return (
+    <Banner
+      urgent
+      tone="bad"
+      icon={Unplug}
+      title={title}
+      actions={
+        <>
+          <span aria-hidden>
+            <Num>{elapsedShort(since)}</Num>
+          </span>
+          <Button icon={RotateCw} busy={asking} onClick={check}>
+            {t('Check again')}
+          </Button>
+        </>
+      }
+    >
+      {t('Payment is paused until the connection returns.')} {hint}
+    </Banner>
+  );
+}
+
+function explain(reason: OfflineReason | null, t: Translate) {
+  if (reason === 'database') {
+    return {
+      title: t('Our service is temporarily down'),
+      hint: t('Your connection is fine. Sales will resume automatically — no need to restart anything.'),
+    };
+  }
+  if (reason === 'offline') {
+    return {
+      title: t('No network connection'),
+      hint: t('Check the shop wifi or the network cable, then try again.'),
+    };
+  }
+  return {
+    title: t('Cannot reach Tavlin'),
+    hint: t('The network is up but the service is not answering. Sales will resume automatically.'),
+  };
+}
+
+export function DatabaseDownBanner() {
+  const { t } = useLang();
+  const down = useStore(databaseDown);
+  useEffect(installDatabaseWatcher, []);
+  return (
+    down && (
+      <Banner tone="warn" icon={DatabaseZap}>
+        {t(
+          'Service temporarily unavailable — the database is not responding. Your data is safe; retrying automatically.',
+        )}
+      </Banner>
+    )
+  );
+}

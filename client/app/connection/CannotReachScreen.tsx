@@ -1,0 +1,53 @@
+import { RotateCw, Unplug } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Button } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { Empty } from '../../ui/States';
+import { useLang } from '../language';
+import { elapsedShort, useTicking } from './elapsed';
+
+const RETRY_EVERY = 5000;
+
+type Props = {
+  onRetry: () => void;
+  /** Whose work has to wait: the cashier's, or the owner's in the web panel. */
+  variant?: 'till' | 'web';
+};
+
+/** In the whole window's place, while the cloud that serves it is out of reach. */
+export function CannotReachScreen({ onRetry, variant = 'till' }: Props) {
+  const { t } = useLang();
+  const [since] = useState(Date.now);
+  useTicking();
+
+  useEffect(() => {
+    const timer = setInterval(onRetry, RETRY_EVERY);
+    return () => clearInterval(timer);
+  }, [onRetry]);
+
+  return (
+    <main className="grid min-h-dvh content-center">
+      <Empty
+        icon={Unplug}
+        title={t('Cannot reach Tavlin')}
+        hint={
+          variant === 'web'
+            ? t('The management panel needs an internet connection.')
+            : t('This cashier works online, and cannot register sales while disconnected.')
+        }
+      >
+        <Button kind="primary" icon={RotateCw} onClick={onRetry}>
+          {t('Check again')}
+        </Button>
+      </Empty>
+      <p className="tv-quiet text-center">
+        {variant === 'web'
+          ? t('Check your internet connection, then try again.')
+          : t('Check the shop wifi or the network cable, then try again.')}
+      </p>
+      <p className="tv-faint text-center" aria-hidden>
+        {t('Retrying automatically')} · <Num>{elapsedShort(since)}</Num>
+      </p>
+    </main>
+  );
+}

@@ -1,0 +1,85 @@
+import { api, watchReplies } from '../api';
+import { isOnlineTill } from '../onlineTill';
+import { createStore, useStore } from '../store';
+import { subscribeDatabaseDown } from './databaseDown';
+
+/** offline: the device has no network. cloud: it has, but the cloud does not answer. */
+export type OfflineReason = 'offline' | 'cloud' | 'database';
+export type ConnectivityState = { online: boolean; reason: OfflineReason | null; since: number };
+
+export const CONNECTIVITY_PING_MS = 30_000;
+
+export const connectivity = createStore<ConnectivityState>({
+  online: true,
+  reason: null,
+  since: Date.now(),
+});
+
+/** The listener also hears how things stand now. */
+export function subscribeConnectivity(listener: (state: ConnectivityState) => void): () => void {
+  listener(connectivity.get());
+  return connectivity.subscribe(() => listener(connectivity.get()));
+}
+
+/** Whether a sale can reach its server. The online till has none in the shop, so that it must not take money. */
+export function useConnectionOnline(): boolean {
+  const { online } = useStore(connectivity);
+  return online || !isOnlineTill();
+}
+export { useConnectionOnline as connectionOnline };
+
+export function markOnline(): void {
+  if (!connectivity.get().online) connectivity.set({ online: true, reason: null, since: Date.now() });
+}
+
+export function markOffline(reason: OfflineReason): void {
+  const { reason: known } = connectivity.get();
+  // While the database is down, failing requests say nothing about the network.
+  if (known === reason || known === 'database') return;
+  connectivity.set({ online: false, reason, since: Date.now() });
+}
+
+export async function pingCloudNow(): Promise<void> {
+  const { status } = await api.get('/api/web/ping', { fresh: true, within: 10_000 });
+  if (status >= 200 && status < 300) markOnline();
+  else markOffline(status === 0 ? networkFault() : 'cloud');
+}
+
+const networkFault = (): OfflineReason => (navigator.onLine ? 'cloud' : 'offline');
+
+let running = false;
+
+/** Follows every reply of the online till and asks by itself when there are none. Runs once per page. */
+export function startConnectivityMonitor({
+  onUnauthorized,
+}: {
+  onUnauthorized?: () => void;
+} = {}): () => void {
+  if (running) return () => undefined;
+  running = true;
+
+  const stopReplies = watchReplies((path, { ok, status }) => {
+    if (ok) markOnline();
+    else if (status === 0) markOffline(networkFault());
+    else if (status === 401 && !path.includes('/web/device-session')) onUnauthorized?.();
+  });
+  const stopDatabase = subscribeDatabaseDown(down => {
+    if (down) markOffline('database');
+    else if (connectivity.get().reason === 'database') markOnline();
+  });
+  const wentOffline = () => markOffline('offline');
+  addEventListener('offline', wentOffline);
+  addEventListener('online', pingCloudNow);
+  if (!navigator.onLine) wentOffline();
+  pingCloudNow();
+  const timer = setInterval(pingCloudNow, CONNECTIVITY_PING_MS);
+
+  return () => {
+    running = false;
+    stopReplies();
+    stopDatabase();
+    removeEventListener('offline', wentOffline);
+    removeEventListener('online', pingCloudNow);
+    clearInterval(timer);
+  };
+}

@@ -1,0 +1,25 @@
+import { LogOut } from 'lucide-react';
+import { useLang } from '../language';
+import { useCashier } from '../session/CashierProvider';
+import { HeaderButton } from './HeaderButton';
+
+/** Who is signed in, and the way out. */
+export function CashierBlock() {
+  const { t } = useLang();
+  const { cashier, logout } = useCashier();
+  const name = cashier?.name || t('Cashier');
+  return (
+    <>
+      <span className="tv-who" data-tip={name}>
+        <span className="tv-initial">{[...name][0]?.toUpperCase()}</span>
+        <span>
+          <b className="max-w-32 truncate">
+            <bdi>{name}</bdi>
+          </b>
+          <small>{cashier?.role === 'manager' ? t('Manager') : t('Cashier')}</small>
+        </span>
+      </span>
+      <HeaderButton icon={LogOut} label={t('Sign out')} tone="danger" onClick={logout} />
+    </>
+  );
+}

@@ -1,0 +1,36 @@
+import { api } from '../api';
+import { defaultTillDeviceName, onlineDeviceId, onlineTillDeviceType } from '../onlineTill';
+import { probeDeviceSession } from './deviceSession';
+import { choiceOf, failureText, type LinkRequest, type LinkResult, LinkScreen } from './LinkScreen';
+
+type Linked = { success?: boolean; token?: string; business_name?: string } | undefined;
+
+/** The page signs in at the cloud itself and proves the new token once; the cloud then knows it by its session. */
+export function OnlineTillLinkScreen({ reason }: { reason?: string }) {
+  return (
+    <LinkScreen
+      link={link}
+      reason={reason}
+      deviceName={defaultTillDeviceName()}
+      onLinked={() => setTimeout(() => location.reload(), 1200)}
+    />
+  );
+}
+
+async function link({ device_name, ...request }: LinkRequest): Promise<LinkResult> {
+  const reply = await api.post<Linked>('/api/web/device-bootstrap', {
+    ...request,
+    device_id: onlineDeviceId(),
+    device_name: device_name || defaultTillDeviceName(),
+    device_type: onlineTillDeviceType(),
+  });
+  if (!reply.ok) {
+    const choice = reply.status === 300 && choiceOf(reply.data);
+    if (choice) return { choice };
+    return { error: failureText(reply.data.message || reply.data.error, reply.status) };
+  }
+  const { success, token, business_name = '' } = reply.data ?? {};
+  if (!success || !token) return { error: failureText('', reply.status) };
+  const session = await probeDeviceSession(token);
+  return session.ok ? { linked: String(business_name) } : { error: session.message };
+}

@@ -1,0 +1,28 @@
+import { api } from '../api';
+import { choiceOf, failureText, type LinkRequest, type LinkResult, LinkScreen } from './LinkScreen';
+
+type Linked = { success?: boolean; business_name?: string } | undefined;
+
+/** The till's own backend does the sign-in and keeps the token for its sync. */
+export function ThinEngineLinkScreen({ onLinked }: { onLinked?: () => void }) {
+  function reload() {
+    setTimeout(() => {
+      onLinked?.();
+      location.reload();
+    }, 1500);
+  }
+  return <LinkScreen link={link} onLinked={reload} />;
+}
+
+async function link({ device_name, ...request }: LinkRequest): Promise<LinkResult> {
+  const reply = await api.post<Linked>('/api/web-push-settings/bootstrap', {
+    ...request,
+    device_name: device_name || undefined,
+  });
+  if (reply.ok) {
+    const { success, business_name = '' } = reply.data ?? {};
+    return success ? { linked: business_name } : { error: failureText('', reply.status) };
+  }
+  const choice = reply.status === 300 && choiceOf(reply.data);
+  return choice ? { choice } : { error: failureText(reply.data.error, reply.status) };
+}

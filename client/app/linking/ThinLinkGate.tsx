@@ -1,0 +1,34 @@
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
+import { LoadingTile } from '../LoadingTile';
+import { page } from '../page';
+import { useTablet } from '../tablet';
+import { detectThinEngine, isThinEngineLinked } from '../thinEngine';
+import { isWebEdition } from '../webSession';
+
+const ThinEngineLinkScreen = page(() => import('./ThinEngineLinkScreen'), 'ThinEngineLinkScreen');
+
+/** Holds a thin till back until the owner has linked it: its products, staff and prices come from the account. */
+export function ThinLinkGate({ children }: { children: ReactNode }) {
+  const { isTablet } = useTablet();
+  const { resolved, isThin, linked, refresh } = useThinLink();
+  if (isWebEdition()) return children;
+  if (!resolved) return <LoadingTile />;
+  return isThin && !linked && !isTablet ? <ThinEngineLinkScreen onLinked={refresh} /> : children;
+}
+
+function useThinLink() {
+  const [state, setState] = useState({ resolved: false, isThin: false, linked: false });
+
+  const refresh = useCallback(async () => {
+    const isThin = await detectThinEngine();
+    setState({ resolved: true, isThin, linked: isThin && (await isThinEngineLinked()) });
+  }, []);
+
+  useEffect(() => {
+    refresh();
+  }, [refresh]);
+
+  return { ...state, refresh };
+}
+
+export { useThinLink as thinLinkState };

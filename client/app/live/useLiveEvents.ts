@@ -1,0 +1,31 @@
+import { useEffect, useRef, useState } from 'react';
+import { isWebEdition } from '../webSession';
+import { listen } from './stream';
+
+/**
+ * Calls back whenever something of these topics changed, where the server tells: in the cloud. Gives whether
+ * it does at the moment; screens ask less often then (`pollInterval`).
+ */
+export function useLiveEvents(topics: string[], callback: () => void): boolean {
+  const [connected, setConnected] = useState(false);
+  const latest = useRef(callback);
+  latest.current = callback;
+
+  const names = [...topics].sort().join(',');
+  useEffect(() => {
+    if (!isWebEdition() || typeof EventSource === 'undefined') return;
+    return listen({
+      topics: names.split(','),
+      onEvent: () => latest.current(),
+      onConnected: setConnected,
+    });
+  }, [names]);
+
+  return connected;
+}
+export { useLiveEvents as liveEventSubscription };
+
+/** While events arrive, asking is only a safety net. */
+export function pollInterval(connected: boolean, every: number, atLeast = 60_000): number {
+  return connected ? Math.max(every, atLeast) : every;
+}

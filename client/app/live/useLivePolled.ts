@@ -1,0 +1,15 @@
+import type { Load, LoadOptions } from '../useLoad';
+import { usePolled } from '../usePolled';
+import { pollInterval, useLiveEvents } from './useLiveEvents';
+
+/** Polls, and asks at once when one of the topics changed; while the server tells, it polls less often. */
+export function useLivePolled<T>(
+  path: string | null,
+  every: number,
+  topics: string[],
+  options?: LoadOptions,
+): Load<T> {
+  const connected = useLiveEvents(topics, () => load.refresh());
+  const load = usePolled<T>(path, pollInterval(connected, every), options);
+  return load;
+}
