@@ -1,4 +1,4 @@
-import { Chart } from '../charts/Chart';
+import { Chart, Legend, type Series } from '../charts/Chart';
 import { HourHeatmap } from '../charts/HourHeatmap';
 import { Fig, Money, Num } from '../Figures';
 import { formatAmount, formatPercent } from '../format';
@@ -22,6 +22,14 @@ const PAID = [
 
 export function ReportSamples() {
   const say = useSay();
+  const profit = [
+    { key: 'profit', label: say('Gross profit', 'إجمالي الربح'), color: 'var(--gain)' },
+    { key: 'margin', label: say('Margin', 'الهامش'), percent: true, color: 'var(--rate)' },
+  ];
+  const branches: Series[] = [
+    { key: 'abdoun', label: say('Abdoun', 'عبدون'), kind: 'line' },
+    { key: 'irbid', label: say('Irbid', 'إربد'), kind: 'line' },
+  ];
   return (
     <>
       <Panel title={say('Reports', 'التقارير')}>
@@ -57,30 +65,24 @@ export function ReportSamples() {
             ))}
           </ul>
         </Panel>
-        <Panel title={say('Gross profit by day', 'إجمالي الربح لكل يوم')}>
+        <Panel title={say('Gross profit by day', 'إجمالي الربح لكل يوم')} extra={<Legend series={profit} />}>
           <Chart
             label={say('Gross profit and margin per day', 'إجمالي الربح والهامش لكل يوم')}
             rows={DAYS}
             x="day"
             shortX={day => day.slice(5)}
             format={formatAmount}
-            series={[
-              { key: 'profit', label: say('Gross profit', 'إجمالي الربح'), color: 'var(--gain)' },
-              { key: 'margin', label: say('Margin', 'الهامش'), percent: true, color: 'var(--rate)' },
-            ]}
+            series={profit}
           />
         </Panel>
       </div>
-      <Panel title={say('Sales of the branches', 'مبيعات الفروع')}>
+      <Panel title={say('Sales of the branches', 'مبيعات الفروع')} extra={<Legend series={branches} />}>
         <Chart
           label={say('Sales of two branches', 'مبيعات فرعين')}
           rows={DAYS}
           x="day"
           height={220}
-          series={[
-            { key: 'abdoun', label: say('Abdoun', 'عبدون'), kind: 'line' },
-            { key: 'irbid', label: say('Irbid', 'إربد'), kind: 'line' },
-          ]}
+          series={branches}
         />
       </Panel>
       <Panel title={say('Busy hours', 'ساعات الذروة')}>
