@@ -27,3 +27,26 @@ export const CUSTOMER_DISPLAY_LIMITS = {
 
 export const DEFAULT_ACCENT = '#d4af37';
 export const DEFAULT_WELCOME_ICON = '🛒';
+
+/** The till's cart as the customer sees it. Without items the till is free. */
+export type CustomerDisplaySnapshot = {
+  items: {
+    name: string;
+    quantity: number;
+    /** For one unit, options included. */
+    price: number;
+    /** After the line's own discount. */
+    lineTotal: number;
+    weighed: boolean;
+    unit?: string;
+  }[];
+  itemCount: number;
+  total: number;
+  discountAmount: number;
+  promoDiscount: number;
+  /** What there is to pay, tax included. */
+  finalTotal: number;
+};
+
+/** Windows of one browser pass the snapshots on here; a message with `hello` asks for the last one. */
+export const CUSTOMER_DISPLAY_CHANNEL = 'tavlin-customer-display';

@@ -22,3 +22,6 @@ export const tillSettings = createLoadedStore<TillSettings>(async () => {
 
 /** Missing until the first answer. */
 export const useTillSettings = (): TillSettings | undefined => useStore(tillSettings).value;
+
+/** Whether orders to go stay open until they are handed over and paid. */
+export const useOpenTypes = (): boolean => Boolean(useTillSettings()?.takeaway_delivery_open ?? 1);

@@ -1,5 +1,6 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { createCart } from './cart';
+import { showToCustomer } from './customerDisplay';
 import { CartValue } from './useCart';
 import { useShopRules } from './useShopRules';
 
@@ -7,5 +8,6 @@ import { useShopRules } from './useShopRules';
 export function CartProvider({ children }: { children: ReactNode }) {
   const [cart] = useState(createCart);
   useShopRules(cart.actions);
+  useEffect(() => showToCustomer(cart), [cart]);
   return <CartValue value={cart}>{children}</CartValue>;
 }

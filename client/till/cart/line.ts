@@ -45,6 +45,10 @@ export const MAX_LINE_QUANTITY = 9999;
 export const isPricedByChannel = (line: CartLine): boolean =>
   !(line.sent || line.manualPrice || line.caseUnit || line.weighed || line.quickItem);
 
+/** The name with its size and temperature, as screens and receipts show it. */
+export const lineTitle = ({ name, variant }: Pick<CartLine, 'name' | 'variant'>): string =>
+  [name, variant?.size, variant?.temperature].filter(Boolean).join(' · ');
+
 export function cartLineKey(
   productId: string,
   variant?: Variant,

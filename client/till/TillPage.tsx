@@ -1,0 +1,22 @@
+import { useMemo, useState } from 'react';
+import { Header } from '../app/header/Header';
+import { HeaderSlotContext } from '../app/header/layout';
+import { CartPanel } from './panel/CartPanel';
+import { UndoRemoveToast } from './panel/UndoRemoveToast';
+
+/** The cashier's screen: what there is to sell beside what is being sold. */
+export function TillPage() {
+  const [slot, setSlot] = useState<HTMLElement | null>(null);
+  const header = useMemo(() => ({ slot, setSlot }), [slot]);
+  return (
+    <HeaderSlotContext value={header}>
+      <div className="tv-till">
+        <Header />
+        <main className="tv-till-row">
+          <CartPanel />
+        </main>
+        <UndoRemoveToast />
+      </div>
+    </HeaderSlotContext>
+  );
+}

@@ -1,0 +1,65 @@
+import { CUSTOMER_DISPLAY_CHANNEL, type CustomerDisplaySnapshot } from '../../../shared/customerDisplay';
+import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
+import { desktopBridge } from '../../app/desktop';
+import type { Cart, CartView } from './cart';
+
+/** Shows every change of the cart on the screen that faces the customer; answers how to stop. */
+export function showToCustomer({ view, subscribe }: Pick<Cart, 'view' | 'subscribe'>): () => void {
+  let shown = '';
+  function show() {
+    const snapshot = snapshotOf(view());
+    const text = JSON.stringify(snapshot);
+    if (text === shown) return;
+    shown = text;
+    send(snapshot);
+  }
+  show();
+  return subscribe(show);
+}
+
+export function snapshotOf(cart: CartView): CustomerDisplaySnapshot {
+  const { itemCount, total, discountAmount, promoDiscount, chargeTotal } = cart;
+  return {
+    items: cart.liveItems.map(line => ({
+      name: line.name,
+      quantity: line.quantity,
+      price: line.price,
+      lineTotal: lineGrossOf(line) - lineDiscountOf(line),
+      weighed: line.weighed === true,
+      unit: line.weighedUnit,
+    })),
+    itemCount,
+    total,
+    discountAmount,
+    promoDiscount,
+    finalTotal: chargeTotal,
+  };
+}
+
+let last: CustomerDisplaySnapshot | undefined;
+let channel: BroadcastChannel | null | undefined;
+
+function send(snapshot: CustomerDisplaySnapshot): void {
+  last = snapshot;
+  // No display is worth a sale that stops here.
+  try {
+    const bridge = desktopBridge();
+    if (bridge?.sendCustomerDisplay) bridge.sendCustomerDisplay(snapshot);
+    else customerDisplayChannel()?.postMessage(snapshot);
+  } catch {}
+}
+
+/** Opened once for the page; a display that opens later asks here for the cart as it stands. */
+function customerDisplayChannel(): BroadcastChannel | null {
+  if (channel === undefined) {
+    try {
+      channel = new BroadcastChannel(CUSTOMER_DISPLAY_CHANNEL);
+      channel.onmessage = ({ data }) => {
+        if (data?.hello && last) channel?.postMessage(last);
+      };
+    } catch {
+      channel = null;
+    }
+  }
+  return channel;
+}

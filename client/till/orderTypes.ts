@@ -1,0 +1,38 @@
+import type { OrderType } from '../../shared/orders/orderTypes';
+import { phrase } from '../app/language';
+import { channelRequiresCustomerDetails, isPlatformChannel, type SalesChannel } from './cart/channels';
+import type { OrderDetails } from './cart/sale';
+
+/** For `t(…)`. */
+export const orderTypeLabels: Record<OrderType, string> = {
+  dine_in: phrase('Dine-in'),
+  takeaway: phrase('Takeaway'),
+  delivery: phrase('Delivery'),
+};
+
+export type DetailsMode = 'delivery' | 'pickup';
+
+/** A name and a telephone number to hand an order out, an address as well to bring it. */
+export const detailsMissing = (mode: DetailsMode, { name, phone, address }: OrderDetails): boolean =>
+  !name.trim() || !phone.trim() || (mode === 'delivery' && !address.trim());
+
+type Choice = {
+  channel: SalesChannel | undefined;
+  /** Orders to go stay open until they are handed over and paid. */
+  openTypes: boolean;
+  details: OrderDetails;
+};
+
+/** Which details are asked for as soon as the cashier picks an order type; null for none. */
+export function detailsAskedFor(
+  type: OrderType,
+  { channel, openTypes, details }: Choice,
+): DetailsMode | null {
+  if (type === 'dine_in' || !channelRequiresCustomerDetails(channel)) return null;
+  const mode = type === 'delivery' ? 'delivery' : 'pickup';
+  const staysOpen = openTypes && !isPlatformChannel(channel);
+  const countsCash = channel?.count_cash_immediately ?? 1;
+  const wanted =
+    staysOpen || channel?.require_customer_details === 1 || (mode === 'delivery' && Boolean(countsCash));
+  return wanted && detailsMissing(mode, details) ? mode : null;
+}

@@ -1,0 +1,54 @@
+import { ShoppingCart, Trash2 } from 'lucide-react';
+import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { useLang } from '../../app/language';
+import { posBehaviorSettings } from '../../app/useBusinessType';
+import { Count } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { formatQty } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { useCart, useCartActions } from '../cart/useCart';
+
+export function CartHead() {
+  const { t } = useLang();
+  const count = useCart(cart => cart.itemCount);
+  return (
+    <header className="tv-cart-head">
+      <h2>
+        <Icon of={ShoppingCart} />
+        {t('Current Order')}
+        {count > 0 && <Count>{formatQty(count)}</Count>}
+      </h2>
+      <ClearButton />
+    </header>
+  );
+}
+
+/** Where carts are locked, a manager answers for what was rung up and not sold. */
+function ClearButton() {
+  const { t } = useLang();
+  const { behavior } = posBehaviorSettings();
+  const isEmpty = useCart(cart => cart.items.length === 0);
+  const onOpenBill = useCart(cart => cart.items.some(line => line.sent));
+  const { clearCart } = useCartActions();
+  const { approve, modal } = useManagerApproval({
+    permission: 'pos.void_order',
+    title: t('Clear the cart'),
+    description: t('Clearing a cart that has items needs a manager.'),
+  });
+
+  function clear() {
+    if (behavior.cartLock && !onOpenBill) approve(async () => clearCart());
+    else clearCart();
+  }
+
+  return (
+    <>
+      {!isEmpty && (
+        <Button kind="quiet" icon={Trash2} onClick={clear}>
+          {t('Clear|cart')}
+        </Button>
+      )}
+      {modal}
+    </>
+  );
+}

@@ -1,0 +1,40 @@
+import { ShoppingCart } from 'lucide-react';
+import { useLayoutEffect, useRef } from 'react';
+import { useLang } from '../../app/language';
+import { Empty } from '../../ui/States';
+import type { CartLine } from '../cart/line';
+import { useCart } from '../cart/useCart';
+import { CartRow } from '../lines/CartRow';
+
+export function CartLines() {
+  const { t } = useLang();
+  const items = useCart(cart => cart.items);
+  const list = useLineInSight(items);
+  if (items.length === 0) {
+    return (
+      <div className="tv-lines grid">
+        <Empty icon={ShoppingCart} title={t('Cart is empty')} hint={t('Tap a product to add it')} />
+      </div>
+    );
+  }
+  return (
+    <ul ref={list} className="tv-lines">
+      {items.map(line => (
+        <CartRow key={line.cartKey} line={line} />
+      ))}
+    </ul>
+  );
+}
+
+/** Scrolls to the line that a tap or a scan has just put in or raised. */
+function useLineInSight(items: CartLine[]) {
+  const list = useRef<HTMLUListElement>(null);
+  const before = useRef(items);
+  useLayoutEffect(() => {
+    const quantities = new Map(before.current.map(line => [line.cartKey, line.quantity]));
+    before.current = items;
+    const grown = items.findIndex(line => line.quantity > (quantities.get(line.cartKey) ?? 0));
+    if (grown >= 0) list.current?.children[grown]?.scrollIntoView({ block: 'nearest' });
+  }, [items]);
+  return list;
+}

@@ -1,0 +1,14 @@
+import { CartHead } from './CartHead';
+import { CartLines } from './CartLines';
+import { OrderTypeBar } from './OrderTypeBar';
+
+/** The order being rung up, and everything that can be done with it as a whole. */
+export function CartPanel() {
+  return (
+    <aside className="tv-till-cart">
+      <CartHead />
+      <OrderTypeBar />
+      <CartLines />
+    </aside>
+  );
+}

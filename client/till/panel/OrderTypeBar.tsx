@@ -1,0 +1,94 @@
+import { Armchair, Bike, Lock, ShoppingBag } from 'lucide-react';
+import { useState } from 'react';
+import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { featureSettings } from '../../app/useBusinessType';
+import { Icon } from '../../ui/Icon';
+import { SelectField } from '../../ui/SelectField';
+import { useCart, useCartActions } from '../cart/useCart';
+import { type DetailsMode, detailsAskedFor, orderTypeLabels } from '../orderTypes';
+import { useOpenTypes } from '../settings';
+
+const icons = { dine_in: Armchair, takeaway: ShoppingBag, delivery: Bike };
+
+/** On which channel the sale is made, and how it is served. */
+export function OrderTypeBar() {
+  const { features, businessType } = featureSettings();
+  const channels = useCart(cart => cart.channels);
+  const hasChannels = features.sales_channels && channels.length > 1;
+  const hasTypes = businessType !== 'supermarket';
+  if (!hasChannels && !hasTypes) return null;
+  return (
+    <div className="tv-cart-kind">
+      {hasChannels && <ChannelChoice />}
+      {hasTypes && <TypeChoice />}
+    </div>
+  );
+}
+
+function ChannelChoice() {
+  const { t } = useLang();
+  const channels = useCart(cart => cart.channels);
+  const selectedId = useCart(cart => cart.selectedChannelId);
+  const isEmpty = useCart(cart => cart.items.length === 0);
+  const { selectChannel } = useCartActions();
+
+  async function change(id: string) {
+    const sure =
+      isEmpty ||
+      (await notifier().confirm(
+        t('The items already in this order will be re-priced for the selected channel.'),
+        { title: t('Switch sales channel?'), confirmText: t('Switch & re-price') },
+      ));
+    if (sure) selectChannel(id);
+  }
+
+  return (
+    <SelectField
+      label={t('Sales Channel')}
+      hideLabel
+      value={selectedId}
+      onChange={change}
+      options={channels.map(({ id, name }) => ({ value: id, label: name }))}
+    />
+  );
+}
+
+function TypeChoice() {
+  const { t } = useLang();
+  const activeTable = useCart(cart => cart.activeTable);
+  const orderType = useCart(cart => cart.orderType);
+  const channel = useCart(cart => cart.selectedChannel);
+  const details = useCart(cart => cart.details);
+  const { setOrderType } = useCartActions();
+  const openTypes = useOpenTypes();
+  const [asking, setAsking] = useState<DetailsMode | null>(null);
+
+  if (activeTable) {
+    return (
+      <span className="tv-badge">
+        <Icon of={Lock} size="sm" />
+        <span>
+          {t(orderTypeLabels[orderType])} · <bdi>{activeTable.tableName}</bdi>
+        </span>
+      </span>
+    );
+  }
+
+  function pick(type: OrderType) {
+    setOrderType(type);
+    setAsking(detailsAskedFor(type, { channel, openTypes, details }));
+  }
+
+  return (
+    <div className="tv-seg">
+      {ORDER_TYPES.map(type => (
+        <button key={type} type="button" aria-pressed={type === orderType} onClick={() => pick(type)}>
+          <Icon of={icons[type]} />
+          <b>{t(orderTypeLabels[type])}</b>
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import { X } from 'lucide-react';
+import { useEffect } from 'react';
+import { useLang } from '../../app/language';
+import { Button, IconButton } from '../../ui/Button';
+import { Thumb } from '../../ui/Thumb';
+import { lineTitle } from '../cart/line';
+import { useCart, useCartActions } from '../cart/useCart';
+
+const SHOWN_FOR = 4000;
+
+/** A line that was taken out can be had back for a moment. */
+export function UndoRemoveToast() {
+  const { t } = useLang();
+  const line = useCart(cart => cart.lastRemoved);
+  const { undoRemove, clearUndo } = useCartActions();
+
+  useEffect(() => {
+    if (!line) return;
+    const timer = setTimeout(clearUndo, SHOWN_FOR);
+    return () => clearTimeout(timer);
+  }, [line, clearUndo]);
+
+  if (!line) return null;
+  return (
+    <div className="tv-notice fixed start-4 bottom-4 z-(--z-notice)" role="status">
+      <Thumb name={line.name} image={line.image} />
+      <div className="min-w-0">
+        <small>{t('Removed from cart')}</small>
+        <b className="block truncate">
+          <bdi>{lineTitle(line)}</bdi>
+        </b>
+      </div>
+      <Button onClick={undoRemove}>{t('Undo')}</Button>
+      <IconButton icon={X} label={t('Close')} onClick={clearUndo} />
+      <i key={line.cartKey} />
+    </div>
+  );
+}
