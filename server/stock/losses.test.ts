@@ -48,6 +48,9 @@ test("pieces of a dish are nobody's stock", async () => {
     });
     expect(refused).toMatchObject({ status: 400, body: { error: 'This product has no tracked stock.' } });
   }
+  await shop.db.exec("DELETE FROM product_recipes WHERE inventory_id = 'bread'");
+  const salad = await shop.post('/api/products/toast/restock', { units: 3 });
+  expect(salad).toMatchObject({ status: 400, body: { code: 'unit_mismatch' } });
   expect(await shop.rows('product_batches')).toEqual([]);
 });
 
