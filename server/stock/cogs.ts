@@ -20,8 +20,9 @@ export async function stampItemsCogs(db: Driver, lines: StockLines, tables?: Rec
   let total = 0;
   for (const line of basket) {
     let cost = (estimates.get(productIdOf(line)) ?? 0) * recipeShareOf(line);
-    for (const [id, quantity] of consumptionOf([{ ...line, quantity: 1 }], recipes))
+    for (const [id, quantity] of consumptionOf([{ ...line, quantity: 1 }], recipes)) {
       cost += quantity * (recipes.avgCost.get(id) ?? 0);
+    }
     line.cost = cost;
     total += cost * numberOf(line.quantity);
   }

@@ -5,20 +5,13 @@ import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
 import type { InventoryRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
-import { genId } from '../../ids';
 import { getOpenShift } from '../../shifts/days';
 import { nextAvgCost } from '../avgCost';
 import { applyConsumption } from '../consumption';
 import { loadCostCaches } from '../theoreticalCost';
-import {
-  costPrepLinesWith,
-  getPrepExtras,
-  getPrepLines,
-  type PrepRow,
-  prepById,
-  prepOutputsView,
-} from './preps';
-import { type Actuals, type ProduceRequest, parseProduceActuals } from './produceBody';
+import { costPrepLinesWith, getPrepExtras, getPrepLines, prepById, prepOutputsView } from './preps';
+import { type ProduceRequest, parseProduceActuals } from './produceBody';
+import { logRun } from './runLog';
 import type { ConsumedLine, RunOutput } from './runs';
 import { mustUpdateStock } from './stockRow';
 
@@ -149,51 +142,3 @@ const consumedLine = (line: UsedLine, batches: number): ConsumedLine => ({
   unit_cost: line.unit_cost,
   cost: line.used * line.unit_cost,
 });
-
-type RunLog = {
-  prep: PrepRow;
-  request: ProduceRequest;
-  actuals: Actuals;
-  shiftId: string | null;
-  consumed: ConsumedLine[];
-  outputs: RunOutput[];
-  totalCost: number;
-  costComplete: boolean;
-  inputWeight: number | null;
-  yieldPct: number | null;
-  standardYieldPct: number | null;
-  wasteQty: number;
-};
-
-async function logRun(db: Driver, run: RunLog): Promise<string> {
-  const id = `run_${genId()}`;
-  const { prep, request, outputs } = run;
-  const values = {
-    id,
-    prep_id: prep.id,
-    prep_name: prep.name,
-    batches: request.batches,
-    output_qty: outputs[0]!.actual_qty,
-    output_inventory_id: prep.output_inventory_id,
-    produced_by_name: request.producedBy,
-    shift_id: run.shiftId,
-    notes: request.notes,
-    consumed: JSON.stringify(run.consumed),
-    created_at: nowIso(),
-    total_cost: run.totalCost,
-    unit_cost: outputs[0]!.unit_cost,
-    cost_complete: run.costComplete ? 1 : 0,
-    outputs: JSON.stringify(outputs),
-    input_weight: run.inputWeight,
-    yield_pct: run.yieldPct,
-    standard_yield_pct: run.standardYieldPct,
-    waste_qty: run.wasteQty,
-    actuals_entered: run.actuals.entered ? 1 : 0,
-  };
-  const columns = Object.keys(values);
-  await db.run(
-    `INSERT INTO production_runs (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-    Object.values(values),
-  );
-  return id;
-}

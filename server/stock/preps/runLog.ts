@@ -1,0 +1,55 @@
+import { nowIso } from '../../clock';
+import type { Driver } from '../../db';
+import { genId } from '../../ids';
+import type { PrepRow } from './preps';
+import type { Actuals, ProduceRequest } from './produceBody';
+import type { ConsumedLine, RunOutput } from './runs';
+
+type RunLog = {
+  prep: PrepRow;
+  request: ProduceRequest;
+  actuals: Actuals;
+  shiftId: string | null;
+  consumed: ConsumedLine[];
+  outputs: RunOutput[];
+  totalCost: number;
+  costComplete: boolean;
+  inputWeight: number | null;
+  yieldPct: number | null;
+  standardYieldPct: number | null;
+  wasteQty: number;
+};
+
+/** Writes a run down, with all that a later reader or its reversal needs. Returns its id. */
+export async function logRun(db: Driver, run: RunLog): Promise<string> {
+  const id = `run_${genId()}`;
+  const { prep, request, outputs } = run;
+  const values = {
+    id,
+    prep_id: prep.id,
+    prep_name: prep.name,
+    batches: request.batches,
+    output_qty: outputs[0]!.actual_qty,
+    output_inventory_id: prep.output_inventory_id,
+    produced_by_name: request.producedBy,
+    shift_id: run.shiftId,
+    notes: request.notes,
+    consumed: JSON.stringify(run.consumed),
+    created_at: nowIso(),
+    total_cost: run.totalCost,
+    unit_cost: outputs[0]!.unit_cost,
+    cost_complete: run.costComplete ? 1 : 0,
+    outputs: JSON.stringify(outputs),
+    input_weight: run.inputWeight,
+    yield_pct: run.yieldPct,
+    standard_yield_pct: run.standardYieldPct,
+    waste_qty: run.wasteQty,
+    actuals_entered: run.actuals.entered ? 1 : 0,
+  };
+  const columns = Object.keys(values);
+  await db.run(
+    `INSERT INTO production_runs (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
+    Object.values(values),
+  );
+  return id;
+}
