@@ -1,10 +1,9 @@
-import { type Discount, lineIsTaxable } from '../../../shared/money/lines';
-import { channelPrice, modifiersTotal } from '../../../shared/money/prices';
+import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { createStore } from '../../app/store';
 import type { Product } from '../product';
-import { channelOrderType, type SalesChannel } from './channels';
-import { type CartLine, type CartModifier, isPricedByChannel } from './line';
+import type { SalesChannel } from './channels';
+import type { CartLine, CartModifier } from './line';
 import {
   addCase,
   addProduct,
@@ -28,7 +27,9 @@ import {
   type OrderDetails,
   type Sale,
 } from './sale';
-import { type CartTotals, cartTotals, type MoneyRules } from './totals';
+import { atChannelPrice, settled } from './settled';
+import type { MoneyRules } from './totals';
+import { type CartState, type CartView, viewOf } from './view';
 
 /** Also what a sale carries that began before the shop's charge was known. */
 const CHARGE_NOT_KNOWN: Discount = { type: 'percent', value: 0 };
@@ -41,40 +42,11 @@ const RULES_BEFORE_SETTINGS: MoneyRules = {
   loyalty: { enabled: false, earnRate: 0, pointValue: 0, minRedeem: 0, maxPct: 100 },
 };
 
-type State = {
-  sale: Sale;
-  lastRemoved: CartLine | null;
-  rules: MoneyRules;
-  /** The active ones, as the server lists them. */
-  channels: SalesChannel[];
-  /** The cashier's choice; it lasts beyond the sale. '' is the default channel. */
-  pickedChannelId: string;
-  /** The moment for which the offers were last worked out. */
-  now: Date;
-};
-
-/** All that a screen can read of the cart. It is made anew with every change, and never changed in place. */
-export type CartView = Sale &
-  CartTotals & {
-    /** The lines that are not on an open bill yet. Only they are paid, sent and held. */
-    liveItems: CartLine[];
-    lastRemoved: CartLine | null;
-    pricesIncludeTax: boolean;
-    loyaltySettings: MoneyRules['loyalty'];
-    /** Some running offer asks for a coupon. */
-    couponOffersExist: boolean;
-    channels: SalesChannel[];
-    defaultChannelId: string;
-    selectedChannelId: string;
-    selectedChannel: SalesChannel | undefined;
-    orderType: OrderType;
-  };
-
 export type Cart = ReturnType<typeof createCart>;
 export type CartActions = Cart['actions'];
 
 export function createCart() {
-  const store = createStore<State>({
+  const store = createStore<CartState>({
     sale: newSale(CHARGE_NOT_KNOWN),
     lastRemoved: null,
     rules: RULES_BEFORE_SETTINGS,
@@ -82,7 +54,7 @@ export function createCart() {
     pickedChannelId: '',
     now: new Date(),
   });
-  let shown: { state: State; view: CartView } | undefined;
+  let shown: { state: CartState; view: CartView } | undefined;
 
   function view(): CartView {
     const state = store.get();
@@ -90,7 +62,7 @@ export function createCart() {
     return shown!.view;
   }
 
-  const change = (part: Partial<State>) => store.set(settled({ ...store.get(), ...part }));
+  const change = (part: Partial<CartState>) => store.set(settled({ ...store.get(), ...part }));
   const changeSale = (part: Partial<Sale>) => change({ sale: { ...store.get().sale, ...part } });
   const changeItems = (edit: (items: CartLine[]) => CartLine[]) => {
     const { items } = store.get().sale;
@@ -194,74 +166,6 @@ export function createCart() {
   return { view, subscribe: store.subscribe, actions };
 }
 
-const channelOf = ({ channels, pickedChannelId, sale }: State) =>
-  channels.find(({ id }) => id === sale.ownChannelId) ??
-  channels.find(({ id }) => id === pickedChannelId) ??
-  defaultOf(channels);
-
-const defaultOf = (channels: SalesChannel[]) => channels.find(channel => channel.is_default);
-
-const atChannelPrice = (product: Product, { selectedChannelId, defaultChannelId }: CartView): Product => ({
-  ...product,
-  price: channelPrice(product, selectedChannelId, defaultChannelId),
-});
-
 /** The catalog keeps small pictures as text. With every sale they would be stored again. */
 const withoutInlinePicture = (line: CartLine): CartLine =>
   line.image?.startsWith('data:') ? { ...line, image: '' } : line;
-
-/** Brings the lines into line with the channel's prices and with how the shop's prices are taxed. */
-function settled(state: State): State {
-  const channelId = channelOf(state)?.id;
-  const defaultId = defaultOf(state.channels)?.id;
-  let changed = false;
-  const items = state.sale.items.map(line => {
-    const settledLine = taxStamped(repriced(line, channelId, defaultId), state.rules.pricesIncludeTax);
-    changed ||= settledLine !== line;
-    return settledLine;
-  });
-  return changed ? { ...state, sale: { ...state.sale, items } } : state;
-}
-
-function repriced(line: CartLine, channelId: string | undefined, defaultId: string | undefined): CartLine {
-  if (!isPricedByChannel(line)) return line;
-  const { listPrice = line.basePrice, prices } = line;
-  const basePrice = channelPrice({ price: listPrice, prices }, channelId, defaultId);
-  if (basePrice === line.basePrice) return line;
-  return { ...line, basePrice, price: basePrice + modifiersTotal(line.modifiers) };
-}
-
-function taxStamped(line: CartLine, pricesIncludeTax: boolean): CartLine {
-  const inclusive = pricesIncludeTax && lineIsTaxable(line);
-  if (line.sent || Boolean(line.price_includes_tax) === inclusive) return line;
-  return { ...line, price_includes_tax: inclusive ? 1 : 0 };
-}
-
-function viewOf(state: State): CartView {
-  const { sale, rules, lastRemoved, channels, now } = state;
-  const liveItems = sale.items.some(line => line.sent) ? sale.items.filter(line => !line.sent) : sale.items;
-  const selectedChannel = channelOf(state);
-  const selectedChannelId = selectedChannel?.id ?? '';
-  return {
-    ...sale,
-    ...cartTotals(liveItems, sale, rules, { now, channelId: selectedChannelId }),
-    liveItems,
-    lastRemoved,
-    pricesIncludeTax: rules.pricesIncludeTax,
-    loyaltySettings: rules.loyalty,
-    couponOffersExist: rules.promotions.some(offer => offer.coupon_code.trim() !== ''),
-    channels,
-    defaultChannelId: defaultOf(channels)?.id ?? '',
-    selectedChannelId,
-    selectedChannel,
-    orderType: orderTypeOf(sale, selectedChannel),
-  };
-}
-
-/** A table eats in; an order to be fetched has its own type. */
-function orderTypeOf({ activeTable, pickedOrderType }: Sale, channel: SalesChannel | undefined): OrderType {
-  if (activeTable) {
-    return activeTable.kind === 'pickup' ? (activeTable.orderType ?? channelOrderType(channel)) : 'dine_in';
-  }
-  return pickedOrderType ?? channelOrderType(channel);
-}

@@ -1,7 +1,8 @@
 import { CUSTOMER_DISPLAY_CHANNEL, type CustomerDisplaySnapshot } from '../../../shared/customerDisplay';
 import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
 import { desktopBridge } from '../../app/desktop';
-import type { Cart, CartView } from './cart';
+import type { Cart } from './cart';
+import type { CartView } from './view';
 
 /** Shows every change of the cart on the screen that faces the customer; answers how to stop. */
 export function showToCustomer({ view, subscribe }: Pick<Cart, 'view' | 'subscribe'>): () => void {

@@ -1,7 +1,7 @@
 import type { Discount } from '../../../shared/money/lines';
-import type { CartView } from './cart';
 import type { CartLine } from './line';
 import type { Sale } from './sale';
+import type { CartView } from './view';
 
 /**
  * What waits with a held sale beside its lines and its money. The manager's PIN is not kept: a discount over the

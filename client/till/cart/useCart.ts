@@ -1,5 +1,6 @@
 import { createContext, use, useSyncExternalStore } from 'react';
-import type { Cart, CartActions, CartView } from './cart';
+import type { Cart, CartActions } from './cart';
+import type { CartView } from './view';
 
 export const CartValue = createContext<Cart | null>(null);
 

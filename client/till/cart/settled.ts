@@ -1,0 +1,40 @@
+import { lineIsTaxable } from '../../../shared/money/lines';
+import { channelPrice, modifiersTotal } from '../../../shared/money/prices';
+import type { Product } from '../product';
+import { type CartLine, isPricedByChannel } from './line';
+import { type CartState, type CartView, channelOf, defaultOf } from './view';
+
+/** Brings the lines into line with the channel's prices and with how the shop's prices are taxed. */
+export function settled(state: CartState): CartState {
+  const channelId = channelOf(state)?.id;
+  const defaultId = defaultOf(state.channels)?.id;
+  let changed = false;
+  const items = state.sale.items.map(line => {
+    const settledLine = taxStamped(repriced(line, channelId, defaultId), state.rules.pricesIncludeTax);
+    changed ||= settledLine !== line;
+    return settledLine;
+  });
+  return changed ? { ...state, sale: { ...state.sale, items } } : state;
+}
+
+function repriced(line: CartLine, channelId: string | undefined, defaultId: string | undefined): CartLine {
+  if (!isPricedByChannel(line)) return line;
+  const { listPrice = line.basePrice, prices } = line;
+  const basePrice = channelPrice({ price: listPrice, prices }, channelId, defaultId);
+  if (basePrice === line.basePrice) return line;
+  return { ...line, basePrice, price: basePrice + modifiersTotal(line.modifiers) };
+}
+
+function taxStamped(line: CartLine, pricesIncludeTax: boolean): CartLine {
+  const inclusive = pricesIncludeTax && lineIsTaxable(line);
+  if (line.sent || Boolean(line.price_includes_tax) === inclusive) return line;
+  return { ...line, price_includes_tax: inclusive ? 1 : 0 };
+}
+
+export const atChannelPrice = (
+  product: Product,
+  { selectedChannelId, defaultChannelId }: CartView,
+): Product => ({
+  ...product,
+  price: channelPrice(product, selectedChannelId, defaultChannelId),
+});

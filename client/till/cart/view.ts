@@ -1,0 +1,70 @@
+import type { OrderType } from '../../../shared/orders/orderTypes';
+import { channelOrderType, type SalesChannel } from './channels';
+import type { CartLine } from './line';
+import type { Sale } from './sale';
+import { type CartTotals, cartTotals, type MoneyRules } from './totals';
+
+export type CartState = {
+  sale: Sale;
+  lastRemoved: CartLine | null;
+  rules: MoneyRules;
+  /** The active ones, as the server lists them. */
+  channels: SalesChannel[];
+  /** The cashier's choice; it lasts beyond the sale. '' is the default channel. */
+  pickedChannelId: string;
+  /** The moment for which the offers were last worked out. */
+  now: Date;
+};
+
+/** All that a screen can read of the cart. It is made anew with every change, and never changed in place. */
+export type CartView = Sale &
+  CartTotals & {
+    /** The lines that are not on an open bill yet. Only they are paid, sent and held. */
+    liveItems: CartLine[];
+    lastRemoved: CartLine | null;
+    pricesIncludeTax: boolean;
+    loyaltySettings: MoneyRules['loyalty'];
+    /** Some running offer asks for a coupon. */
+    couponOffersExist: boolean;
+    channels: SalesChannel[];
+    defaultChannelId: string;
+    selectedChannelId: string;
+    selectedChannel: SalesChannel | undefined;
+    orderType: OrderType;
+  };
+
+export function viewOf(state: CartState): CartView {
+  const { sale, rules, lastRemoved, channels, now } = state;
+  const liveItems = sale.items.some(line => line.sent) ? sale.items.filter(line => !line.sent) : sale.items;
+  const selectedChannel = channelOf(state);
+  const selectedChannelId = selectedChannel?.id ?? '';
+  return {
+    ...sale,
+    ...cartTotals(liveItems, sale, rules, { now, channelId: selectedChannelId }),
+    liveItems,
+    lastRemoved,
+    pricesIncludeTax: rules.pricesIncludeTax,
+    loyaltySettings: rules.loyalty,
+    couponOffersExist: rules.promotions.some(offer => offer.coupon_code.trim() !== ''),
+    channels,
+    defaultChannelId: defaultOf(channels)?.id ?? '',
+    selectedChannelId,
+    selectedChannel,
+    orderType: orderTypeOf(sale, selectedChannel),
+  };
+}
+
+/** A table eats in; an order to be fetched has its own type. */
+function orderTypeOf({ activeTable, pickedOrderType }: Sale, channel: SalesChannel | undefined): OrderType {
+  if (activeTable) {
+    return activeTable.kind === 'pickup' ? (activeTable.orderType ?? channelOrderType(channel)) : 'dine_in';
+  }
+  return pickedOrderType ?? channelOrderType(channel);
+}
+
+export const channelOf = ({ channels, pickedChannelId, sale }: CartState) =>
+  channels.find(({ id }) => id === sale.ownChannelId) ??
+  channels.find(({ id }) => id === pickedChannelId) ??
+  defaultOf(channels);
+
+export const defaultOf = (channels: SalesChannel[]) => channels.find(channel => channel.is_default);
