@@ -160,6 +160,7 @@ function workedCart(taxRate = 0, pricesIncludeTax = false) {
   addToCart(cake);
   setDiscount({ type: 'percent', value: 10 });
   setServiceCharge({ type: 'percent', value: 10 });
+  cart.actions.setLoyaltyCustomer({ id: 'c', name: 'Huda', loyalty_points: 90 });
   cart.actions.setLoyaltyPointsUsed(20);
   return cart;
 }
@@ -174,6 +175,26 @@ test('everything that is taken off and added comes in its order', () => {
     finalTotal: expect.closeTo(10.275, 9),
     chargeTotal: 10.275,
   });
+});
+
+test('points pay no more than the shop allows, also when the bill shrinks', () => {
+  const cart = createCart();
+  const { addToCart, setLoyaltyCustomer, setLoyaltyPointsUsed, setRules, removeFromCart } = cart.actions;
+  const loyalty = { enabled: true, earnRate: 1, pointValue: 0.01, minRedeem: 100, maxPct: 50 };
+  const used = () => [cart.view().loyaltyPointsUsed, cart.view().chargeTotal];
+  setRules({ loyalty });
+  addToCart({ ...cake, price: 4 });
+  addToCart(latte);
+  setLoyaltyCustomer({ id: 'c', name: 'Huda', loyalty_points: 500 });
+  setLoyaltyPointsUsed(250);
+  expect(used()).toEqual([250, 3.5]);
+  removeFromCart('latte');
+  expect(used()).toEqual([200, 2]);
+  setRules({ loyalty: { ...loyalty, minRedeem: 501 } });
+  expect(used()).toEqual([0, 4]);
+  setRules({ loyalty });
+  setLoyaltyCustomer({ id: 'd', name: 'Sami', loyalty_points: 500 });
+  expect(used()).toEqual([0, 4]);
 });
 
 test.each([
@@ -240,6 +261,9 @@ test('nothing passes to the next customer but what was scanned meanwhile', () =>
   expect(bill(cart)).toEqual(['2 Latte 2', '1 Cake 3.5']);
   expect(ofTheCustomer(cart)).toEqual({ ...untouched, items: cart.view().items });
   expect(cart.view().clientOrderId).not.toBe(sold.clientOrderId);
+  // An answer that comes late finds the next customer's cart, and leaves it alone.
+  cart.actions.nextSale(sold);
+  expect(bill(cart)).toEqual(['2 Latte 2', '1 Cake 3.5']);
   expect(sold).toMatchObject({
     couponCode: 'LUNCH',
     chargeTotal: 1.5,

@@ -117,10 +117,12 @@ export function createCart() {
     restoreCart: (sale: Partial<Sale>) => startSale(sale),
     /**
      * The sale that `freeze` gave is booked or held: the cart belongs to the next customer, with whatever was
-     * scanned since.
+     * scanned since. When the next one is being served already, nothing happens.
      */
-    nextSale: (gone: Pick<CartView, 'items'>) =>
-      startSale({ items: addedSince(gone.items, store.get().sale.items) }),
+    nextSale({ clientOrderId, items }: Pick<CartView, 'clientOrderId' | 'items'>) {
+      const { sale } = store.get();
+      if (sale.clientOrderId === clientOrderId) startSale({ items: addedSince(items, sale.items) });
+    },
     /** The sale as it stands: for its request, its receipt and the kitchen, whatever happens in the cart after. */
     freeze(): CartView {
       const sale = view();

@@ -1,5 +1,5 @@
 import { linesSum, serviceChargeOf } from '../../../shared/money/charges';
-import { r3 } from '../../../shared/money/fils';
+import { EPS, numberOf, r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf } from '../../../shared/money/lines';
 import {
   type AppliedPromotion,
@@ -38,6 +38,10 @@ export type CartTotals = {
   promoDiscount: number;
   appliedPromos: AppliedPromotion[];
   serviceChargeAmount: number;
+  /** The most points that the customer may use here. */
+  loyaltyPointsMost: number;
+  /** What the cashier set, as far as the bill still allows it. */
+  loyaltyPointsUsed: number;
   loyaltyDiscount: number;
   /** After everything, and before a tax that is added on top. */
   finalTotal: number;
@@ -67,7 +71,9 @@ export function cartTotals(
   const afterDiscounts = Math.max(0, total - discountAmount - promotions.discount);
   const serviceChargeAmount = serviceChargeOf(afterDiscounts, sale.serviceCharge);
   const withService = afterDiscounts + serviceChargeAmount;
-  const loyaltyDiscount = Math.min(r3(sale.loyaltyPointsUsed * rules.loyalty.pointValue), withService);
+  const loyaltyPointsMost = mostPoints(withService, sale, rules.loyalty);
+  const loyaltyPointsUsed = Math.min(sale.loyaltyPointsUsed, loyaltyPointsMost);
+  const loyaltyDiscount = Math.min(r3(loyaltyPointsUsed * rules.loyalty.pointValue), withService);
   const chargeTotal = taxInclusiveTotal(lines, {
     orderDiscount: discountAmount,
     promoDiscount: promotions.discount,
@@ -82,10 +88,22 @@ export function cartTotals(
     promoDiscount: promotions.discount,
     appliedPromos: promotions.applied,
     serviceChargeAmount,
+    loyaltyPointsMost,
+    loyaltyPointsUsed,
     loyaltyDiscount,
     finalTotal: withService - loyaltyDiscount,
     chargeTotal,
     tax: splitOrderTax(chargeTotal, lines, rules.taxRate),
     taxIncluded: lines.some(line => line.price_includes_tax),
   };
+}
+
+function mostPoints(
+  bill: number,
+  { loyaltyCustomer }: Pick<Sale, 'loyaltyCustomer'>,
+  { enabled, pointValue, minRedeem, maxPct }: LoyaltySettings,
+): number {
+  const balance = numberOf(loyaltyCustomer?.loyalty_points);
+  if (!enabled || !(pointValue > 0) || balance < minRedeem) return 0;
+  return Math.max(0, Math.floor(Math.min(balance, (maxPct * bill) / 100 / pointValue) + EPS));
 }
