@@ -298,7 +298,7 @@ test('a sale held without its details starts with the shop’s own charge', () =
 
 test('what is on a table’s bill is shown, and neither paid again nor emptied', () => {
   const cart = createCart();
-  const { restoreCart, addToCart, clearCart, dropSentLines } = cart.actions;
+  const { restoreCart, addToCart, clearCart, dropSentLines, setActiveTable, setItemCourse } = cart.actions;
   const sent = { ...sale().view().items[0]!, cartKey: 'sent:0:latte', sent: true as const, sentIndex: 0 };
   restoreCart({ items: [sent], activeTable: { tableId: 't', tableName: '5', orderId: 'o' } });
   addToCart(latte);
@@ -308,6 +308,12 @@ test('what is on a table’s bill is shown, and neither paid again nor emptied',
     orderType: 'dine_in',
     liveItems: [{ quantity: 1 }],
   });
+  // Later courses are called for at the table; sold at the counter, they would never be cooked.
+  setItemCourse('latte', 12);
+  expect(cart.view().liveItems[0]!.course).toBe(9);
+  setActiveTable(null);
+  expect(cart.view().liveItems[0]!.course).toBeUndefined();
+  setActiveTable({ tableId: 't', tableName: '5', orderId: 'o' });
   clearCart();
   expect(cart.view()).toMatchObject({ itemCount: 0, items: [sent], activeTable: { tableId: 't' } });
   dropSentLines();

@@ -31,6 +31,8 @@ export type ActiveTable = {
   customerName?: string;
 };
 
+export const hasCourses = (table: ActiveTable | null): boolean => table !== null && table.kind !== 'pickup';
+
 /**
  * All that belongs to the customer who is being served, so that none of it can pass to the next one: a new
  * customer is a new Sale.

@@ -9,6 +9,7 @@ import { IconButton } from '../../ui/Button';
 import { formatAmount } from '../../ui/format';
 import { tipProps } from '../../ui/tips';
 import type { CartLine } from '../cart/line';
+import { hasCourses } from '../cart/sale';
 import { useCart, useCartActions } from '../cart/useCart';
 import type { ModifierGroup } from '../options/groups';
 import { ModifierDialog } from '../options/ModifierDialog';
@@ -47,7 +48,6 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
             onBelowOne={remove}
           />
         )}
-        <CourseButton line={line} />
         {edit && <IconButton icon={SlidersHorizontal} label={t('Edit options')} onClick={edit} />}
         <IconButton
           icon={MessageSquareText}
@@ -68,6 +68,7 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
           onClick={remove}
         />
       </div>
+      <CourseButton line={line} />
       <LineOptions line={line} />
       {line.note && open !== 'note' && (
         <button type="button" className="tv-cartline-more" onClick={() => setOpen('note')}>
@@ -142,8 +143,8 @@ const COURSES = 3;
 function CourseButton({ line }: { line: CartLine }) {
   const { t } = useLang();
   const { setItemCourse } = useCartActions();
-  const eatsIn = useCart(cart => cart.orderType === 'dine_in');
-  if (!eatsIn) return null;
+  const atTable = useCart(cart => hasCourses(cart.activeTable));
+  if (!atTable) return null;
   const course = lineCourse(line);
   return (
     <button
