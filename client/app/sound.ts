@@ -19,25 +19,41 @@ export function playTwoToneChime(volume = 0.3): void {
   try {
     const audio = sharedAudioContext();
     if (!audio) return;
-    playTone(audio, 880, audio.currentTime, volume);
-    playTone(audio, 1174.7, audio.currentTime + 0.16, volume);
+    chime(audio, 880, audio.currentTime, volume);
+    chime(audio, 1174.7, audio.currentTime + 0.16, volume);
   } catch {
     // no sound card, or too many players at once
   }
 }
 
-function playTone(audio: AudioContext, frequency: number, start: number, volume: number): void {
+/** A scanned product is in the cart. */
+export function scanBeep(): void {
+  try {
+    const audio = sharedAudioContext();
+    if (audio) playTone(audio, 880, audio.currentTime, 0.08).value = 0.05;
+  } catch {
+    // the notice says it too
+  }
+}
+
+function chime(audio: AudioContext, frequency: number, start: number, volume: number): void {
+  const loudness = playTone(audio, frequency, start, 0.3);
+  loudness.setValueAtTime(0.0001, start);
+  loudness.exponentialRampToValueAtTime(volume, start + 0.02);
+  loudness.exponentialRampToValueAtTime(0.0001, start + 0.28);
+}
+
+/** Gives the tone's loudness, to be set. */
+function playTone(audio: AudioContext, frequency: number, start: number, length: number): AudioParam {
   const tone = audio.createOscillator();
   const gain = audio.createGain();
   tone.frequency.value = frequency;
-  gain.gain.setValueAtTime(0.0001, start);
-  gain.gain.exponentialRampToValueAtTime(volume, start + 0.02);
-  gain.gain.exponentialRampToValueAtTime(0.0001, start + 0.28);
   tone.connect(gain).connect(audio.destination);
   tone.onended = () => {
     tone.disconnect();
     gain.disconnect();
   };
   tone.start(start);
-  tone.stop(start + 0.3);
+  tone.stop(start + length);
+  return gain.gain;
 }

@@ -12,6 +12,14 @@ export type TillSettings = TaxAndServicePolicy & {
   loyalty_point_value?: number;
   loyalty_min_redeem?: number;
   loyalty_max_redeem_pct?: number;
+  pos_menu_order?: string;
+  pos_menu_order_local?: string;
+  pos_quick_categories?: string;
+  receipt_printer_name?: string;
+  weighed_barcode_prefix?: string;
+  weighed_barcode_code_digits?: number;
+  weighed_barcode_mode?: string;
+  weighed_barcode_divisor?: number;
 };
 
 /** Read once for the whole till, and again every minute. A read that fails leaves the last one in force. */

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { Button, Buttons } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { Form } from '../../ui/Form';
+import { MoneyField } from '../../ui/NumberFields';
+import { TextField } from '../../ui/TextField';
+import { readNumber } from '../../ui/typed';
+import { useCartActions } from '../cart/useCart';
+import { QuantityStepper } from '../lines/QuantityStepper';
+
+/** Something that is not in the catalog, at a price that the cashier types. */
+export function QuickItemDialog({ onClose }: { onClose: () => void }) {
+  const { t } = useLang();
+  const { addQuickItem } = useCartActions();
+  const [typed, setTyped] = useState('');
+  const [name, setName] = useState('');
+  const [quantity, setQuantity] = useState(1);
+  const price = readNumber(typed) ?? Number.NaN;
+  const valid = price >= 0;
+
+  function add() {
+    if (!valid) return;
+    const shown = name.trim() || t('Quick Item');
+    addQuickItem(shown, price, quantity);
+    notifier().notify(shown, 'success', t('Added'));
+    onClose();
+  }
+
+  return (
+    <Dialog title={t('Quick item (open price)')} onClose={onClose} closeOnBackdrop>
+      <Form onSave={add} className="grid gap-4">
+        <MoneyField first label={t('Price')} placeholder="0.000" value={typed} onChange={setTyped} />
+        <TextField
+          label={t('Item name (optional)')}
+          placeholder={t('Quick Item')}
+          maxLength={80}
+          value={name}
+          onChange={setName}
+        />
+        <QuantityStepper quantity={quantity} onChange={setQuantity} />
+        <Buttons>
+          <Button kind="quiet" onClick={onClose}>
+            {t('Cancel')}
+          </Button>
+          <Button type="submit" kind="primary" disabled={!valid}>
+            {t('Add to Cart')}
+          </Button>
+        </Buttons>
+      </Form>
+    </Dialog>
+  );
+}

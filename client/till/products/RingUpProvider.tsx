@@ -1,0 +1,133 @@
+import { createContext, type ReactNode, use, useMemo, useState } from 'react';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import type { Weighing } from '../cart/lines';
+import { useCartActions } from '../cart/useCart';
+import { groupsNeedPrompt, type ModifierGroup } from '../options/groups';
+import { ModifierDialog } from '../options/ModifierDialog';
+import { useModifiers } from '../options/ModifierProvider';
+import type { Product } from '../product';
+import { useChannelPrice } from './useChannelPrice';
+import { WeighDialog } from './WeighDialog';
+
+/** The one way of a product into the cart, whether it was tapped or scanned. Each tells whether it is in. */
+export type RingUp = {
+  /** Asks for options first. Scanning goes on past those that may stay open. */
+  one: (product: Product, how?: 'scanned') => Promise<boolean>;
+  carton: (product: Product) => boolean;
+  weighed: (product: Product, weight: number, weighing: Weighing) => boolean;
+  /** Asks for the weight. */
+  byWeight: (product: Product) => Promise<boolean>;
+};
+
+const RingUpValue = createContext<RingUp | null>(null);
+
+type Question = {
+  id: number;
+  product: Product;
+  /** Missing when the question is the weight. */
+  groups?: ModifierGroup[];
+  answer: (isIn: boolean) => void;
+};
+
+export function RingUpProvider({ children }: { children: ReactNode }) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const cart = useCartActions();
+  const { hasModifiers, getProductModifiers } = useModifiers();
+  // A scan may bring the next question while one is still open.
+  const [[question], setQuestions] = useState<Question[]>([]);
+
+  const ringUp = useMemo((): RingUp => {
+    function isStopped({ name, out_of_stock }: Product): boolean {
+      if (out_of_stock) notify(t('{name} is out of stock.', { name }), 'error');
+      return Boolean(out_of_stock);
+    }
+
+    const ask = (product: Product, groups?: ModifierGroup[]) =>
+      new Promise<boolean>(answer => {
+        setQuestions(questions => [...questions, { id: ++asked, product, groups, answer }]);
+      });
+
+    return {
+      async one(product, how) {
+        if (isStopped(product)) return false;
+        if (hasModifiers(product.id)) {
+          const groups = (await getProductModifiers(product.id)) ?? [];
+          if (how === 'scanned' ? groups.some(mustBeAnswered) : groupsNeedPrompt(groups)) {
+            return ask(product, groups);
+          }
+        }
+        cart.addToCart(product);
+        return true;
+      },
+      carton(product) {
+        if (isStopped(product)) return false;
+        cart.addCaseItem(product);
+        return true;
+      },
+      weighed(product, weight, weighing) {
+        if (isStopped(product)) return false;
+        cart.addWeighedItem(product, weight, weighing);
+        return true;
+      },
+      byWeight: async product => !isStopped(product) && ask(product),
+    };
+  }, [t, notify, cart, hasModifiers, getProductModifiers]);
+
+  function close(isIn: boolean) {
+    question?.answer(isIn);
+    setQuestions(questions => questions.slice(1));
+  }
+
+  return (
+    <RingUpValue value={ringUp}>
+      {children}
+      {question && <QuestionDialog key={question.id} question={question} onClose={close} />}
+    </RingUpValue>
+  );
+}
+
+export function useRingUp(): RingUp {
+  const value = use(RingUpValue);
+  if (!value) throw new Error('useRingUp must be used within a RingUpProvider');
+  return value;
+}
+
+let asked = 0;
+
+const mustBeAnswered = ({ group_type, required }: ModifierGroup) =>
+  group_type === 'variable' || Boolean(required);
+
+type DialogProps = { question: Question; onClose: (isIn: boolean) => void };
+
+function QuestionDialog({ question: { product, groups }, onClose }: DialogProps) {
+  const { addToCart, addWeighedItem } = useCartActions();
+  const price = useChannelPrice()(product);
+  if (!groups) {
+    return (
+      <WeighDialog
+        name={product.name}
+        price={price}
+        onCancel={() => onClose(false)}
+        onConfirm={weight => {
+          addWeighedItem(product, weight, { unit: 'kg' });
+          onClose(true);
+        }}
+      />
+    );
+  }
+  return (
+    <ModifierDialog
+      name={product.name}
+      image={product.image}
+      basePrice={price}
+      groups={groups}
+      onCancel={() => onClose(false)}
+      onConfirm={chosen => {
+        addToCart(product, chosen);
+        onClose(true);
+      }}
+    />
+  );
+}

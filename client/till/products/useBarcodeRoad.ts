@@ -1,0 +1,90 @@
+import { useMemo } from 'react';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { scanBeep } from '../../app/sound';
+import { useBusinessType } from '../../app/useBusinessType';
+import { formatAmount, ltr } from '../../ui/format';
+import { westernDigits } from '../../ui/typed';
+import type { Product } from '../product';
+import { useTillSettings } from '../settings';
+import { barcodeIndexOf, type Scanned, scaleItemIndexOf } from './barcodeIndex';
+import { type Found, lookupBarcode, lookupScaleItem } from './lookup';
+import type { RingUp } from './RingUpProvider';
+import { barcodeDigits, parseWeighedBarcode, readWeighedBarcodeRules, type WeighedBarcode, type WeighedBarcodeRules } from './scaleLabel';
+
+/**
+ * What a scanned or typed code puts into the cart; true when something went in. Unless `products` are the whole
+ * catalog, the server knows the codes that are not among them.
+ */
+export function useBarcodeRoad(products: Product[], whole: boolean, ringUp: RingUp) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const rules = useScaleRules();
+  const byCode = useMemo(() => barcodeIndexOf(products), [products]);
+  const byScaleCode = useMemo(() => rules && scaleItemIndexOf(products, rules), [products, rules]);
+
+  return async function handleScannedCode(scanned: string): Promise<boolean> {
+    const code = westernDigits(scanned.trim());
+    const label = parseWeighedBarcode(code, rules);
+    const found = label ? await findScaleItem(label) : await find(code);
+    if (found === 'failed') {
+      notify(t('Lookup failed — check connection and rescan'), 'error');
+      return false;
+    }
+    if (!found) {
+      const text = label
+        ? t('Scale item not found (code {code})', { code: ltr(label.itemCode) })
+        : t('Barcode not recognized: {code}', { code: ltr(code) });
+      notify(text, 'warning');
+      return false;
+    }
+    const added = label ? addWeighed(found.product, label) : await add(found);
+    if (!added) return false;
+    notify(added, 'success', t('Added'));
+    setTimeout(scanBeep); // the line comes first
+    return true;
+  };
+
+  async function findScaleItem({ itemCode }: WeighedBarcode): Promise<Found<Scanned>> {
+    const known = byScaleCode?.get(barcodeDigits(itemCode));
+    const product = known || whole ? known : await lookupScaleItem(itemCode, rules!);
+    return product && product !== 'failed' ? { product, isCase: false } : product;
+  }
+
+  async function find(code: string): Promise<Found<Scanned>> {
+    const known = byCode.get(code);
+    if (known || whole) return known;
+    const product = await lookupBarcode(code);
+    if (!product || product === 'failed') return product;
+    return { product, isCase: String(product.case_barcode ?? '') === code };
+  }
+
+  function addWeighed(product: Product, { mode, value }: WeighedBarcode): string | false {
+    const { name } = product;
+    if (mode === 'price') {
+      if (!ringUp.weighed(product, 1, { priceOverride: value })) return false;
+      return t('{name} — {price} (weighed)', { name, price: formatAmount(value) });
+    }
+    if (!ringUp.weighed(product, value, { unit: 'kg' })) return false;
+    return t('{name} — {kg} kg', { name, kg: formatAmount(value) });
+  }
+
+  async function add({ product, isCase }: Scanned): Promise<string | false> {
+    if (isCase && hasCarton(product)) {
+      return ringUp.carton(product) && t('{name} — Carton', { name: product.name });
+    }
+    return (await ringUp.one(product, 'scanned')) && product.name;
+  }
+}
+
+/** A carton is sold when it has a size and a price, which may be nothing. */
+export const hasCarton = ({ case_size, case_price }: Product): boolean =>
+  Number(case_size) > 0 && case_price !== null && case_price !== undefined;
+
+function useScaleRules() {
+  const { features } = useBusinessType();
+  const settings = useTillSettings();
+  // As text, so that reading the settings again does not build the indexes anew.
+  const rules = features.weighed_barcode && settings ? JSON.stringify(readWeighedBarcodeRules(settings)) : '';
+  return useMemo(() => (rules ? (JSON.parse(rules) as WeighedBarcodeRules) : undefined), [rules]);
+}

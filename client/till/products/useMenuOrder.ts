@@ -1,0 +1,52 @@
+import { useMemo, useState } from 'react';
+import { EMPTY_MENU_ORDER, type MenuOrder, parseMenuOrder } from '../../../shared/menuOrder';
+import { api } from '../../app/api';
+import { translate } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { isThinEngine } from '../../app/thinEngine';
+import { tillSettings, useTillSettings } from '../settings';
+
+export const menuOrderHasContent = ({ categories, products }: MenuOrder): boolean =>
+  categories.length > 0 || Object.keys(products).length > 0;
+
+/** A thin till may have an arrangement of its own; every other till shows the shop's. */
+export function chooseMenuOrder(device: MenuOrder, shop: MenuOrder, thin: boolean) {
+  const localActive = thin && menuOrderHasContent(device);
+  return { order: localActive ? device : shop, localActive };
+}
+
+/**
+ * The arrangement in force. While it is being changed, what the cashier sees is what the cashier made: news
+ * from other tills wait until the change is over.
+ */
+export function useMenuOrder(reordering: boolean) {
+  const { pos_menu_order = '', pos_menu_order_local = '' } = useTillSettings() ?? {};
+  const thin = isThinEngine();
+  const stored = useMemo(
+    () => chooseMenuOrder(parseMenuOrder(pos_menu_order_local), parseMenuOrder(pos_menu_order), thin),
+    [pos_menu_order, pos_menu_order_local, thin],
+  );
+  const [own, setOwn] = useState<MenuOrder | null>(null);
+  if (!reordering && own) setOwn(null);
+
+  /** On the screen at once; taken back when the server does not keep it. */
+  async function saveMenuOrder(order: MenuOrder, shown = order): Promise<boolean> {
+    const before = own;
+    const column = thin ? 'pos_menu_order_local' : 'pos_menu_order';
+    setOwn(shown);
+    const reply = await api.put(`/api/business-settings/${column.replaceAll('_', '-')}`, order, { as: 'staff' });
+    if (reply.ok) tillSettings.change(settings => ({ ...settings, [column]: JSON.stringify(order) }));
+    else {
+      setOwn(before);
+      notifier().notify(translate('Failed to save the new order'), 'error');
+    }
+    return reply.ok;
+  }
+
+  return {
+    order: own ?? stored.order,
+    localActive: stored.localActive,
+    saveMenuOrder,
+    restoreShopOrder: () => saveMenuOrder(EMPTY_MENU_ORDER, parseMenuOrder(pos_menu_order)),
+  };
+}
