@@ -12,6 +12,9 @@ export type DesktopBridge = {
   customerDisplayState?: () => Promise<{ open: boolean }>;
   sendCustomerDisplay?: (snapshot: CustomerDisplaySnapshot) => void;
   toggleCustomerDisplay?: () => Promise<{ open: boolean }>;
+  listPrinters?: () => Promise<{ name: string; displayName: string; isDefault: boolean }[]>;
+  /** Through the named printer; '' is the system's own choice. */
+  openCashDrawer?: (printer: string) => Promise<{ success: boolean; reason?: string }>;
   windowState?: () => Promise<{ fullScreen: boolean }>;
   toggleFullScreen?: () => Promise<{ fullScreen: boolean }>;
   minimizeWindow?: () => Promise<void>;

@@ -14,6 +14,8 @@ export type Catalog = {
   counts?: Counts;
   /** There is too much to hold: products come by the page, and the server searches. */
   paged: boolean;
+  /** `products` are all there are. */
+  whole: boolean;
   hasMore: boolean;
   loading: boolean;
   loadingMore: boolean;
@@ -42,6 +44,7 @@ function createCatalog() {
     products: [],
     categories: [],
     paged: false,
+    whole: false,
     hasMore: false,
     loading: true,
     loadingMore: false,
@@ -68,6 +71,7 @@ function createCatalog() {
     if (!reply.ok || !Array.isArray(reply.data)) return change({ loading: false, failed: true });
     change({
       products: withoutNews(store.get().products, reply.data),
+      whole: limit === Number.POSITIVE_INFINITY,
       hasMore: reply.data.length === limit,
       loading: false,
       failed: false,

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo } from 'react';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { scanBeep } from '../../app/sound';
@@ -9,21 +9,32 @@ import type { Product } from '../product';
 import { useTillSettings } from '../settings';
 import { barcodeIndexOf, type Scanned, scaleItemIndexOf } from './barcodeIndex';
 import { type Found, lookupBarcode, lookupScaleItem } from './lookup';
-import type { RingUp } from './RingUpProvider';
-import { barcodeDigits, parseWeighedBarcode, readWeighedBarcodeRules, type WeighedBarcode, type WeighedBarcodeRules } from './scaleLabel';
+import { useRingUp } from './RingUpProvider';
+import {
+  barcodeDigits,
+  parseWeighedBarcode,
+  readWeighedBarcodeRules,
+  type WeighedBarcode,
+  type WeighedBarcodeRules,
+} from './scaleLabel';
+import { listenForBarcodeScans } from './scanner';
 
 /**
  * What a scanned or typed code puts into the cart; true when something went in. Unless `products` are the whole
  * catalog, the server knows the codes that are not among them.
  */
-export function useBarcodeRoad(products: Product[], whole: boolean, ringUp: RingUp) {
+export function useBarcodeRoad(products: Product[], whole: boolean) {
+  const ringUp = useRingUp();
   const { t } = useLang();
   const { notify } = notifier();
   const rules = useScaleRules();
   const byCode = useMemo(() => barcodeIndexOf(products), [products]);
   const byScaleCode = useMemo(() => rules && scaleItemIndexOf(products, rules), [products, rules]);
 
-  return async function handleScannedCode(scanned: string): Promise<boolean> {
+  useScanner(handleScannedCode);
+  return handleScannedCode;
+
+  async function handleScannedCode(scanned: string): Promise<boolean> {
     const code = westernDigits(scanned.trim());
     const label = parseWeighedBarcode(code, rules);
     const found = label ? await findScaleItem(label) : await find(code);
@@ -43,7 +54,7 @@ export function useBarcodeRoad(products: Product[], whole: boolean, ringUp: Ring
     notify(added, 'success', t('Added'));
     setTimeout(scanBeep); // the line comes first
     return true;
-  };
+  }
 
   async function findScaleItem({ itemCode }: WeighedBarcode): Promise<Found<Scanned>> {
     const known = byScaleCode?.get(barcodeDigits(itemCode));
@@ -87,4 +98,12 @@ function useScaleRules() {
   // As text, so that reading the settings again does not build the indexes anew.
   const rules = features.weighed_barcode && settings ? JSON.stringify(readWeighedBarcodeRules(settings)) : '';
   return useMemo(() => (rules ? (JSON.parse(rules) as WeighedBarcodeRules) : undefined), [rules]);
+}
+
+/** Scanners are heard all over the page where everything has a barcode; elsewhere they type into the search. */
+function useScanner(onScan: (code: string) => void) {
+  const { businessType } = useBusinessType();
+  const on = businessType === 'supermarket';
+  const hear = useEffectEvent(onScan);
+  useEffect(() => (on ? listenForBarcodeScans(code => hear(code)) : undefined), [on]);
 }

@@ -34,7 +34,9 @@ export function useMenuOrder(reordering: boolean) {
     const before = own;
     const column = thin ? 'pos_menu_order_local' : 'pos_menu_order';
     setOwn(shown);
-    const reply = await api.put(`/api/business-settings/${column.replaceAll('_', '-')}`, order, { as: 'staff' });
+    const reply = await api.put(`/api/business-settings/${column.replaceAll('_', '-')}`, order, {
+      as: 'staff',
+    });
     if (reply.ok) tillSettings.change(settings => ({ ...settings, [column]: JSON.stringify(order) }));
     else {
       setOwn(before);

@@ -1,0 +1,166 @@
+import { ArrowLeft, ArrowUpDown, FolderTree, SearchX } from 'lucide-react';
+import { useState } from 'react';
+import { HeaderButton } from '../../app/header/HeaderButton';
+import { useLang } from '../../app/language';
+import { Button } from '../../ui/Button';
+import { PagedList } from '../../ui/PagedList';
+import { Empty, LoadFailed, Loading } from '../../ui/States';
+import { CategoryLabel, CategoryStrip } from './CategoryStrip';
+import { catalog } from './catalog';
+import { readableTextColor } from './categoryLook';
+import { ALL, isPseudoCategory } from './menuTabs';
+import { PanelTools, ViewButton } from './PanelTools';
+import { ProductGrid } from './ProductGrid';
+import { ReorderBar, withCategories, withProducts } from './ReorderBar';
+import { SearchBox } from './SearchBox';
+import { useBarcodeRoad } from './useBarcodeRoad';
+import { useCardMenu } from './useCardMenu';
+import { useDragReorder } from './useDragReorder';
+import type { useMenuChoices } from './useMenuChoices';
+
+/** Products as cards, by category. */
+export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoices> }) {
+  const { t } = useLang();
+  const menu = useCardMenu();
+  const { held, open, shown, query, reordering, colors, icons, counts } = menu;
+  const handleScannedCode = useBarcodeRoad(held.products, held.whole);
+  const [inCategory, setInCategory] = useState(false);
+  const [searches, setSearches] = useState(0);
+  const choosing = choices.drill && !inCategory && query === '';
+
+  const { order, saveMenuOrder } = menu.menu;
+  const movable = reordering && !isPseudoCategory(open);
+  const drag = useDragReorder(
+    movable,
+    shown.map(({ id }) => id),
+    ids => saveMenuOrder(withProducts(order, open, ids)),
+  );
+
+  function clearSearch() {
+    menu.search('');
+    setSearches(searches + 1); // a new box
+  }
+
+  function leaveCategory() {
+    setInCategory(false);
+    menu.openTab(ALL);
+    clearSearch();
+  }
+
+  function openTab(key: string) {
+    menu.openTab(key);
+    setInCategory(true);
+  }
+
+  function switchNavigation() {
+    choices.setDrill(!choices.drill);
+    if (choices.drill) setInCategory(false);
+    else leaveCategory();
+  }
+
+  const strip = (
+    <CategoryStrip
+      categories={menu.tabs}
+      activeCategory={open}
+      onSelectCategory={openTab}
+      colors={colors}
+      icons={icons}
+      counts={counts}
+      onReorder={reordering ? names => saveMenuOrder(withCategories(order, names)) : undefined}
+      variant={choosing ? 'page' : 'strip'}
+    />
+  );
+
+  return (
+    <>
+      <PanelTools
+        choices={choices}
+        note={t('{n} items shown', { n: shown.length })}
+        onStock={menu.refresh}
+        search={
+          <SearchBox
+            key={searches}
+            placeholder={t('Search… (Ctrl+F)')}
+            onSearch={menu.search}
+            onCode={handleScannedCode}
+          />
+        }
+      >
+        <ViewButton choices={choices} />
+        <HeaderButton
+          icon={FolderTree}
+          label={t('Categories first')}
+          title={t('Show the categories first, then their items')}
+          active={choices.drill}
+          aria-pressed={choices.drill}
+          onClick={switchNavigation}
+        />
+        {menu.mayReorder && (
+          <HeaderButton
+            icon={ArrowUpDown}
+            label={t('Reorder')}
+            title={t('Reorder menu')}
+            active={reordering}
+            aria-pressed={reordering}
+            onClick={() => {
+              clearSearch();
+              menu.setReordering(!reordering);
+            }}
+          />
+        )}
+      </PanelTools>
+
+      {choices.drill && !choosing ? (
+        <div className="tv-category-bar">
+          <Button icon={ArrowLeft} onClick={leaveCategory}>
+            {t('Back to categories')}
+          </Button>
+          <h2
+            style={colors[open] ? { background: colors[open], color: readableTextColor(colors[open]) } : {}}
+          >
+            <CategoryLabel name={open} />
+          </h2>
+          {counts[open] !== undefined && <span>{t('{n} items', { n: counts[open] })}</span>}
+        </div>
+      ) : (
+        strip
+      )}
+      {reordering && <ReorderBar tab={open} shown={shown} menu={menu.menu} />}
+      {!choosing &&
+        (shown.length > 0 ? (
+          <ProductGrid
+            products={drag.order ? sortedBy(shown, drag.order) : shown}
+            list={`${open} ${query}`}
+            view={choices.view}
+            colors={colors}
+            arranging={reordering ? drag.itemProps : undefined}
+          >
+            <PagedList
+              shown={held.products.length}
+              total={counts[open]}
+              more={held.paged && held.hasMore && query.length < 2}
+              busy={held.loadingMore}
+              onMore={catalog.showMore}
+            >
+              {null}
+            </PagedList>
+          </ProductGrid>
+        ) : menu.waiting ? (
+          <div className="p-3">
+            <Loading />
+          </div>
+        ) : menu.failed ? (
+          <LoadFailed onRetry={menu.retry} />
+        ) : (
+          <Empty icon={SearchX} title={t('No products found')}>
+            <Button onClick={leaveCategory}>{t('Clear filters')}</Button>
+          </Empty>
+        ))}
+    </>
+  );
+}
+
+function sortedBy<Item extends { id: string }>(items: Item[], ids: string[]): Item[] {
+  const byId = new Map(items.map(item => [item.id, item]));
+  return ids.flatMap(id => byId.get(id) ?? []);
+}

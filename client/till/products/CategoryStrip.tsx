@@ -1,0 +1,74 @@
+import { Flame, LayoutGrid } from 'lucide-react';
+import { useLang } from '../../app/language';
+import { Icon } from '../../ui/Icon';
+import { categoryIcon } from './categoryIcons';
+import { readableTextColor } from './categoryLook';
+import { ALL, BEST_SELLERS_KEY, isPseudoCategory } from './menuTabs';
+import { useDragReorder } from './useDragReorder';
+
+type Props = {
+  /** "All", the best sellers, then the names of the categories, in the order in which they are shown. */
+  categories: string[];
+  activeCategory?: string;
+  onSelectCategory: (key: string) => void;
+  /** By name. */
+  colors?: Record<string, string>;
+  icons?: Record<string, string>;
+  counts?: Record<string, number | undefined>;
+  /** The categories can be carried to other places; gets their names in the new order. */
+  onReorder?: (names: string[]) => void;
+  /** strip: a row above the products. page: large tiles in their place. */
+  variant?: 'strip' | 'page';
+};
+
+const NONE = {};
+
+export function CategoryStrip({
+  categories,
+  activeCategory,
+  onSelectCategory,
+  colors = NONE,
+  icons = NONE,
+  counts = NONE,
+  onReorder,
+  variant = 'strip',
+}: Props) {
+  const { t } = useLang();
+  const names = categories.filter(key => !isPseudoCategory(key));
+  const drag = useDragReorder(onReorder !== undefined, names, order => onReorder?.(order));
+  const shown = drag.order ? [...categories.filter(isPseudoCategory), ...drag.order] : categories;
+
+  return (
+    <nav className={variant === 'page' ? 'tv-cats tv-cats-page' : 'tv-cats'} aria-label={t('Categories')}>
+      {shown.map(key => {
+        const color = colors[key];
+        const count = key === BEST_SELLERS_KEY ? undefined : counts[key];
+        const icon = key === ALL ? LayoutGrid : key === BEST_SELLERS_KEY ? Flame : categoryIcon(icons[key]);
+        return (
+          <button
+            key={key}
+            type="button"
+            className="tv-cat"
+            aria-pressed={variant === 'strip' ? key === activeCategory : undefined}
+            style={color ? { '--cat': color, '--on-cat': readableTextColor(color) } : undefined}
+            onClick={() => drag.didJustDrag() || onSelectCategory(key)}
+            {...(!isPseudoCategory(key) && drag.itemProps(key))}
+          >
+            <b>
+              {icon && <Icon of={icon} size={variant === 'strip' ? 'sm' : undefined} />}
+              <CategoryLabel name={key} />
+            </b>
+            {count !== undefined && <span>{t('{n} items', { n: count })}</span>}
+          </button>
+        );
+      })}
+    </nav>
+  );
+}
+
+/** Names that the shop typed stay as they are. */
+export function CategoryLabel({ name }: { name: string }) {
+  const { t } = useLang();
+  if (name === ALL) return t('All');
+  return name === BEST_SELLERS_KEY ? t('Best sellers') : <bdi>{name}</bdi>;
+}

@@ -1,0 +1,102 @@
+import { Ban, GalleryVertical, Grid2x2, Inbox, List, ScanBarcode, Zap } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { HeaderButton } from '../../app/header/HeaderButton';
+import { compactHeaderEnabled, headerSlot } from '../../app/header/layout';
+import { phrase, useLang } from '../../app/language';
+import { useTablet } from '../../app/tablet';
+import { useBusinessType } from '../../app/useBusinessType';
+import { QuickItemDialog } from './QuickItemDialog';
+import { StopSellingDialog } from './StopSellingDialog';
+import { useDrawerKick } from './useDrawerKick';
+import type { useMenuChoices } from './useMenuChoices';
+
+type Props = {
+  choices: ReturnType<typeof useMenuChoices>;
+  /** How many products are in sight, for the heading. */
+  note: string;
+  /** Something was stopped or put back on sale. */
+  onStock: () => void;
+  /** Buttons of this kind of menu. */
+  children?: ReactNode;
+  search: ReactNode;
+};
+
+/** What the cashier does beside selling. The compact header lends it its middle. */
+export function PanelTools({ choices, note, onStock, children, search }: Props) {
+  const { t } = useLang();
+  const { slot } = headerSlot();
+  const inHeader = compactHeaderEnabled();
+  const { businessType } = useBusinessType();
+  const { isTablet } = useTablet();
+  const drawer = useDrawerKick();
+  const [open, setOpen] = useState<'quick' | 'stop' | null>(null);
+  const isShop = businessType === 'supermarket' || businessType === 'retail';
+
+  const tools = (
+    <>
+      {drawer.kick && (
+        <HeaderButton icon={Inbox} label={t('Drawer')} title={t('Open cash drawer')} onClick={drawer.kick} />
+      )}
+      <HeaderButton
+        icon={Zap}
+        label={t('Quick Item')}
+        title={t('Quick item (open price)')}
+        onClick={() => setOpen('quick')}
+      />
+      {!isShop && !isTablet && (
+        <HeaderButton icon={Ban} label={t('Out of stock')} onClick={() => setOpen('stop')} />
+      )}
+      {businessType === 'supermarket' && !choices.locked && (
+        <HeaderButton
+          icon={choices.scanning ? Grid2x2 : ScanBarcode}
+          label={choices.scanning ? t('Show items') : t('Barcode mode')}
+          onClick={choices.toggleScanning}
+        />
+      )}
+      {children}
+      {search}
+    </>
+  );
+
+  return (
+    <>
+      {inHeader ? (
+        slot && createPortal(tools, slot)
+      ) : (
+        <header className="tv-menu-head">
+          <div>
+            <h1>{t('Our Menu')}</h1>
+            <small>{note}</small>
+          </div>
+          {tools}
+        </header>
+      )}
+      {drawer.question}
+      {open === 'quick' && <QuickItemDialog onClose={() => setOpen(null)} />}
+      {open === 'stop' && <StopSellingDialog onClose={() => setOpen(null)} onChanged={onStock} />}
+    </>
+  );
+}
+
+const VIEWS = {
+  grid: { icon: Grid2x2, label: phrase('Grid'), title: phrase('Switch to grid view') },
+  pos: { icon: GalleryVertical, label: phrase('POS'), title: phrase('Switch to POS mode (large cards)') },
+  compact: { icon: List, label: phrase('Compact'), title: phrase('Switch to compact view (no images)') },
+};
+
+/** Shows the view that it switches to. */
+export function ViewButton({ choices }: Pick<Props, 'choices'>) {
+  const { t } = useLang();
+  const { icon, label, title } = VIEWS[choices.nextView];
+  if (choices.locked) return null;
+  return (
+    <HeaderButton
+      icon={icon}
+      label={t(label)}
+      title={t(title)}
+      active={choices.view !== 'grid'}
+      onClick={() => choices.setView(choices.nextView)}
+    />
+  );
+}

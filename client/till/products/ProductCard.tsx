@@ -1,0 +1,82 @@
+import { Check, Package, Plus, Scale } from 'lucide-react';
+import { memo, useEffect, useState } from 'react';
+import { useLang } from '../../app/language';
+import { Money, Num } from '../../ui/Figures';
+import { formatAmount, formatQty } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import type { Product } from '../product';
+import type { MenuView } from './menuChoices';
+import { ProductPicture } from './ProductPicture';
+import { useRingUp } from './RingUpProvider';
+import { hasCarton } from './useBarcodeRoad';
+
+type Props = {
+  product: Product;
+  /** On the channel that is being sold on. */
+  price: number;
+  view: MenuView;
+  /** Of its category; '' for none. */
+  color: string;
+  /** Also sells by the kilogram. */
+  weighable?: boolean;
+};
+
+export const ProductCard = memo(function ProductCard({ product, price, view, color, weighable }: Props) {
+  const { t } = useLang();
+  const ringUp = useRingUp();
+  const [added, flash] = useFlash(product.id);
+  const { name, description, image, case_size, case_price, out_of_stock } = product;
+
+  return (
+    <div
+      className="tv-product"
+      data-stopped={out_of_stock ? '' : undefined}
+      data-added={added ? '' : undefined}
+      style={color ? { '--cat': color } : undefined}
+    >
+      <button type="button" className="tv-product-tap" onClick={() => flash(ringUp.one(product))}>
+        {view !== 'compact' && <ProductPicture name={name} image={image} color={color} />}
+        <bdi className="tv-product-name">{name}</bdi>
+        {view === 'grid' && description && <bdi className="tv-product-about">{description}</bdi>}
+        {out_of_stock ? <span className="sr-only">{t('Out of stock')}</span> : null}
+        <span className="tv-product-foot">
+          <Money value={price} />
+          <span className="tv-add">
+            <Icon of={added ? Check : Plus} size={view === 'compact' ? 'sm' : undefined} />
+          </span>
+        </span>
+      </button>
+      {hasCarton(product) && (
+        <button type="button" className="tv-product-more" onClick={() => flash(ringUp.carton(product))}>
+          <Icon of={Package} size="sm" />
+          {view === 'grid' && t('Carton ({n})', { n: formatQty(case_size) })}
+          {view === 'pos' && t('Carton')}
+          <Num>{formatAmount(case_price)}</Num>
+        </button>
+      )}
+      {weighable && (
+        <button type="button" className="tv-product-more" onClick={() => flash(ringUp.byWeight(product))}>
+          <Icon of={Scale} size="sm" />
+          {view === 'grid' ? t('Weigh (kg)') : t('Weigh')}
+        </button>
+      )}
+    </div>
+  );
+});
+
+const FLASH = 700;
+
+/** For a moment the card shows that it is in the cart. The same card may soon show another product. */
+function useFlash(productId: string) {
+  const [added, setAdded] = useState({ id: '', times: 0 });
+  useEffect(() => {
+    if (!added.id) return;
+    const timer = setTimeout(() => setAdded({ id: '', times: 0 }), FLASH);
+    return () => clearTimeout(timer);
+  }, [added]);
+
+  async function flash(isIn: boolean | Promise<boolean>) {
+    if (await isIn) setAdded(({ times }) => ({ id: productId, times: times + 1 }));
+  }
+  return [added.id === productId, flash] as const;
+}

@@ -1,0 +1,119 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { type KeyboardEvent, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { useLang } from '../../app/language';
+import { classes } from '../../ui/classes';
+import type { Product } from '../product';
+import type { MenuView } from './menuChoices';
+import { ProductCard } from './ProductCard';
+import { useChannelPrice } from './useChannelPrice';
+import type { useDragReorder } from './useDragReorder';
+
+type Props = {
+  products: Product[];
+  /** What they are, such as the tab and the search: with another list the cashier starts at its top. */
+  list: string;
+  view: MenuView;
+  /** Of the categories, by name. */
+  colors: Record<string, string>;
+  weighable?: boolean;
+  /** The cards are being arranged and sell nothing. */
+  arranging?: ReturnType<typeof useDragReorder>['itemProps'];
+  /** Under the last row. */
+  children?: ReactNode;
+};
+
+/** The narrowest card, the gap between two and the usual height, in px. */
+const SIZES = {
+  grid: { card: 160, gap: 10, height: 235 },
+  pos: { card: 150, gap: 10, height: 220 },
+  compact: { card: 116, gap: 8, height: 84 },
+};
+
+/** Draws only the rows in sight, so that a catalog of any size opens, scrolls and is searched alike. */
+export function ProductGrid({ products, list, view, colors, weighable, arranging, children }: Props) {
+  const { t } = useLang();
+  const scroller = useRef<HTMLElement>(null);
+  const { card, gap, height } = SIZES[view];
+  const columns = useColumns(scroller, card, gap);
+  const priceOf = useChannelPrice();
+  const rows = useVirtualizer({
+    count: Math.ceil(products.length / columns),
+    getScrollElement: () => scroller.current,
+    estimateSize: () => height,
+    gap,
+    overscan: 1,
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list is what calls for it
+  useLayoutEffect(() => {
+    scroller.current?.scrollTo(0, 0);
+  }, [list]);
+
+  const shown = rows.getVirtualItems();
+  return (
+    <section
+      ref={scroller}
+      aria-label={t('Products')}
+      className={classes('tv-products', arranging && 'tv-arranging')}
+      data-view={view}
+      onKeyDown={event => walk(event, columns)}
+    >
+      <div style={{ height: rows.getTotalSize() }}>
+        <div
+          className="tv-products-rows"
+          style={{ gap, '--columns': columns, transform: `translateY(${shown[0]?.start ?? 0}px)` }}
+        >
+          {shown.map(({ index }) => (
+            <div key={index} ref={rows.measureElement} data-index={index} className="tv-products-row">
+              {products.slice(index * columns, (index + 1) * columns).map((product, column) => (
+                // By place: while someone types, the cards stay and only their products change.
+                <div key={column} {...arranging?.(product.id)}>
+                  <ProductCard
+                    product={product}
+                    price={priceOf(product)}
+                    view={view}
+                    color={colors[product.category] ?? ''}
+                    weighable={weighable}
+                  />
+                </div>
+              ))}
+            </div>
+          ))}
+        </div>
+      </div>
+      {children}
+    </section>
+  );
+}
+
+/** How many cards fill a row. */
+function useColumns(scroller: RefObject<HTMLElement | null>, card: number, gap: number): number {
+  const [columns, setColumns] = useState(5);
+  useLayoutEffect(() => {
+    const list = scroller.current;
+    if (!list) return;
+    const count = () => {
+      const { paddingInlineStart, paddingInlineEnd } = getComputedStyle(list);
+      const width =
+        list.clientWidth - Number.parseFloat(paddingInlineStart) - Number.parseFloat(paddingInlineEnd);
+      setColumns(Math.max(1, Math.floor((width + gap) / (card + gap))));
+    };
+    count();
+    const observer = new ResizeObserver(count);
+    observer.observe(list);
+    return () => observer.disconnect();
+  }, [scroller, card, gap]);
+  return columns;
+}
+
+/** The arrow keys go from card to card. */
+function walk(event: KeyboardEvent<HTMLElement>, columns: number): void {
+  const forward = document.dir === 'rtl' ? -1 : 1;
+  const steps = { ArrowRight: forward, ArrowLeft: -forward, ArrowDown: columns, ArrowUp: -columns };
+  const step = steps[event.key as keyof typeof steps];
+  const cards = [...event.currentTarget.querySelectorAll<HTMLElement>('.tv-product-tap')];
+  const at = cards.indexOf(document.activeElement as HTMLElement);
+  const next = step && at >= 0 ? cards[at + step] : undefined;
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
+}

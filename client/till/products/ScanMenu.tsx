@@ -1,0 +1,94 @@
+import { ScanBarcode, SearchX } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { parseQuickCategories } from '../../../shared/quickCategories';
+import { useLang } from '../../app/language';
+import { useLoad } from '../../app/useLoad';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { Empty, LoadFailed, Loading } from '../../ui/States';
+import type { Product } from '../product';
+import { useTillSettings } from '../settings';
+import { PanelTools } from './PanelTools';
+import { ProductGrid } from './ProductGrid';
+import { SearchBox } from './SearchBox';
+import { useBarcodeRoad } from './useBarcodeRoad';
+import type { useMenuChoices } from './useMenuChoices';
+import { useServerSearch } from './useServerSearch';
+
+const NONE: Product[] = [];
+const NO_COLORS = {};
+
+/** For shops that scan: nothing is loaded but what is sold without a barcode. */
+export function ScanMenu({
+  choices,
+  supermarket,
+}: {
+  choices: ReturnType<typeof useMenuChoices>;
+  supermarket: boolean;
+}) {
+  const { t } = useLang();
+  const [query, setQuery] = useState('');
+  const found = useServerSearch(query);
+  const handleScannedCode = useBarcodeRoad(NONE, false);
+  const quick = useQuickCategory(supermarket);
+  const list = found.active ? { ...found, data: found.results } : quick;
+
+  return (
+    <>
+      <PanelTools
+        choices={choices}
+        note={found.active ? t('{n} items shown', { n: found.results?.length ?? 0 }) : t('Barcode mode')}
+        onStock={list.refresh}
+        search={
+          <SearchBox placeholder={t('Search by name…')} onSearch={setQuery} onCode={handleScannedCode} />
+        }
+      />
+      {!found.active && quick.categories.length > 0 && (
+        <div className="p-3 pb-0">
+          <ChoiceButtons
+            label={t('Categories')}
+            value={quick.name}
+            onChange={quick.open}
+            choices={quick.categories.map(({ name }) => ({ value: name, label: <bdi>{name}</bdi> }))}
+          />
+        </div>
+      )}
+      {!found.active && !quick.name ? (
+        <Empty icon={ScanBarcode} title={t('Scan a barcode or search for an item')} />
+      ) : list.data?.length ? (
+        <ProductGrid
+          products={list.data}
+          list={found.active ? query : quick.name}
+          view="grid"
+          colors={NO_COLORS}
+          weighable={!found.active && quick.weighable}
+        >
+          {!found.active && <p className="tv-quiet p-3 text-center">{t('Scan a barcode or pick an item')}</p>}
+        </ProductGrid>
+      ) : list.data ? (
+        <Empty icon={SearchX} title={t('No products found')} />
+      ) : list.failed ? (
+        <LoadFailed onRetry={list.refresh} />
+      ) : (
+        <div className="p-3">
+          <Loading />
+        </div>
+      )}
+    </>
+  );
+}
+
+/** The products of the chosen quick category. What was looked at before shows at once, and is read again. */
+function useQuickCategory(on: boolean) {
+  const text = useTillSettings()?.pos_quick_categories;
+  const categories = useMemo(() => (on ? parseQuickCategories(text) : []), [on, text]);
+  const [picked, open] = useState('');
+  const { name = '', weighable = false } =
+    categories.find(({ name }) => name === picked) ?? categories[0] ?? {};
+  const path = `/api/products?${new URLSearchParams({ category: name, limit: '200' })}`;
+  const { data, failed, refresh } = useLoad<Product[]>(name ? path : null);
+  const [seen] = useState(() => new Map<string, Product[]>());
+  useEffect(() => {
+    if (data) seen.set(name, data);
+  }, [seen, name, data]);
+  return { categories, name, weighable, open, data: data ?? seen.get(name), failed, refresh };
+}

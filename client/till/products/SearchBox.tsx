@@ -1,0 +1,86 @@
+import { Search, X } from 'lucide-react';
+import { type KeyboardEvent, startTransition, useEffect, useRef, useState } from 'react';
+import { useLang } from '../../app/language';
+import { Icon } from '../../ui/Icon';
+import { tipProps } from '../../ui/tips';
+import { westernDigits } from '../../ui/typed';
+
+type Props = {
+  placeholder: string;
+  onSearch: (text: string) => void;
+  /** A typed barcode and Enter; true when it put something into the cart. */
+  onCode: (code: string) => Promise<boolean>;
+};
+
+/** What is typed shows at once; the products follow as fast as they can. */
+export function SearchBox({ placeholder, onSearch, onCode }: Props) {
+  const { t } = useLang();
+  const [text, setText] = useState('');
+  const box = useRef<HTMLInputElement>(null);
+
+  useEffect(() => {
+    function find(event: globalThis.KeyboardEvent) {
+      if (!(event.ctrlKey || event.metaKey) || event.code !== 'KeyF') return;
+      event.preventDefault();
+      box.current?.focus();
+      box.current?.select();
+    }
+    addEventListener('keydown', find);
+    return () => removeEventListener('keydown', find);
+  }, []);
+
+  function type(next: string) {
+    setText(next);
+    startTransition(() => onSearch(next));
+  }
+
+  function clear() {
+    type('');
+    box.current?.focus();
+  }
+
+  /** The box is free for the next scan at once; a code that nobody knows comes back to be corrected. */
+  async function enter() {
+    const code = westernDigits(text.trim());
+    if (!/^\d{3,}$/.test(code)) return;
+    clear();
+    if (!(await onCode(code)) && box.current?.value === '') type(code);
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.key === 'Enter') enter();
+    if (event.key === 'Escape' && text !== '') clear();
+    const first = event.key === 'ArrowDown' && document.querySelector<HTMLElement>('.tv-product-tap');
+    if (!first) return;
+    event.preventDefault();
+    first.focus();
+  }
+
+  return (
+    <label className="tv-input tv-find">
+      <Icon of={Search} />
+      <input
+        ref={box}
+        dir={text ? 'auto' : undefined}
+        enterKeyHint="search"
+        autoComplete="off"
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={text}
+        onChange={event => type(event.target.value)}
+        onKeyDown={onKeyDown}
+      />
+      {text !== '' && (
+        <button
+          type="button"
+          className="tv-clear"
+          aria-label={t('Clear')}
+          {...tipProps(t('Clear'))}
+          onClick={clear}
+        >
+          <Icon of={X} />
+        </button>
+      )}
+    </label>
+  );
+}

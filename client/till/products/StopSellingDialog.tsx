@@ -1,0 +1,140 @@
+import { Ban, Undo2 } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { api } from '../../app/api';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { useDebounced } from '../../app/useDebounced';
+import { useLoad } from '../../app/useLoad';
+import { Button } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { Icon } from '../../ui/Icon';
+import { Empty, LoadFailed, Loading } from '../../ui/States';
+import { TextField } from '../../ui/TextField';
+import type { Product } from '../product';
+
+type Stopped = Pick<Product, 'id' | 'name' | 'category'> & { out_of_stock_by?: string | null };
+
+type Props = {
+  onClose: () => void;
+  /** Something was stopped or put back. */
+  onChanged: () => void;
+};
+
+/** What the kitchen has run out of does not sell until it is put back. */
+export function StopSellingDialog({ onClose, onChanged }: Props) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const [text, setText] = useState('');
+  const query = useDebounced(text.trim(), 220);
+  const found = useLoad<Product[]>(query && text.trim() ? searchUrl(query) : null, { keep: true });
+  const stopped = useLoad<Stopped[]>('/api/products/out-of-stock');
+  const [saving, setSaving] = useState<string[]>([]);
+
+  async function mark({ id, name }: Stopped, out_of_stock: boolean) {
+    setSaving(ids => [...ids, id]);
+    const path = `/api/products/${encodeURIComponent(id)}/out-of-stock`;
+    const reply = await api.post(path, { out_of_stock }, { as: 'staff' });
+    if (reply.ok) {
+      notify(
+        out_of_stock
+          ? t('{name} stopped — it will not sell until you put it back.', { name })
+          : t('{name} is back on sale.', { name }),
+        'success',
+      );
+      onChanged();
+      await stopped.refresh();
+    } else {
+      notify(
+        out_of_stock
+          ? t('{name} could not be stopped: {reason}', { name, reason: reply.error })
+          : t('{name} could not be put back: {reason}', { name, reason: reply.error }),
+        'error',
+      );
+    }
+    setSaving(ids => ids.filter(other => other !== id));
+  }
+
+  const stoppedIds = new Set(stopped.data?.map(({ id }) => id));
+  const selling = (found.data ?? []).filter(({ id }) => !stoppedIds.has(id));
+
+  return (
+    <Dialog
+      title={
+        <span className="flex items-center gap-2">
+          <Icon of={Ban} /> {t('Out of stock')}
+        </span>
+      }
+      description={t(
+        'An item stopped here does not sell on any screen and leaves the QR menu until you put it back.',
+      )}
+      onClose={onClose}
+      className="tv-stop"
+    >
+      <TextField
+        first
+        hideLabel
+        label={t('Search for an item to stop…')}
+        placeholder={t('Search for an item to stop…')}
+        value={text}
+        onChange={setText}
+      />
+      <div className="tv-stop-list">
+        {found.failed && <LoadFailed onRetry={found.refresh} />}
+        {selling.length > 0 && (
+          <ul>
+            {selling.map(product => (
+              <Row key={product.id} name={product.name} note={<bdi>{product.category}</bdi>}>
+                <Button icon={Ban} busy={saving.includes(product.id)} onClick={() => mark(product, true)}>
+                  {t('Stop')}
+                </Button>
+              </Row>
+            ))}
+          </ul>
+        )}
+        {selling.length > 0 && stoppedIds.size > 0 && <hr />}
+        {stopped.data ? (
+          <ul>
+            {stopped.data.map(product => (
+              <Row
+                key={product.id}
+                name={product.name}
+                note={
+                  product.out_of_stock_by ? (
+                    t('Stopped by {name}', { name: product.out_of_stock_by })
+                  ) : (
+                    <bdi>{product.category}</bdi>
+                  )
+                }
+              >
+                <Button icon={Undo2} busy={saving.includes(product.id)} onClick={() => mark(product, false)}>
+                  {t('Put back')}
+                </Button>
+              </Row>
+            ))}
+          </ul>
+        ) : stopped.failed ? (
+          <LoadFailed onRetry={stopped.refresh} />
+        ) : (
+          <Loading rows={3} />
+        )}
+        {stopped.data?.length === 0 && text.trim() === '' && (
+          <Empty title={t('Nothing is stopped right now.')} />
+        )}
+      </div>
+    </Dialog>
+  );
+}
+
+const searchUrl = (search: string) => `/api/products?${new URLSearchParams({ search, limit: '30' })}`;
+
+function Row({ name, note, children }: { name: string; note: ReactNode; children: ReactNode }) {
+  return (
+    <li>
+      <div className="min-w-0 flex-1">
+        <bdi className="block font-semibold">{name}</bdi>
+        <small className="tv-faint">{note}</small>
+      </div>
+      {children}
+    </li>
+  );
+}

@@ -1,0 +1,115 @@
+import { useEffect, useMemo, useState } from 'react';
+import { applyOrder } from '../../../shared/menuOrder';
+import { useCashier } from '../../app/session/CashierProvider';
+import { useTablet } from '../../app/tablet';
+import { useBusinessType } from '../../app/useBusinessType';
+import { type Catalog, catalog, useCatalog } from './catalog';
+import { normalizeHexColor } from './categoryLook';
+import { ALL, BEST_SELLERS_KEY } from './menuTabs';
+import { searchIndexOf } from './search';
+import { useBestSellers } from './useBestSellers';
+import { useMenuOrder } from './useMenuOrder';
+import { useServerSearch } from './useServerSearch';
+import { visibleProducts } from './visibleProducts';
+
+/** What the menu of cards shows: the tab, the search and the owner's order over the catalog. */
+export function useCardMenu() {
+  const { businessType } = useBusinessType();
+  const supermarket = businessType === 'supermarket';
+  const held = useCatalog();
+  const { products, categories, paged } = held;
+  const [tab, setTab] = useState(ALL);
+  const [query, setQuery] = useState('');
+  const [reordering, setReordering] = useState(false);
+  const mayReorder = useMayReorder() && !paged;
+  const menu = useMenuOrder(reordering && mayReorder);
+
+  const tabs = useMemo(() => {
+    const names = applyOrder(categories, menu.order.categories, ({ name }) => name).map(({ name }) => name);
+    return [ALL, ...(supermarket || paged ? [] : [BEST_SELLERS_KEY]), ...names];
+  }, [categories, menu.order, supermarket, paged]);
+  const open = tabs.includes(tab) ? tab : ALL;
+  const bestSellerIds = useBestSellers(open === BEST_SELLERS_KEY);
+
+  useCatalogRefresh(supermarket);
+  useEffect(() => catalog.openTab(open), [open]);
+
+  const looks = useMemo(() => looksOf(categories), [categories]);
+  const counts = useMemo(() => countsOf(held, tabs), [held, tabs]);
+  const search = useMemo(() => searchIndexOf(products), [products]);
+  const found = useServerSearch(query, paged);
+  const { order } = menu;
+  const shown = useMemo(() => {
+    if (!paged) return visibleProducts({ products, search, query, tab: open, tabs, order, bestSellerIds });
+    if (found.active) return found.results ?? [];
+    return open === ALL ? products : products.filter(({ category }) => category === open);
+  }, [paged, products, search, query, open, tabs, order, bestSellerIds, found.active, found.results]);
+
+  return {
+    held,
+    tabs,
+    open,
+    query,
+    ...looks,
+    counts,
+    shown,
+    /** Nothing can be said about the list yet. */
+    waiting: found.active ? !found.results && !found.failed : held.loading,
+    failed: found.active ? found.failed : held.failed,
+    retry: () => (found.active ? found.refresh() : catalog.refresh(supermarket, { force: true })),
+    menu,
+    mayReorder,
+    reordering: reordering && mayReorder,
+    setReordering,
+    openTab: setTab,
+    search(text: string) {
+      setQuery(text.trim());
+      if (text !== '') setReordering(false);
+    },
+    refresh: () => catalog.refresh(supermarket, { force: true }),
+  };
+}
+
+/** News from the other tills and the back office arrive when the cashier comes back to the page. */
+function useCatalogRefresh(supermarket: boolean) {
+  useEffect(() => {
+    catalog.refresh(supermarket, { force: true });
+    const look = () => document.visibilityState === 'visible' && catalog.refresh(supermarket);
+    addEventListener('focus', look);
+    document.addEventListener('visibilitychange', look);
+    return () => {
+      removeEventListener('focus', look);
+      document.removeEventListener('visibilitychange', look);
+    };
+  }, [supermarket]);
+}
+
+/** The arrangement is the whole shop's, and closed to a tablet. */
+function useMayReorder(): boolean {
+  const { cashier } = useCashier();
+  const { isTablet } = useTablet();
+  return (
+    !isTablet && cashier !== null && Boolean(cashier.permissions?.['pos.approve'] ?? !cashier.permissions)
+  );
+}
+
+function looksOf(categories: Catalog['categories']) {
+  const colors: Record<string, string> = {};
+  const icons: Record<string, string> = {};
+  for (const { name, color, icon } of categories) {
+    const hex = normalizeHexColor(color);
+    if (hex) colors[name] = hex;
+    if (icon) icons[name] = icon;
+  }
+  return { colors, icons };
+}
+
+function countsOf({ products, counts, paged }: Catalog, tabs: string[]): Record<string, number | undefined> {
+  if (paged) {
+    const known = tabs.map(name => [name, counts?.by_category[name.trim().toLowerCase()]]);
+    return { ...Object.fromEntries(known), [ALL]: counts?.total };
+  }
+  const byName: Record<string, number> = Object.fromEntries(tabs.map(name => [name, 0]));
+  for (const { category } of products) if (category in byName) byName[category]!++;
+  return { ...byName, [ALL]: products.length };
+}

@@ -1,0 +1,46 @@
+import { api } from '../../app/api';
+import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { desktopBridge } from '../../app/desktop';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { useCashier } from '../../app/session/CashierProvider';
+import { posBehaviorSettings } from '../../app/useBusinessType';
+import { tillSettings } from '../settings';
+
+/** Opens the drawer without a sale. `kick` is missing where no drawer can be reached. */
+export function useDrawerKick() {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { cashier } = useCashier();
+  const { behavior } = posBehaviorSettings();
+  const { approve, modal } = useManagerApproval({
+    permission: 'pos.drawer',
+    title: t('Open the cash drawer'),
+    description: t('Opening the drawer needs a manager.'),
+  });
+
+  async function kickDrawerNoSale(headers?: Record<string, string>) {
+    const { success, reason } = await openDrawer();
+    if (!success) return notify(t('Drawer failed: {reason}', { reason: reason || 'unknown' }), 'error');
+    notify(t('Drawer kick sent.'), 'success');
+    const record = { cashier_id: cashier?.id ?? '', cashier_name: cashier?.name ?? '', reason: 'no_sale' };
+    await api.post('/api/drawer/opened', record, { as: 'staff', headers });
+  }
+
+  const kick = () => (behavior.drawerPin ? approve(kickDrawerNoSale) : kickDrawerNoSale());
+  return { kick: desktopBridge()?.openCashDrawer && kick, question: modal };
+}
+
+type Result = { success: boolean; reason?: string };
+
+/** The drawer hangs on the receipt printer. */
+async function openDrawer(): Promise<Result> {
+  const bridge = desktopBridge();
+  try {
+    const chosen = tillSettings.get().value?.receipt_printer_name;
+    const printer = chosen || (await bridge?.listPrinters?.())?.find(({ isDefault }) => isDefault)?.name;
+    return (await bridge?.openCashDrawer?.(printer ?? '')) ?? { success: false };
+  } catch {
+    return { success: false, reason: 'threw' };
+  }
+}

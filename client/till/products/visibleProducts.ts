@@ -1,0 +1,42 @@
+import { applyOrder, type MenuOrder, orderAllTabProducts } from '../../../shared/menuOrder';
+import type { Product } from '../product';
+import { ALL, BEST_SELLERS_KEY } from './menuTabs';
+import type { SearchIndex } from './search';
+import { menuOrderHasContent } from './useMenuOrder';
+
+type Shown = {
+  products: Product[];
+  search: SearchIndex;
+  query: string;
+  tab: string;
+  /** All tabs, as they are shown. */
+  tabs: string[];
+  order: MenuOrder;
+  /** Most sold first. */
+  bestSellerIds: string[];
+};
+
+/** What a catalog that is held whole shows under a tab. What is searched for stays as it was found. */
+export function visibleProducts({
+  products,
+  search,
+  query,
+  tab,
+  tabs,
+  order,
+  bestSellerIds,
+}: Shown): Product[] {
+  const found = query === '' ? products : search(query);
+  if (tab === BEST_SELLERS_KEY) {
+    const best = new Set(bestSellerIds);
+    return applyOrder(
+      found.filter(({ id }) => best.has(id)),
+      bestSellerIds,
+      ({ id }) => id,
+    );
+  }
+  const ofTab = tab === ALL ? found : found.filter(({ category }) => category === tab);
+  if (query !== '' || !menuOrderHasContent(order)) return ofTab;
+  if (tab === ALL) return orderAllTabProducts(ofTab, order, tabs);
+  return applyOrder(ofTab, order.products[tab] ?? [], ({ id }) => id);
+}
