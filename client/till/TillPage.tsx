@@ -3,6 +3,7 @@ import { Header } from '../app/header/Header';
 import { HeaderSlotContext } from '../app/header/layout';
 import { CartPanel } from './panel/CartPanel';
 import { UndoRemoveToast } from './panel/UndoRemoveToast';
+import { ProductPanel } from './products/ProductPanel';
 
 /** The cashier's screen: what there is to sell beside what is being sold. */
 export function TillPage() {
@@ -13,6 +14,7 @@ export function TillPage() {
       <div className="tv-till">
         <Header />
         <main className="tv-till-row">
+          <ProductPanel />
           <CartPanel />
         </main>
         <UndoRemoveToast />

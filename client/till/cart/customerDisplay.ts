@@ -7,15 +7,26 @@ import type { CartView } from './view';
 /** Shows every change of the cart on the screen that faces the customer; answers how to stop. */
 export function showToCustomer({ view, subscribe }: Pick<Cart, 'view' | 'subscribe'>): () => void {
   let shown = '';
+  let waiting: ReturnType<typeof setTimeout> | undefined;
+
   function show() {
+    waiting = undefined;
     const snapshot = snapshotOf(view());
     const text = JSON.stringify(snapshot);
     if (text === shown) return;
     shown = text;
     send(snapshot);
   }
+
   show();
-  return subscribe(show);
+  // The cashier's own screen comes first.
+  const stop = subscribe(() => {
+    waiting ??= setTimeout(show);
+  });
+  return () => {
+    stop();
+    clearTimeout(waiting);
+  };
 }
 
 export function snapshotOf(cart: CartView): CustomerDisplaySnapshot {

@@ -1,0 +1,37 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { CUSTOMER_DISPLAY_CHANNEL } from '../../../shared/customerDisplay';
+import { createCart } from './cart';
+import { showToCustomer } from './customerDisplay';
+
+const cake = { id: 'cake', name: 'Cake', category: 'Sweets', price: 3.5 };
+
+function till() {
+  const cart = createCart();
+  onTestFinished(showToCustomer(cart));
+  return cart.actions;
+}
+
+test('a display that opens in the middle of a sale asks for the cart, and sees what there is to pay', async () => {
+  const { addToCart, setRules } = till();
+  setRules({ taxRate: 16 });
+  addToCart(cake, { quantity: 2 });
+  const display = new BroadcastChannel(CUSTOMER_DISPLAY_CHANNEL);
+  onTestFinished(() => display.close());
+  display.postMessage({ hello: true });
+  const answers: unknown[] = [];
+  display.onmessage = ({ data }) => answers.push(data);
+  await vi.waitFor(() => expect(answers.at(-1)).toMatchObject({ itemCount: 2, total: 7, finalTotal: 8.12 }));
+});
+
+test('in the desktop program the shell passes it on, and what did not change is not sent', async () => {
+  const sendCustomerDisplay = vi.fn();
+  vi.stubGlobal('desktopBridge', { isDesktop: true, sendCustomerDisplay });
+  onTestFinished(() => vi.unstubAllGlobals());
+  const { addToCart, setItemNote, clearCart } = till();
+  addToCart(cake);
+  await vi.waitFor(() => expect(sendCustomerDisplay).toHaveBeenCalledTimes(2));
+  setItemNote('cake', 'no sugar');
+  clearCart();
+  await vi.waitFor(() => expect(sendCustomerDisplay).toHaveBeenCalledTimes(3));
+  expect(sendCustomerDisplay.mock.calls.map(([{ items }]) => items.length)).toEqual([0, 1, 0]);
+});
