@@ -11,12 +11,14 @@ import { stockRoutes } from './stock/routes';
 import { tableRoutes } from './tables/routes';
 
 /**
- * Everything under `/api`. Routes match in this order: the reports' `/inventory/dashboard` comes before the
- * stock's `/inventory/:id`, and the stock's `/products/expiring` before the catalog's `/products/:id`.
+ * Everything under `/api`. Routes match in this order. Sales come first, because they must be quick; the
+ * reports' `/inventory/dashboard` comes before the stock's `/inventory/:id`, and the stock's
+ * `/products/expiring` before the catalog's `/products/:id`.
  */
 export const apiRoutes = areaRouter();
 
 for (const routes of [
+  orderRoutes,
   accessRoutes,
   settingsRoutes,
   moneyRoutes,
@@ -25,7 +27,6 @@ for (const routes of [
   catalogRoutes,
   customerRoutes,
   tableRoutes,
-  orderRoutes,
   backupRoutes,
 ])
   apiRoutes.use(routes);

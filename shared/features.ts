@@ -34,7 +34,8 @@ export function sanitizeFeatureOverrides(value: unknown): Partial<Features> {
 }
 
 export function parseFeatureOverrides(json: unknown): Partial<Features> {
-  if (typeof json !== 'string') return {};
+  // Most shops have pinned nothing, and every sale asks.
+  if (typeof json !== 'string' || json === '') return {};
   try {
     return sanitizeFeatureOverrides(JSON.parse(json));
   } catch {
