@@ -1,5 +1,6 @@
 import { areaRouter } from '../http/router';
 import { categoryRoutes } from './categoryRoutes';
+import { importRoutes } from './importRoutes';
 import { optionRoutes } from './optionRoutes';
 import { productRoutes } from './productRoutes';
 import { recipeRoutes } from './recipeRoutes';
@@ -7,4 +8,4 @@ import { recipeRoutes } from './recipeRoutes';
 /** What the shop sells, how it is arranged, made and chosen. */
 export const catalogRoutes = areaRouter();
 
-catalogRoutes.use(productRoutes, categoryRoutes, recipeRoutes, optionRoutes);
+catalogRoutes.use(productRoutes, categoryRoutes, recipeRoutes, optionRoutes, importRoutes);

@@ -39,7 +39,7 @@ function readLine(line: unknown): InvoiceLine {
   return { name: readText(name), quantity, unit: readText(unit), unitCost: printed > 0 ? printed : derived };
 }
 
-function readDate(value: unknown): string | undefined {
+export function readDate(value: unknown): string | undefined {
   if (!value) return undefined;
   const date = new Date(String(value));
   if (Number.isNaN(date.getTime())) throw httpError(400, 'Invalid date.');

@@ -74,7 +74,7 @@ export async function refuseOtherUnits(db: Driver, lines: StockIn[]): Promise<vo
   if (mismatches.length > 0) throw unitsDiffer(mismatches);
 }
 
-const unitsDiffer = (items: UnitMismatch[]) =>
+export const unitsDiffer = (items: UnitMismatch[]) =>
   httpError(
     400,
     `These items are kept in another unit: ${items
@@ -112,6 +112,26 @@ export async function ensureIngredient(
 ): Promise<{ id: string; created: boolean }> {
   const item = await itemNamed(db, name);
   return item ? { id: item.id, created: false } : { id: await createItem(db, { name, unit }), created: true };
+}
+
+/**
+ * The raw material of that name for a recipe that measures it in `unit`, and how many of its own units that is.
+ * One that nobody chose a unit for, and nothing counts yet, takes the recipe's.
+ */
+export async function ingredientIn(
+  db: Driver,
+  name: string,
+  unit: string,
+): Promise<{ id: string; created: boolean; factor: number }> {
+  const item = await itemNamed(db, name);
+  if (!item) return { id: await createItem(db, { name, unit }), created: true, factor: 1 };
+  const factor = unitFactor(unit, item.unit);
+  if (factor !== null) return { id: item.id, created: false, factor };
+  if (!hasNoUnit(item.unit) || (await itemsInUse(db, [item.id])).has(item.id)) {
+    throw unitsDiffer([{ name: item.name, unit, kept: item.unit }]);
+  }
+  await db.run('UPDATE inventory SET unit = ? WHERE id = ?', unit, item.id);
+  return { id: item.id, created: false, factor: 1 };
 }
 
 /** The same with a first cost for a new item. No money is booked. */

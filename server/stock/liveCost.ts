@@ -25,8 +25,9 @@ export async function attachLiveCost(
     ),
     recipe => recipe.product_id,
   );
-  const caches = await loadCostCaches(db);
-  const onHand = await quantitiesOf(db, [...recipes.values()].flat());
+  const items = [...recipes.values()].flat().map(line => line.inventory_id);
+  const caches = await loadCostCaches(db, items);
+  const onHand = await quantitiesOf(db, items);
   for (const product of products) {
     const lines = recipes.get(product.id);
     product.live_cost = lines ? computeRecipeCostFromCache(product.id, recipes, caches).cost : null;
@@ -34,10 +35,10 @@ export async function attachLiveCost(
   }
 }
 
-async function quantitiesOf(db: Driver, lines: ProductRecipe[]): Promise<Map<string, number>> {
+async function quantitiesOf(db: Driver, itemIds: string[]): Promise<Map<string, number>> {
   const items = await allByIds<{ id: string; quantity: number }>(
     db,
-    lines.map(line => line.inventory_id),
+    itemIds,
     ids => `SELECT id, SUM(quantity) AS quantity FROM inventory WHERE id IN (${ids}) GROUP BY id`,
   );
   return new Map(items.map(({ id, quantity }) => [id, quantity]));

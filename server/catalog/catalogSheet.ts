@@ -1,0 +1,142 @@
+import { randomInt } from 'node:crypto';
+import { nowMs } from '../clock';
+import { insertMany, type NumericChange, updateGrouped, updateNumericById } from '../db/bulk';
+import type { Driver } from '../db/contract';
+import type { ProductRow } from '../db/rows';
+import { httpError } from '../http/errors';
+import { repriceAsProducts, setDefaultPrices } from '../money/productPrices';
+import { categoryMeant, categoryNames, UNCATEGORIZED } from './categoryNames';
+import type { ProductImportRow } from './importBodies';
+
+export type StoredProduct = Pick<
+  ProductRow,
+  'id' | 'name' | 'barcode' | 'case_barcode' | 'price' | 'category' | 'case_size' | 'low_stock_threshold'
+>;
+
+type Numbers = 'price' | 'case_size' | 'low_stock_threshold';
+
+/**
+ * The products and categories of the shop, changed in memory and written in a few statements. A `menu` has
+ * names and prices alone, and its products are also known by their names.
+ */
+export async function openCatalogSheet(db: Driver, { menu }: { menu: boolean }) {
+  const products = await db.all<StoredProduct>(
+    'SELECT id, name, barcode, case_barcode, price, category, case_size, low_stock_threshold FROM products',
+  );
+  const byBarcode = new Map(products.map(product => [product.barcode, product]));
+  const cartons = new Set(products.map(product => product.case_barcode));
+  const byName = new Map(products.map(product => [product.name.trim().toLowerCase(), product]));
+  const names = await categoryNames(db);
+  const meant = new Map<string, string>();
+  const freshId = idMaker();
+
+  const newCategories: string[] = [];
+  const newProducts: StoredProduct[] = [];
+  const moved = new Map<string, string>();
+  const changed: Record<Numbers, Map<string, number>> = {
+    price: new Map(),
+    case_size: new Map(),
+    low_stock_threshold: new Map(),
+  };
+
+  /** The category of that name, which is made when there is none. */
+  function categoryOf(written: string): string {
+    const name = meant.get(written) ?? categoryMeant(written, names);
+    meant.set(written, name);
+    if (!names.includes(name)) {
+      names.push(name);
+      newCategories.push(name);
+    }
+    return name;
+  }
+
+  function setNumber(product: StoredProduct, column: Numbers, value: number): boolean {
+    if (product[column] === value) return false;
+    product[column] = value;
+    changed[column].set(product.id, value);
+    return true;
+  }
+
+  return {
+    /** The product that a row is about. */
+    find({ barcode, name }: ProductImportRow): StoredProduct | undefined {
+      if (!barcode) return menu ? byName.get(name.toLowerCase()) : undefined;
+      const product = byBarcode.get(barcode);
+      if (!product && cartons.has(barcode)) {
+        throw httpError(409, 'Barcode already used by another product.');
+      }
+      return product;
+    },
+
+    add({ name, barcode, price, category, caseSize, lowStock }: ProductImportRow): StoredProduct {
+      const product = {
+        id: freshId(),
+        name,
+        barcode,
+        case_barcode: null,
+        price,
+        category: categoryOf(category || UNCATEGORIZED),
+        case_size: menu ? null : sizeOf(caseSize),
+        low_stock_threshold: menu ? null : lowStock,
+      };
+      newProducts.push(product);
+      return product;
+    },
+
+    /** Takes over what the row tells; a cell that was left empty changes nothing. Tells whether any of it was news. */
+    change(product: StoredProduct, { price, category, caseSize, lowStock }: ProductImportRow): boolean {
+      const news = [setNumber(product, 'price', price)];
+      if (category && categoryOf(category) !== product.category) {
+        product.category = categoryOf(category);
+        moved.set(product.id, product.category);
+        news.push(true);
+      }
+      if (!menu && lowStock !== null) news.push(setNumber(product, 'low_stock_threshold', lowStock));
+      if (!menu && caseSize !== null) news.push(setNumber(product, 'case_size', sizeOf(caseSize)));
+      return news.includes(true);
+    },
+
+    async write(): Promise<void> {
+      await insertMany(
+        db,
+        'INSERT INTO categories (id, name)',
+        newCategories.map(name => [freshId(), name]),
+      );
+      await insertMany(
+        db,
+        `INSERT INTO products
+           (id, name, description, price, category, image, barcode, low_stock_threshold, case_size)`,
+        newProducts.map(({ id, name, price, category, barcode, low_stock_threshold, case_size }) => [
+          id,
+          name,
+          '',
+          price,
+          category,
+          '',
+          barcode,
+          low_stock_threshold,
+          case_size,
+        ]),
+      );
+      if (menu) await setDefaultPrices(db, newProducts);
+
+      for (const [column, values] of Object.entries(changed)) {
+        await updateNumericById(db, 'products', `${column} = {CASE}`, [...values] as NumericChange[]);
+      }
+      await updateGrouped(
+        db,
+        values => ({ sql: 'UPDATE products SET category = ?', params: values }),
+        [...moved].map(([id, category]) => ({ id, values: [category] })),
+      );
+      await repriceAsProducts(db, [...changed.price.keys()]);
+    },
+  };
+}
+
+const sizeOf = (caseSize: number | null) => (caseSize !== null && caseSize > 0 ? caseSize : 1);
+
+/** Thousands of ids are made within one millisecond; the counter keeps them apart. */
+function idMaker(): () => string {
+  let made = 0;
+  return () => `${nowMs()}${String(randomInt(1e9)).padStart(9, '0')}${made++}`;
+}

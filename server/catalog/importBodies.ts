@@ -1,0 +1,78 @@
+import { wantsExpenseRow } from '../expenses/stockPurchase';
+import { readFields, readNumber, readOptionalNumber, readText } from '../http/body';
+import { httpError } from '../http/errors';
+import { readDate } from '../stock/invoice';
+import { normalizeBarcode } from './productValues';
+
+/** `row` is the place in the request's list, from 1. */
+export type RowError = { row: number; reason: string };
+
+function readRows(body: unknown): Record<string, unknown>[] {
+  const { rows } = readFields(body);
+  if (!Array.isArray(rows)) throw httpError(400, 'rows must be an array');
+  return rows.map(readFields);
+}
+
+/** A line of a price list or a delivery; null is a cell that was left empty. */
+export type ProductImportRow = {
+  name: string;
+  /** NaN where the cell holds no price. */
+  price: number;
+  barcode: string | null;
+  category: string;
+  caseSize: number | null;
+  cases: number | null;
+  costPerCase: number | null;
+  lowStock: number | null;
+};
+
+export type ProductImport = {
+  rows: ProductImportRow[];
+  /**
+   * What happens to a product that is there: `insert` leaves it alone, `upsert` takes the row as a delivery,
+   * `reconcile` as what a count found.
+   */
+  mode: 'insert' | 'upsert' | 'reconcile';
+  /** A food menu: names and prices, no stock. */
+  menu: boolean;
+  /** What the delivery is booked as, when it is to be booked. */
+  purchase: { description: string; date?: string } | null;
+};
+
+export function readProductImport(body: unknown): ProductImport {
+  const fields = readFields(body);
+  const { mode, menu, vendor, date } = fields;
+  const books = wantsExpenseRow(fields) && mode !== 'reconcile';
+  return {
+    rows: readRows(fields).map(readProductRow),
+    mode: mode === 'upsert' || mode === 'reconcile' ? mode : 'insert',
+    menu: menu === true || menu === 1,
+    purchase: books ? { description: readText(vendor) || 'Bulk Import', date: readDate(date) } : null,
+  };
+}
+
+const readProductRow = (cells: Record<string, unknown>): ProductImportRow => ({
+  name: readText(cells.name),
+  price: readNumber(cells.price),
+  barcode: normalizeBarcode(cells.barcode),
+  category: readText(cells.category),
+  caseSize: readOptionalNumber(cells.case_size),
+  cases: readOptionalNumber(cells.cases_received),
+  costPerCase: readOptionalNumber(cells.cost_per_case),
+  lowStock: readOptionalNumber(cells.low_stock_threshold),
+});
+
+export type RecipeImportRow = { product: string; ingredient: string; quantity: number; unit: string };
+export type RecipeImport = { rows: RecipeImportRow[]; replaces: boolean };
+
+export function readRecipeImport(body: unknown): RecipeImport {
+  return {
+    rows: readRows(body).map(({ product, ingredient, quantity, unit }) => ({
+      product: readText(product),
+      ingredient: readText(ingredient),
+      quantity: readNumber(quantity),
+      unit: readText(unit),
+    })),
+    replaces: readFields(body).mode === 'upsert',
+  };
+}

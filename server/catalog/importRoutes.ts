@@ -1,0 +1,23 @@
+import { dbPromise, inTransaction } from '../db';
+import { areaRouter } from '../http/router';
+import { seedOtherBranches } from '../stock/stockSheet';
+import { readProductImport, readRecipeImport } from './importBodies';
+import { importProducts } from './productImport';
+import { importRecipes } from './recipeImport';
+
+/** Spreadsheets, read into rows by the screens. A file is taken as a whole; bad rows are reported. */
+export const importRoutes = areaRouter();
+
+importRoutes.post('/import/products', async (req, res) => {
+  const request = readProductImport(req.body);
+  const db = await dbPromise;
+  const { summary, newItems } = await inTransaction(db, () => importProducts(db, request));
+  await seedOtherBranches(db, newItems);
+  res.json(summary);
+});
+
+importRoutes.post('/import/recipes', async (req, res) => {
+  const request = readRecipeImport(req.body);
+  const db = await dbPromise;
+  res.json(await inTransaction(db, () => importRecipes(db, request)));
+});

@@ -1,0 +1,177 @@
+import { describe, expect, test } from 'vitest';
+import { PIECE } from '../../shared/units';
+import { openTestShop, type TestShop } from '../../test/shop';
+
+const importing = async (shop: TestShop, rows: object[], options: object = {}) => {
+  const { status, body } = await shop.post('/api/import/products', { rows, ...options });
+  expect(status).toBe(200);
+  return body;
+};
+const nothing = { added: 0, updated: 0, unchanged: 0, skippedDuplicates: 0, errors: [] };
+const stock = async (shop: TestShop, name: string) => (await shop.rows('inventory', 'name = ?', name))[0];
+
+test('of 10,000 rows the bad ones are reported by number and the others sell; the same file again changes nothing', async () => {
+  const shop = await openTestShop();
+  await shop.post('/api/products', { name: 'Old', price: 1, category: 'Old', case_barcode: '777' });
+  const faults: Record<number, [object, string]> = {
+    17: [{ name: '  ' }, 'Missing product name'],
+    4500: [{ price: 'ask' }, 'Invalid or missing sale price'],
+    4501: [{ price: undefined }, 'Invalid or missing sale price'],
+    9999: [{ price: -1 }, 'Invalid or missing sale price'],
+    10000: [{ barcode: 777 }, 'Barcode already used by another product.'],
+  };
+  const rows = Array.from({ length: 10_000 }, (_, n) => ({
+    name: `Item ${n + 1}`,
+    price: ((n % 400) + 50) / 100,
+    barcode: String(6_221_000_000_000 + n),
+    category: ['Snacks', 'snacks', 'Drinks', ''][n % 4],
+    cases_received: 1,
+    ...faults[n + 1]?.[0],
+  }));
+  const errors = Object.entries(faults).map(([row, [, reason]]) => ({ row: Number(row), reason }));
+
+  expect(await importing(shop, rows, { mode: 'reconcile' })).toEqual({ ...nothing, added: 9_995, errors });
+  const { body } = await shop.get('/api/products/lookup?barcode=6221000009997');
+  expect(body.product).toMatchObject({ name: 'Item 9998', price: 4.47, category: 'Snacks' });
+  expect((await shop.get('/api/products/counts')).body.by_category).toMatchObject({ snacks: 4998 });
+
+  const tables = [
+    'products',
+    'categories',
+    'inventory',
+    'product_recipes',
+    'channel_prices',
+    'stock_adjustments',
+    'sync_outbox',
+  ];
+  const everything = async () => Promise.all(tables.map(table => shop.rows(table)));
+  const before = await everything();
+  expect(await importing(shop, rows, { mode: 'reconcile' })).toEqual({
+    ...nothing,
+    unchanged: 9_995,
+    errors,
+  });
+  expect(await importing(shop, rows)).toEqual({ ...nothing, skippedDuplicates: 9_995, errors });
+  expect(await everything()).toEqual(before);
+});
+
+describe('a delivery', () => {
+  const sugar = { name: 'Sugar', price: 1, barcode: '1', category: 'Food', case_size: 12 };
+
+  test('adds to the stock, moves the average cost and is booked when asked', async () => {
+    const shop = await openTestShop();
+    await importing(shop, [{ ...sugar, case_size: 10, cases_received: 1, cost_per_case: 4 }]);
+    await importing(shop, [{ ...sugar, cases_received: 3, cost_per_case: 6 }], {
+      mode: 'upsert',
+      record_expense: 'true',
+      vendor: 'Amman Foods',
+      date: '2026-03-01',
+    });
+    const { quantity, avg_cost, unit } = await stock(shop, 'Sugar');
+    expect([quantity, unit]).toEqual([46, PIECE]);
+    expect(avg_cost).toBeCloseTo((10 * 0.4 + 36 * 0.5) / 46, 12);
+    const [expense, ...others] = await shop.rows('expenses');
+    expect(others).toEqual([]);
+    expect(expense).toMatchObject({
+      description: 'Amman Foods',
+      amount: 18,
+      date: '2026-03-01T00:00:00.000Z',
+      type: 'purchase',
+      source: 'import',
+    });
+    expect(JSON.parse(expense.invoice_text)).toEqual([
+      { name: 'Sugar', quantity: 36, unit: PIECE, cost: 18 },
+    ]);
+
+    const badDate = { rows: [{ ...sugar, barcode: '2' }], record_expense: true, date: 'soon' };
+    expect((await shop.post('/api/import/products', badDate)).status).toBe(400);
+  });
+
+  test('goes to stock of its own, and never into the materials of the kitchen', async () => {
+    const shop = await openTestShop();
+    await shop.db.exec(`
+      INSERT INTO inventory (id, name, quantity, unit, lastUpdated) VALUES
+        ('sugar', 'Sugar', 50, 'كيلو', ''), ('tea', 'TEA', 0, 'كيلو', ''), ('flour', 'Flour', 9, 'كيلو', '');
+      INSERT INTO products (id, name, price, category, barcode) VALUES
+        ('cake', 'Cake', 5, 'Food', '50'), ('bread', 'Bread', 1, 'Food', '51');
+      INSERT INTO product_recipes (id, product_id, inventory_id, quantity) VALUES
+        ('a', 'cake', 'sugar', 0.1), ('b', 'cake', 'flour', 0.2), ('c', 'bread', 'flour', 0.3)`);
+    const delivery = [
+      sugar,
+      { ...sugar, barcode: '2' },
+      { ...sugar, barcode: '3', name: 'Tea' },
+      { ...sugar, barcode: '50', price: 9 },
+      { ...sugar, barcode: '51', price: 9 },
+    ].map(row => ({ ...row, cases_received: 1 }));
+
+    expect(await importing(shop, delivery, { mode: 'upsert' })).toEqual({
+      ...nothing,
+      added: 3,
+      errors: [
+        { row: 4, reason: 'This product has no tracked stock.' },
+        { row: 5, reason: 'These items are kept in another unit: Flour (كيلو, not حبة).' },
+      ],
+    });
+    const items = await shop.rows('inventory', '1 = 1 ORDER BY name');
+    expect(items.map(({ name, quantity, unit }) => `${name}: ${quantity} ${unit}`)).toEqual([
+      'Flour: 9 كيلو',
+      'Sugar: 50 كيلو',
+      `Sugar (2): 12 ${PIECE}`,
+      `Sugar (3): 12 ${PIECE}`,
+      `TEA: 12 ${PIECE}`,
+    ]);
+    expect(await shop.rows('products', 'price = 9')).toEqual([]);
+  });
+});
+
+test('a count sets what it states, says why, and books no money', async () => {
+  const shop = await openTestShop();
+  const row = { name: 'Cola', price: 1, barcode: '1', category: 'Drinks' };
+  await importing(shop, [{ ...row, cases_received: 30, cost_per_case: 0.2 }]);
+  const count = (cells: object) =>
+    importing(shop, [{ ...row, ...cells }], { mode: 'reconcile', record_expense: true });
+
+  expect(await count({ cases_received: '', cost_per_case: '' })).toMatchObject({ unchanged: 1 });
+  expect(await stock(shop, 'Cola')).toMatchObject({ quantity: 30, avg_cost: 0.2 });
+  expect(await count({ cases_received: 0, cost_per_case: 0.3, low_stock_threshold: 5 })).toMatchObject({
+    updated: 1,
+  });
+  expect(await count({ cases_received: 0, cost_per_case: 0.3, low_stock_threshold: 5 })).toMatchObject({
+    unchanged: 1,
+  });
+  expect(await stock(shop, 'Cola')).toMatchObject({ quantity: 0, avg_cost: 0.3 });
+  expect(await shop.rows('stock_adjustments')).toMatchObject([
+    { name: 'Cola', delta: -30, reason: 'stocktake', note: 'Bulk import (reconcile)' },
+  ]);
+  expect(await shop.rows('expenses')).toEqual([]);
+});
+
+test('a menu is known by its names, and a new price holds on every channel', async () => {
+  const shop = await openTestShop();
+  const menu = { menu: true, mode: 'upsert' };
+  const dishes = [
+    { name: 'Falafel', price: 1, category: 'Food', cases_received: 4 },
+    { name: 'FALAFEL ', price: 2 },
+    { name: 'Hummus', price: 1.5, category: 'food' },
+  ];
+  expect(await importing(shop, dishes, menu)).toEqual({ ...nothing, added: 2, skippedDuplicates: 1 });
+  expect(await shop.rows('inventory')).toEqual([]);
+  const [falafel, hummus] = await shop.rows('products');
+  await shop.db.run(
+    "INSERT INTO channel_prices VALUES (?, 'delivery', 3), (?, 'delivery', 3)",
+    falafel.id,
+    hummus.id,
+  );
+
+  const again = [
+    { name: 'falafel', price: 1.25 },
+    { name: 'Hummus', price: 1.5 },
+  ];
+  expect(await importing(shop, again, menu)).toEqual({ ...nothing, updated: 1, unchanged: 1 });
+  const prices = async (id: string) => {
+    const { price, category, prices } = (await shop.get(`/api/products/${id}`)).body;
+    return [price, category, ...Object.values(prices)];
+  };
+  expect(await prices(falafel.id)).toEqual([1.25, 'Food', 1.25, 1.25]);
+  expect((await prices(hummus.id)).sort()).toEqual([1.5, 1.5, 3, 'Food']);
+});

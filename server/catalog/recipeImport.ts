@@ -1,0 +1,81 @@
+import { groupedBy } from '../../shared/groupedBy';
+import type { Driver } from '../db/contract';
+import { isHttpError } from '../http/errors';
+import { ingredientIn } from '../stock/items';
+import type { RecipeImport, RecipeImportRow, RowError } from './importBodies';
+import { writeRecipe } from './recipes';
+
+export type RecipeImportSummary = {
+  productsLinked: number;
+  ingredientsCreated: number;
+  linksCreated: number;
+  skipped: number;
+  errors: RowError[];
+};
+
+type NumberedRow = RecipeImportRow & { row: number };
+
+function faultOf({ product, ingredient, quantity }: RecipeImportRow): string | null {
+  if (!product) return 'Missing product name';
+  if (!ingredient) return 'Missing ingredient name';
+  return quantity > 0 ? null : 'Invalid or missing quantity';
+}
+
+/** Gives the dishes of the menu their recipes. A product is found by its name and never made here. */
+export async function importRecipes(
+  db: Driver,
+  { rows, replaces }: RecipeImport,
+): Promise<RecipeImportSummary> {
+  const summary = {
+    productsLinked: 0,
+    ingredientsCreated: 0,
+    linksCreated: 0,
+    skipped: 0,
+    errors: [] as RowError[],
+  };
+  const products = await db.all<{ id: string; name: string }>('SELECT id, name FROM products');
+  const idOf = new Map(products.map(({ id, name }) => [name.trim().toLowerCase(), id]));
+  const linked = await db.all<{ product_id: string }>('SELECT DISTINCT product_id FROM product_recipes');
+  const hasRecipe = new Set(linked.map(({ product_id }) => product_id));
+
+  const good: NumberedRow[] = [];
+  for (const [n, row] of rows.entries()) {
+    const reason = faultOf(row);
+    if (reason) summary.errors.push({ row: n + 1, reason });
+    else good.push({ ...row, row: n + 1 });
+  }
+
+  for (const [name, lines] of groupedBy(good, ({ product }) => product.toLowerCase())) {
+    const id = idOf.get(name);
+    if (!id) {
+      const reason = `Product not found — import the menu first: ${lines[0]!.product}`;
+      summary.errors.push(...lines.map(({ row }) => ({ row, reason })));
+    } else if (hasRecipe.has(id) && !replaces) {
+      summary.skipped++;
+    } else {
+      const recipe = await recipeFrom(lines);
+      // When no line can be used, the recipe that is there stays.
+      if (recipe.length === 0) continue;
+      await writeRecipe(db, id, recipe);
+      summary.linksCreated += recipe.length;
+      summary.productsLinked++;
+    }
+  }
+  return summary;
+
+  /** One line for each material, in the material's own unit. */
+  async function recipeFrom(lines: NumberedRow[]) {
+    const quantities = new Map<string, number>();
+    for (const { row, ingredient, quantity, unit } of lines) {
+      try {
+        const { id, created, factor } = await ingredientIn(db, ingredient, unit);
+        if (created) summary.ingredientsCreated++;
+        quantities.set(id, (quantities.get(id) ?? 0) + quantity * factor);
+      } catch (error) {
+        if (!isHttpError(error)) throw error;
+        summary.errors.push({ row, reason: error.message });
+      }
+    }
+    return [...quantities].map(([inventory_id, quantity]) => ({ inventory_id, quantity }));
+  }
+}

@@ -1,0 +1,183 @@
+import { groupedBy } from '../../shared/groupedBy';
+import { PIECE, unitFactor } from '../../shared/units';
+import { nowIso } from '../clock';
+import { insertMany, updateNumericById } from '../db/bulk';
+import type { Driver } from '../db/contract';
+import type { InventoryRow, ProductRecipeRow } from '../db/rows';
+import { genRowId } from '../ids';
+import { nextAvgCost } from './avgCost';
+import { itemsInUse } from './inUse';
+import { unitsDiffer } from './items';
+import { canCountPieces, noTrackedStock } from './productStock';
+
+type Item = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'unit' | 'avg_cost'>;
+type Link = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>;
+type Product = { id: string; name: string };
+
+/** A stock item as the sheet changes it, and as it was. */
+type Entry = Item & { before: Item | null; countedAs: Product | null };
+
+/**
+ * The stock of thousands of products, changed in memory by the rules of `ensureProductStock` and written in a
+ * few statements. Open it, use it and write it in one transaction.
+ */
+export async function openStockSheet(db: Driver) {
+  const items = await db.all<Item>('SELECT id, name, quantity, unit, avg_cost FROM inventory');
+  const links = await db.all<Link>('SELECT product_id, inventory_id, quantity FROM product_recipes');
+  const inUse = await itemsInUse(db);
+
+  const entries = new Map(
+    items.map((item): [string, Entry] => [item.id, { ...item, before: item, countedAs: null }]),
+  );
+  const byName = new Map([...entries.values()].map(entry => [entry.name.toLowerCase(), entry]));
+  const linksOf = groupedBy(links, link => link.product_id);
+  const isOwnLink = (lines: Link[]) => lines.length === 1 && lines[0]!.quantity === 1;
+  const owned = new Set([...linksOf.values()].filter(isOwnLink).map(([link]) => link!.inventory_id));
+  const newLinks: Link[] = [];
+
+  /** The item that a product is counted as. Pieces of a dish are no quantity of any of its materials. */
+  function stockOf({ id }: Product): Entry | null {
+    const lines = linksOf.get(id);
+    if (!lines) return null;
+    const entry = lines.length === 1 && entries.get(lines[0]!.inventory_id);
+    if (!entry) throw noTrackedStock();
+    if (lines[0]!.quantity !== 1 && unitFactor(PIECE, entry.unit) === null) {
+      throw unitsDiffer([{ name: entry.name, unit: PIECE, kept: entry.unit }]);
+    }
+    return entry;
+  }
+
+  function linkStock(product: Product): Entry {
+    const entry = freeEntry(product.name.trim());
+    const link = { product_id: product.id, inventory_id: entry.id, quantity: 1 };
+    entry.unit = PIECE;
+    owned.add(entry.id);
+    linksOf.set(product.id, [link]);
+    newLinks.push(link);
+    return entry;
+  }
+
+  /** Under the product's name, or the first of "name (2)" … that no other goods are stocked under. */
+  function freeEntry(productName: string): Entry {
+    for (let n = 1; ; n++) {
+      const name = n === 1 ? productName : `${productName} (${n})`;
+      const entry = byName.get(name.toLowerCase());
+      if (!entry) return addEntry(name);
+      if (!owned.has(entry.id) && canCountPieces(entry, inUse.has(entry.id))) return entry;
+    }
+  }
+
+  function addEntry(name: string): Entry {
+    const entry = {
+      id: genRowId(),
+      name,
+      quantity: 0,
+      unit: PIECE,
+      avg_cost: 0,
+      before: null,
+      countedAs: null,
+    };
+    entries.set(entry.id, entry);
+    byName.set(name.toLowerCase(), entry);
+    return entry;
+  }
+
+  return {
+    /** Adds a delivery; a price above 0 moves the average cost. */
+    receive(product: Product, units: number, unitCost: number): void {
+      const entry = stockOf(product) ?? linkStock(product);
+      entry.avg_cost = nextAvgCost(entry.quantity, entry.avg_cost, units, unitCost);
+      entry.quantity += units;
+    },
+
+    /** Sets what a count found, and a cost above 0. Null leaves the quantity. Tells whether that was news. */
+    count(product: Product, quantity: number | null, unitCost: number): boolean {
+      const linked = stockOf(product);
+      const entry = linked ?? linkStock(product);
+      const { quantity: quantityBefore, avg_cost: costBefore } = entry;
+      entry.quantity = quantity ?? entry.quantity;
+      entry.avg_cost = unitCost > 0 ? unitCost : entry.avg_cost;
+      if (quantity !== null) entry.countedAs = product;
+      return !linked || entry.quantity !== quantityBefore || entry.avg_cost !== costBefore;
+    },
+
+    write: () => writeSheet(db, [...entries.values()], newLinks),
+  };
+}
+
+export type StockSheet = Awaited<ReturnType<typeof openStockSheet>>;
+
+/** Returns the ids of the items that are new. */
+async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<string[]> {
+  const time = nowIso();
+  const added = entries.filter(({ before }) => !before);
+  await insertMany(
+    db,
+    'INSERT INTO inventory (id, name, quantity, unit, avg_cost, lastUpdated)',
+    added.map(({ id, name, quantity, unit, avg_cost }) => [id, name, quantity, unit, avg_cost, time]),
+  );
+  await insertMany(
+    db,
+    'INSERT INTO product_recipes (id, product_id, inventory_id, quantity)',
+    links.map(({ product_id, inventory_id, quantity }) => [genRowId(), product_id, inventory_id, quantity]),
+  );
+
+  const stored = entries.flatMap(entry => (entry.before ? { ...entry, before: entry.before } : []));
+  const moved = stored.filter(({ quantity, before }) => quantity !== before.quantity);
+  const counted = moved.filter(entry => entry.countedAs);
+  const received = moved.filter(entry => !entry.countedAs);
+  const change = { setParams: [time] };
+  await updateNumericById(
+    db,
+    'inventory',
+    'quantity = quantity + {CASE}, lastUpdated = ?',
+    received.map(({ id, quantity, before }) => [id, quantity - before.quantity] as const),
+    change,
+  );
+  await updateNumericById(
+    db,
+    'inventory',
+    'quantity = {CASE}, lastUpdated = ?',
+    counted.map(({ id, quantity }) => [id, quantity] as const),
+    change,
+  );
+  await updateNumericById(
+    db,
+    'inventory',
+    'avg_cost = {CASE}, lastUpdated = ?',
+    stored
+      .filter(({ avg_cost, before }) => avg_cost !== before.avg_cost)
+      .map(({ id, avg_cost }) => [id, avg_cost] as const),
+    change,
+  );
+  for (const { id, unit } of stored.filter(({ unit, before }) => unit !== before.unit)) {
+    await db.run('UPDATE inventory SET unit = ? WHERE id = ?', unit, id);
+  }
+  await insertMany(
+    db,
+    `INSERT INTO stock_adjustments
+       (id, inventory_id, product_id, name, delta, reason, note, created_by, created_at)`,
+    counted.map(({ id, quantity, before, countedAs }) => [
+      genRowId(),
+      id,
+      countedAs!.id,
+      countedAs!.name,
+      quantity - before.quantity,
+      'stocktake',
+      'Bulk import (reconcile)',
+      '',
+      time,
+    ]),
+  );
+  return added.map(({ id }) => id);
+}
+
+/** Lets the other branches sell what is new here, too. Only the hosted server has branches. */
+export async function seedOtherBranches(db: Driver, itemIds: string[]): Promise<void> {
+  if (!db.fanOutInventoryItem || itemIds.length === 0) return;
+  const branches = await db.get<{ count: number }>(
+    "SELECT COUNT(*) AS count FROM branches WHERE COALESCE(kind, 'store') IN ('store', 'warehouse')",
+  );
+  if (!(Number(branches?.count) > 1)) return;
+  for (const id of itemIds) await db.fanOutInventoryItem(id);
+}
