@@ -29,6 +29,14 @@ export async function reverseLoyaltyForOrder(db: Driver, order: PointsOfOrder): 
   if (used > 0) await movePoints(db, { ...entry, id: `${id}__redeemv`, type: 'redeem_void', points: used });
 }
 
+/**
+ * Drops what a reversed order did to the points, and its reversal. Whoever books the order anew finds none of
+ * it, and so moves its points again.
+ */
+export async function forgetLoyaltyOfOrder(db: Driver, orderId: string): Promise<void> {
+  await db.run('DELETE FROM loyalty_ledger WHERE order_id = ?', orderId);
+}
+
 type Refund = Pick<LoyaltyLedgerRow, 'id' | 'cashier_id' | 'cashier_name' | 'created_at'> & {
   amount: number;
 };

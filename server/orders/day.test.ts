@@ -59,9 +59,10 @@ async function playDay(shop: TestShop, manager: Client, { dish, app, rana, table
     { method: 'Cash', amount: 6 },
     { method: 'Card', amount: 4 },
   ];
-  const split = await sell(shop, { items: dishes(5), payments });
+  const split = await sell(shop, { items: dishes(5), payments, customer_id: rana });
   served(5);
   notes.cash += 6;
+  notes.ranasPoints += 10;
 
   await sell(shop, { items: dishes(4), payment_method: 'Credit', customer_id: rana });
   served(4);
@@ -164,9 +165,9 @@ test('a day in a café: drawer, stock, accounts, envelopes and outbox tell one s
   const cloud = await openCloudCopy(folder, events as Parameters<typeof openCloudCopy>[1]);
   expect(await cloud.db.all(ORDERS)).toEqual(orders);
   expect(await cloud.db.all(PAYMENTS)).toEqual(await shop.db.all(PAYMENTS));
-  // Points are spent at the till alone.
-  const { ranasPoints, ...there } = await booksOf(cloud, cafe);
-  expect(notes).toMatchObject(there);
+  // The cloud hears of no points that are spent, and gives those of an edited sale by its new total.
+  const ranasPoints = notes.ranasPoints + 10 - 2;
+  expect(await booksOf(cloud, cafe)).toEqual({ ...notes, ranasPoints });
 
   const evening = await shop.post('/api/shifts/close', { counted_cash: notes.cash, end_day: true });
   expect(evening.body).toMatchObject({ dayClosed: true, dayReport: { variance: 0 } });

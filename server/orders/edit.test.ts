@@ -133,16 +133,25 @@ describe('an edited sale', () => {
       ],
       sent: true,
     },
-    { sold: { payment_method: 'subscription' }, as: 'Cash', label: 'subscription', payments: [] },
+    {
+      sold: { payment_method: 'subscription', total: 0 },
+      as: 'Cash',
+      label: 'subscription',
+      total: 0,
+      payments: [],
+    },
     { sold: { payment_method: 'Club' }, as: 'Cash', label: 'Club', payments: [] },
-  ])('paid by $sold and sent as $as is filed as $label', async ({ sold, as, label, payments, sent }) => {
-    const { orderId } = await sell(shop, { items: dishes(5), ...sold });
-    await edit(orderId, { items: dishes(3), payment_method: as });
-    expect((await orderOf(orderId)).payment_method).toBe(label);
-    expect(await paymentsOf(orderId)).toEqual(payments);
-    const [, sale] = await envelopesOf(orderId);
-    expect(sale.payments).toEqual(sent && payments.map(([method, amount]) => ({ method, amount })));
-  });
+  ])(
+    'paid by $sold and sent as $as is filed as $label',
+    async ({ sold, as, label, total = 6, payments, sent }) => {
+      const { orderId } = await sell(shop, { items: dishes(5), ...sold });
+      await edit(orderId, { items: dishes(3), payment_method: as });
+      expect(await orderOf(orderId)).toMatchObject({ payment_method: label, total });
+      expect(await paymentsOf(orderId)).toEqual(payments);
+      const [, sale] = await envelopesOf(orderId);
+      expect(sale.payments).toEqual(sent && payments.map(([method, amount]) => ({ method, amount })));
+    },
+  );
 
   test('on credit changes the debt; an open bill stays on its table', async () => {
     const customer_id = await makeCustomer(shop);

@@ -32,6 +32,8 @@ export async function editOrder(db: Driver, id: string, edit: OrderEdit): Promis
 
 async function rebook(db: Driver, order: OrderRow, { lines, method }: OrderEdit): Promise<EditReply> {
   const money = await rebuildOrderMoney(db, order, lines);
+  // A prepaid meal was charged with its plan.
+  if (order.payment_method === 'subscription') money.total = order.total;
   await applyConsumption(db, await computeConsumption(db, storedLines(order)), 1);
   await stampRecipeFactors(db, lines);
   await stampComboComponents(db, lines);
