@@ -86,33 +86,40 @@ describe('goods that come back', () => {
     });
   });
 
-  test('on a bill that a platform owes lower its debt, once the invoice is filed', async () => {
-    const account = (await shop.post('/api/settlement-accounts', { name: 'Platform' })).body.id;
-    const app = { name: 'App', settlement_account_id: account, count_cash_immediately: false };
-    const sales_channel_id = (await shop.post('/api/sales-channels', app)).body.id;
-    const id = await sold(5, { sales_channel_id, payment_method: '' });
-    const some = [{ index: 0, quantity: 2 }];
-    expect((await giveBack(id, some)).status).toBe(400);
+  test.each([
+    { sold: '', method: 'ChannelCredit' },
+    { sold: 'Cash', method: 'ChannelCredit' },
+    { sold: 'Club', method: 'Club' },
+  ])(
+    'on a bill owed under "$sold" lower the debt, once the invoice is filed',
+    async ({ sold: label, method }) => {
+      const name = method === 'Club' ? method : `App for ${label}`;
+      const account = (await shop.post('/api/settlement-accounts', { name })).body.id;
+      if (method === 'Club') await manager.post('/api/payment-methods', { name, kind: 'receivable' });
+      const app = { name, settlement_account_id: account, count_cash_immediately: false };
+      const sales_channel_id = (await shop.post('/api/sales-channels', app)).body.id;
+      const id = await sold(5, { sales_channel_id, payment_method: label });
+      const some = [{ index: 0, quantity: 2 }];
+      expect((await giveBack(id, some)).status).toBe(400);
 
-    await mark(id, "jofotara_status = 'sent'");
-    const before = await cash();
-    expect((await giveBack(id, some, { reason: 'spilled' })).body).toMatchObject({
-      amount: 4,
-      method: 'ChannelCredit',
-    });
-    expect(await cash()).toBe(before);
-    const accounts = (await shop.get('/api/settlement-accounts')).body;
-    expect(accounts.find((one: { id: string }) => one.id === account)).toMatchObject({ balance: 6 });
-    expect((await shop.get(`/api/settlement-accounts/${account}/transactions`)).body).toMatchObject([
-      { type: 'return', amount: 4, notes: 'spilled' },
-      { type: 'order', amount: 10 },
-    ]);
-    // The drawer would take the whole bill.
-    expect(await shop.post(`/api/orders/${id}/settle`, { payment_method: 'Cash' })).toMatchObject({
-      status: 409,
-      body: { code: 'order_has_returns' },
-    });
-  });
+      await mark(id, "jofotara_status = 'sent'");
+      const before = await cash();
+      expect((await giveBack(id, some, { reason: 'spilled' })).body).toMatchObject({
+        amount: 4,
+        method,
+      });
+      expect(await cash()).toBe(before);
+      const accounts = (await shop.get('/api/settlement-accounts')).body;
+      expect(accounts.find((one: { id: string }) => one.id === account)).toMatchObject({ balance: 6 });
+      expect((await shop.get(`/api/settlement-accounts/${account}/transactions`)).body).toMatchObject([
+        { type: 'return', amount: 4, notes: 'spilled' },
+        { type: 'order', amount: 10 },
+      ]);
+      // The drawer would take the whole bill.
+      const code = label ? 'order_closed' : 'order_has_returns';
+      expect((await shop.post(`/api/orders/${id}/settle`, { payment_method: 'Cash' })).body.code).toBe(code);
+    },
+  );
 
   test.each([
     { invoice: 'sent', enabled: 1, note: 'pending' },

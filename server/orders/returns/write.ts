@@ -43,7 +43,7 @@ export async function returnGoods(
   const before = await writtenBefore<OrderReturnRow>(db, 'order_returns', digest);
   if (before) return repeatedReply(db, order, before);
 
-  const refundMethod = refundMethodOf(order, request.method);
+  const refundMethod = await refundMethodOf(db, order, request.method);
   const lines = storedLines(order);
   const { returnedByLine, refundable } = await returnsOf(db, order);
   const chosen = chosenQuantities(request.items, lines, returnedByLine);
@@ -92,14 +92,23 @@ export async function returnGoods(
 }
 
 /** By what the refund goes back; what nobody has paid yet is owed less. */
-function refundMethodOf(order: OrderRow, asked: string): string {
+async function refundMethodOf(db: Driver, order: OrderRow, asked: string): Promise<string> {
   const { status, payment_status, payment_method, jofotara_status } = order;
   if (status === 'Cancelled') throw httpError(400, 'A cancelled order has nothing to return.');
   if (payment_method === 'Credit') return payment_method;
   if (payment_status === 'paid') return asked;
   // Once its invoice is filed, a return is the only way back for a bill that a platform owes.
-  if (jofotara_status === 'sent') return payment_method || 'ChannelCredit';
+  if (jofotara_status === 'sent') return owingLabel(db, payment_method ?? '');
   throw httpError(400, 'Only a paid (or credit) order can take a return.');
+}
+
+/** Never a method that takes money: a platform's order may say "Cash", but no drawer has seen any of it. */
+async function owingLabel(db: Driver, method: string): Promise<string> {
+  const owing = await db.get(
+    "SELECT id FROM payment_methods WHERE name = ? AND kind = 'receivable' LIMIT 1",
+    method,
+  );
+  return owing ? method : 'ChannelCredit';
 }
 
 const returnLine = (line: OrderLine, index: number, quantity: number): ReturnLine => ({
