@@ -23,6 +23,7 @@ import {
   addedSince,
   type DiscountApproval,
   type LoyaltyCustomer,
+  newClientOrderId,
   newSale,
   type OrderDetails,
   type Sale,
@@ -123,11 +124,18 @@ export function createCart() {
       const { sale } = store.get();
       if (sale.clientOrderId === clientOrderId) startSale({ items: addedSince(items, sale.items) });
     },
-    /** The sale as it stands: for its request, its receipt and the kitchen, whatever happens in the cart after. */
-    freeze(): CartView {
-      const sale = view();
+    /**
+     * The sale as it stands: for its request, its receipt and the kitchen, whatever happens in the cart after.
+     * `withoutPoints` is the same sale when somebody other than the points' owner pays for it.
+     */
+    freeze({ withoutPoints = false } = {}): CartView {
+      const state = store.get();
+      const ownerless = { ...state.sale, loyaltyCustomer: null, loyaltyPointsUsed: 0 };
+      const sale = withoutPoints ? viewOf({ ...state, sale: ownerless }) : view();
       return { ...sale, liveItems: sale.liveItems.map(withoutInlinePicture) };
     },
+    /** The server has booked something else under this sale's id. What is in the cart is still to be booked. */
+    takeNewId: () => changeSale({ clientOrderId: newClientOrderId() }),
     dropSentLines: () => {
       const { sale } = store.get();
       change({ sale: { ...sale, items: sale.items.filter(line => !line.sent) }, lastRemoved: null });

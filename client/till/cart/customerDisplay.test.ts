@@ -26,7 +26,7 @@ test('a display that opens in the middle of a sale asks for the cart, and sees w
 test('in the desktop program the shell passes it on, and what did not change is not sent', async () => {
   const sendCustomerDisplay = vi.fn();
   vi.stubGlobal('desktopBridge', { isDesktop: true, sendCustomerDisplay });
-  onTestFinished(() => vi.unstubAllGlobals());
+  onTestFinished(() => void vi.unstubAllGlobals());
   const { addToCart, setItemNote, clearCart } = till();
   addToCart(cake);
   await vi.waitFor(() => expect(sendCustomerDisplay).toHaveBeenCalledTimes(2));

@@ -1,5 +1,5 @@
 import { ShoppingCart } from 'lucide-react';
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useLang } from '../../app/language';
 import { Empty } from '../../ui/States';
 import type { CartLine } from '../cart/line';
@@ -30,11 +30,16 @@ export function CartLines() {
 function useLineInSight(items: CartLine[]) {
   const list = useRef<HTMLUListElement>(null);
   const before = useRef(items);
-  useLayoutEffect(() => {
+  useEffect(() => {
     const quantities = new Map(before.current.map(line => [line.cartKey, line.quantity]));
     before.current = items;
     const grown = items.findIndex(line => line.quantity > (quantities.get(line.cartKey) ?? 0));
-    if (grown >= 0) list.current?.children[grown]?.scrollIntoView({ block: 'nearest' });
+    if (grown < 0) return;
+    // Right before the frame is drawn, so that the page is laid out once for everything the tap has changed.
+    const frame = requestAnimationFrame(() =>
+      list.current?.children[grown]?.scrollIntoView({ block: 'nearest' }),
+    );
+    return () => cancelAnimationFrame(frame);
   }, [items]);
   return list;
 }
