@@ -51,7 +51,7 @@ export const menu: Category[] = [
   {
     name: 'مشروبات ساخنة',
     color: '#ca9252',
-    icon: 'coffee',
+    icon: 'hot-drinks',
     dishes: [
       {
         name: 'كابتشينو',
@@ -76,7 +76,7 @@ export const menu: Category[] = [
   {
     name: 'مشروبات باردة',
     color: '#49accf',
-    icon: 'cup-soda',
+    icon: 'cold-drinks',
     dishes: [
       {
         name: 'سبانش لاتيه مثلّج',
@@ -95,7 +95,7 @@ export const menu: Category[] = [
   {
     name: 'معجّنات',
     color: '#8faa5f',
-    icon: 'croissant',
+    icon: 'bakery',
     dishes: [
       {
         name: 'مناقيش زعتر',
@@ -128,7 +128,7 @@ export const menu: Category[] = [
   {
     name: 'حلويات',
     color: '#cd83ad',
-    icon: 'cake-slice',
+    icon: 'dessert',
     dishes: [
       { name: 'كنافة نابلسية', english: 'Nabulsi kunafa', price: 2.5, picture: 'kunafa' },
       { name: 'تشيز كيك توت', english: 'Berry cheesecake', price: 3, picture: 'cheesecake' },

@@ -22,12 +22,14 @@ type Props<Value extends string> = {
   /** chips wrap and suit filters with counts; a bar suits two to five lasting choices. */
   look?: 'chips' | 'bar';
   disabled?: boolean;
+  /** A dialog opens with the focus here. */
+  first?: boolean;
   className?: string;
 };
 
 /** One of several, all in sight; one is always chosen. */
 export function ChoiceButtons<Value extends string>(props: Props<Value>) {
-  const { label, value, onChange, choices, look = 'chips', disabled, className } = props;
+  const { label, value, onChange, choices, look = 'chips', disabled, first, className } = props;
   const { dir } = useLang();
   const bar = look === 'bar';
   return (
@@ -41,11 +43,12 @@ export function ChoiceButtons<Value extends string>(props: Props<Value>) {
       disabled={disabled}
       onValueChange={key => key && onChange(key.slice(1) as Value)}
     >
-      {choices.map(choice => (
+      {choices.map((choice, at) => (
         <ToggleGroup.Item
           key={choice.value}
           value={`=${choice.value}`}
           disabled={choice.disabled}
+          data-first={first && (value ? choice.value === value : at === 0) ? '' : undefined}
           className={bar ? undefined : 'tv-chip'}
         >
           {choice.icon && <Icon of={choice.icon} />}

@@ -86,6 +86,7 @@ export function ModifierDialog({ name, image, basePrice, groups, chosen, onCance
         {groupsOf(groups, 'choice').map(({ id, name, required, options }) => (
           <OptionGroup key={id} name={name} required={Boolean(required)}>
             <OptionChoices
+              first={Boolean(required)}
               label={name}
               options={options}
               value={picks.choices[id] ?? ''}
@@ -117,14 +118,7 @@ export function ModifierDialog({ name, image, basePrice, groups, chosen, onCance
         ))}
         <Buttons>
           {!editing && <QuantityStepper quantity={quantity} onChange={setQuantity} />}
-          <Button
-            type="submit"
-            kind="primary"
-            size="lg"
-            disabled={!ready}
-            first={nothingToAnswer}
-            className="flex-1 justify-between"
-          >
+          <Button type="submit" kind="primary" size="lg" disabled={!ready} first={nothingToAnswer}>
             {editing ? t('Save') : t('Add to Cart')}{' '}
             <Money value={(unitPrice + modifiersTotal(modifiers)) * quantity} />
           </Button>

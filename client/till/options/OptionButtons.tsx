@@ -13,14 +13,13 @@ type ChoicesProps = {
   /** '' while nothing is picked. */
   value: string;
   onChange: (id: string) => void;
+  first?: boolean;
 };
 
 /** One of several; the pick can move, and not be taken back. */
-export const OptionChoices = ({ label, options, value, onChange }: ChoicesProps) => (
+export const OptionChoices = ({ options, ...choice }: ChoicesProps) => (
   <ChoiceButtons
-    label={label}
-    value={value}
-    onChange={onChange}
+    {...choice}
     className="tv-options-grid"
     choices={options.map(option => ({
       value: String(option.id),

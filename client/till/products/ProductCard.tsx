@@ -36,8 +36,14 @@ export const ProductCard = memo(function ProductCard({ product, price, view, col
     >
       <button type="button" className="tv-product-tap" onClick={() => flash(ringUp.one(product))}>
         {view !== 'compact' && <ProductPicture name={name} image={image} color={color} />}
-        <bdi className="tv-product-name">{name}</bdi>
-        {view === 'grid' && description && <bdi className="tv-product-about">{description}</bdi>}
+        <span className="tv-product-name" dir="auto">
+          {name}
+        </span>
+        {view === 'grid' && description && (
+          <span className="tv-product-about" dir="auto">
+            {description}
+          </span>
+        )}
         {out_of_stock ? <span className="sr-only">{t('Out of stock')}</span> : null}
         <span className="tv-product-foot">
           <Money value={price} />
@@ -55,7 +61,11 @@ export const ProductCard = memo(function ProductCard({ product, price, view, col
         </button>
       )}
       {weighable && (
-        <button type="button" className="tv-product-more" onClick={() => flash(ringUp.byWeight(product))}>
+        <button
+          type="button"
+          className="tv-product-more tv-product-weigh"
+          onClick={() => flash(ringUp.byWeight(product))}
+        >
           <Icon of={Scale} size="sm" />
           {view === 'grid' ? t('Weigh (kg)') : t('Weigh')}
         </button>

@@ -43,7 +43,7 @@ export function ScanMenu({
         }
       />
       {!found.active && quick.categories.length > 0 && (
-        <div className="p-3 pb-0">
+        <div className="p-3">
           <ChoiceButtons
             label={t('Categories')}
             value={quick.name}
