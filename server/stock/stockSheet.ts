@@ -15,7 +15,7 @@ type Link = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>;
 type Product = { id: string; name: string };
 
 /** A stock item as the sheet changes it, and as it was. */
-type Entry = Item & { before: Item | null; countedAs: Product | null };
+type Entry = Item & { before: Item | null; received: number; countedAs: Product | null };
 
 /**
  * The stock of thousands of products, changed in memory by the rules of `ensureProductStock` and written in a
@@ -27,7 +27,7 @@ export async function openStockSheet(db: Driver) {
   const inUse = await itemsInUse(db);
 
   const entries = new Map(
-    items.map((item): [string, Entry] => [item.id, { ...item, before: item, countedAs: null }]),
+    items.map((item): [string, Entry] => [item.id, { ...item, before: item, received: 0, countedAs: null }]),
   );
   const byName = new Map([...entries.values()].map(entry => [entry.name.toLowerCase(), entry]));
   const linksOf = groupedBy(links, link => link.product_id);
@@ -75,6 +75,7 @@ export async function openStockSheet(db: Driver) {
       unit: PIECE,
       avg_cost: 0,
       before: null,
+      received: 0,
       countedAs: null,
     };
     entries.set(entry.id, entry);
@@ -88,6 +89,7 @@ export async function openStockSheet(db: Driver) {
       const entry = stockOf(product) ?? linkStock(product);
       entry.avg_cost = nextAvgCost(entry.quantity, entry.avg_cost, units, unitCost);
       entry.quantity += units;
+      entry.received += units;
     },
 
     /** Sets what a count found, and a cost above 0. Null leaves the quantity. Tells whether that was news. */
@@ -105,8 +107,6 @@ export async function openStockSheet(db: Driver) {
   };
 }
 
-export type StockSheet = Awaited<ReturnType<typeof openStockSheet>>;
-
 /** Returns the ids of the items that are new. */
 async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<string[]> {
   const time = nowIso();
@@ -123,15 +123,14 @@ async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<
   );
 
   const stored = entries.flatMap(entry => (entry.before ? { ...entry, before: entry.before } : []));
-  const moved = stored.filter(({ quantity, before }) => quantity !== before.quantity);
-  const counted = moved.filter(entry => entry.countedAs);
-  const received = moved.filter(entry => !entry.countedAs);
+  const counted = stored.filter(entry => entry.countedAs && entry.quantity !== entry.before.quantity);
+  const received = stored.filter(entry => !entry.countedAs && entry.received !== 0);
   const change = { setParams: [time] };
   await updateNumericById(
     db,
     'inventory',
     'quantity = quantity + {CASE}, lastUpdated = ?',
-    received.map(({ id, quantity, before }) => [id, quantity - before.quantity] as const),
+    received.map(entry => [entry.id, entry.received] as const),
     change,
   );
   await updateNumericById(
