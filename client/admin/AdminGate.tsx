@@ -33,6 +33,7 @@ export function AdminGate({ children }: { children: ReactNode }) {
   if (unlocked || byRights) return children;
   return (
     <FirstStartGate>
+      <div className="tv-wall h-dvh" />
       <AdminPinDialog
         open
         title={t('Admin Access')}

@@ -20,8 +20,8 @@ export function Banner({ tone, icon, title, children, actions, urgent }: Props) 
     <div className={classes('tv-banner', `tv-banner-${tone}`)} role={urgent ? 'alert' : 'status'}>
       <Icon of={icon} />
       <p>
-        {title && <b>{title} </b>}
-        {children}
+        {title && <b>{title}</b>}
+        <span>{children}</span>
       </p>
       {actions}
     </div>

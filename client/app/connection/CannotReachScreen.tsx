@@ -31,20 +31,23 @@ export function CannotReachScreen({ onRetry, variant = 'till' }: Props) {
         icon={Unplug}
         title={t('Cannot reach Tavlin')}
         hint={
-          variant === 'web'
-            ? t('The management panel needs an internet connection.')
-            : t('This cashier works online, and cannot register sales while disconnected.')
+          variant === 'web' ? (
+            <>
+              {t('The management panel needs an internet connection.')}{' '}
+              {t('Check your internet connection, then try again.')}
+            </>
+          ) : (
+            <>
+              {t('This cashier works online, and cannot register sales while disconnected.')}{' '}
+              {t('Check the shop wifi or the network cable, then try again.')}
+            </>
+          )
         }
       >
         <Button kind="primary" icon={RotateCw} onClick={onRetry}>
           {t('Check again')}
         </Button>
       </Empty>
-      <p className="tv-quiet text-center">
-        {variant === 'web'
-          ? t('Check your internet connection, then try again.')
-          : t('Check the shop wifi or the network cable, then try again.')}
-      </p>
       <p className="tv-faint text-center" aria-hidden>
         {t('Retrying automatically')} · <Num>{elapsedShort(since)}</Num>
       </p>

@@ -7,7 +7,9 @@ import { HeaderButton } from './HeaderButton';
 export function CashierBlock() {
   const { t } = useLang();
   const { cashier, logout } = useCashier();
-  const name = cashier?.name || t('Cashier');
+  // Whoever signs in with the manager PIN has no name of their own.
+  const name = cashier?.id === 'manager' ? t('Manager') : cashier?.name || t('Cashier');
+  const role = cashier?.role === 'manager' ? t('Manager') : t('Cashier');
   return (
     <>
       <span className="tv-who" data-tip={name}>
@@ -16,7 +18,7 @@ export function CashierBlock() {
           <b className="max-w-32 truncate">
             <bdi>{name}</bdi>
           </b>
-          <small>{cashier?.role === 'manager' ? t('Manager') : t('Cashier')}</small>
+          {role !== name && <small>{role}</small>}
         </span>
       </span>
       <HeaderButton icon={LogOut} label={t('Sign out')} tone="danger" onClick={logout} />

@@ -10,7 +10,7 @@ export function HeaderClock() {
   const now = new Date();
   const locale = lang === 'ar' ? 'ar-u-nu-latn' : 'en-US';
   return (
-    <time className="tv-clock max-lg:hidden">
+    <time className="tv-clock flex-none max-lg:hidden">
       <b>{now.toLocaleTimeString(locale, TIME)}</b>
       <span>{now.toLocaleDateString(locale, DAY)}</span>
     </time>

@@ -39,9 +39,11 @@ export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row
             role={variant === 'row' ? 'menuitem' : undefined}
           >
             <i className={classes('my-1 size-3 rounded-full', state.dot)} />
-            <span className="me-auto">مزامنة</span>
-            {unpushed > 0 && <b className="text-warn">{unpushed}</b>}
-            {held > 0 && <b className="text-bad">{held}</b>}
+            <span className="me-auto flex gap-1">
+              مزامنة
+              {unpushed > 0 && <b className="text-warn">{unpushed}</b>}
+              {held > 0 && <b className="text-bad">{held}</b>}
+            </span>
           </button>
         }
       >
