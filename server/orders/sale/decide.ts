@@ -68,7 +68,8 @@ export async function decideSale(
   const table = await tableOfSale(db, body, features, replay);
   const onTable = table !== undefined;
   const orderType = orderTypeOf(onTable, body.orderType, channel);
-  const method = methodOfSale(body.method, methods);
+  // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
+  const method = methodOfSale(onTable ? '' : body.method, methods);
   const state = saleState({ onTable, method: method.kind, orderType, channel, settings });
   const { total } = price;
   const terms = await customerTerms(db, body, rules, { onCredit: method.kind === 'credit', total, replay });

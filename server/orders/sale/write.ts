@@ -37,10 +37,10 @@ export async function writeSale(db: Driver, sale: DecidedSale): Promise<BookedSa
   });
   const orderSeq = await nextOrderSeq(db, shift.business_day_id, date);
 
-  await stampRecipeFactors(db, lines);
-  await stampComboComponents(db, lines);
-  stampCourses(lines);
   const recipes = await loadRecipeTables(db, lines);
+  await stampRecipeFactors(db, lines);
+  await stampComboComponents(db, lines, recipes);
+  stampCourses(lines);
   const cogs = await stampItemsCogs(db, lines, recipes);
 
   const points = pointsOf(terms);
