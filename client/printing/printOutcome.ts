@@ -1,0 +1,14 @@
+/** How a receipt or a slip came out. Printing never throws: the sale stands whatever the printer does. */
+export type PrintOutcome =
+  /** skipped: the device has no receipt printer, so nothing was printed. */
+  | { ok: true; skipped?: boolean }
+  /** `error` may be empty; then the printer's name says where to look. */
+  | { ok: false; error: string; printer: string };
+
+/** A kitchen printer that did not get its ticket. */
+export type KitchenFailure = {
+  /** The departments that the printer serves. */
+  category: string;
+  printer: string;
+  reason: string;
+};

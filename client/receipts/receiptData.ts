@@ -1,0 +1,85 @@
+import type { MoneyLine } from '../../shared/money/lines';
+import type { TaxBucket } from '../../shared/money/tax';
+
+/** All that a customer's receipt can say. What is missing is not printed. Amounts are dinars. */
+export type ReceiptData = ShopOnReceipt & {
+  items: ReceiptLine[];
+  /** The lines after their own discounts, before everything else. */
+  total: number;
+  /** 0 when the shop charges none. */
+  tax: number;
+  /** What the customer pays. */
+  finalTotal: number;
+
+  /** A method, or the caller's own words for how the bill stands. */
+  paymentMethod?: string;
+  cashReceived?: number;
+  /** Of the whole bill; the discounts of single lines are on the lines. */
+  discountAmount?: number;
+  promoDiscount?: number;
+  serviceChargeAmount?: number;
+  loyaltyDiscount?: number;
+  loyaltyPointsUsed?: number;
+  loyaltyPointsEarned?: number;
+
+  taxableAmount?: number;
+  exemptAmount?: number;
+  taxBreakdown?: TaxBucket[];
+  /** The prices hold the tax, so it is a part of the total and no step towards it. */
+  taxIncluded?: boolean;
+
+  orderId?: string;
+  /** The number of the day. */
+  orderSeq?: number | null;
+  /** ISO; now when missing. */
+  date?: string;
+  cashierName?: string;
+  customerName?: string;
+  customerPhone?: string;
+  deliveryAddress?: string;
+  /** A whole sentence: "Pickup 14:30". */
+  dueLabel?: string;
+  orderTypeLabel?: string;
+  channelName?: string;
+  tableName?: string;
+
+  jofotaraQr?: string;
+  jofotaraInvoiceNumber?: string;
+  jofotaraUuid?: string;
+
+  /** A meal taken off a plan. */
+  subscriberName?: string;
+  planName?: string;
+  subscriptionEndDate?: string;
+  subscriptionMeals?: { meal_label: string; deducted: number; remaining: number }[];
+};
+
+/** Who sells, and how the shop wants its receipts to look. */
+export type ShopOnReceipt = {
+  businessName?: string;
+  branchName?: string;
+  businessAddress?: string;
+  businessPhone?: string;
+  sellerTin?: string;
+  businessLogo?: string;
+  footerText?: string;
+  footerImage?: string;
+  taxName?: string;
+  serviceChargeName?: string;
+  /** Also the notes and free options that the kitchen got. */
+  showNotes?: boolean;
+  logoSize?: 'small' | 'medium' | 'large';
+  textSize?: 'small' | 'normal' | 'large';
+  font?: 'mono' | 'sans';
+};
+
+/** A line of the cart or of a stored order, as it is. */
+export type ReceiptLine = MoneyLine & {
+  name?: string;
+  /** Size and temperature. */
+  variant?: unknown;
+  modifiers?: ReceiptOption[] | null;
+  note?: string;
+};
+
+export type ReceiptOption = { option_name?: string; price?: number | null; group_type?: string };

@@ -1,0 +1,45 @@
+import type { ShopOnReceipt } from './receiptData';
+
+/** What a receipt reads of the shop's settings. */
+export type ReceiptSettings = {
+  business_name?: string | null;
+  branch_label?: string | null;
+  business_address?: string | null;
+  business_phone?: string | null;
+  jofotara_seller_tin?: string | null;
+  jofotara_enabled?: number | boolean | null;
+  logo_data_url?: string | null;
+  receipt_footer_text?: string | null;
+  receipt_footer_image?: string | null;
+  receipt_logo_size?: string | null;
+  receipt_text_size?: string | null;
+  receipt_font?: string | null;
+  receipt_show_notes?: number | boolean | null;
+  tax_name?: string | null;
+  service_charge_name?: string | null;
+};
+
+/** The shop's part of a receipt; every receipt is made of this and the sale. */
+export function shopOnReceipt(settings: ReceiptSettings): ShopOnReceipt {
+  return {
+    businessName: settings.business_name ?? '',
+    branchName: settings.branch_label ?? '',
+    businessAddress: settings.business_address ?? '',
+    businessPhone: settings.business_phone ?? '',
+    sellerTin: settings.jofotara_seller_tin ?? '',
+    businessLogo: settings.logo_data_url ?? '',
+    footerText: settings.receipt_footer_text ?? '',
+    // The code of the tax invoice stands there instead.
+    footerImage: settings.jofotara_enabled ? '' : (settings.receipt_footer_image ?? ''),
+    taxName: settings.tax_name || 'Tax',
+    serviceChargeName: settings.service_charge_name?.trim() ?? '',
+    showNotes: Boolean(settings.receipt_show_notes),
+    logoSize: normalizeLogoSize(settings.receipt_logo_size),
+    textSize: normalizeTextSize(settings.receipt_text_size),
+    font: normalizeReceiptFont(settings.receipt_font),
+  };
+}
+
+export const normalizeLogoSize = (size: unknown) => (size === 'small' || size === 'large' ? size : 'medium');
+export const normalizeTextSize = (size: unknown) => (size === 'small' || size === 'large' ? size : 'normal');
+export const normalizeReceiptFont = (font: unknown) => (font === 'sans' ? font : 'mono');
