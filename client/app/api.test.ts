@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { api, NO_ANSWER, type Reply, setStaffHeaders, watchReplies } from './api';
+import { api, NO_ANSWER, type Reply, setPinAsker, setStaffHeaders, watchReplies } from './api';
 
 /** Answers with the status and text that the address names, and tells what it was asked. */
 let server: Server;
@@ -85,4 +85,24 @@ test('a request names its sender and its caller id only when told to', async () 
   await api.delete(answering(200, '{}'));
   expect(asked.headers).not.toHaveProperty('x-employee-token');
   expect(asked.headers).not.toHaveProperty('content-type');
+});
+
+test.each<{ when: string; method?: 'get'; typed?: string; headers?: Record<string, string>; sent: string[] }>(
+  [
+    { when: 'the manager types it', sent: ['', '4826'] },
+    { when: 'nobody types it', typed: '', sent: [''] },
+    { when: 'it was sent already', headers: { 'x-admin-pin': '1111' }, sent: ['1111'] },
+    { when: 'the page only reads', method: 'get', sent: [''] },
+  ],
+)('a refused request and the manager PIN, when $when: sent with $sent', async row => {
+  const { method = 'post', typed = '4826', headers, sent } = row;
+  const refusal = answering(403, '{"error":"Manager authorization required.","permission":"pos.return"}');
+  const pins: unknown[] = [];
+  const stop = watchReplies(() => pins.push(asked.headers['x-admin-pin'] ?? ''));
+  setPinAsker(async () => typed);
+  const reply = method === 'get' ? await api.get(refusal) : await api.post(refusal, {}, { headers });
+  setPinAsker(undefined);
+  stop();
+  expect(reply.status).toBe(403);
+  expect(pins).toEqual(sent);
 });

@@ -33,7 +33,7 @@ export function MoreMenu() {
         role="menu"
         aria-label={t('More|header')}
         hidden={!open}
-        className="tv-menu absolute end-0 top-full z-(--z-menu) mt-1"
+        className="tv-menu w-max absolute end-0 top-full z-(--z-menu) mt-1"
         onKeyDown={onKeyDown}
       >
         <BackOfficeButton variant="row" />

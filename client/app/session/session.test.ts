@@ -1,0 +1,38 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { heldAdminPin, holdAdminPin, releaseAdminPin } from './adminPin';
+import { readCashierSession } from './cashierSession';
+import { authHeaders, employeeTokenHeader } from './staffHeaders';
+
+const rana = { id: '7', name: 'Rana', role: 'cashier', permissions: {}, token: 'abc' };
+
+let stored: string | null;
+beforeEach(() => {
+  stored = JSON.stringify(rana);
+  vi.stubGlobal('localStorage', { getItem: () => stored });
+});
+afterEach(() => {
+  releaseAdminPin();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  { text: JSON.stringify(rana), signedIn: true },
+  { text: JSON.stringify({ ...rana, id: 7 }), signedIn: false },
+  { text: '{"id":"7"', signedIn: false },
+  { text: 'null', signedIn: false },
+  { text: null, signedIn: false },
+])('$text on the device: signed in $signedIn', ({ text, signedIn }) => {
+  stored = text;
+  expect(readCashierSession() !== null).toBe(signedIn);
+});
+
+test('a request names who is signed in at that moment, and the manager while the back office is open', () => {
+  expect(authHeaders()).toEqual({ 'x-employee-token': 'abc' });
+  holdAdminPin('4826');
+  expect(authHeaders()).toEqual({ 'x-employee-token': 'abc', 'x-admin-pin': '4826' });
+  expect(employeeTokenHeader()).toEqual({ 'x-employee-token': 'abc' });
+  stored = JSON.stringify({ ...rana, token: undefined });
+  releaseAdminPin();
+  expect(heldAdminPin()).toBe('');
+  expect(authHeaders()).toEqual({});
+});

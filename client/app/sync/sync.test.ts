@@ -1,0 +1,51 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type PushStatus, pushErrorExplanation, thinSyncState } from './thinSync';
+import { relativeTimeText } from './times';
+
+beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-12T12:00:00Z') }));
+afterEach(() => void vi.useRealTimers());
+
+const t = (text: string, values?: Record<string, string | number>) => text.replace('{n}', String(values?.n));
+
+test.each([
+  ['', 'never'],
+  ['yesterday', 'never'],
+  ['2026-03-12 11:59:30', 'just now'],
+  ['2026-03-12T12:05:00Z', 'just now'],
+  ['2026-03-12 11:01:00', 'since 59 min'],
+  ['2026-03-12T13:00:00+03:00', 'since 2 hr'],
+  ['2026-03-10 11:00:00', 'since 2 day(s)'],
+])('a sync at "%s" was %s', (time, text) => {
+  expect(relativeTimeText(time, t)).toBe(text);
+});
+
+const fine: PushStatus = { web_push_enabled: 1, web_push_token_set: true, token_device_id: 'd' };
+
+test.each<{ of: string; status: PushStatus; dot: string; allArrived?: boolean }>([
+  { of: 'whose sales have all arrived', status: fine, dot: 'bg-ok', allArrived: true },
+  { of: 'without a token', status: { ...fine, web_push_token_set: false }, dot: 'bg-ink-3' },
+  { of: 'with sales on their way', status: { ...fine, unpushed: 3 }, dot: 'bg-warn' },
+  { of: 'linked before devices had names', status: { ...fine, token_device_id: '' }, dot: 'bg-warn' },
+  { of: 'with sales that were given up', status: { ...fine, unpushed: 3, held: 1 }, dot: 'bg-bad' },
+])('a thin till $of: $dot', ({ status, dot, allArrived = false }) => {
+  expect(thinSyncState(status)).toMatchObject({ dot, allArrived });
+});
+
+test.each([
+  ['2026-03-12T11:55:00Z', 3],
+  ['2026-03-12T11:40:00Z', 0],
+  ['', 0],
+])('3 sales queued in the cloud at "%s" count as %i', (at, recentQueued) => {
+  expect(thinSyncState(fine, { queued: 3, at })).toMatchObject({ recentQueued });
+});
+
+test.each([
+  ['', /غير معروف/],
+  ['HTTP 401 Unauthorized', /أعد ربط الجهاز/],
+  ['HTTP 500', /خطأ على الدفعة/],
+  ['HTTP 401: order_missing', /الطلب غير موجود/],
+  ['Only an open, unpaid order can be settled.', /مغلق/],
+  ['strange', /رفضتها السحابة/],
+])('refused with "%s"', (reason, text) => {
+  expect(pushErrorExplanation(reason)).toMatch(text);
+});
