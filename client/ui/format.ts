@@ -89,6 +89,14 @@ export function formatTime(value: Moment): string {
   return date ? `${two(date.getHours())}:${two(date.getMinutes())}` : '—';
 }
 
+/** 14:02 today, 12/03 14:02 on another day; '' without a time. */
+export function formatShortTime(value: Moment, now = new Date()): string {
+  const date = momentOf(value);
+  if (!date) return '';
+  const [, month, day] = formatYmd(date).split('-');
+  return formatYmd(date) === formatYmd(now) ? formatTime(date) : `${day}/${month} ${formatTime(date)}`;
+}
+
 export function formatDateTime(value: Moment): string {
   return momentOf(value) ? `${formatDate(value)} ${formatTime(value)}` : '—';
 }

@@ -92,6 +92,9 @@ function addLine(lines: CartLine[], line: CartLine): CartLine[] {
   return moreOf(lines, line);
 }
 
+/** Two carts as one. */
+export const joinedLines = (lines: CartLine[], more: CartLine[]): CartLine[] => more.reduce(addLine, lines);
+
 const moreOf = (lines: CartLine[], { cartKey, quantity }: Pick<CartLine, 'cartKey' | 'quantity'>) =>
   changeLine(lines, cartKey, old => ({ ...old, quantity: old.quantity + quantity }));
 

@@ -31,6 +31,13 @@ export function scanReader({ minLength = 3, maxGapMs = 250 } = {}) {
 
 const TYPED_INTO = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
 
+const listeners = new Set<(code: string) => void>();
+
+/** A scan that went into a field where no code belongs; nobody hears it where scanners type into the search. */
+export function passScan(code: string): void {
+  for (const hear of listeners) hear(code);
+}
+
 /** Hears every scan on the page that does not go into a field. Returns how to stop listening. */
 export function listenForBarcodeScans(onScan: (code: string) => void): () => void {
   const reader = scanReader();
@@ -43,5 +50,9 @@ export function listenForBarcodeScans(onScan: (code: string) => void): () => voi
     onScan(code);
   }
   addEventListener('keydown', hear, { capture: true });
-  return () => removeEventListener('keydown', hear, { capture: true });
+  listeners.add(onScan);
+  return () => {
+    removeEventListener('keydown', hear, { capture: true });
+    listeners.delete(onScan);
+  };
 }

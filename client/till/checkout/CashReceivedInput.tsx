@@ -1,0 +1,67 @@
+import { useLang } from '../../app/language';
+import { Button } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Money } from '../../ui/Figures';
+import { MoneyField } from '../../ui/NumberFields';
+import { NumberPad } from '../../ui/NumberPad';
+import { changeOf, parseAmountInput, quickAmounts } from './money/cash';
+
+type Props = {
+  totalValue: number;
+  /** The amount as typed; read it with `parseAmountInput`. */
+  received: string;
+  onChange: (text: string) => void;
+  onEnter?: () => void;
+  autoFocus?: boolean;
+};
+
+/** What the customer hands over, and what goes back. */
+export function CashReceivedInput({ totalValue, received, onChange, onEnter, autoFocus = true }: Props) {
+  const { t } = useLang();
+  const amount = parseAmountInput(received);
+  const change = amount === undefined ? null : changeOf(amount, totalValue);
+  return (
+    <>
+      <div className="tv-tender-main">
+        <MoneyField
+          label={t('Cash received')}
+          className="tv-amount"
+          placeholder="0.000"
+          first={autoFocus}
+          value={received}
+          onChange={onChange}
+          input={{
+            'data-osk': 'off', // the pad stands beside it
+            inputMode: 'none',
+            onKeyDown: event => {
+              if (event.key !== 'Enter' || !onEnter) return;
+              event.preventDefault();
+              onEnter();
+            },
+          }}
+        />
+        <div className="tv-notes">
+          {quickAmounts(totalValue).map((note, at) => (
+            <Button
+              key={note}
+              pressed={amount === note}
+              onPointerDown={event => event.preventDefault()} // Enter still books
+              onClick={() => onChange(String(note))}
+            >
+              {at === 0 ? t('Exact') : <Money value={note} />}
+            </Button>
+          ))}
+        </div>
+        <p className={classes('tv-result', change && (change.short ? 'tv-bad' : 'tv-ok'))} aria-live="polite">
+          {change && (
+            <>
+              <span>{change.short ? t('Short') : t('Change')}</span>
+              <Money value={change.amount} />
+            </>
+          )}
+        </p>
+      </div>
+      <NumberPad value={received} onChange={onChange} />
+    </>
+  );
+}

@@ -1,0 +1,62 @@
+import { useLang } from '../../app/language';
+import { useCart } from '../cart/useCart';
+import { CustomerPicker } from './CustomerPicker';
+import { OrderDetailsSheet } from './OrderDetailsSheet';
+import { PaymentConfirmDialog } from './PaymentConfirmDialog';
+import { PlaceOrderDialog } from './PlaceOrderDialog';
+import { SplitPaymentDialog } from './SplitPaymentDialog';
+import { isOpenTicketChannel } from './saleTerms';
+import type { Checkout } from './useCheckout';
+
+/** One at a time; each ends in a payment, or leaves the cart as it was. */
+export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
+  const { t } = useLang();
+  const total = useCart(cart => cart.chargeTotal);
+  const toGo = useCart(cart => cart.orderType === 'takeaway' && !isOpenTicketChannel(cart.selectedChannel));
+  const { dialog, terms, pay, totalFor, open, close } = checkout;
+  switch (dialog?.name) {
+    case 'pay':
+      return (
+        <PaymentConfirmDialog
+          total={total}
+          onConfirm={pay}
+          onSplit={() => open('split')}
+          onCredit={() => open('credit')}
+          onCancel={close}
+        />
+      );
+    case 'place':
+      return (
+        <PlaceOrderDialog total={total} onConfirm={print => pay({ method: '', print })} onCancel={close} />
+      );
+    case 'split':
+      return (
+        <SplitPaymentDialog
+          total={total}
+          onConfirm={parts => pay({ method: 'Cash', parts, print: true })}
+          onCancel={close}
+        />
+      );
+    case 'credit':
+      return (
+        <CustomerPicker
+          total={totalFor}
+          onConfirm={creditCustomer => pay({ method: 'Credit', creditCustomer, print: true })}
+          onCancel={close}
+        />
+      );
+    case 'details':
+      return (
+        terms.detailsMode && (
+          <OrderDetailsSheet
+            mode={terms.detailsMode}
+            title={toGo && terms.detailsMode === 'pickup' ? t('Takeaway details') : undefined}
+            onClose={close}
+            onSaved={dialog.goOn ?? close}
+          />
+        )
+      );
+    default:
+      return null;
+  }
+}

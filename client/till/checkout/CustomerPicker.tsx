@@ -1,0 +1,151 @@
+import { Star, UserRoundPlus } from 'lucide-react';
+import { useState } from 'react';
+import { useLang } from '../../app/language';
+import { useLoad } from '../../app/useLoad';
+import { Button, Buttons } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Dialog } from '../../ui/Dialog';
+import { Money, Num } from '../../ui/Figures';
+import { formatMoney, formatPhone, formatQty } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { PagedList } from '../../ui/PagedList';
+import { SearchField } from '../../ui/SearchField';
+import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
+import { type Customer, exceedsCreditLimit } from './customers';
+import { NewCustomer } from './NewCustomer';
+
+type Props = {
+  /** What the sale would charge, to this or that customer. */
+  total: number | ((customer: Customer | null) => number);
+  /** credit: the sale goes on the customer's account. loyalty: it earns, and may spend, their points. */
+  mode?: 'credit' | 'loyalty';
+  /** The sale is on its way. */
+  processing?: boolean;
+  onConfirm: (customer: Customer) => void;
+  onCancel: () => void;
+};
+
+const PAGE = 50;
+
+export function CustomerPicker({ total, mode = 'credit', processing, onConfirm, onCancel }: Props) {
+  const { t } = useLang();
+  const [search, setSearch] = useState('');
+  const [shown, setShown] = useState(PAGE);
+  const [added, setAdded] = useState<Customer[]>([]);
+  const [chosen, setChosen] = useState<Customer | null>(null);
+  const [adding, setAdding] = useState(false);
+
+  const path = search ? `/api/customers?${new URLSearchParams({ search })}` : '/api/customers';
+  const { data, failed, refresh } = useLoad<Customer[]>(path, { keep: true });
+  const found = data && [...added, ...data.filter(({ id }) => !added.some(known => known.id === id))];
+
+  const isCredit = mode === 'credit';
+  const due = typeof total === 'number' ? total : total(chosen);
+  const isOver = isCredit && chosen !== null && exceedsCreditLimit(chosen, due);
+
+  function takeNew(customer: Customer) {
+    setAdded([customer, ...added]);
+    setChosen(customer);
+    setAdding(false);
+  }
+
+  return (
+    <Dialog
+      title={isCredit ? t('Credit Sale') : t('Loyalty customer')}
+      description={
+        isCredit
+          ? t("Charging {total} on the customer's account — collected later.", { total: formatMoney(due) })
+          : t('Attach a customer to this sale to earn — and spend — points.')
+      }
+      className="tv-picker"
+      onClose={onCancel}
+    >
+      <div className="flex gap-2">
+        <SearchField
+          first
+          wait={200}
+          className="flex-1"
+          value={search}
+          placeholder={t('Search by name or phone...')}
+          onSearch={text => {
+            setSearch(text);
+            setShown(PAGE);
+          }}
+        />
+        <Button icon={UserRoundPlus} pressed={adding} onClick={() => setAdding(!adding)}>
+          {t('New|customer')}
+        </Button>
+      </div>
+      {adding && <NewCustomer onSaved={takeNew} />}
+      <div className="tv-picker-list">
+        {!found && (failed ? <LoadFailed onRetry={refresh} /> : <Loading />)}
+        {found?.length === 0 && <Empty title={t('No customers found. Create one with "New".')} />}
+        {found && (
+          <PagedList shown={shown} more={found.length > shown} onMore={() => setShown(shown + PAGE)}>
+            {found.slice(0, shown).map(customer => (
+              <CustomerButton
+                key={customer.id}
+                customer={customer}
+                isCredit={isCredit}
+                chosen={customer.id === chosen?.id}
+                onClick={() => setChosen(customer)}
+              />
+            ))}
+          </PagedList>
+        )}
+      </div>
+      {isOver && (
+        <Note tone="bad">
+          {t("This sale would exceed the customer's credit limit ({limit}).", {
+            limit: formatMoney(chosen.credit_limit),
+          })}
+        </Note>
+      )}
+      <Buttons>
+        <Button kind="quiet" size="lg" onClick={onCancel}>
+          {t('Cancel')}
+        </Button>
+        <Button
+          kind="primary"
+          size="lg"
+          className="flex-1"
+          busy={processing}
+          disabled={!chosen || isOver}
+          onClick={() => chosen && onConfirm(chosen)}
+        >
+          {confirmText()}
+        </Button>
+      </Buttons>
+    </Dialog>
+  );
+
+  function confirmText(): string {
+    if (!chosen) return t('Select a customer');
+    const { name } = chosen;
+    return isCredit ? t('Charge {name}', { name }) : t('Attach {name}', { name });
+  }
+}
+
+type ButtonProps = { customer: Customer; isCredit: boolean; chosen: boolean; onClick: () => void };
+
+function CustomerButton({ customer, isCredit, chosen, onClick }: ButtonProps) {
+  const { name, phone, balance = 0, loyalty_points } = customer;
+  return (
+    <button type="button" className="tv-customer" aria-pressed={chosen} onClick={onClick}>
+      <span className="grid min-w-0 flex-1">
+        <b className="truncate">
+          <bdi>{name}</bdi>
+        </b>
+        {phone && <Num className="tv-quiet text-sm">{formatPhone(phone)}</Num>}
+      </span>
+      {isCredit ? (
+        <Money value={balance} className={classes(balance > 0.001 ? 'tv-bad' : 'tv-ok')} />
+      ) : (
+        <span className="flex items-center gap-1">
+          <Num>{formatQty(loyalty_points)}</Num>
+          <Icon of={Star} size="sm" />
+        </span>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,49 @@
+import { Layers, Pause } from 'lucide-react';
+import { useState } from 'react';
+import { useLang } from '../../app/language';
+import { useStore } from '../../app/store';
+import { posBehaviorSettings } from '../../app/useBusinessType';
+import { Count } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { useCart } from '../cart/useCart';
+import { HeldSalesDialog } from './held/HeldSalesDialog';
+import { useHeldSales } from './held/useHeldSales';
+import { paying } from './paying/paySale';
+
+/** Parks the cart for the next customer, and takes it back. */
+export function HeldSales() {
+  const { t } = useLang();
+  const { behavior } = posBehaviorSettings();
+  const isEmpty = useCart(cart => cart.items.length === 0);
+  const isPaying = useStore(paying).stage !== 'idle';
+  const sales = useHeldSales();
+  const [open, setOpen] = useState(false);
+
+  return (
+    <>
+      {!isEmpty && !behavior.cartLock && (
+        <Button
+          kind="quiet"
+          icon={Pause}
+          tip={t('Hold this sale')}
+          disabled={sales.busy || isPaying}
+          onClick={sales.hold}
+        >
+          {t('Hold')}
+        </Button>
+      )}
+      {sales.held.length > 0 && (
+        <Button
+          kind="quiet"
+          icon={Layers}
+          tip={t('Held sales')}
+          disabled={isPaying}
+          onClick={() => setOpen(true)}
+        >
+          {t('Held|sales')} <Count>{sales.held.length}</Count>
+        </Button>
+      )}
+      {open && <HeldSalesDialog sales={sales} onClose={() => setOpen(false)} />}
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { api } from '../../app/api';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { useSubmit } from '../../app/useSubmit';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { TextField } from '../../ui/TextField';
+import type { Customer } from './customers';
+
+/** Somebody who is at the till for the first time. What was typed stays until it is saved. */
+export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void }) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const [name, setName] = useState('');
+  const [phone, setPhone] = useState('');
+  const { submit, busy } = useSubmit((_, customer: { name: string; phone: string }) =>
+    api.post<Customer>('/api/customers', customer, { failure: t('Failed to save customer') }),
+  );
+
+  async function save() {
+    if (name.trim() === '') return notify(t('Customer name is required.'), 'error');
+    const reply = await submit({ name, phone });
+    if (reply?.ok) onSaved(reply.data);
+    else if (reply) notify(reply.error, 'error');
+  }
+
+  return (
+    <Form onSave={save} className="flex gap-2">
+      <TextField
+        label={t('Customer name')}
+        hideLabel
+        className="min-w-0 flex-1"
+        maxLength={80}
+        placeholder={t('Customer name')}
+        value={name}
+        onChange={setName}
+        input={{ autoFocus: true }}
+      />
+      <TextField
+        label={t('Phone')}
+        hideLabel
+        kind="phone"
+        className="min-w-0 flex-1"
+        maxLength={30}
+        placeholder={t('Phone')}
+        value={phone}
+        onChange={setPhone}
+      />
+      <Button type="submit" busy={busy}>
+        {t('Add')}
+      </Button>
+    </Form>
+  );
+}

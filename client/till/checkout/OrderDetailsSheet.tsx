@@ -1,0 +1,104 @@
+import { Bike, ShoppingBag } from 'lucide-react';
+import { useState } from 'react';
+import { useLang } from '../../app/language';
+import { Button, Buttons } from '../../ui/Button';
+import { Sheet } from '../../ui/Dialog';
+import { Form } from '../../ui/Form';
+import { Icon } from '../../ui/Icon';
+import { TextArea } from '../../ui/TextArea';
+import { TextField } from '../../ui/TextField';
+import { useCart, useCartActions } from '../cart/useCart';
+import type { DetailsMode } from '../orderTypes';
+import { DeliveryFeeField, useDeliveryFee } from './details/DeliveryFeeField';
+import { PickupTimeField } from './details/PickupTimeField';
+import { isoToTimeInput, timeInputToIso } from './details/pickupTime';
+
+type Props = {
+  mode: DetailsMode;
+  /** In place of the usual one. */
+  title?: string;
+  /** Cancelled, or saved when there is no `onSaved`. */
+  onClose: () => void;
+  onSaved?: () => void;
+};
+
+/** Who gets the order: whom to call, where to bring it, or when it is fetched. */
+export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: Props) {
+  const { t } = useLang();
+  const details = useCart(cart => cart.details);
+  const { setDetails } = useCartActions();
+  const [name, setName] = useState(details.name);
+  const [phone, setPhone] = useState(details.phone);
+  const [address, setAddress] = useState(details.address);
+  const [time, setTime] = useState(isoToTimeInput(details.dueAt));
+  const isDelivery = mode === 'delivery';
+  const fee = useDeliveryFee(isDelivery);
+
+  function save() {
+    const dueAt = time === isoToTimeInput(details.dueAt) ? details.dueAt : timeInputToIso(time);
+    setDetails({
+      name: name.trim(),
+      phone: phone.trim(),
+      address: isDelivery ? address.trim() : '',
+      dueAt: isDelivery ? '' : dueAt,
+    });
+    fee.charge();
+    onSaved();
+  }
+
+  return (
+    <Sheet
+      title={
+        <span className="flex items-center gap-2">
+          <Icon of={isDelivery ? Bike : ShoppingBag} />
+          {title ?? (isDelivery ? t('Delivery details') : t('Pickup details'))}
+        </span>
+      }
+      onClose={onClose}
+    >
+      <Form onSave={save} className="grid gap-4">
+        <div className="grid grid-cols-2 gap-4">
+          <TextField
+            first
+            required
+            label={t('Customer name')}
+            maxLength={120}
+            value={name}
+            onChange={setName}
+          />
+          <TextField
+            required
+            kind="phone"
+            label={t('Phone number')}
+            maxLength={40}
+            value={phone}
+            onChange={setPhone}
+          />
+        </div>
+        {isDelivery ? (
+          <>
+            <TextArea
+              required
+              label={t('Address')}
+              rows={2}
+              maxLength={300}
+              value={address}
+              onChange={setAddress}
+            />
+            <DeliveryFeeField fee={fee} />
+          </>
+        ) : (
+          <PickupTimeField time={time} onChange={setTime} />
+        )}
+        <Buttons>
+          <Button kind="quiet" size="lg" onClick={onClose}>
+            {t('Cancel')}
+          </Button>
+          <Button type="submit" kind="primary" size="lg">
+            {t('Save details')}
+          </Button>
+        </Buttons>
+      </Form>
+    </Sheet>
+  );
+}

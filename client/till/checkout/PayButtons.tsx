@@ -1,0 +1,95 @@
+import { CreditCard, Ellipsis, Printer } from 'lucide-react';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { useLang } from '../../app/language';
+import { useBusinessType } from '../../app/useBusinessType';
+import { Button, IconButton } from '../../ui/Button';
+import { Money } from '../../ui/Figures';
+import { useCart } from '../cart/useCart';
+import type { Checkout } from './useCheckout';
+
+/** The next step, loudest on the screen; Ctrl and Enter press it from anywhere. */
+export function PayButtons({ checkout }: { checkout: Checkout }) {
+  const { t } = useLang();
+  const { businessType, quickCheckout, behavior } = useBusinessType();
+  const { terms, ready, pay, requestPayment, printAndHold, open } = checkout;
+
+  if (!terms.paidNow) {
+    return (
+      <MainButton checkout={checkout} onClick={requestPayment}>
+        {t('Place Order')}
+      </MainButton>
+    );
+  }
+  return (
+    <>
+      {quickCheckout && businessType === 'supermarket' ? (
+        <div className="flex gap-2">
+          <MainButton checkout={checkout} onClick={() => pay({ method: 'Cash', print: false })}>
+            {t('Quick cash')}
+          </MainButton>
+          <Button
+            size="xl"
+            icon={CreditCard}
+            disabled={!ready}
+            onClick={() => pay({ method: 'Card', print: false })}
+          >
+            {t('Card')}
+          </Button>
+          <IconButton
+            size="xl"
+            icon={Ellipsis}
+            label={t('Choose payment method')}
+            disabled={!ready}
+            onClick={() => open('pay')}
+          />
+        </div>
+      ) : (
+        <MainButton checkout={checkout} onClick={requestPayment}>
+          {t('Pay')}
+        </MainButton>
+      )}
+      {behavior.printHold && (
+        <Button icon={Printer} className="mt-2 w-full" disabled={!ready} onClick={printAndHold}>
+          {t('Print and hold')}
+        </Button>
+      )}
+    </>
+  );
+}
+
+type MainProps = { checkout: Checkout; onClick: () => void; children: ReactNode };
+
+function MainButton({ checkout: { ready, busy }, onClick, children }: MainProps) {
+  const total = useCart(cart => cart.chargeTotal);
+  const button = useRef<HTMLButtonElement>(null);
+  usePressedByKeys(button);
+  return (
+    <Button
+      ref={button}
+      kind="primary"
+      className="tv-pay"
+      busy={busy}
+      disabled={!ready && !busy}
+      tip="Ctrl + Enter"
+      onClick={onClick}
+    >
+      <b>{children}</b>
+      <Money value={total} />
+    </Button>
+  );
+}
+
+function usePressedByKeys(button: React.RefObject<HTMLButtonElement | null>) {
+  useEffect(() => {
+    function press(event: KeyboardEvent) {
+      if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
+      // An open dialog has its own answers.
+      if (button.current?.closest('[aria-hidden="true"]')) return;
+      event.preventDefault();
+      button.current?.focus(); // a box that was being typed in counts first
+      button.current?.click();
+    }
+    addEventListener('keydown', press);
+    return () => removeEventListener('keydown', press);
+  }, [button]);
+}

@@ -1,0 +1,96 @@
+import { Split, UserRound } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
+import { useLang } from '../../app/language';
+import { featureSettings } from '../../app/useBusinessType';
+import { Button } from '../../ui/Button';
+import { Sheet } from '../../ui/Dialog';
+import { Money } from '../../ui/Figures';
+import { formatMoney } from '../../ui/format';
+import { CashReceivedInput } from './CashReceivedInput';
+import { parseAmountInput } from './money/cash';
+import { PaymentMethodTile } from './PaymentMethodTile';
+import type { Payment } from './paying/payment';
+import { activePaymentMethods, paymentMethodLabel } from './paymentMethods';
+import { SaveButtons } from './SaveButtons';
+import { useScanGuard, withoutScan } from './useScanGuard';
+
+type Props = {
+  total: number;
+  onConfirm: (payment: Payment) => void;
+  onSplit: () => void;
+  onCredit: () => void;
+  onCancel: () => void;
+};
+
+/** Starts with cash, the usual way, so that one more tap is all it takes. */
+export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCancel }: Props) {
+  const { t } = useLang();
+  const { features } = featureSettings();
+  const { methods } = activePaymentMethods();
+  const [method, setMethod] = useState('Cash');
+  const [received, setReceived] = useState('');
+  const save = useRef<HTMLButtonElement>(null);
+  const byCash = method === 'Cash';
+  useScanGuard(code => setReceived(text => withoutScan(text, code)));
+
+  const pay = (print: boolean) =>
+    onConfirm({ method, cashReceived: byCash ? parseAmountInput(received) : undefined, print });
+
+  function choose(next: string) {
+    setMethod(next);
+    save.current?.focus(); // Enter books with what was just chosen
+  }
+
+  return (
+    <Sheet
+      className="tv-sheet-pay"
+      title={t('Choose payment method')}
+      aside={<Money value={total} />}
+      onClose={onCancel}
+    >
+      <div className="tv-paytiles">
+        {BUILTIN_PAYMENT_METHODS.map(name => (
+          <PaymentMethodTile key={name} method={name} chosen={method === name} onClick={() => choose(name)} />
+        ))}
+        {methods.map(({ id, name, kind }) => (
+          <PaymentMethodTile
+            key={id}
+            method={name}
+            kind={kind}
+            chosen={method === name}
+            onClick={() => choose(name)}
+          />
+        ))}
+      </div>
+      <div className="flex gap-2">
+        <Button icon={Split} onClick={onSplit}>
+          {t('Split Payment')}
+        </Button>
+        {features.customers_credit && (
+          <Button icon={UserRound} onClick={onCredit}>
+            {t('Credit')}
+          </Button>
+        )}
+      </div>
+      <div className="tv-tender">
+        {byCash ? (
+          <CashReceivedInput
+            totalValue={total}
+            received={received}
+            onChange={setReceived}
+            onEnter={() => pay(true)}
+          />
+        ) : (
+          <p className="tv-tender-note">
+            {t('Charging {total} via {method}', {
+              total: formatMoney(total),
+              method: paymentMethodLabel(method, t),
+            })}
+          </p>
+        )}
+      </div>
+      <SaveButtons ref={save} onCancel={onCancel} onSave={pay} />
+    </Sheet>
+  );
+}

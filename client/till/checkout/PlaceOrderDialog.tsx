@@ -1,0 +1,29 @@
+import { useLang } from '../../app/language';
+import { Sheet } from '../../ui/Dialog';
+import { formatMoney } from '../../ui/format';
+import { useCart } from '../cart/useCart';
+import { SaveButtons } from './SaveButtons';
+import { useScanGuard } from './useScanGuard';
+
+type Props = { total: number; onConfirm: (print: boolean) => void; onCancel: () => void };
+
+/** The last question before an order whose money comes later. */
+export function PlaceOrderDialog({ total, onConfirm, onCancel }: Props) {
+  const { t } = useLang();
+  const channel = useCart(cart => cart.selectedChannel?.name);
+  useScanGuard();
+  const order = { total: formatMoney(total), channel: channel ?? '' };
+  return (
+    <Sheet
+      title={t('Place Order')}
+      description={
+        channel
+          ? t('Placing a {total} order on {channel} — payment collected later.', order)
+          : t('Placing a {total} order — payment collected later.', order)
+      }
+      onClose={onCancel}
+    >
+      <SaveButtons first onCancel={onCancel} onSave={onConfirm} />
+    </Sheet>
+  );
+}

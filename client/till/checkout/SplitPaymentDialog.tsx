@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { BUILTIN_PAYMENT_METHODS, type BuiltinPaymentMethod } from '../../../shared/money/paymentMethods';
+import type { PaymentPart } from '../../../shared/orders/payments';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { Button, Buttons } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Sheet } from '../../ui/Dialog';
+import { Money } from '../../ui/Figures';
+import { Form } from '../../ui/Form';
+import { MoneyField } from '../../ui/NumberFields';
+import { NumberPad } from '../../ui/NumberPad';
+import { NOTHING_SPLIT, restFor, splitBalance, splitParts } from './money/split';
+import { paymentMethodLabel } from './paymentMethods';
+import { useScanGuard, withoutScan } from './useScanGuard';
+
+type Props = {
+  total: number;
+  /** A payment is on its way. */
+  processing?: boolean;
+  onConfirm: (parts: PaymentPart[]) => void;
+  onCancel: () => void;
+};
+
+/** One amount, paid in cash, by card and from a wallet at once. */
+export function SplitPaymentDialog({ total, processing, onConfirm, onCancel }: Props) {
+  const { t } = useLang();
+  const [texts, setTexts] = useState(NOTHING_SPLIT);
+  const [current, setCurrent] = useState<BuiltinPaymentMethod>('Cash');
+  const parts = splitParts(texts);
+  const { remaining, balanced } = splitBalance(total, parts);
+
+  const type = (method: BuiltinPaymentMethod, text: string) => setTexts({ ...texts, [method]: text });
+  useScanGuard(code => type(current, withoutScan(texts[current], code)));
+
+  function fillRest(method: BuiltinPaymentMethod) {
+    const rest = restFor(method, total, texts);
+    type(method, rest > 0 ? rest.toFixed(3) : '');
+  }
+
+  function confirm() {
+    if (processing) return;
+    if (balanced) onConfirm(parts);
+    else notifier().notify(t('The split must add up to the total.'), 'warning');
+  }
+
+  return (
+    <Sheet
+      title={t('Split Payment')}
+      aside={<Money value={total} />}
+      className="tv-sheet-pay"
+      onClose={onCancel}
+    >
+      <Form onSave={confirm} className="grid gap-4">
+        <div className="tv-tender">
+          <div className="tv-tender-main">
+            {BUILTIN_PAYMENT_METHODS.map((method, at) => (
+              <div key={method} className="flex items-end gap-2">
+                <MoneyField
+                  label={paymentMethodLabel(method, t)}
+                  className="flex-1"
+                  placeholder="0.000"
+                  first={at === 0}
+                  value={texts[method]}
+                  onChange={text => type(method, text)}
+                  input={{ 'data-osk': 'off', inputMode: 'none', onFocus: () => setCurrent(method) }}
+                />
+                <Button onClick={() => fillRest(method)}>{t('Rest')}</Button>
+              </div>
+            ))}
+          </div>
+          <NumberPad value={texts[current]} onChange={text => type(current, text)} />
+        </div>
+        <p className={classes('tv-result', balanced ? 'tv-ok' : 'tv-warn')} aria-live="polite">
+          <span>{remaining < 0 ? t('Over by') : t('Remaining')}</span>
+          <Money value={Math.abs(remaining)} />
+        </p>
+        <Buttons>
+          <Button kind="quiet" size="lg" onClick={onCancel}>
+            {t('Cancel')}
+          </Button>
+          <Button type="submit" kind="primary" size="lg" disabled={!balanced} busy={processing}>
+            {t('Confirm Payment')}
+          </Button>
+        </Buttons>
+      </Form>
+    </Sheet>
+  );
+}

@@ -1,0 +1,93 @@
+import { Gift, HandPlatter, Percent, Ticket } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { useLang } from '../../../app/language';
+import { useBusinessType } from '../../../app/useBusinessType';
+import { Button } from '../../../ui/Button';
+import { formatAmount, formatQty } from '../../../ui/format';
+import type { LucideIcon } from '../../../ui/Icon';
+import { useCart, useCartActions } from '../../cart/useCart';
+import { CustomerPicker } from '../CustomerPicker';
+import { AmountEditor } from './AmountEditor';
+import { CouponEditor } from './CouponEditor';
+import { PointsEditor } from './PointsEditor';
+
+type Editor = 'points' | 'coupon' | 'discount' | 'service';
+
+/** What the cashier may give, add or redeem on the whole bill; one of them is edited at a time. */
+export function Adjustments() {
+  const { t } = useLang();
+  const { businessType } = useBusinessType();
+  const cart = useCart();
+  const { setDiscount, setServiceCharge, setLoyaltyCustomer } = useCartActions();
+  const [open, setOpen] = useState<Editor | null>(null);
+  const [picking, setPicking] = useState(false);
+  const { loyaltyCustomer: customer } = cart;
+
+  const toggle = (editor: Editor) => setOpen(open === editor ? null : editor);
+  const button = (editor: Editor, icon: LucideIcon, label: ReactNode, set: boolean, press?: () => void) => (
+    <Button
+      icon={icon}
+      aria-expanded={open === editor}
+      pressed={set}
+      onClick={press ?? (() => toggle(editor))}
+    >
+      {label}
+    </Button>
+  );
+
+  return (
+    <>
+      <div className="tv-adjust">
+        {button(
+          'discount',
+          Percent,
+          cart.discountAmount > 0 ? `−${formatAmount(cart.discountAmount)}` : t('Discount'),
+          cart.discountAmount > 0,
+        )}
+        {businessType !== 'supermarket' &&
+          button(
+            'service',
+            HandPlatter,
+            cart.serviceChargeAmount > 0 ? `+${formatAmount(cart.serviceChargeAmount)}` : t('Service Charge'),
+            cart.serviceChargeAmount > 0,
+          )}
+        {(cart.couponOffersExist || cart.couponCode) &&
+          button('coupon', Ticket, cart.couponCode || t('Coupon'), cart.couponCode !== '')}
+        {cart.loyaltySettings.enabled &&
+          button(
+            'points',
+            Gift,
+            customer ? (
+              <>
+                <bdi>{customer.name}</bdi> · {formatQty(customer.loyalty_points)}
+              </>
+            ) : (
+              t('Points')
+            ),
+            customer !== null,
+            customer ? undefined : () => setPicking(true),
+          )}
+      </div>
+      {open === 'points' && customer && <PointsEditor customer={customer} onDetach={() => setOpen(null)} />}
+      {open === 'coupon' && <CouponEditor onClose={() => setOpen(null)} />}
+      {open === 'discount' && (
+        <AmountEditor label={t('Discount')} amount={cart.discount} onApply={setDiscount} />
+      )}
+      {open === 'service' && (
+        <AmountEditor label={t('Service Charge')} amount={cart.serviceCharge} onApply={setServiceCharge} />
+      )}
+      {picking && (
+        <CustomerPicker
+          mode="loyalty"
+          total={cart.chargeTotal}
+          onCancel={() => setPicking(false)}
+          onConfirm={picked => {
+            setLoyaltyCustomer(picked);
+            setPicking(false);
+            setOpen('points');
+          }}
+        />
+      )}
+    </>
+  );
+}

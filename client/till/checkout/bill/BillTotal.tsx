@@ -1,0 +1,43 @@
+import { ChevronDown, ChevronUp } from 'lucide-react';
+import { useState } from 'react';
+import { useLang } from '../../../app/language';
+import { Money, Num } from '../../../ui/Figures';
+import { formatAmount } from '../../../ui/format';
+import { Icon } from '../../../ui/Icon';
+import { useCart } from '../../cart/useCart';
+import { Adjustments } from './Adjustments';
+import { BillRows } from './BillRows';
+
+/** The amount due, the largest figure on the till; behind it what it is made of, and what changes it. */
+export function BillTotal() {
+  const { t } = useLang();
+  const { chargeTotal, discountAmount, promoDiscount, serviceChargeAmount } = useCart();
+  const [open, setOpen] = useState(false);
+  const off = discountAmount + promoDiscount;
+  return (
+    <>
+      {open && (
+        <div className="tv-bill-open">
+          <BillRows />
+          <Adjustments />
+        </div>
+      )}
+      <div className="tv-total">
+        <button
+          type="button"
+          className="tv-total-btn"
+          aria-expanded={open}
+          aria-label={t('What the total is made of')}
+          onClick={() => setOpen(!open)}
+        >
+          {t('Total')} <Icon of={open ? ChevronDown : ChevronUp} />
+        </button>
+        {off > 0 && <Num className="tv-ok tv-strong">−{formatAmount(off)}</Num>}
+        {serviceChargeAmount > 0 && (
+          <Num className="tv-warn tv-strong">+{formatAmount(serviceChargeAmount)}</Num>
+        )}
+        <Money value={chargeTotal} className="tv-total-sum" />
+      </div>
+    </>
+  );
+}

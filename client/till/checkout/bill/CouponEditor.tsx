@@ -1,0 +1,37 @@
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { useLang } from '../../../app/language';
+import { Button, IconButton } from '../../../ui/Button';
+import { Form } from '../../../ui/Form';
+import { TextField } from '../../../ui/TextField';
+import { useCart, useCartActions } from '../../cart/useCart';
+
+/** Whether the code takes anything off is for the offers to say. */
+export function CouponEditor({ onClose }: { onClose: () => void }) {
+  const { t } = useLang();
+  const applied = useCart(cart => cart.couponCode);
+  const { setCouponCode } = useCartActions();
+  const [text, setText] = useState(applied);
+
+  function apply(code: string) {
+    setCouponCode(code.trim().toUpperCase());
+    onClose();
+  }
+
+  return (
+    <Form onSave={() => apply(text)} className="tv-adjust-editor">
+      <TextField
+        label={t('Coupon code')}
+        hideLabel
+        kind="code"
+        className="min-w-0 flex-1"
+        placeholder={t('Coupon code')}
+        value={text}
+        onChange={next => setText(next.toUpperCase())}
+        input={{ autoFocus: true }}
+      />
+      <Button type="submit">{t('Apply')}</Button>
+      {applied && <IconButton icon={X} label={t('Remove')} onClick={() => apply('')} />}
+    </Form>
+  );
+}

@@ -1,0 +1,67 @@
+import { useEffect, useState } from 'react';
+import { useLang } from '../../../app/language';
+import { useTablet } from '../../../app/tablet';
+import { MoneyField } from '../../../ui/NumberFields';
+import { Note } from '../../../ui/States';
+import { moneyText, readNumber } from '../../../ui/typed';
+import { useCart, useCartActions } from '../../cart/useCart';
+import {
+  chargeDeliveryFee,
+  type DeliveryFeeSetting,
+  feeLineOf,
+  fetchDeliveryFeeProduct,
+} from './deliveryFee';
+
+export type DeliveryFee = ReturnType<typeof useDeliveryFee>;
+
+/** The fee of this delivery: as it stands in the cart, else the shop's usual one. */
+export function useDeliveryFee(asked: boolean) {
+  const items = useCart(cart => cart.items);
+  const actions = useCartActions();
+  const [setting, setSetting] = useState<DeliveryFeeSetting | null>(null);
+  const [typed, setTyped] = useState<string | null>(null);
+
+  useEffect(() => {
+    let left = false;
+    if (asked) fetchDeliveryFeeProduct().then(found => !left && setSetting(found));
+    return () => {
+      left = true;
+    };
+  }, [asked]);
+
+  const product = setting?.product ?? null;
+  const standing = feeLineOf(items, product)?.basePrice ?? setting?.defaultFee ?? 0;
+  const text = typed ?? (standing > 0 ? moneyText(standing) : '');
+  return {
+    setting,
+    text,
+    type: setTyped,
+    /** Before the product is known the cart's fee stays as it is. */
+    charge() {
+      if (product) chargeDeliveryFee(product, readNumber(text) || 0, items, actions);
+    },
+  };
+}
+
+export function DeliveryFeeField({ fee: { setting, text, type } }: { fee: DeliveryFee }) {
+  const { t } = useLang();
+  const { isTablet } = useTablet();
+  if (!setting) return null;
+  if (setting.product) {
+    return (
+      <MoneyField
+        label={t('Delivery fee · {name}', { name: setting.product.name })}
+        placeholder="0.000"
+        value={text}
+        onChange={type}
+      />
+    );
+  }
+  // A tablet cannot tell a shop without a fee from one whose fee it may not look up.
+  if (isTablet) return null;
+  return (
+    <Note>
+      {t('No delivery-fee product is set (Business Settings → Tax & charges), so no fee line is added.')}
+    </Note>
+  );
+}

@@ -1,0 +1,23 @@
+import { formatTime } from '../../../ui/format';
+import { westernDigits } from '../../../ui/typed';
+
+/** Minutes from now that customers usually ask for. */
+export const PICKUP_MINUTES = [15, 30, 45, 60];
+
+export const clockAfterMinutes = (minutes: number, now = new Date()): string =>
+  formatTime(new Date(now.getTime() + minutes * 60_000));
+
+/** '' when there is none. */
+export const isoToTimeInput = (iso: string): string => (Number.isNaN(Date.parse(iso)) ? '' : formatTime(iso));
+
+const HALF_A_DAY = 12 * 60 * 60_000;
+
+/** "9:30" as the next time the clock shows it; only what has just passed is still today's. '' for no time. */
+export function timeInputToIso(text: string, now = new Date()): string {
+  const [, hours, minutes] = /^(\d{1,2}):(\d{2})$/.exec(westernDigits(text).trim()) ?? [];
+  if (!minutes || Number(hours) > 23 || Number(minutes) > 59) return '';
+  const time = new Date(now);
+  time.setHours(Number(hours), Number(minutes), 0, 0);
+  if (now.getTime() - time.getTime() > HALF_A_DAY) time.setDate(time.getDate() + 1);
+  return time.toISOString();
+}

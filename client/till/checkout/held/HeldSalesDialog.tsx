@@ -1,0 +1,73 @@
+import { Trash2 } from 'lucide-react';
+import { useManagerApproval } from '../../../app/approval/useManagerApproval';
+import { useLang } from '../../../app/language';
+import { notifier } from '../../../app/NotifyProvider';
+import { posBehaviorSettings } from '../../../app/useBusinessType';
+import { Button, IconButton } from '../../../ui/Button';
+import { Dialog } from '../../../ui/Dialog';
+import { Money } from '../../../ui/Figures';
+import { formatQty, formatTime } from '../../../ui/format';
+import { Empty } from '../../../ui/States';
+import type { HeldSale, useHeldSales } from './useHeldSales';
+
+type Props = { sales: ReturnType<typeof useHeldSales>; onClose: () => void };
+
+export function HeldSalesDialog({ sales: { held, busy, resume, discard }, onClose }: Props) {
+  const { t } = useLang();
+  const { behavior } = posBehaviorSettings();
+  const { approve, modal } = useManagerApproval({
+    permission: 'pos.void_order',
+    title: t('Discard the held sale'),
+    description: t('Discarding a held sale needs a manager.'),
+  });
+
+  async function askToDiscard({ id }: HeldSale) {
+    if (behavior.cartLock) return approve(headers => discard(id, headers));
+    const sure = await notifier().confirm(t('Delete this held sale?'), {
+      danger: true,
+      confirmText: t('Delete'),
+    });
+    if (sure) discard(id);
+  }
+
+  async function takeBack({ id }: HeldSale) {
+    if (await resume(id)) onClose();
+  }
+
+  return (
+    <Dialog title={t('Held sales')} closeOnBackdrop onClose={onClose}>
+      {held.length === 0 && <Empty title={t('No held sales.')} />}
+      <ul className="grid">
+        {held.map(sale => (
+          <li key={sale.id} className="flex items-center gap-2 border-t border-line py-2 first:border-0">
+            <div className="me-auto grid min-w-0">
+              <b>
+                <bdi>{sale.label || formatTime(sale.created_at)}</bdi> ·{' '}
+                {t('{n} items', { n: formatQty(sale.item_count) })}
+              </b>
+              <span className="tv-quiet truncate">
+                <Money value={sale.total} />
+                {sale.cashier_name && (
+                  <>
+                    {' · '}
+                    <bdi>{sale.cashier_name}</bdi>
+                  </>
+                )}
+              </span>
+            </div>
+            <IconButton
+              icon={Trash2}
+              label={t('Delete this held sale?')}
+              disabled={busy}
+              onClick={() => askToDiscard(sale)}
+            />
+            <Button disabled={busy} onClick={() => takeBack(sale)}>
+              {t('Resume')}
+            </Button>
+          </li>
+        ))}
+      </ul>
+      {modal}
+    </Dialog>
+  );
+}

@@ -1,0 +1,74 @@
+import { translate as t } from '../../../app/language';
+import { notifier } from '../../../app/NotifyProvider';
+import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
+import { formatQty } from '../../../ui/format';
+import { orderTypeLabels } from '../../orderTypes';
+import { isOpenTicketChannel } from '../saleTerms';
+import type { SentSale } from './payment';
+import { dueLabelOf, receiptOfSale } from './receiptOfSale';
+import type { BookedOrder, StockWarning } from './sendSale';
+
+/** What follows a booked sale. None of it can undo the sale, and the next customer does not wait for it. */
+export async function afterSale(sale: SentSale, order: BookedOrder): Promise<void> {
+  tellOfInvoiceAndStock(order);
+  const printsReceipt = sale.payment.print && Boolean(sale.sold.selectedChannel?.print_customer_receipt ?? 1);
+  await printForKitchen(sale, order, printsReceipt);
+  if (printsReceipt) await printForCustomer(sale, order);
+}
+
+function tellOfInvoiceAndStock({ invoice, warnings }: BookedOrder): void {
+  const { notify } = notifier();
+  if (invoice?.jofotara_status === 'pending') {
+    const text = t(
+      'The invoice will be sent to the national billing system automatically when a connection is available.',
+    );
+    notify(text, 'warning', t('Invoice not sent'));
+  }
+  if (warnings.length > 0) {
+    notify(warnings.map(shortage).join('\n'), 'warning', t('Sale done — stock running low'));
+  }
+}
+
+function shortage({ name, needed, available, unit }: StockWarning): string {
+  const stock = { name, needed: formatQty(needed), available: formatQty(available), unit: unit ?? '' };
+  return t('• {name}: needed {needed} {unit}, left {available} {unit}', stock);
+}
+
+async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receiptWillPrint: boolean) {
+  const { sold, terms, cashier } = sale;
+  const { selectedChannel: channel, details, invoiceName } = sold;
+  const failures = await printKitchenTickets({
+    orderId: id,
+    orderSeq: seq,
+    items: sold.liveItems,
+    cashierName: cashier?.name,
+    kitchenEnabled: Boolean(channel?.print_kitchen_ticket ?? 1),
+    receiptWillPrint,
+    channelName: channel?.name,
+    orderTypeLabel: t(orderTypeLabels[sold.orderType]),
+    // A name that is only meant for the invoice is nobody the kitchen calls.
+    tableLabel:
+      (terms.detailsMode && details.name) || (isOpenTicketChannel(channel) ? invoiceName.trim() : ''),
+    dueLabel: dueLabelOf(sale),
+  });
+  for (const { category, printer } of failures) {
+    const text = t('Kitchen ticket failed for {dept} — check printer "{printer}".', {
+      dept: category,
+      printer,
+    });
+    notifier().notify(text, 'error', t('Printing problem'));
+  }
+}
+
+async function printForCustomer(sale: SentSale, order: BookedOrder) {
+  const outcome = await printReceipt(receiptOfSale(sale, order));
+  const { notify } = notifier();
+  if (!outcome.ok) {
+    const { error, printer } = outcome;
+    const text = t('Receipt printing failed — check printer "{printer}".', { printer });
+    notify(error || text, 'error', t('Printing problem'));
+  } else if (outcome.skipped) {
+    const text = t('No receipt printer is set up on this device — open Devices & Printers.');
+    notify(text, 'warning', t('Printing problem'));
+  }
+}

@@ -1,0 +1,105 @@
+import { formatOrderRef } from '../../../../shared/orders/reference';
+import { translate as t } from '../../../app/language';
+import { notifier } from '../../../app/NotifyProvider';
+import { createStore } from '../../../app/store';
+import { formatMoney, ltr } from '../../../ui/format';
+import type { CartActions } from '../../cart/cart';
+import { tillSettings } from '../../settings';
+import { clearExchangeCredit } from '../exchangeCredit';
+import { afterSale } from './afterSale';
+import type { SentSale } from './payment';
+import { saleRequestOf } from './saleRequest';
+import { type BookedOrder, type SaleAnswer, sendSale } from './sendSale';
+
+/** What the cashier still has to see of a sale that is booked. */
+export type LastSale = { orderRef: string; sale: SentSale };
+
+type Paying = {
+  /** searching: the answer got lost, and the server is asked whether it has the sale. */
+  stage: 'idle' | 'sending' | 'searching';
+  /** Sales that the server may have, though it never said so. */
+  unanswered: SentSale[];
+  lastSale: LastSale | null;
+};
+
+/** One for the page: a sale that is on its way stays so while the cashier looks at another screen. */
+export const paying = createStore<Paying>({ stage: 'idle', unanswered: [], lastSale: null });
+const change = (part: Partial<Paying>) => paying.set({ ...paying.get(), ...part });
+
+export const forgetLastSale = (): void => change({ lastSale: null });
+
+/**
+ * Books a sale and gives the cart to the next customer; printing goes on by itself. When the sale is not
+ * booked the cart stays as it was, and paying again books it once.
+ */
+export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
+  if (paying.get().stage !== 'idle') return;
+  change({ stage: 'sending', lastSale: null });
+  const answer = await sendSale(saleRequestOf(sale), approvalOf(sale), () => change({ stage: 'searching' }));
+
+  const isSameSale = ({ sold }: SentSale) => sold.clientOrderId === sale.sold.clientOrderId;
+  const { unanswered } = paying.get();
+  const earlier = unanswered.filter(isSameSale);
+  const others = unanswered.filter(other => !isSameSale(other));
+  const inDoubt = answer.kind === 'unknown' || answer.kind === 'absent';
+  change({ stage: 'idle', unanswered: inDoubt ? [...others, ...earlier, sale] : others });
+
+  if (answer.kind !== 'booked') tellWhyNot(answer);
+  else finish(whichWasBooked(answer, sale, earlier), sale, answer, cart);
+}
+
+/** The PIN of the manager who let this discount pass. */
+const approvalOf = ({ approval }: SentSale): Record<string, string> =>
+  approval ? { 'x-admin-pin': approval.pin } : {};
+
+type Booked = Extract<SaleAnswer, { kind: 'booked' }>;
+
+/** An earlier attempt may have reached the server after all, and the cart may have changed since. */
+function whichWasBooked({ order, how }: Booked, sale: SentSale, earlier: SentSale[]): SentSale | undefined {
+  if (how === 'now') return sale;
+  const attempts = how === 'before' ? [...earlier, sale] : [sale, ...earlier];
+  return attempts.find(({ sold }) => Math.abs(sold.chargeTotal - order.total) <= 0.0005);
+}
+
+function finish(booked: SentSale | undefined, sale: SentSale, { order, how }: Booked, cart: CartActions) {
+  if (booked !== sale) tellOfOther(order, booked !== undefined);
+  else if (how === 'unheard') {
+    notifier().notify(t('The order was registered despite the connection problem.'), 'success');
+  }
+  if (!booked) return cart.takeNewId();
+  cart.nextSale(booked.sold);
+  clearExchangeCredit();
+  change({ lastSale: { orderRef: formatOrderRef(order.seq, order.id), sale: booked } });
+  afterSale(booked, order);
+}
+
+function tellOfOther({ seq, id, total }: BookedOrder, isKnown: boolean): void {
+  const order = { no: ltr(formatOrderRef(seq, id)), total: formatMoney(total) };
+  const text = isKnown
+    ? t('Order {no} is registered with {total}. What was added after that is still in the cart.', order)
+    : t(
+        'Order {no} is already registered with {total}. The cart stays as a new sale: take out what that order has.',
+        order,
+      );
+  notifier().notify(text, 'warning', t('Already registered'));
+}
+
+function tellWhyNot(answer: Exclude<SaleAnswer, Booked>): void {
+  const { notify } = notifier();
+  if (answer.kind === 'unknown') {
+    const text = t('The server does not answer. It is not known whether the sale was registered.');
+    notify(text, 'error', t('Connection problem'));
+  } else if (answer.kind === 'absent') {
+    const text = t(
+      'Could not reach the server. The sale was NOT registered — press Pay again to retry safely.',
+    );
+    notify(text, 'error', t('Connection problem'));
+  } else {
+    notify(answer.error, 'error');
+    // The panel then shows that the discount is over the limit, and offers the manager's approval.
+    const { max_discount_percent } = answer.data;
+    if (typeof max_discount_percent === 'number') {
+      tillSettings.change(settings => ({ ...settings, max_discount_percent }));
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import type { PaymentPart } from '../../../../shared/orders/payments';
+import type { CashierSession } from '../../../app/session/CashierProvider';
+import type { DiscountApproval } from '../../cart/sale';
+import type { CartView } from '../../cart/view';
+import type { Customer } from '../customers';
+import type { SaleTerms } from '../saleTerms';
+
+/** How the customer pays, as the cashier has confirmed it. */
+export type Payment = {
+  /** A built-in method, one of the owner's, "Credit", or '' when no money is taken now. */
+  method: string;
+  /** Several methods pay one part each. */
+  parts?: PaymentPart[];
+  /** Whose account the sale goes on. */
+  creditCustomer?: Customer;
+  cashReceived?: number;
+  /** Whether the customer gets a receipt. */
+  print: boolean;
+};
+
+/** A sale as it was sent. Nothing that happens on the till afterwards changes it. */
+export type SentSale = {
+  sold: CartView;
+  payment: Payment;
+  terms: SaleTerms;
+  cashier: CashierSession | null;
+  /** Only when the discount needs it. */
+  approval: DiscountApproval | null;
+};
+
+/** Under which name the customer's order is kept: on account, to be fetched or brought, or on an invoice. */
+export const customerNameOf = ({ sold, payment }: SentSale): string =>
+  payment.creditCustomer?.name ?? buyerNameOf(sold);
+
+export const buyerNameOf = ({ details, invoiceName }: CartView): string =>
+  details.name.trim() || invoiceName.trim();

@@ -1,0 +1,60 @@
+import { translate as t } from '../../../app/language';
+import { shopSettings } from '../../../app/useBusinessType';
+import type { ReceiptData } from '../../../receipts/receiptData';
+import { shopOnReceipt } from '../../../receipts/shopOnReceipt';
+import { formatShortTime } from '../../../ui/format';
+import { orderTypeLabels } from '../../orderTypes';
+import { tillSettings } from '../../settings';
+import { customerNameOf, type SentSale } from './payment';
+import { contactOf } from './saleRequest';
+import type { BookedOrder } from './sendSale';
+
+export function receiptOfSale(sale: SentSale, order: BookedOrder): ReceiptData {
+  const { sold, payment, cashier } = sale;
+  const { customer_phone, delivery_address } = sale.terms.detailsMode ? contactOf(sale) : {};
+  const isShopOfGoods = shopSettings.get().value?.businessType === 'supermarket';
+  return {
+    ...shopOnReceipt(tillSettings.get().value ?? {}),
+    items: sold.liveItems,
+    total: sold.total,
+    tax: sold.tax.tax,
+    taxableAmount: sold.tax.taxableBase,
+    exemptAmount: sold.tax.exemptBase,
+    taxBreakdown: sold.tax.byRate,
+    taxIncluded: sold.taxIncluded,
+    finalTotal: sold.chargeTotal,
+    paymentMethod: paymentLineOf(sale),
+    cashReceived: payment.cashReceived,
+    discountAmount: sold.discountAmount,
+    promoDiscount: sold.promoDiscount,
+    serviceChargeAmount: sold.serviceChargeAmount,
+    loyaltyDiscount: sold.loyaltyDiscount,
+    loyaltyPointsUsed: sold.loyaltyPointsUsed,
+    loyaltyPointsEarned: order.pointsEarned,
+    orderId: order.id,
+    orderSeq: order.seq,
+    cashierName: cashier?.name || 'Cashier',
+    customerName: customerNameOf(sale),
+    customerPhone: customer_phone,
+    deliveryAddress: delivery_address,
+    dueLabel: dueLabelOf(sale),
+    orderTypeLabel: isShopOfGoods ? '' : t(orderTypeLabels[sold.orderType]),
+    channelName: isShopOfGoods ? '' : sold.selectedChannel?.name,
+    jofotaraQr: order.invoice?.jofotara_qr ?? '',
+    jofotaraInvoiceNumber: order.invoice?.jofotara_invoice_number ?? '',
+    jofotaraUuid: order.invoice?.jofotara_uuid ?? '',
+  };
+}
+
+function paymentLineOf({ sold: { selectedChannel: channel }, payment }: SentSale): string {
+  if (payment.parts) return 'Mixed';
+  if (payment.creditCustomer) return `${t('Credit')} — ${payment.creditCustomer.name}`;
+  if (payment.method) return payment.method;
+  // Whoever keeps the money settles it. An order that is paid here later must not read as paid.
+  return channel && !channel.count_cash_immediately ? channel.name : t('Not paid yet');
+}
+
+export function dueLabelOf(sale: SentSale): string {
+  const time = sale.terms.detailsMode === 'pickup' && formatShortTime(sale.sold.details.dueAt);
+  return time ? t('Pickup {time}', { time }) : '';
+}

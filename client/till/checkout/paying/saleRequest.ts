@@ -1,0 +1,63 @@
+import type { OrderType } from '../../../../shared/orders/orderTypes';
+import type { PaymentPart } from '../../../../shared/orders/payments';
+import type { CartLine } from '../../cart/line';
+import { buyerNameOf, type SentSale } from './payment';
+
+/** The body of `POST /api/orders`. */
+export type SaleRequest = {
+  client_order_id: string;
+  total: number;
+  items: CartLine[];
+  payment_method: string;
+  payments?: PaymentPart[];
+  customer_id?: string;
+  loyalty_points_used?: number;
+  customer_name?: string;
+  customer_phone?: string;
+  delivery_address?: string;
+  due_at?: string;
+  discount_amount: number;
+  service_charge_amount: number;
+  coupon_code?: string;
+  tz_offset_minutes: number;
+  cashier_id: string;
+  cashier_name: string;
+  sales_channel_id: string;
+  order_type: OrderType;
+};
+
+export function saleRequestOf(sale: SentSale): SaleRequest {
+  const { sold, payment, terms, cashier } = sale;
+  const customer = payment.creditCustomer ?? sold.loyaltyCustomer;
+  const buyerName = buyerNameOf(sold);
+  return {
+    client_order_id: sold.clientOrderId,
+    total: sold.chargeTotal,
+    items: sold.liveItems,
+    payment_method: payment.parts ? 'Mixed' : payment.method,
+    ...(payment.parts && { payments: payment.parts }),
+    ...(customer && { customer_id: customer.id }),
+    ...(sold.loyaltyCustomer &&
+      sold.loyaltyPointsUsed > 0 && { loyalty_points_used: sold.loyaltyPointsUsed }),
+    ...(buyerName && { customer_name: buyerName }),
+    ...(terms.detailsMode && contactOf(sale)),
+    discount_amount: sold.discountAmount,
+    service_charge_amount: sold.serviceChargeAmount,
+    ...(sold.couponCode && { coupon_code: sold.couponCode }),
+    tz_offset_minutes: -new Date().getTimezoneOffset(),
+    cashier_id: cashier?.id ?? '',
+    cashier_name: cashier?.name ?? '',
+    sales_channel_id: sold.selectedChannelId,
+    order_type: sold.orderType,
+  };
+}
+
+/** An address belongs to a delivery, a time to an order that is fetched. */
+export function contactOf({ sold: { details }, terms }: SentSale) {
+  const isDelivery = terms.detailsMode === 'delivery';
+  return {
+    customer_phone: details.phone.trim(),
+    delivery_address: isDelivery ? details.address.trim() : '',
+    due_at: isDelivery ? '' : details.dueAt,
+  };
+}

@@ -1,0 +1,116 @@
+import { numberOf } from '../../../../shared/money/fils';
+import { api, NO_ANSWER, type Reply } from '../../../app/api';
+import { translate } from '../../../app/language';
+import type { SaleRequest } from './saleRequest';
+
+/** What the national billing system said to the sale. */
+export type Invoice = {
+  jofotara_status?: string | null;
+  jofotara_qr?: string | null;
+  jofotara_invoice_number?: string | null;
+  jofotara_uuid?: string | null;
+};
+
+export type StockWarning = { name: string; needed: number; available: number; unit?: string | null };
+
+/** A sale as the server has it. */
+export type BookedOrder = {
+  id: string;
+  seq: number | null;
+  total: number;
+  pointsEarned: number;
+  invoice: Invoice | null;
+  warnings: StockWarning[];
+};
+
+export type SaleAnswer =
+  /** now: by this request. before: it was there already. unheard: the answer got lost, and the sale was found. */
+  | { kind: 'booked'; order: BookedOrder; how: 'now' | 'before' | 'unheard' }
+  | { kind: 'refused'; error: string; data: Record<string, unknown> }
+  /** The server has no such sale. */
+  | { kind: 'absent' }
+  /** Nobody knows: the server does not answer. */
+  | { kind: 'unknown' };
+
+const ANSWER_WITHIN = 20_000;
+/** Milliseconds before each look for a sale whose answer got lost. */
+const LOOK_AFTER = [1000, 2000, 4000, 8000, 15_000];
+const LOOK_FOR = 5000;
+
+type SaleReply = {
+  orderId?: string;
+  orderSeq?: number | null;
+  total?: number;
+  duplicate?: boolean;
+  jofotara?: Invoice | null;
+  warnings?: StockWarning[];
+  loyalty_points_earned?: number;
+};
+
+/** Books a sale, once however often it is sent. `onLost` says that the answer got lost and is being looked for. */
+export async function sendSale(
+  sale: SaleRequest,
+  headers: Record<string, string>,
+  onLost: () => void,
+): Promise<SaleAnswer> {
+  const reply = await api.post<SaleReply | undefined>('/api/orders', sale, {
+    as: 'cashier',
+    headers,
+    within: ANSWER_WITHIN,
+    failure: translate('Failed to register order'),
+  });
+  if (reply.ok && reply.data?.orderId) {
+    const { orderId, orderSeq, total, duplicate, jofotara, warnings, loyalty_points_earned } = reply.data;
+    const order = {
+      id: orderId,
+      seq: seqOf(orderSeq),
+      total: numberOf(total),
+      pointsEarned: pointsOf(loyalty_points_earned),
+      invoice: jofotara ?? null,
+      warnings: Array.isArray(warnings) ? warnings : [],
+    };
+    return { kind: 'booked', order, how: duplicate ? 'before' : 'now' };
+  }
+  if (!reply.ok && reply.code !== NO_ANSWER) {
+    return { kind: 'refused', error: reply.error, data: reply.data };
+  }
+  onLost();
+  return findSale(sale.client_order_id);
+}
+
+type StoredOrder = Invoice & {
+  id?: string;
+  order_seq?: number | null;
+  total?: number;
+  loyalty_points_earned?: number;
+};
+
+/** The server keeps a sale under the id that the till gave it. */
+async function findSale(id: string): Promise<SaleAnswer> {
+  for (const wait of LOOK_AFTER) {
+    await new Promise(resolve => setTimeout(resolve, wait));
+    const reply: Reply<StoredOrder | undefined> = await api.get(`/api/orders/${encodeURIComponent(id)}`, {
+      fresh: true,
+      within: LOOK_FOR,
+    });
+    if (reply.status === 404) return { kind: 'absent' };
+    if (!reply.ok || !reply.data?.id) continue;
+    const { order_seq, total, loyalty_points_earned, ...order } = reply.data;
+    return {
+      kind: 'booked',
+      order: {
+        id,
+        seq: seqOf(order_seq),
+        total: numberOf(total),
+        pointsEarned: pointsOf(loyalty_points_earned),
+        invoice: order,
+        warnings: [],
+      },
+      how: 'unheard',
+    };
+  }
+  return { kind: 'unknown' };
+}
+
+const seqOf = (seq: unknown) => (typeof seq === 'number' ? seq : null);
+const pointsOf = (points: unknown) => Math.max(0, numberOf(points));

@@ -1,0 +1,33 @@
+import { channelRequiresCustomerDetails, isPlatformChannel, type SalesChannel } from '../cart/channels';
+import type { CartView } from '../cart/view';
+import type { DetailsMode } from '../orderTypes';
+
+/** Somebody else collects the money, and only when the order is handed out. */
+export const isOpenTicketChannel = (channel: SalesChannel | undefined): boolean =>
+  channel !== undefined && !channel.auto_complete_order && !channel.count_cash_immediately;
+
+export type SaleTerms = {
+  /** The customer pays here and now. Otherwise the order is placed, and its money comes later. */
+  paidNow: boolean;
+  /** What has to be known of the customer before the sale is booked. */
+  detailsMode: DetailsMode | null;
+};
+
+/** What the channel and the way of serving make of a sale. */
+export function saleTermsOf(
+  { selectedChannel: channel, orderType }: Pick<CartView, 'selectedChannel' | 'orderType'>,
+  openTypes: boolean,
+): SaleTerms {
+  const countsCash = Boolean(channel?.count_cash_immediately ?? 1);
+  const staysOpen = openTypes && !isPlatformChannel(channel) && orderType !== 'dine_in';
+  return { paidNow: countsCash && !staysOpen, detailsMode: detailsMode() };
+
+  function detailsMode(): DetailsMode | null {
+    if (!channelRequiresCustomerDetails(channel)) return null;
+    if (isOpenTicketChannel(channel)) return 'pickup';
+    if (orderType === 'delivery' && (countsCash || staysOpen)) return 'delivery';
+    if (orderType === 'takeaway' && staysOpen) return 'pickup';
+    if (channel?.require_customer_details) return orderType === 'delivery' ? 'delivery' : 'pickup';
+    return null;
+  }
+}

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { connectionOnline } from '../../app/connection/connectivity';
+import { useCashier } from '../../app/session/CashierProvider';
+import { useStore } from '../../app/store';
+import { useCart, useCartActions } from '../cart/useCart';
+import { detailsMissing } from '../orderTypes';
+import { useOpenTypes } from '../settings';
+import { useDiscountStanding } from './bill/useDiscountStanding';
+import type { Customer } from './customers';
+import type { Payment } from './paying/payment';
+import { paying, paySale } from './paying/paySale';
+import { saleTermsOf } from './saleTerms';
+
+type OpenDialog =
+  | { name: 'pay' | 'place' | 'split' | 'credit' }
+  /** `goOn` takes up what the details were missing for. */
+  | { name: 'details'; goOn?: () => void };
+
+export type Checkout = ReturnType<typeof useCheckout>;
+
+/** The way from a full cart to a booked sale. */
+export function useCheckout() {
+  const cart = useCart();
+  const actions = useCartActions();
+  const { cashier } = useCashier();
+  const online = connectionOnline();
+  const openTypes = useOpenTypes();
+  const { stage } = useStore(paying);
+  const { verdict } = useDiscountStanding();
+  const [dialog, setDialog] = useState<OpenDialog | null>(null);
+
+  const terms = saleTermsOf(cart, openTypes);
+  const busy = stage !== 'idle';
+  const ready = cart.liveItems.length > 0 && !busy && online && verdict !== 'blocked';
+
+  /** Points are their owner's own: when somebody else pays on account, the bill is without them. */
+  const soldTo = (customer: Customer | null | undefined) =>
+    actions.freeze({ withoutPoints: Boolean(customer) && customer?.id !== cart.loyaltyCustomer?.id });
+
+  function pay(payment: Payment) {
+    setDialog(null);
+    const sold = soldTo(payment.creditCustomer);
+    const approval = verdict === 'approved' ? sold.discountApproval : null;
+    if (sold.liveItems.length > 0) paySale({ sold, payment, terms, cashier, approval }, actions);
+  }
+
+  /** Asks for the customer's details first, where the order needs them. */
+  function withDetails(action: () => void) {
+    if (!ready) return;
+    if (terms.detailsMode && detailsMissing(terms.detailsMode, cart.details)) {
+      setDialog({ name: 'details', goOn: action });
+    } else action();
+  }
+
+  return {
+    terms,
+    ready,
+    busy,
+    dialog,
+    pay,
+    totalFor: (customer: Customer | null) => soldTo(customer).chargeTotal,
+    requestPayment: () => withDetails(() => setDialog({ name: terms.paidNow ? 'pay' : 'place' })),
+    printAndHold: () => withDetails(() => pay({ method: '', print: true })),
+    open: (name: 'pay' | 'split' | 'credit') => setDialog({ name }),
+    askDetails: () => setDialog({ name: 'details' }),
+    close: () => setDialog(null),
+  };
+}
