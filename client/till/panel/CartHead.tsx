@@ -7,6 +7,7 @@ import { Button } from '../../ui/Button';
 import { formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { useCart, useCartActions } from '../cart/useCart';
+import { HeldSales } from '../checkout/HeldSales';
 
 export function CartHead() {
   const { t } = useLang();
@@ -18,6 +19,7 @@ export function CartHead() {
         {t('Current Order')}
         {count > 0 && <Count>{formatQty(count)}</Count>}
       </h2>
+      <HeldSales />
       <ClearButton />
     </header>
   );

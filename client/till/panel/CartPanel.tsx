@@ -1,3 +1,5 @@
+import { CheckoutPanel } from '../checkout/CheckoutPanel';
+import { ReturnCreditBanner } from '../checkout/ReturnCreditBanner';
 import { CartHead } from './CartHead';
 import { CartLines } from './CartLines';
 import { OrderTypeBar } from './OrderTypeBar';
@@ -7,8 +9,10 @@ export function CartPanel() {
   return (
     <aside className="tv-till-cart">
       <CartHead />
+      <ReturnCreditBanner />
       <OrderTypeBar />
       <CartLines />
+      <CheckoutPanel />
     </aside>
   );
 }

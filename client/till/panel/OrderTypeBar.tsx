@@ -7,6 +7,7 @@ import { featureSettings } from '../../app/useBusinessType';
 import { Icon } from '../../ui/Icon';
 import { SelectField } from '../../ui/SelectField';
 import { useCart, useCartActions } from '../cart/useCart';
+import { OrderDetailsSheet } from '../checkout/OrderDetailsSheet';
 import { type DetailsMode, detailsAskedFor, orderTypeLabels } from '../orderTypes';
 import { useOpenTypes } from '../settings';
 
@@ -89,6 +90,13 @@ function TypeChoice() {
           <b>{t(orderTypeLabels[type])}</b>
         </button>
       ))}
+      {asking && (
+        <OrderDetailsSheet
+          mode={asking}
+          title={asking === 'pickup' ? t('Takeaway details') : undefined}
+          onClose={() => setAsking(null)}
+        />
+      )}
     </div>
   );
 }
