@@ -26,6 +26,21 @@ export function playTwoToneChime(volume = 0.3): void {
   }
 }
 
+const ALERT_EVERY = 3000;
+
+/** The alert at once, and again for so many seconds, two minutes at most. Answers how to silence it. */
+export function repeatAlert(seconds: number, volume?: number): () => void {
+  playTwoToneChime(volume);
+  const length = Math.min(Math.max(0, Math.trunc(Number(seconds) || 0)), 120) * 1000;
+  if (length === 0) return () => undefined;
+  const end = Date.now() + length;
+  const timer = setInterval(() => {
+    if (Date.now() >= end) clearInterval(timer);
+    else playTwoToneChime(volume);
+  }, ALERT_EVERY);
+  return () => clearInterval(timer);
+}
+
 /** A scanned product is in the cart. */
 export function scanBeep(): void {
   try {

@@ -1,0 +1,14 @@
+import { phrase } from '../../app/language';
+
+/** How many days back a receipt is looked for by its number. */
+export const LOOKUP_DAYS = 31;
+
+type FoundOrder = { status: string; payment_status: string; payment_method: string };
+
+/** Why nothing of an order can be returned, for `t(…)`; null when it can. */
+export function returnBlockLabel({ status, payment_status, payment_method }: FoundOrder): string | null {
+  if (status === 'Cancelled') return phrase('Cancelled');
+  // What is owed on a customer's account can be taken off it.
+  const isOwed = payment_status === 'unpaid' && payment_method !== 'Credit';
+  return isOwed ? phrase('Receivable') : null;
+}
