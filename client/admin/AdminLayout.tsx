@@ -31,11 +31,11 @@ function Frame() {
 
   return (
     <div className="tv-frame">
-      <header className="tv-topbar">
+      <header className="tv-topbar" data-print-hide>
         <IconButton icon={Menu} label={t('Open menu')} onClick={() => setMenuOpen(true)} />
         Tavlin
       </header>
-      <aside className="tv-side" data-state={menuOpen ? 'open' : undefined}>
+      <aside className="tv-side" data-state={menuOpen ? 'open' : undefined} data-print-hide>
         <header className="tv-side-head">
           <span className="tv-mark">T</span>
           <b>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ErrorBoundary } from './ErrorBoundary';
+import { OnScreenKeyboard } from './keyboard/OnScreenKeyboard';
 import { LoadingTile } from './LoadingTile';
 import { useLostDeviceSession } from './linking/useLostDeviceSession';
 import { NotifyProvider } from './NotifyProvider';
@@ -30,7 +31,11 @@ export function AppRouter() {
     'reset-password': <ResetPasswordScreen />,
     'till-unreachable': <CannotReachScreen onRetry={probeAgain} />,
     'web-unreachable': <CannotReachScreen variant="web" onRetry={probeAgain} />,
-    'till-link': <OnlineTillLinkScreen reason={lost?.message} />,
+    'till-link': (
+      <OnScreenKeyboard>
+        <OnlineTillLinkScreen reason={lost?.message} />
+      </OnScreenKeyboard>
+    ),
     'owner-login': <OwnerLoginScreen expired={session?.expired} onSuccess={probeAgain} />,
   };
   return (

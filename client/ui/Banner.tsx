@@ -17,7 +17,11 @@ type Props = {
 /** A strip above the whole page, for what concerns every screen. The page ends up that much lower. */
 export function Banner({ tone, icon, title, children, actions, urgent }: Props) {
   return (
-    <div className={classes('tv-banner', `tv-banner-${tone}`)} role={urgent ? 'alert' : 'status'}>
+    <div
+      className={classes('tv-banner', `tv-banner-${tone}`)}
+      role={urgent ? 'alert' : 'status'}
+      data-print-hide
+    >
       <Icon of={icon} />
       <p>
         {title && <b>{title}</b>}
