@@ -68,12 +68,14 @@ function TypeChoice() {
 
   if (activeTable) {
     return (
-      <span className="tv-badge">
-        <Icon of={Lock} size="sm" />
+      <div className="tv-seg">
         <span>
-          {t(orderTypeLabels[orderType])} · <bdi>{activeTable.tableName}</bdi>
+          <Icon of={Lock} size="sm" />
+          <span className="truncate">
+            {t(orderTypeLabels[orderType])} · <bdi>{activeTable.tableName}</bdi>
+          </span>
         </span>
-      </span>
+      </div>
     );
   }
 
