@@ -4,11 +4,3 @@ export type PrintOutcome =
   | { ok: true; skipped?: boolean }
   /** `error` may be empty; then the printer's name says where to look. */
   | { ok: false; error: string; printer: string };
-
-/** A kitchen printer that did not get its ticket. */
-export type KitchenFailure = {
-  /** The departments that the printer serves. */
-  category: string;
-  printer: string;
-  reason: string;
-};

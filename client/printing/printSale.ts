@@ -1,53 +1,36 @@
 import { createElement } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import type { OrderLine } from '../../shared/orders/lines';
-import { ReceiptView } from '../receipts/ReceiptView';
+import { ReceiptDocument } from '../receipts/ReceiptDocument';
 import type { ReceiptData } from '../receipts/receiptData';
-import type { KitchenFailure, PrintOutcome } from './printOutcome';
-
-export type ReceiptPrintOptions = {
-  /** The sale was paid by a method that opens the drawer (`paidWithDrawerMethod`). */
-  openDrawer?: boolean;
-};
+import { type CancelledLines, printCancelNotice } from './kitchen/printCancelNotice';
+import type { KitchenFailure } from './kitchen/printTickets';
+import { type KitchenOrder, routeKitchenTickets } from './kitchen/routeKitchenTickets';
+import type { PrintOutcome } from './printOutcome';
+import { withPrintRoot } from './printRoot';
+import { printRoad, type ReceiptPrintOptions } from './roads';
 
 /** Prints a customer's receipt on this device's receipt printer. */
 export async function printReceipt(
   receipt: ReceiptData,
-  _options: ReceiptPrintOptions = {},
+  options: ReceiptPrintOptions = {},
 ): Promise<PrintOutcome> {
-  const root = createRoot(document.getElementById('print-root')!);
-  flushSync(() => root.render(createElement(ReceiptView, { receipt })));
-  window.print();
-  root.unmount();
-  return { ok: true };
+  const { printReceipt } = printRoad();
+  try {
+    return await withPrintRoot(createElement(ReceiptDocument, { receipt }), sheet =>
+      printReceipt(sheet, options),
+    );
+  } catch (error) {
+    return { ok: false, error: (error as Error).message, printer: '' };
+  }
 }
 
-/** What the kitchen has to know of an order. Texts come translated. */
-export type KitchenOrder = {
-  orderId: string;
-  orderSeq: number | null;
-  /** The lines as they were sold. */
-  items: OrderLine[];
-  cashierName?: string;
-  /** The channel's own switch; on when missing. */
-  kitchenEnabled?: boolean;
-  /** Only when this order's receipt really prints: then its printer gets no ticket of the same order. */
-  receiptWillPrint: boolean;
-  channelName?: string;
-  /** "Dine-in" */
-  orderTypeLabel?: string;
-  /** "Table 12", or the customer's name. */
-  tableLabel?: string;
-  /** "Hall: Terrace" */
-  zoneLabel?: string;
-  /** "Waiter: Samer" */
-  waiterLabel?: string;
-  /** "Pickup 14:30" */
-  dueLabel?: string;
-};
+/** Prints a ticket on each kitchen printer that the order concerns, and answers which ones failed. */
+export async function printKitchenTickets(order: KitchenOrder): Promise<KitchenFailure[]> {
+  const { kitchen } = printRoad();
+  return kitchen ? routeKitchenTickets(kitchen, order) : [];
+}
 
-/** Prints a ticket on each kitchen printer that the order concerns, and says which ones failed. */
-export async function printKitchenTickets(_order: KitchenOrder): Promise<KitchenFailure[]> {
-  return []; // a plain browser reaches no kitchen printers
+/** Tells the kitchen on paper what is not to be cooked any more, and answers which printers failed. */
+export async function printKitchenCancel(cancelled: CancelledLines): Promise<KitchenFailure[]> {
+  const { kitchen } = printRoad();
+  return kitchen ? printCancelNotice(kitchen, cancelled) : [];
 }

@@ -1,0 +1,17 @@
+import { printWindow } from '../ui/print';
+import { printHtmlDocument } from './printHtmlDocument';
+import type { PrintRoad } from './roads';
+import { rollPage } from './rollPage';
+
+/** A plain browser: the person chooses the printer in the browser's own dialog, and sees there what fails. */
+export const browserRoad: PrintRoad = {
+  async printReceipt(sheet) {
+    sheet.after(rollPage(sheet));
+    await printWindow();
+    return { ok: true };
+  },
+  async printSlip(html) {
+    await printHtmlDocument(html, { pageWidth: '72mm', pageHeight: 'auto' });
+    return { ok: true };
+  },
+};

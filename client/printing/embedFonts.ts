@@ -1,0 +1,27 @@
+const FONT = /url\(["']?(\/[^"')]+\.woff2)["']?\)/g;
+const embedded = new Map<string, string>();
+
+/** Printers get a document without the server that its fonts come from, so they travel inside it. */
+export async function embedFonts(html: string): Promise<string> {
+  const fonts = new Set([...html.matchAll(FONT)].map(([, path]) => path!));
+  await Promise.all([...fonts].filter(path => !embedded.has(path)).map(embed));
+  return html.replace(FONT, (_, path) => `url("${embedded.get(path) ?? path}")`);
+}
+
+async function embed(path: string): Promise<void> {
+  try {
+    const answer = await fetch(path);
+    if (answer.ok) embedded.set(path, await dataUrl(await answer.blob()));
+  } catch {
+    // The printer then uses a font of its own; the next print asks again.
+  }
+}
+
+function dataUrl(blob: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(blob);
+  });
+}

@@ -1,0 +1,34 @@
+import { parseJsonArray } from '../../../shared/money/fils';
+
+/** A category of the menu with the printers that get its lines. */
+export type Department = {
+  name: string;
+  printer_name?: string | null;
+  /** JSON. */
+  extra_printers?: string | null;
+};
+
+/** The printers of each department, under its name without regard to capitals and outer blanks. */
+export type DepartmentPrinters = Map<string, string[]>;
+
+/** The first one first, none twice. */
+export function categoryPrinters({ printer_name, extra_printers }: Department): string[] {
+  const names = [printer_name, ...parseJsonArray<unknown>(extra_printers)];
+  const known = names.filter(name => typeof name === 'string').map(name => name.trim());
+  return [...new Set(known.filter(Boolean))];
+}
+
+export function categoryPrinterMap(departments: Department[]): DepartmentPrinters {
+  const bound = departments.map(
+    department => [keyOf(department.name), categoryPrinters(department)] as const,
+  );
+  return new Map(bound.filter(([, printers]) => printers.length > 0));
+}
+
+export const printersOf = (category: string | undefined, printers: DepartmentPrinters): string[] =>
+  printers.get(keyOf(category)) ?? [];
+
+const keyOf = (category: unknown) =>
+  String(category ?? '')
+    .trim()
+    .toLowerCase();

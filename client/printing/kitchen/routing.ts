@@ -1,0 +1,35 @@
+import { api } from '../../app/api';
+import { categoryPrinterMap, type Department, type DepartmentPrinters } from './departments';
+
+export type KitchenRouting = {
+  printers: DepartmentPrinters;
+  /** Where the whole order is put together; '' for none. Only marks that ticket, and sends nothing there. */
+  expoDevice: string;
+  beep: boolean;
+};
+
+type PrinterSettings = { expo_printer_name?: string | null; kitchen_beep?: number | boolean | null };
+
+/** As it was last read, for an order that comes while it cannot be read. */
+let lastKnown: KitchenRouting | null = null;
+
+/** Read for each order, so that a printer that was just changed gets the next one. null when nobody knows it. */
+export async function kitchenRouting(): Promise<KitchenRouting | null> {
+  const routing = await loadKitchenRouting();
+  if (routing) lastKnown = routing;
+  return routing ?? lastKnown;
+}
+
+export async function loadKitchenRouting(): Promise<KitchenRouting | null> {
+  const [categories, settings] = await Promise.all([
+    api.get<unknown>('/api/categories', { within: 10_000 }),
+    api.get<PrinterSettings | undefined>('/api/business-settings', { within: 10_000 }),
+  ]);
+  if (!categories.ok || !Array.isArray(categories.data)) return null;
+  const { expo_printer_name, kitchen_beep } = (settings.ok && settings.data) || {};
+  return {
+    printers: categoryPrinterMap(categories.data as Department[]),
+    expoDevice: expo_printer_name?.trim() ?? '',
+    beep: Boolean(kitchen_beep ?? true),
+  };
+}

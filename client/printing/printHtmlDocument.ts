@@ -1,0 +1,33 @@
+import { drawn } from './drawn';
+import { rollPage } from './rollPage';
+
+const FORGOTTEN_AFTER = 5 * 60_000;
+
+export type PageSize = {
+  pageWidth?: string;
+  /** auto: as long as the document is, for a roll. */
+  pageHeight?: string;
+};
+
+/** Prints a document of its own through the browser's dialog. The open page stays as it is. */
+export async function printHtmlDocument(
+  html: string,
+  { pageWidth = '210mm', pageHeight = '297mm' }: PageSize = {},
+): Promise<void> {
+  const frame = document.createElement('iframe');
+  const onRoll = pageHeight === 'auto';
+  frame.style.cssText = `position: fixed; left: -10000px; border: 0; width: ${pageWidth}; height: ${onRoll ? '297mm' : pageHeight}`;
+  frame.srcdoc = html;
+  const loaded = new Promise(resolve => frame.addEventListener('load', resolve, { once: true }));
+  document.body.append(frame);
+  await loaded;
+
+  const { contentWindow: sheet, contentDocument: page } = frame;
+  if (!sheet || !page) return frame.remove();
+  await drawn(page.body);
+  if (onRoll) page.head.append(rollPage(page.body));
+  sheet.addEventListener('afterprint', () => frame.remove());
+  setTimeout(() => frame.remove(), FORGOTTEN_AFTER); // some browsers never say that they are done
+  sheet.focus();
+  sheet.print();
+}

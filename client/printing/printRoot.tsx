@@ -1,0 +1,46 @@
+import { type ReactNode, Suspense, useEffect } from 'react';
+import { createRoot } from 'react-dom/client';
+import { drawn } from './drawn';
+
+let last: Promise<unknown> = Promise.resolve();
+
+/**
+ * Puts a receipt into the page's print root, where only printers see it, for as long as `print` takes.
+ * There is one at a time: the next customer's waits until this one is printed.
+ */
+export function withPrintRoot<T>(receipt: ReactNode, print: (sheet: HTMLElement) => Promise<T>): Promise<T> {
+  const mine = last.then(() => mount(receipt, print));
+  last = mine.catch(() => {});
+  return mine;
+}
+
+async function mount<T>(receipt: ReactNode, print: (sheet: HTMLElement) => Promise<T>): Promise<T> {
+  const node = document.createElement('div');
+  node.className = 'print-node';
+  document.getElementById('print-root')!.append(node);
+  let unmount = () => {};
+  try {
+    await new Promise<void>((resolve, reject) => {
+      const root = createRoot(node, { onUncaughtError: reject });
+      unmount = () => root.unmount();
+      root.render(
+        <Suspense>
+          {receipt}
+          <WhenDrawn tell={resolve} />
+        </Suspense>,
+      );
+    });
+    const sheet = node.querySelector<HTMLElement>('.print-receipt')!;
+    await drawn(sheet);
+    return await print(sheet);
+  } finally {
+    unmount();
+    node.remove();
+  }
+}
+
+/** Comes into being together with everything beside it, also what is loaded first. */
+function WhenDrawn({ tell }: { tell: () => void }) {
+  useEffect(tell, [tell]);
+  return null;
+}

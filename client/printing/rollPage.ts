@@ -1,0 +1,11 @@
+const PX_PER_MM = 96 / 25.4;
+
+/** One page as long as the sheet: a roll is cut where the paper ends, not every 297 mm. */
+export function rollPage(sheet: HTMLElement): HTMLStyleElement {
+  const { width, height } = sheet.getBoundingClientRect();
+
+  const style = sheet.ownerDocument.createElement('style');
+  // A millimetre more, so that no rounding of the printer's spills onto a second page.
+  style.textContent = `@page { size: ${Math.round(width / PX_PER_MM)}mm ${Math.ceil(height / PX_PER_MM) + 1}mm; margin: 0; }`;
+  return style;
+}

@@ -1,0 +1,27 @@
+import { lazy } from 'react';
+import type { ReceiptData } from '../receiptData';
+
+/** Most receipts have no code, and the till opens faster without what draws it. */
+const QrCode = lazy(async () => ({ default: (await import('qrcode.react')).QRCodeSVG }));
+
+/** The proof that the national billing system has the sale. */
+export function EInvoice({ receipt }: { receipt: ReceiptData }) {
+  const { jofotaraQr, jofotaraInvoiceNumber, jofotaraUuid } = receipt;
+  if (!jofotaraQr) return null;
+  return (
+    <section className="tp-part tp-mid">
+      <QrCode className="tp-qr" value={jofotaraQr} size={120} level="M" marginSize={0} />
+      <p className="tp-68">فاتورة ضريبية معتمدة{'\u00a0'}— نظام الفوترة الوطني</p>
+      {jofotaraInvoiceNumber && (
+        <p className="tp-68">
+          رقم الفاتورة: <bdi dir="ltr">{jofotaraInvoiceNumber}</bdi>
+        </p>
+      )}
+      {jofotaraUuid && (
+        <p className="tp-55 tp-uuid">
+          <bdi dir="ltr">{jofotaraUuid}</bdi>
+        </p>
+      )}
+    </section>
+  );
+}

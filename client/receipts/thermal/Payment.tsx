@@ -1,0 +1,20 @@
+import { amount } from '../figures';
+import type { ReceiptData } from '../receiptData';
+import { Row, Sum } from './rows';
+import type { ReceiptWords } from './words';
+
+export function Payment({ receipt, words }: { receipt: ReceiptData; words: ReceiptWords }) {
+  const { cashReceived = 0, finalTotal, loyaltyPointsEarned = 0 } = receipt;
+  return (
+    <>
+      <Row label={words.payment} value={receipt.paymentMethod || 'Cash'} />
+      {cashReceived > 0 && (
+        <>
+          <Sum label={words.paid} value={amount(cashReceived)} />
+          <Sum label={words.change} value={amount(Math.max(0, cashReceived - finalTotal))} />
+        </>
+      )}
+      {loyaltyPointsEarned > 0 && <Row label={words.pointsEarned} value={`+${loyaltyPointsEarned}`} ltr />}
+    </>
+  );
+}

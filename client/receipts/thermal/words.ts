@@ -1,0 +1,58 @@
+const LABELS = {
+  sellerTin: ['الرقم الضريبي', 'Tax No.'],
+  order: ['رقم الطلب', 'Order #'],
+  cashier: ['الكاشير', 'Cashier'],
+  customer: ['العميل', 'Customer'],
+  phone: ['الهاتف', 'Phone'],
+  address: ['العنوان', 'Address'],
+  pickup: ['الاستلام', 'Pickup'],
+  type: ['النوع', 'Type'],
+  channel: ['القناة', 'Channel'],
+  table: ['الطاولة', 'Table'],
+  item: ['الصنف', 'Item'],
+  amount: ['الإجمالي', 'Amt'],
+  lineDiscount: ['الخصم', 'Discount'],
+  subtotal: ['المجموع', 'Subtotal'],
+  discount: ['الخصم', 'Discount'],
+  offers: ['العروض', 'Offers'],
+  points: ['النقاط', 'Points'],
+  service: ['بدل خدمة', 'Service'],
+  taxable: ['الخاضع للضريبة', 'Taxable'],
+  exempt: ['المعفى', 'Exempt'],
+  includedTax: ['يشمل {tax}', 'incl. {tax}'],
+  total: ['الإجمالي', 'TOTAL'],
+  payment: ['الدفع', 'Payment'],
+  paid: ['المدفوع', 'Paid'],
+  change: ['الباقي', 'Change'],
+  pointsEarned: ['نقاط مكتسبة', 'Points earned'],
+} as const;
+
+/** The fixed labels of a receipt. They do not follow the language of the till. */
+export type ReceiptWords = Record<keyof typeof LABELS, string>;
+
+/** Each keeps its own direction, and the stroke never begins a line. */
+const both = (first: string, second: string) => `${first}\u00a0/ \u2068${second}\u2069`;
+
+export function receiptWords(language: 'both' | 'ar' | 'en'): ReceiptWords {
+  const words = Object.entries(LABELS).map(([key, [arabic, english]]) => [
+    key,
+    language === 'both' ? both(arabic, english) : language === 'ar' ? arabic : english,
+  ]);
+  return Object.fromEntries(words);
+}
+
+/** The classic receipt names in English alone what everybody knows. */
+export const CLASSIC_WORDS: ReceiptWords = {
+  ...receiptWords('both'),
+  sellerTin: LABELS.sellerTin[0],
+  order: 'Order #',
+  cashier: 'Cashier',
+  subtotal: 'Subtotal',
+  discount: 'Discount',
+  offers: 'Offers',
+  points: both('نقاط', 'Points'),
+  total: 'TOTAL',
+  payment: 'Payment',
+  paid: both('Paid', 'المدفوع'),
+  change: both('Change', 'الباقي'),
+};
