@@ -1,18 +1,23 @@
+import { useCart } from '../cart/useCart';
 import { BillTotal } from './bill/BillTotal';
 import { DiscountLimit } from './bill/DiscountLimit';
 import { CheckoutDialogs } from './CheckoutDialogs';
 import { CustomerRow } from './details/CustomerRow';
-import { LastSaleStrip } from './LastSale';
+import { LastSale, useLastSale } from './LastSale';
 import { PayButtons } from './PayButtons';
+import { PaymentDoubt } from './PaymentDoubt';
 import { useCheckout } from './useCheckout';
 
 /** What the cart comes to, and every way to finish it. */
 export function CheckoutPanel() {
   const checkout = useCheckout();
+  const isEmpty = useCart(cart => cart.liveItems.length === 0);
+  const isDone = useLastSale() !== null && isEmpty;
   return (
     <section className="tv-checkout">
-      <LastSaleStrip />
-      <BillTotal />
+      <LastSale />
+      {!isDone && <BillTotal />}
+      <PaymentDoubt />
       <DiscountLimit />
       <CustomerRow terms={checkout.terms} onAsk={checkout.askDetails} />
       <PayButtons checkout={checkout} />

@@ -5,33 +5,35 @@ import { IconButton } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
+import { useCart } from '../cart/useCart';
 import { changeOf } from './money/cash';
 import { forgetLastSale, paying } from './paying/paySale';
 import { paymentMethodLabel } from './paymentMethods';
 
+export const useLastSale = () => useStore(paying).lastSale;
+
 /** What the last customer gets back stays in sight, also while the next one is being served. */
-export function LastSaleStrip() {
+export function LastSale() {
   const { t } = useLang();
-  const { lastSale } = useStore(paying);
+  const lastSale = useLastSale();
+  const isEmpty = useCart(cart => cart.liveItems.length === 0);
   if (!lastSale) return null;
   const { orderRef, sale } = lastSale;
   const { method, parts, cashReceived } = sale.payment;
   const change = cashReceived === undefined ? null : changeOf(cashReceived, sale.sold.chargeTotal);
+  const givesChange = change !== null && !change.short;
+  if (!isEmpty && !givesChange) return null;
   return (
     <div className="tv-last-sale" role="status">
       <Icon of={CircleCheck} />
       <span>
-        {t('Order {no}', { no: ltr(`#${orderRef}`) })}
-        <small>{parts ? t('Mixed') : method ? paymentMethodLabel(method, t) : t('Not paid yet')}</small>
+        <b>{givesChange ? t('Change') : t('Registered')}</b>
+        <small>
+          {t('Order {no}', { no: ltr(`#${orderRef}`) })} ·{' '}
+          {parts ? t('Mixed') : method ? paymentMethodLabel(method, t) : t('Not paid yet')}
+        </small>
       </span>
-      {change && !change.short ? (
-        <>
-          <b className="ms-auto">{t('Change')}</b>
-          <Money value={change.amount} />
-        </>
-      ) : (
-        <Money className="ms-auto" value={sale.sold.chargeTotal} />
-      )}
+      <Money value={givesChange ? change.amount : sale.sold.chargeTotal} />
       <IconButton icon={X} label={t('Close')} onClick={forgetLastSale} />
     </div>
   );

@@ -61,6 +61,9 @@ function useActivePaymentMethods(): { methods: PaymentMethodEntry[]; loading: bo
 
 export { useActivePaymentMethods as activePaymentMethods };
 
+/** As far as they are known now; for what runs outside the screens. */
+export const knownPaymentMethods = (): PaymentMethodEntry[] => methods.get().value ?? [];
+
 /** After the owner has changed them. */
 export const invalidatePaymentMethods = (): Promise<void> => methods.reload();
 

@@ -5,7 +5,7 @@ import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { posBehaviorSettings } from '../../app/useBusinessType';
-import { tillSettings } from '../settings';
+import { openDrawer } from '../drawer';
 
 /** Opens the drawer without a sale. `kick` is missing where no drawer can be reached. */
 export function useDrawerKick() {
@@ -29,18 +29,4 @@ export function useDrawerKick() {
 
   const kick = () => (behavior.drawerPin ? approve(kickDrawerNoSale) : kickDrawerNoSale());
   return { kick: desktopBridge()?.openCashDrawer && kick, question: modal };
-}
-
-type Result = { success: boolean; reason?: string };
-
-/** The drawer hangs on the receipt printer. */
-async function openDrawer(): Promise<Result> {
-  const bridge = desktopBridge();
-  try {
-    const chosen = tillSettings.get().value?.receipt_printer_name;
-    const printer = chosen || (await bridge?.listPrinters?.())?.find(({ isDefault }) => isDefault)?.name;
-    return (await bridge?.openCashDrawer?.(printer ?? '')) ?? { success: false };
-  } catch {
-    return { success: false, reason: 'threw' };
-  }
 }

@@ -2,7 +2,10 @@ import { translate as t } from '../../../app/language';
 import { notifier } from '../../../app/NotifyProvider';
 import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
 import { formatQty } from '../../../ui/format';
+import { openDrawer, paidWithDrawerMethod } from '../../drawer';
 import { orderTypeLabels } from '../../orderTypes';
+import { tillSettings } from '../../settings';
+import { knownPaymentMethods } from '../paymentMethods';
 import { isOpenTicketChannel } from '../saleTerms';
 import type { SentSale } from './payment';
 import { dueLabelOf, receiptOfSale } from './receiptOfSale';
@@ -11,9 +14,11 @@ import type { BookedOrder, StockWarning } from './sendSale';
 /** What follows a booked sale. None of it can undo the sale, and the next customer does not wait for it. */
 export async function afterSale(sale: SentSale, order: BookedOrder): Promise<void> {
   tellOfInvoiceAndStock(order);
+  const opensDrawer = paidWithDrawerMethod(sale.payment, knownPaymentMethods());
+  if (opensDrawer && tillSettings.get().value?.auto_open_drawer) openDrawer();
   const printsReceipt = sale.payment.print && Boolean(sale.sold.selectedChannel?.print_customer_receipt ?? 1);
   await printForKitchen(sale, order, printsReceipt);
-  if (printsReceipt) await printForCustomer(sale, order);
+  if (printsReceipt) await printForCustomer(sale, order, opensDrawer);
 }
 
 function tellOfInvoiceAndStock({ invoice, warnings }: BookedOrder): void {
@@ -60,8 +65,8 @@ async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt
   }
 }
 
-async function printForCustomer(sale: SentSale, order: BookedOrder) {
-  const outcome = await printReceipt(receiptOfSale(sale, order));
+async function printForCustomer(sale: SentSale, order: BookedOrder, opensDrawer: boolean) {
+  const outcome = await printReceipt(receiptOfSale(sale, order), { openDrawer: opensDrawer });
   const { notify } = notifier();
   if (!outcome.ok) {
     const { error, printer } = outcome;

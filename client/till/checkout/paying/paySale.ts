@@ -19,11 +19,13 @@ type Paying = {
   stage: 'idle' | 'sending' | 'searching';
   /** Sales that the server may have, though it never said so. */
   unanswered: SentSale[];
+  /** The id of the sale that it could not even be asked about. */
+  inDoubt: string;
   lastSale: LastSale | null;
 };
 
 /** One for the page: a sale that is on its way stays so while the cashier looks at another screen. */
-export const paying = createStore<Paying>({ stage: 'idle', unanswered: [], lastSale: null });
+export const paying = createStore<Paying>({ stage: 'idle', unanswered: [], inDoubt: '', lastSale: null });
 const change = (part: Partial<Paying>) => paying.set({ ...paying.get(), ...part });
 
 export const forgetLastSale = (): void => change({ lastSale: null });
@@ -34,15 +36,19 @@ export const forgetLastSale = (): void => change({ lastSale: null });
  */
 export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
   if (paying.get().stage !== 'idle') return;
-  change({ stage: 'sending', lastSale: null });
+  change({ stage: 'sending', inDoubt: '', lastSale: null });
   const answer = await sendSale(saleRequestOf(sale), approvalOf(sale), () => change({ stage: 'searching' }));
 
   const isSameSale = ({ sold }: SentSale) => sold.clientOrderId === sale.sold.clientOrderId;
   const { unanswered } = paying.get();
   const earlier = unanswered.filter(isSameSale);
   const others = unanswered.filter(other => !isSameSale(other));
-  const inDoubt = answer.kind === 'unknown' || answer.kind === 'absent';
-  change({ stage: 'idle', unanswered: inDoubt ? [...others, ...earlier, sale] : others });
+  const mayCome = answer.kind === 'unknown' || answer.kind === 'absent';
+  change({
+    stage: 'idle',
+    unanswered: mayCome ? [...others, ...earlier, sale] : others,
+    inDoubt: answer.kind === 'unknown' ? sale.sold.clientOrderId : '',
+  });
 
   if (answer.kind !== 'booked') tellWhyNot(answer);
   else finish(whichWasBooked(answer, sale, earlier), sale, answer, cart);
