@@ -1,4 +1,5 @@
 import { r3 } from '../../shared/money/fils';
+import { type Moment, momentOf } from '../ui/format';
 
 /** How amounts stand on paper: 1234.500, without grouping, so that a point is always the fils' point. */
 export const amount = (value: unknown): string => r3(value).toFixed(3);
@@ -7,9 +8,15 @@ export const plus = (value: unknown): string => `+${amount(value)}`;
 
 const receiptTime = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeStyle: 'short' });
 
-/** Mar 12, 2026, 2:07 PM; of the given moment, else of now. */
-export function receiptDate(date: string | undefined): string {
-  const moment = new Date(date || Date.now());
+/** Mar 12, 2026, 2:07 PM; of now when there is no time. */
+export const receiptDate = (date: Moment): string =>
   // The narrow blank before PM is in none of the paper's fonts.
-  return receiptTime.format(Number.isNaN(moment.getTime()) ? Date.now() : moment).replace('\u202f', ' ');
+  receiptTime.format(momentOf(date) ?? new Date()).replace('\u202f', ' ');
+
+const slipTime = new Intl.DateTimeFormat('en-GB', { dateStyle: 'short', timeStyle: 'short' });
+
+/** 12/03/2026, 14:07 */
+export function slipDateTime(time: Moment): string {
+  const moment = momentOf(time);
+  return moment ? slipTime.format(moment) : '—';
 }

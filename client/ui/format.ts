@@ -57,10 +57,10 @@ export function withSign(value: number, text: string): string {
   return value > 0 ? `+${text}` : text;
 }
 
-type Moment = Date | string | number | null | undefined;
+export type Moment = Date | string | number | null | undefined;
 
-/** Stored times without a zone are UTC. */
-function momentOf(value: Moment): Date | null {
+/** null for what is no time. Stored times without a zone are UTC. */
+export function momentOf(value: Moment): Date | null {
   if (value === null || value === undefined || value === '') return null;
   let source = value;
   if (typeof source === 'string') {

@@ -1,0 +1,50 @@
+import { r3 } from '../../../shared/money/fils';
+import { translate as t } from '../../app/language';
+import type { DayReport, Shift } from '../../till/shift/report';
+import { ltr } from '../../ui/format';
+import { amount, slipDateTime } from '../figures';
+import { countedRows, drawerRows, invoiceRows, paymentBreakdown, salesSection } from './reportSections';
+import { reportSlipHtml, type SlipHead, slipRow, slipSection } from './slip';
+
+export function dayReportSlipHtml(report: DayReport, head: SlipHead): string {
+  const { day, shifts } = report;
+  return reportSlipHtml(head, [
+    slipRow(t('Day Number'), `${day.day_number}`),
+    slipRow(t('Day Start'), slipDateTime(day.opened_at)),
+    slipRow(t('Day End'), slipDateTime(day.closed_at)),
+    slipRow(t('Shifts Count'), `${shifts.length}`),
+    slipRow(t('Invoices Count'), `${report.ordersCount}`),
+    ...invoiceRows(report),
+    ...slipSection(t('Shifts'), shifts.map(shiftRow)),
+    ...salesSection(report),
+    ...drawerSection(report),
+    ...paymentBreakdown(report),
+  ]);
+}
+
+function shiftRow({ shift_number, cashier_name, variance }: Shift) {
+  const label = t('Shift {no} — {name}', { no: ltr(`#${shift_number}`), name: cashier_name || '—' });
+  const result =
+    typeof variance === 'number' ? t('Diff: {amount}', { amount: ltr(amount(variance)) }) : t('Open|shift');
+  return slipRow(label, result);
+}
+
+function drawerSection(report: DayReport) {
+  const { expectedCash, openingFloat = 0, handoverDrop = 0, handoverUnknown, day } = report;
+  if (expectedCash === undefined) return [];
+  return slipSection(
+    t('Cash Drawer'),
+    slipRow(t('Opening Balance'), openingFloat),
+    drawerRows(report),
+    r3(handoverDrop) !== 0 && slipRow(handoverLabel(handoverDrop), -handoverDrop, { warn: true }),
+    slipRow(t('Expected Cash in Drawer'), expectedCash, { strong: true, warn: handoverUnknown }),
+    countedRows(report),
+    handoverUnknown &&
+      slipRow(t('Difference'), t('Not available — a shift closed without a count'), { warn: true }),
+    typeof day.carry_over_float === 'number' &&
+      slipRow(t('Left for Tomorrow'), day.carry_over_float, { strong: true }),
+  );
+}
+
+const handoverLabel = (drop: number) =>
+  drop > 0 ? t('Handed over between shifts (unrecorded)') : t('Float declared above the previous count');

@@ -1,0 +1,80 @@
+import { r3 } from '../../../shared/money/fils';
+import { translate as t } from '../../app/language';
+import { paymentMethodLabel } from '../../till/checkout/paymentMethods';
+import type { CashMovement, DayReport, ShiftReport } from '../../till/shift/report';
+import { formatTime, momentOf } from '../../ui/format';
+import { amount, slipDateTime } from '../figures';
+import { type Html, html } from '../html';
+import { slipRow, slipSection, slipTable } from './slip';
+
+type Report = ShiftReport | DayReport;
+
+/** Differences below this are what is left of floating-point sums. */
+const SAME = 0.0001;
+export const differs = (one: number, other = 0): boolean => Math.abs(one - other) > SAME;
+
+const isNothing = (value: number | undefined) => r3(value) === 0;
+
+export const invoiceRows = (report: Report): Html[] => [
+  slipRow(t('First Invoice'), slipDateTime(report.firstInvoiceAt)),
+  slipRow(t('Last Invoice'), slipDateTime(report.lastInvoiceAt)),
+];
+
+export function salesSection(report: Report): Html[] {
+  const { discountsTotal, serviceChargeTotal, returnsTotal = 0 } = report;
+  return slipSection(
+    t('Sales'),
+    slipRow(t('Total Sales'), report.grossSales),
+    !isNothing(discountsTotal) && slipRow(t('Discounts'), -discountsTotal, { warn: true }),
+    !isNothing(serviceChargeTotal) && slipRow(t('Service Charge'), serviceChargeTotal),
+    slipRow(t('Tax'), report.tax),
+    slipRow(t('Net Sales'), report.netSales, { strong: true }),
+    !isNothing(returnsTotal) && slipRow(t('Returns'), -returnsTotal, { warn: true }),
+  );
+}
+
+/** All that went in and out of the drawer, so that the rows add up to what should be in it. */
+export function drawerRows(report: Report): Html[] {
+  const { cashSales = 0, cashTips, cashIn = 0, cashOut = 0, cashReturns = 0, movements = [] } = report;
+  const unlessNothing = (label: string, value: number) => (isNothing(value) ? [] : [slipRow(label, value)]);
+  return [
+    slipRow(t('Cash Sales'), cashSales),
+    ...unlessNothing(t('Cash Tips'), cashTips),
+    ...unlessNothing(t('Cash In'), cashIn),
+    ...cashMovementRows(movements, 'in'),
+    ...unlessNothing(t('Cash Out'), cashOut),
+    ...cashMovementRows(movements, 'out'),
+    ...unlessNothing(t('Cash Returns'), -cashReturns),
+  ];
+}
+
+/** Those of a day also say in which shift they were. */
+function cashMovementRows(movements: CashMovement[], type: CashMovement['type']): Html[] {
+  return movements
+    .filter(movement => movement.type === type)
+    .map(({ shift_number, created_at, reason, amount }) => {
+      const shift = shift_number ? `#${shift_number}` : '';
+      const time = momentOf(created_at) ? formatTime(created_at) : '';
+      const label = [shift, time, reason || t('No reason')].filter(Boolean).join(' · ');
+      return slipRow(label, amount, { sub: true });
+    });
+}
+
+export function countedRows({ countedCash, variance }: Report): Html[] {
+  return [
+    ...(countedCash === null ? [] : [slipRow(t('Actual Cash in Drawer'), countedCash)]),
+    ...(typeof variance === 'number'
+      ? [slipRow(t('Difference'), variance, { strong: true, warn: differs(variance) })]
+      : []),
+  ];
+}
+
+export function paymentBreakdown({ breakdown = [] }: Report): Html[] {
+  if (breakdown.length === 0) return [];
+  const rows = breakdown.map(({ bucket, count, amount: paid }) => [
+    paymentMethodLabel(bucket, t),
+    count,
+    html`<b>${amount(paid)}</b>`,
+  ]);
+  return slipSection(t('Payment Methods'), slipTable([t('Method'), t('Count'), t('Amount')], rows));
+}
