@@ -1,0 +1,192 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { notices } from '../../app/notices';
+import type { KitchenRoad, ReceiptPrinter } from '../roads';
+import { categoryPrinters } from './departments';
+import { printCancelNotice } from './printCancelNotice';
+import { type KitchenOrder, routeKitchenTickets } from './routeKitchenTickets';
+
+test.each([
+  [{ printer_name: ' Grill ', extra_printers: '["Pass", "Grill", " ", 5, "Pass "]' }, ['Grill', 'Pass']],
+  [{ printer_name: null, extra_printers: '["Pass"]' }, ['Pass']],
+  [{ printer_name: '', extra_printers: 'Pass' }, []],
+  [{}, []],
+])('%j prints on %j', (department, printers) => {
+  expect(categoryPrinters({ name: 'Food', ...department })).toEqual(printers);
+});
+
+const CATEGORIES = [
+  { name: 'Grill', printer_name: 'Kitchen', extra_printers: '["Pass"]' },
+  { name: 'Drinks ', printer_name: 'Bar', extra_printers: null },
+  { name: 'Sweets', printer_name: null, extra_printers: null },
+];
+const SETTINGS = { expo_printer_name: 'Pass ', kitchen_beep: null };
+
+/** A shop that answers with these; what is missing fails. */
+function openShop(answers: Record<string, unknown>) {
+  vi.stubGlobal('fetch', async (path: string) => {
+    const answer = answers[path.replace('/api/', '')];
+    return new Response(JSON.stringify(answer ?? { error: 'down' }), { status: answer ? 200 : 500 });
+  });
+}
+
+type Ticket = { printer: string; text: string; beep: boolean };
+
+function openKitchen(receipts: Partial<ReceiptPrinter> = {}, broken: string[] = []) {
+  const tickets: Ticket[] = [];
+  const road: KitchenRoad = {
+    async printTicket(printer, html, { beep }) {
+      if (broken.includes(printer)) throw new Error('paper out');
+      tickets.push({ printer, text: textOf(html), beep });
+    },
+    receiptPrinter: async () => ({ name: '', isSystemDefault: false, ...receipts }),
+  };
+  return { road, tickets };
+}
+
+const textOf = (html: string) =>
+  html
+    .replace(/<style>[\s\S]*<\/style>|<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+const dish = (name: string, category: string, more: Partial<OrderLine> = {}): OrderLine => ({
+  name,
+  category,
+  price: 1,
+  quantity: 1,
+  ...more,
+});
+const KEBAB = dish('Kebab', 'Grill', { quantity: 2 });
+const COLA = dish('Cola', 'drinks');
+
+const order = (more: Partial<KitchenOrder> = {}): KitchenOrder => ({
+  orderId: 'order-1',
+  orderSeq: 42,
+  items: [KEBAB, COLA],
+  receiptWillPrint: false,
+  cashierName: 'Layla',
+  ...more,
+});
+
+beforeEach(() => {
+  vi.spyOn(console, 'info').mockReturnValue();
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  notices.set([]);
+});
+
+test('each printer gets the lines of its departments, and the pass is marked', async () => {
+  openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
+  const { road, tickets } = openKitchen();
+  const items = [KEBAB, COLA, dish('Kunafa', 'Sweets'), dish('Juice', 'Drinks')];
+  expect(await routeKitchenTickets(road, order({ items }))).toEqual([]);
+  expect(tickets).toEqual([
+    {
+      printer: 'Kitchen',
+      beep: true,
+      text: expect.stringMatching(/^#0042 1\/3 Layla .* 2 صنف 2× Kebab — Grill —$/),
+    },
+    {
+      printer: 'Pass',
+      beep: true,
+      text: expect.stringMatching(/^◆ Expo ◆ #0042 2\/3 .* 2× Kebab — Grill —$/),
+    },
+    {
+      printer: 'Bar',
+      beep: true,
+      text: expect.stringMatching(/^#0042 3\/3 .* 2 صنف 1× Cola 1× Juice — drinks · Drinks —$/),
+    },
+  ]);
+});
+
+test('a combo is cooked where its parts are, and each part names the combo', async () => {
+  openShop({ categories: CATEGORIES, 'business-settings': { kitchen_beep: 0 } });
+  const part = (product_name: string, product_category: string) => ({
+    option_name: product_name,
+    product_id: product_name,
+    product_name,
+    product_category,
+  });
+  const meal = dish('Meal', 'Offers', {
+    modifiers: [
+      part('Burger', 'Grill'),
+      part('Cola', 'Drinks'),
+      { group_name: 'Extra', option_name: 'Cheese' },
+    ],
+    note: 'no salt',
+    manualPrice: true,
+    basePrice: 3,
+  });
+  const { road, tickets } = openKitchen();
+  await routeKitchenTickets(road, order({ items: [meal] }));
+  expect(tickets).toMatchObject([
+    {
+      printer: 'Kitchen',
+      beep: false,
+      text: expect.stringContaining('1× Burger ‣ Meal ‣ Extra: Cheese ✎ no salt —'),
+    },
+    { printer: 'Pass' },
+    { printer: 'Bar', text: expect.stringContaining('1× Cola ‣ Meal ‣ Extra: Cheese ✎ no salt —') },
+  ]);
+});
+
+test.each<{ receipts: Partial<ReceiptPrinter>; more: Partial<KitchenOrder>; on: string[]; warnings: number }>(
+  [
+    { receipts: { name: 'Bar' }, more: { receiptWillPrint: true }, on: ['Kitchen', 'Pass'], warnings: 0 },
+    {
+      receipts: { name: 'Bar' },
+      more: { receiptWillPrint: false },
+      on: ['Kitchen', 'Pass', 'Bar'],
+      warnings: 0,
+    },
+    {
+      receipts: { name: 'Bar', isSystemDefault: true },
+      more: { receiptWillPrint: true },
+      on: ['Kitchen', 'Pass'],
+      warnings: 1,
+    },
+    { receipts: {}, more: { kitchenEnabled: false, channelName: 'Online' }, on: [], warnings: 1 },
+    { receipts: {}, more: { kitchenEnabled: false, channelName: 'Online' }, on: [], warnings: 0 }, // told already
+  ],
+)('with receipts on $receipts and $more the tickets are on $on', async ({ receipts, more, on, warnings }) => {
+  openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
+  const { road, tickets } = openKitchen(receipts);
+  expect(await routeKitchenTickets(road, order(more))).toEqual([]);
+  expect(tickets.map(({ printer }) => printer)).toEqual(on);
+  expect(notices.get()).toHaveLength(warnings);
+});
+
+test('a printer that fails is named, and the others print', async () => {
+  openShop({ categories: CATEGORIES });
+  const { road, tickets } = openKitchen({}, ['Kitchen']);
+  expect(await routeKitchenTickets(road, order())).toEqual([
+    { category: 'Grill', printer: 'Kitchen', reason: 'paper out' },
+  ]);
+  expect(tickets.map(({ printer }) => printer)).toEqual(['Pass', 'Bar']);
+});
+
+test('when the printers cannot be read an order goes where the last one went', async () => {
+  openShop({ categories: CATEGORIES });
+  await routeKitchenTickets(openKitchen().road, order());
+  openShop({});
+  const { road, tickets } = openKitchen();
+  expect(await routeKitchenTickets(road, order())).toEqual([]);
+  expect(tickets).toHaveLength(3);
+});
+
+test('a cancel reaches every printer, or somebody hears that it did not', async () => {
+  openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
+  const { road, tickets } = openKitchen({ name: 'Kitchen' });
+  const cancelled = { orderId: 'order-1', orderSeq: 42, items: [KEBAB], tableLabel: 'Table 5' };
+  expect(await printCancelNotice(road, cancelled)).toEqual([]);
+  expect(tickets).toMatchObject([
+    { printer: 'Kitchen', text: expect.stringMatching(/^✖ CANCELLED Table 5 #0042 1\/2 /) },
+    { printer: 'Pass', text: expect.stringMatching(/^◆ Expo ◆ ✖ CANCELLED Table 5 #0042 2\/2 /) },
+  ]);
+  expect(await printCancelNotice(road, { ...cancelled, items: [dish('Kunafa', 'Sweets')] })).toEqual([]);
+  openShop({});
+  expect(await printCancelNotice(road, cancelled)).toHaveLength(1);
+  expect(tickets).toHaveLength(2);
+});
