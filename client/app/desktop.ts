@@ -19,7 +19,14 @@ export type DesktopBridge = {
   toggleFullScreen?: () => Promise<{ fullScreen: boolean }>;
   minimizeWindow?: () => Promise<void>;
   quitApp?: () => Promise<void>;
+  /** Tells the shell whether a downloaded update may restart it now; gives back how to stop answering. */
+  onUpdateIdleQuery?: (answer: () => { cartEmpty: boolean; shiftOpen: boolean }) => () => void;
   getLastCrash?: () => Promise<LastCrash | null>;
+  /** The new version that is downloaded and waits; null while there is none. */
+  getUpdateState?: () => Promise<{ version?: string } | null>;
+  /** Answers how to stop listening. */
+  onUpdateReady?: (listener: () => void) => () => void;
+  restartToUpdate?: () => void;
 };
 
 /** How the program last ended when it ended badly. */

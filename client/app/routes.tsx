@@ -3,6 +3,8 @@ import { TillProviders } from '../till/TillProviders';
 import { AdminRoute } from './AdminRoute';
 import { PinQuestion } from './approval/PinQuestion';
 import { DatabaseDownBanner, OfflineBanner } from './connection/Banners';
+import { PlatformNotices } from './platform/PlatformNotices';
+import { UpdateReadyBanner } from './platform/UpdateReadyBanner';
 import { CashierProvider } from './session/CashierProvider';
 import { HomeRoute, TillRoute } from './TillRoute';
 
@@ -26,12 +28,14 @@ function EveryPage() {
     <div className="tv-window">
       <DatabaseDownBanner />
       <OfflineBanner />
+      <PlatformNotices />
       <CashierProvider>
         <TillProviders>
           <Outlet />
         </TillProviders>
       </CashierProvider>
       <PinQuestion />
+      <UpdateReadyBanner />
     </div>
   );
 }

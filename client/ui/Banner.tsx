@@ -3,7 +3,7 @@ import { classes } from './classes';
 import { Icon, type LucideIcon } from './Icon';
 
 type Props = {
-  tone: 'bad' | 'warn';
+  tone: 'bad' | 'warn' | 'info';
   icon: LucideIcon;
   title?: ReactNode;
   /** What it means for the work, and what to do. */

@@ -1,5 +1,6 @@
 /** Start-up, questions and notices, the keyboard on the screen. */
 export const app = {
+  Acknowledged: 'قرأتُ ذلك',
   'Activate this device': 'ربط هذا الجهاز',
   'Activate with your Tavlin account': 'اربط الجهاز بحسابك في تافلين',
   'Activating...': 'جارٍ الربط…',
@@ -95,6 +96,7 @@ export const app = {
   'Reload App': 'إعادة تحميل البرنامج',
   Remove: 'إزالة',
   'Request failed.': 'لم ينجح الطلب. حاول مرة ثانية.',
+  'Restart now': 'أعد التشغيل الآن',
   'Restaurant (dine-in)': 'مطعم (صالة)',
   'Retail store': 'محل تجاري',
   'Retrying automatically': 'المحاولة مستمرة تلقائياً',
@@ -138,6 +140,7 @@ export const app = {
   'Try Again': 'حاول مرة ثانية',
   'Type the PIN once more': 'أعد كتابة الرقم',
   'Unknown error': 'خطأ غير معروف',
+  'Update ready — installs at the next quiet moment': 'التحديث جاهز — يُثبَّت عند أول هدوء',
   'Upload error': 'خطأ في الرفع',
   'Use your cashier PIN. Cashiers and their PINs are created in the management panel.':
     'استخدم رقمك السري. تُضاف حسابات الكاشير وأرقامها من لوحة الإدارة.',

@@ -5,6 +5,8 @@ import { useStore } from '../../app/store';
 import { posBehaviorSettings } from '../../app/useBusinessType';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
+import { Icon } from '../../ui/Icon';
+import { tipProps } from '../../ui/tips';
 import { useCart } from '../cart/useCart';
 import { HeldSalesDialog } from './held/HeldSalesDialog';
 import { useHeldSales } from './held/useHeldSales';
@@ -33,15 +35,17 @@ export function HeldSales() {
         </Button>
       )}
       {sales.held.length > 0 && (
-        <Button
-          kind="quiet"
-          icon={Layers}
-          tip={t('Held sales')}
+        <button
+          type="button"
+          className="tv-btn tv-btn-quiet"
+          {...tipProps(t('Held sales'))}
           disabled={isPaying}
           onClick={() => setOpen(true)}
         >
-          {t('Held|sales')} <Count>{sales.held.length}</Count>
-        </Button>
+          <Icon of={Layers} />
+          <span>{t('Held|sales')}</span>
+          <Count>{sales.held.length}</Count>
+        </button>
       )}
       {open && <HeldSalesDialog sales={sales} onClose={() => setOpen(false)} />}
     </>

@@ -29,8 +29,8 @@ export function LastSale() {
       <span>
         <b>{givesChange ? t('Change') : t('Registered')}</b>
         <small>
-          {t('Order {no}', { no: ltr(`#${orderRef}`) })} ·{' '}
-          {parts ? t('Mixed') : method ? paymentMethodLabel(method, t) : t('Not paid yet')}
+          {t('Order {no}', { no: ltr(`#${orderRef}`) })}
+          <span> · {parts ? t('Mixed') : method ? paymentMethodLabel(method, t) : t('Not paid yet')}</span>
         </small>
       </span>
       <Money value={givesChange ? change.amount : sale.sold.chargeTotal} />

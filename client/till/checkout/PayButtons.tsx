@@ -1,5 +1,5 @@
 import { CreditCard, Ellipsis, Printer } from 'lucide-react';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useLang } from '../../app/language';
 import { useBusinessType } from '../../app/useBusinessType';
 import { Button, IconButton } from '../../ui/Button';
@@ -12,18 +12,19 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
   const { t } = useLang();
   const { businessType, quickCheckout, behavior } = useBusinessType();
   const { terms, ready, pay, requestPayment, printAndHold, open } = checkout;
+  const total = useCart(cart => cart.chargeTotal);
 
   if (!terms.paidNow) {
     return (
       <MainButton checkout={checkout} onClick={requestPayment}>
-        {t('Place Order')}
+        {t('Place Order')} <Money value={total} />
       </MainButton>
     );
   }
   return (
     <>
       {quickCheckout && businessType === 'supermarket' ? (
-        <div className="flex gap-2">
+        <div className="tv-quick">
           <MainButton checkout={checkout} onClick={() => pay({ method: 'Cash', print: false })}>
             {t('Quick cash')}
           </MainButton>
@@ -45,7 +46,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
         </div>
       ) : (
         <MainButton checkout={checkout} onClick={requestPayment}>
-          {t('Pay')}
+          {t('Pay')} <Money value={total} />
         </MainButton>
       )}
       {behavior.printHold && (
@@ -60,7 +61,6 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
 type MainProps = { checkout: Checkout; onClick: () => void; children: ReactNode };
 
 function MainButton({ checkout: { ready, busy }, onClick, children }: MainProps) {
-  const total = useCart(cart => cart.chargeTotal);
   const button = useRef<HTMLButtonElement>(null);
   usePressedByKeys(button);
   return (
@@ -73,13 +73,12 @@ function MainButton({ checkout: { ready, busy }, onClick, children }: MainProps)
       tip="Ctrl + Enter"
       onClick={onClick}
     >
-      <b>{children}</b>
-      <Money value={total} />
+      {children}
     </Button>
   );
 }
 
-function usePressedByKeys(button: React.RefObject<HTMLButtonElement | null>) {
+function usePressedByKeys(button: RefObject<HTMLButtonElement | null>) {
   useEffect(() => {
     function press(event: KeyboardEvent) {
       if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;

@@ -1,0 +1,81 @@
+import { Megaphone, Wrench, X } from 'lucide-react';
+import { useState } from 'react';
+import { Banner } from '../../ui/Banner';
+import { Button, Buttons, IconButton } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { api } from '../api';
+import { useLang } from '../language';
+import { isOnlineTill } from '../onlineTill';
+import { usePolled } from '../usePolled';
+
+type CloudNotice = { id: string; type: string; title: string; body?: string | null };
+
+const MINUTE = 60_000;
+
+/** What those who run the cloud have to tell every shop. An online till hears it in other ways. */
+export function PlatformNotices() {
+  return !isOnlineTill() && <Notices />;
+}
+
+function Notices() {
+  const { t } = useLang();
+  const { data } = usePolled<CloudNotice[]>('/api/notifications', MINUTE);
+  const [read, setRead] = useState<string[]>([]);
+
+  /** It comes back only when the server does not know that it was read. */
+  async function dismiss({ id }: CloudNotice) {
+    setRead(ids => [...ids, id]);
+    const reply = await api.post(`/api/notifications/${encodeURIComponent(id)}/read`);
+    if (!reply.ok) setRead(ids => ids.filter(other => other !== id));
+  }
+
+  const waiting = (Array.isArray(data) ? data : []).filter(({ id }) => !read.includes(id));
+  const newest = (...types: string[]) => waiting.find(({ type }) => types.includes(type));
+  const critical = newest('critical');
+  const maintenance = newest('maintenance');
+  const news = newest('announcement', 'update');
+
+  return (
+    <>
+      {maintenance && (
+        <Banner tone="warn" icon={Wrench}>
+          <OneLine notice={maintenance} />
+        </Banner>
+      )}
+      {news && (
+        <Banner
+          tone="info"
+          icon={Megaphone}
+          actions={<IconButton icon={X} label={t('Dismiss')} onClick={() => dismiss(news)} />}
+        >
+          <OneLine notice={news} />
+        </Banner>
+      )}
+      {critical && (
+        <Dialog
+          key={critical.id}
+          question
+          locked
+          title={<bdi>{critical.title}</bdi>}
+          description={critical.body && <bdi>{critical.body}</bdi>}
+          onClose={() => undefined}
+        >
+          <Buttons>
+            <Button kind="primary" size="lg" className="flex-1" onClick={() => dismiss(critical)}>
+              {t('Acknowledged')}
+            </Button>
+          </Buttons>
+        </Dialog>
+      )}
+    </>
+  );
+}
+
+function OneLine({ notice: { title, body } }: { notice: CloudNotice }) {
+  return (
+    <bdi className="block truncate">
+      <b>{title}</b>
+      {body && ` — ${body}`}
+    </bdi>
+  );
+}

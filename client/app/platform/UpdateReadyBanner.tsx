@@ -1,0 +1,34 @@
+import { CircleFadingArrowUp, X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Button, IconButton } from '../../ui/Button';
+import { Icon } from '../../ui/Icon';
+import { desktopBridge } from '../desktop';
+import { useLang } from '../language';
+
+/** A new version waits for a quiet moment; whoever has one now need not wait. */
+export function UpdateReadyBanner() {
+  const { t } = useLang();
+  const [ready, setReady] = useState(false);
+  const [dismissed, setDismissed] = useState(false);
+
+  useEffect(() => {
+    const { getUpdateState, onUpdateReady } = desktopBridge() ?? {};
+    if (!getUpdateState || !onUpdateReady) return;
+    getUpdateState().then(
+      state => state && setReady(true),
+      () => undefined,
+    );
+    return onUpdateReady(() => setReady(true));
+  }, []);
+
+  if (!ready || dismissed) return null;
+  return (
+    // Over the products: the other corner has the buttons that take money.
+    <div className="tv-notice fixed start-4 bottom-4 z-(--z-sticky)" role="status">
+      <Icon of={CircleFadingArrowUp} />
+      <div>{t('Update ready — installs at the next quiet moment')}</div>
+      <Button onClick={() => desktopBridge()?.restartToUpdate?.()}>{t('Restart now')}</Button>
+      <IconButton icon={X} label={t('Dismiss')} onClick={() => setDismissed(true)} />
+    </div>
+  );
+}
