@@ -1,5 +1,5 @@
 import { existsSync, readdirSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { extname, join, resolve } from 'node:path';
 import express, { type RequestHandler } from 'express';
 
 /** Where the build puts the screens, seen from the folder that `npm start` runs in. */
