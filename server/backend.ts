@@ -36,6 +36,7 @@ export async function startServer(port: number): Promise<Server> {
     host: '0.0.0.0',
     onAttemptFailed: (...attempt) => console.warn(`[Server] ${portWalkNote(...attempt)}`),
   });
+  server.on('error', error => console.error('[Server] A connection failed:', error));
   const bound = (server.address() as AddressInfo).port;
   process.env.ACTUAL_PORT = String(bound);
   console.log(`[Server] Backend running on http://localhost:${bound}`);

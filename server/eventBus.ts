@@ -21,7 +21,7 @@ export function publish(business: BusinessId, topic: Topic, detail: Detail = {})
     id: String(detail.id ?? '').slice(0, 64),
     at: nowMs(),
   };
-  for (const tell of [...(subscribers.get(keyOf(business)) ?? [])]) {
+  for (const tell of subscribers.get(keyOf(business)) ?? []) {
     try {
       tell(event);
     } catch {

@@ -36,7 +36,11 @@ function client(port: number, localAddress: string, always: Headers): Client {
             path,
             agent: false,
             headers: {
-              ...(text !== undefined && { 'content-type': 'application/json' }),
+              ...(text !== undefined && {
+                'content-type': 'application/json',
+                // Node leaves it out of a DELETE, and its body would pass for the next request.
+                'content-length': String(Buffer.byteLength(text)),
+              }),
               ...always,
               ...headers,
             },

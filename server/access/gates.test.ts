@@ -1,3 +1,4 @@
+import { connect } from 'node:net';
 import type { Router } from 'express';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Client, Headers } from '../../test/client';
@@ -160,6 +161,27 @@ describe('what the shop’s network reaches', () => {
   test('the counter machine reaches everything', async () => {
     for (const route of routes) expect((await send(shop, route)).status, route).toBe(299);
   });
+});
+
+test('a device of the network that hangs up before it is answered is still one of the network', async () => {
+  const shop = await openTestShop({ gates: true });
+  const body = JSON.stringify({ business_name: 'Stranger' });
+  const request = [
+    'PUT /api/business-settings HTTP/1.1',
+    'Host: till',
+    'Content-Type: application/json',
+    `Content-Length: ${body.length}`,
+    '',
+    body,
+  ].join('\r\n');
+  for (let n = 0; n < 20; n++) {
+    await new Promise<void>(resolve => {
+      const device = connect({ port: shop.port, host: '127.0.0.1', localAddress: '127.0.0.2' });
+      device.write(request, () => device.resetAndDestroy());
+      device.once('close', () => resolve());
+    });
+  }
+  expect((await shop.get('/api/business-settings')).body.business_name).toBe('My Business');
 });
 
 function send(client: Client, route: string) {

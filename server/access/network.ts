@@ -13,9 +13,12 @@ export function clientIp(req: Request): string {
   return (req.socket.remoteAddress ?? '').replace(/^::ffff:/, '');
 }
 
-/** The screen on this machine, which is trusted. */
+/**
+ * The screen on this machine, which is trusted. A connection that has already been cut has no address any more:
+ * whoever sends and hangs up at once is no one we know.
+ */
 export function isLoopback(req: Request): boolean {
-  return ['127.0.0.1', '::1', 'localhost', ''].includes(clientIp(req));
+  return ['127.0.0.1', '::1', 'localhost'].includes(clientIp(req));
 }
 
 export const isFromNetwork = (req: Request): boolean => lanIsolation && !isLoopback(req);

@@ -31,8 +31,8 @@ export async function runBackup(db: Driver, reason: BackupReason = 'manual'): Pr
 
   const ok = copies.local !== null || copies.external !== null;
   await db.run(
-    'UPDATE backup_config SET last_backup_at = ?, last_error = ? WHERE id = 1',
-    ok ? nowIso() : config.last_backup_at,
+    'UPDATE backup_config SET last_backup_at = COALESCE(?, last_backup_at), last_error = ? WHERE id = 1',
+    ok ? nowIso() : null,
     copies.errors.join(' | '),
   );
   return { ok, name, ...copies, reason };

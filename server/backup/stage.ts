@@ -1,4 +1,4 @@
-import { closeSync, copyFileSync, existsSync, openSync, readSync } from 'node:fs';
+import { closeSync, copyFileSync, existsSync, openSync, readSync, statSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import { removeDatabase, removeSideFiles, writeWhole } from './files';
 
@@ -8,7 +8,7 @@ export type StageOrder = { file: string; pendingFile: string };
 
 /** Lays a backup ready for the next start, once it has proved to be a whole shop. */
 export function stageFile({ file, pendingFile }: StageOrder): string {
-  if (!file || !existsSync(file)) throw new Error('Backup file not found.');
+  if (!existsSync(file) || !statSync(file).isFile()) throw new Error('Backup file not found.');
   if (!hasSqliteHeader(file)) throw new Error(NOT_A_BACKUP);
   writeWhole(pendingFile, unfinished => {
     copyFileSync(file, unfinished);

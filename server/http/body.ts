@@ -25,6 +25,9 @@ export function readNumber(value: unknown): number {
   return Number.isFinite(number) ? number : Number.NaN;
 }
 
+/** The whole number that a text begins with: "7.9" is 7. NaN where it begins with none. */
+export const readWhole = (value: unknown): number => Number.parseInt(readText(value), 10);
+
 /** The same with null for what is no number: fields that may be left out. */
 export function readOptionalNumber(value: unknown): number | null {
   const number = readNumber(value);

@@ -1,4 +1,4 @@
-import { readFields } from './body';
+import { readFields, readText } from './body';
 import { httpError } from './errors';
 
 /** Bounds how long one request holds the database; a screen with more sends several. */
@@ -9,5 +9,5 @@ export function readBulkIds(body: unknown): string[] {
   const { ids } = readFields(body);
   if (!Array.isArray(ids) || ids.length === 0) throw httpError(400, 'ids must be a non-empty array');
   if (ids.length > BULK_IDS_MAX) throw httpError(400, `At most ${BULK_IDS_MAX} ids per request`);
-  return [...new Set(ids.map(String))];
+  return [...new Set(ids.map(id => readText(id)))];
 }

@@ -1,4 +1,4 @@
-import { readText } from './body';
+import { readText, readWhole } from './body';
 
 /** What a long list is asked for: a page of it, narrowed or not. */
 export type ListSearch = {
@@ -26,6 +26,6 @@ export const asksForAll = ({ search, category, limit, offset }: ListSearch): boo
   !search && !category && limit === null && offset === 0;
 
 const wholeNumber = (value: unknown) => {
-  const number = Number.parseInt(String(value), 10);
+  const number = readWhole(value);
   return Number.isNaN(number) ? null : number;
 };

@@ -10,8 +10,8 @@ export const WALKABLE = new Set(['EADDRINUSE', 'EACCES']);
 
 /** The port to try after `failed`; none when the ladder is exhausted. */
 export function nextPortCandidate(failed: number, base: number): number | undefined {
-  if (failed >= base && failed < base + 3) return failed + 1;
-  return PORT_ESCAPES[PORT_ESCAPES.indexOf(failed) + 1];
+  const ladder = [...new Set([base, base + 1, base + 2, base + 3, ...PORT_ESCAPES])];
+  return ladder[ladder.indexOf(failed) + 1];
 }
 
 export function portWalkNote(failed: number, next: number, code: string): string {
@@ -32,15 +32,12 @@ export async function listenWalk(
   { port, host, onAttemptFailed }: WalkOptions,
 ): Promise<Server> {
   const base = port || DEFAULT_PORT;
-  const tried = new Set<number>();
   for (let candidate = base; ; ) {
-    tried.add(candidate);
     try {
       return await listenAt(app, candidate, host);
     } catch (error) {
       const { code = '' } = error as NodeJS.ErrnoException;
-      let next = nextPortCandidate(candidate, base);
-      while (next !== undefined && tried.has(next)) next = nextPortCandidate(next, base);
+      const next = nextPortCandidate(candidate, base);
       if (!WALKABLE.has(code) || next === undefined) throw error;
       onAttemptFailed?.(candidate, next, code);
       candidate = next;

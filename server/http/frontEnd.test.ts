@@ -1,0 +1,40 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join, relative } from 'node:path';
+import express from 'express';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { counterClient } from '../../test/client';
+import { frontEnd, frontEndFolder } from './frontEnd';
+
+test.each([
+  { given: 'from the working folder', pathOf: (folder: string) => relative('.', folder) },
+  { given: 'whole', pathOf: (folder: string) => folder },
+])('with its path $given, every address of the screens answers their page', async ({ pathOf }) => {
+  const folder = mkdtempSync(join(tmpdir(), 'screens-'));
+  mkdirSync(join(folder, 'assets'));
+  writeFileSync(join(folder, 'index.html'), 'the page');
+  writeFileSync(join(folder, 'assets', 'till.js'), 'the till');
+  vi.stubEnv('FRONT_END', pathOf(folder));
+  const server = express().use(frontEnd(frontEndFolder())).listen(0);
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    server.close();
+    rmSync(folder, { recursive: true });
+  });
+  await new Promise(resolve => server.once('listening', resolve));
+  const browser = counterClient((server.address() as AddressInfo).port);
+
+  for (const path of ['/', '/admin/staff', '/api/unknown']) {
+    expect(await browser.get(path)).toMatchObject({
+      status: 200,
+      body: 'the page',
+      headers: { 'cache-control': 'no-cache' },
+    });
+  }
+  expect(await browser.get('/assets/till.js')).toMatchObject({
+    body: 'the till',
+    headers: { 'cache-control': expect.stringContaining('immutable') },
+  });
+  expect((await browser.post('/admin/staff', {})).status).toBe(404);
+});
