@@ -1,3 +1,4 @@
+import { isA4ReceiptMode } from '../receipts/paperMode';
 import { printWindow } from '../ui/print';
 import { printHtmlDocument } from './printHtmlDocument';
 import type { PrintRoad } from './roads';
@@ -6,7 +7,7 @@ import { rollPage } from './rollPage';
 /** A plain browser: the person chooses the printer in the browser's own dialog, and sees there what fails. */
 export const browserRoad: PrintRoad = {
   async printReceipt(sheet) {
-    sheet.after(rollPage(sheet));
+    if (!isA4ReceiptMode()) sheet.after(rollPage(sheet));
     await printWindow();
     return { ok: true };
   },

@@ -1,3 +1,5 @@
+import { bilingual } from '../bilingual';
+
 const LABELS = {
   sellerTin: ['الرقم الضريبي', 'Tax No.'],
   order: ['رقم الطلب', 'Order #'],
@@ -30,13 +32,10 @@ const LABELS = {
 /** The fixed labels of a receipt. They do not follow the language of the till. */
 export type ReceiptWords = Record<keyof typeof LABELS, string>;
 
-/** Each keeps its own direction, and the stroke never begins a line. */
-const both = (first: string, second: string) => `${first}\u00a0/ \u2068${second}\u2069`;
-
 export function receiptWords(language: 'both' | 'ar' | 'en'): ReceiptWords {
   const words = Object.entries(LABELS).map(([key, [arabic, english]]) => [
     key,
-    language === 'both' ? both(arabic, english) : language === 'ar' ? arabic : english,
+    language === 'both' ? bilingual(arabic, english) : language === 'ar' ? arabic : english,
   ]);
   return Object.fromEntries(words);
 }
@@ -50,9 +49,9 @@ export const CLASSIC_WORDS: ReceiptWords = {
   subtotal: 'Subtotal',
   discount: 'Discount',
   offers: 'Offers',
-  points: both('نقاط', 'Points'),
+  points: bilingual('نقاط', 'Points'),
   total: 'TOTAL',
   payment: 'Payment',
-  paid: both('Paid', 'المدفوع'),
-  change: both('Change', 'الباقي'),
+  paid: bilingual('Paid', 'المدفوع'),
+  change: bilingual('Change', 'الباقي'),
 };

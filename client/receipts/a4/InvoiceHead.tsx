@@ -1,0 +1,44 @@
+import { formatOrderRef } from '../../../shared/orders/reference';
+import { bilingual } from '../bilingual';
+import type { ReceiptData } from '../receiptData';
+
+export function InvoiceHead({ receipt }: { receipt: ReceiptData }) {
+  const { branchName, businessAddress, businessPhone, sellerTin, jofotaraQr, jofotaraInvoiceNumber } =
+    receipt;
+  return (
+    <header className="a4-head">
+      <div className="a4-shop">
+        {receipt.businessLogo && <img className="a4-logo" src={receipt.businessLogo} alt="" />}
+        <div>
+          <h1 dir="auto">{receipt.businessName || 'My Business'}</h1>
+          {branchName && <p className="a4-branch">{branchName}</p>}
+          {businessAddress && <p>{businessAddress}</p>}
+          {businessPhone && (
+            <p>
+              {bilingual('هاتف', 'Tel')}: <bdi dir="ltr">{businessPhone}</bdi>
+            </p>
+          )}
+          {sellerTin && (
+            <p className="a4-tin">
+              <b>
+                {bilingual('الرقم الضريبي', 'TIN')}: <bdi dir="ltr">{sellerTin}</bdi>
+              </b>
+            </p>
+          )}
+        </div>
+      </div>
+      <div className="a4-doc">
+        <h2>{jofotaraQr ? 'فاتورة ضريبية' : 'فاتورة'}</h2>
+        <small>{jofotaraQr ? 'Tax Invoice' : 'Invoice'}</small>
+        <p className="a4-no">
+          رقم الطلب: <b dir="ltr">{formatOrderRef(receipt.orderSeq, receipt.orderId)}</b>
+        </p>
+        {jofotaraInvoiceNumber && (
+          <p className="a4-no">
+            رقم الفاتورة الوطنية: <b dir="ltr">{jofotaraInvoiceNumber}</b>
+          </p>
+        )}
+      </div>
+    </header>
+  );
+}
