@@ -1,9 +1,9 @@
 import { createElement } from 'react';
 import { ReceiptDocument } from '../receipts/ReceiptDocument';
 import type { ReceiptData } from '../receipts/receiptData';
-import { type CancelledLines, printCancelNotice } from './kitchen/printCancelNotice';
+import type { CancelledLines } from './kitchen/printCancelNotice';
 import type { KitchenFailure } from './kitchen/printTickets';
-import { type KitchenOrder, routeKitchenTickets } from './kitchen/routeKitchenTickets';
+import type { KitchenOrder } from './kitchen/routeKitchenTickets';
 import type { PrintOutcome } from './printOutcome';
 import { withPrintRoot } from './printRoot';
 import { printRoad, type ReceiptPrintOptions } from './roads';
@@ -24,13 +24,9 @@ export async function printReceipt(
 }
 
 /** Prints a ticket on each kitchen printer that the order concerns, and answers which ones failed. */
-export async function printKitchenTickets(order: KitchenOrder): Promise<KitchenFailure[]> {
-  const { kitchen } = printRoad();
-  return kitchen ? routeKitchenTickets(kitchen, order) : [];
-}
+export const printKitchenTickets = async (order: KitchenOrder): Promise<KitchenFailure[]> =>
+  printRoad().kitchen?.printTickets(order) ?? [];
 
 /** Tells the kitchen on paper what is not to be cooked any more, and answers which printers failed. */
-export async function printKitchenCancel(cancelled: CancelledLines): Promise<KitchenFailure[]> {
-  const { kitchen } = printRoad();
-  return kitchen ? printCancelNotice(kitchen, cancelled) : [];
-}
+export const printKitchenCancel = async (cancelled: CancelledLines): Promise<KitchenFailure[]> =>
+  printRoad().kitchen?.printCancel(cancelled) ?? [];

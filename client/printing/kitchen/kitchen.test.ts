@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { notices } from '../../app/notices';
-import type { KitchenRoad, ReceiptPrinter } from '../roads';
 import { categoryPrinters } from './departments';
+import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinting';
 import { printCancelNotice } from './printCancelNotice';
 import { type KitchenOrder, routeKitchenTickets } from './routeKitchenTickets';
 
@@ -34,14 +34,14 @@ type Ticket = { printer: string; text: string; beep: boolean };
 
 function openKitchen(receipts: Partial<ReceiptPrinter> = {}, broken: string[] = []) {
   const tickets: Ticket[] = [];
-  const road: KitchenRoad = {
+  const printers: KitchenPrinters = {
     async printTicket(printer, html, { beep }) {
       if (broken.includes(printer)) throw new Error('paper out');
       tickets.push({ printer, text: textOf(html), beep });
     },
     receiptPrinter: async () => ({ name: '', isSystemDefault: false, ...receipts }),
   };
-  return { road, tickets };
+  return { printers, tickets };
 }
 
 const textOf = (html: string) =>
@@ -79,9 +79,9 @@ afterEach(() => {
 
 test('each printer gets the lines of its departments, and the pass is marked', async () => {
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
-  const { road, tickets } = openKitchen();
+  const { printers, tickets } = openKitchen();
   const items = [KEBAB, COLA, dish('Kunafa', 'Sweets'), dish('Juice', 'Drinks')];
-  expect(await routeKitchenTickets(road, order({ items }))).toEqual([]);
+  expect(await routeKitchenTickets(printers, order({ items }))).toEqual([]);
   expect(tickets).toEqual([
     {
       printer: 'Kitchen',
@@ -119,8 +119,8 @@ test('a combo is cooked where its parts are, and each part names the combo', asy
     manualPrice: true,
     basePrice: 3,
   });
-  const { road, tickets } = openKitchen();
-  await routeKitchenTickets(road, order({ items: [meal] }));
+  const { printers, tickets } = openKitchen();
+  await routeKitchenTickets(printers, order({ items: [meal] }));
   expect(tickets).toMatchObject([
     {
       printer: 'Kitchen',
@@ -152,16 +152,16 @@ test.each<{ receipts: Partial<ReceiptPrinter>; more: Partial<KitchenOrder>; on: 
   ],
 )('with receipts on $receipts and $more the tickets are on $on', async ({ receipts, more, on, warnings }) => {
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
-  const { road, tickets } = openKitchen(receipts);
-  expect(await routeKitchenTickets(road, order(more))).toEqual([]);
+  const { printers, tickets } = openKitchen(receipts);
+  expect(await routeKitchenTickets(printers, order(more))).toEqual([]);
   expect(tickets.map(({ printer }) => printer)).toEqual(on);
   expect(notices.get()).toHaveLength(warnings);
 });
 
 test('a printer that fails is named, and the others print', async () => {
   openShop({ categories: CATEGORIES });
-  const { road, tickets } = openKitchen({}, ['Kitchen']);
-  expect(await routeKitchenTickets(road, order())).toEqual([
+  const { printers, tickets } = openKitchen({}, ['Kitchen']);
+  expect(await routeKitchenTickets(printers, order())).toEqual([
     { category: 'Grill', printer: 'Kitchen', reason: 'paper out' },
   ]);
   expect(tickets.map(({ printer }) => printer)).toEqual(['Pass', 'Bar']);
@@ -169,24 +169,24 @@ test('a printer that fails is named, and the others print', async () => {
 
 test('when the printers cannot be read an order goes where the last one went', async () => {
   openShop({ categories: CATEGORIES });
-  await routeKitchenTickets(openKitchen().road, order());
+  await routeKitchenTickets(openKitchen().printers, order());
   openShop({});
-  const { road, tickets } = openKitchen();
-  expect(await routeKitchenTickets(road, order())).toEqual([]);
+  const { printers, tickets } = openKitchen();
+  expect(await routeKitchenTickets(printers, order())).toEqual([]);
   expect(tickets).toHaveLength(3);
 });
 
 test('a cancel reaches every printer, or somebody hears that it did not', async () => {
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
-  const { road, tickets } = openKitchen({ name: 'Kitchen' });
+  const { printers, tickets } = openKitchen({ name: 'Kitchen' });
   const cancelled = { orderId: 'order-1', orderSeq: 42, items: [KEBAB], tableLabel: 'Table 5' };
-  expect(await printCancelNotice(road, cancelled)).toEqual([]);
+  expect(await printCancelNotice(printers, cancelled)).toEqual([]);
   expect(tickets).toMatchObject([
     { printer: 'Kitchen', text: expect.stringMatching(/^✖ CANCELLED Table 5 #0042 1\/2 /) },
     { printer: 'Pass', text: expect.stringMatching(/^◆ Expo ◆ ✖ CANCELLED Table 5 #0042 2\/2 /) },
   ]);
-  expect(await printCancelNotice(road, { ...cancelled, items: [dish('Kunafa', 'Sweets')] })).toEqual([]);
+  expect(await printCancelNotice(printers, { ...cancelled, items: [dish('Kunafa', 'Sweets')] })).toEqual([]);
   openShop({});
-  expect(await printCancelNotice(road, cancelled)).toHaveLength(1);
+  expect(await printCancelNotice(printers, cancelled)).toHaveLength(1);
   expect(tickets).toHaveLength(2);
 });

@@ -1,5 +1,5 @@
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { KitchenRoad } from '../roads';
+import type { KitchenPrinters } from './kitchenPrinting';
 import { groupLinesByPrinter } from './printerGroups';
 import { type KitchenFailure, printTickets } from './printTickets';
 import { PRINTERS_UNKNOWN } from './routeKitchenTickets';
@@ -17,15 +17,15 @@ export type CancelledLines = {
 
 /** Tells every printer that had a ticket with these lines. Nothing holds a cancel back, not even the receipt's printer. */
 export async function printCancelNotice(
-  road: KitchenRoad,
+  printers: KitchenPrinters,
   { items, ...facts }: CancelledLines,
 ): Promise<KitchenFailure[]> {
   if (items.length === 0) return [];
   const routing = await loadKitchenRouting();
   if (!routing) return [PRINTERS_UNKNOWN];
   return printTickets(
-    road,
-    groupLinesByPrinter(items, routing.printers),
+    printers,
+    groupLinesByPrinter(items, routing.bindings),
     { ...facts, cancelled: true },
     routing,
   );

@@ -1,7 +1,7 @@
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { type KitchenTicket, KitchenTicketHtml } from '../../receipts/kitchenTicket';
 import { embedFonts } from '../embedFonts';
-import type { KitchenRoad } from '../roads';
+import type { KitchenPrinters } from './kitchenPrinting';
 import type { PrinterGroup } from './printerGroups';
 import type { KitchenRouting } from './routing';
 
@@ -21,23 +21,23 @@ export type TicketFacts = Omit<
 
 /** One ticket after the other; one that fails does not stop the next. */
 export async function printTickets(
-  road: KitchenRoad,
+  printers: KitchenPrinters,
   groups: PrinterGroup[],
   { orderId, orderSeq, ...facts }: TicketFacts,
   { expoDevice, beep }: KitchenRouting,
 ): Promise<KitchenFailure[]> {
   const failures: KitchenFailure[] = [];
   for (const [at, { device, sections }] of groups.entries()) {
-    const ticket = KitchenTicketHtml({
-      ...facts,
-      sections,
-      orderRef: formatOrderRef(orderSeq, orderId),
-      forExpo: device === expoDevice,
-      ticketIndex: at + 1,
-      ticketCount: groups.length,
-    });
     try {
-      await road.printTicket(device, await embedFonts(ticket), { beep });
+      const ticket = KitchenTicketHtml({
+        ...facts,
+        sections,
+        orderRef: formatOrderRef(orderSeq, orderId),
+        forExpo: device === expoDevice,
+        ticketIndex: at + 1,
+        ticketCount: groups.length,
+      });
+      await printers.printTicket(device, await embedFonts(ticket), { beep });
     } catch (error) {
       const reason = (error as Error | undefined)?.message || 'threw';
       failures.push({ category: departmentsOf({ sections }), printer: device, reason });

@@ -1,7 +1,7 @@
 import type { OrderLine } from '../../../shared/orders/lines';
 import { translate as t } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
-import type { KitchenRoad, ReceiptPrinter } from '../roads';
+import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinting';
 import { groupLinesByPrinter, type PrinterGroup } from './printerGroups';
 import { departmentsOf, type KitchenFailure, printTickets, type TicketFacts } from './printTickets';
 import { type KitchenRouting, kitchenRouting } from './routing';
@@ -28,12 +28,15 @@ export const PRINTERS_UNKNOWN: KitchenFailure = {
 type Skipped = { category: string; reason: string };
 
 /** Sends each kitchen printer its part of an order. Never throws; answers what did not come out. */
-export async function routeKitchenTickets(road: KitchenRoad, order: KitchenOrder): Promise<KitchenFailure[]> {
+export async function routeKitchenTickets(
+  printers: KitchenPrinters,
+  order: KitchenOrder,
+): Promise<KitchenFailure[]> {
   const routing = await kitchenRouting();
   if (!routing) return [PRINTERS_UNKNOWN];
   const { items, kitchenEnabled = true, receiptWillPrint, ...facts } = order;
-  const groups = groupLinesByPrinter(items, routing.printers);
-  const receiptPrinter = await road.receiptPrinter().catch(() => NO_PRINTER);
+  const groups = groupLinesByPrinter(items, routing.bindings);
+  const receiptPrinter = await printers.receiptPrinter().catch(() => NO_PRINTER);
 
   const skipped: Skipped[] = [];
   const printed = groups.filter(group => {
@@ -46,7 +49,7 @@ export async function routeKitchenTickets(road: KitchenRoad, order: KitchenOrder
   if (!kitchenEnabled && groups.length > 0) warnOnceOfChannel(order.channelName);
   else if (receiptPrinter.isSystemDefault) warnOfSkipped(groups.filter(group => !printed.includes(group)));
 
-  const failures = await printTickets(road, printed, facts, routing);
+  const failures = await printTickets(printers, printed, facts, routing);
   logRouting(order, routing, { groups, printed, skipped, failures, receiptPrinter });
   return failures;
 }
@@ -96,7 +99,7 @@ function logRouting(order: KitchenOrder, routing: KitchenRouting, outcome: Outco
     receiptWillPrint: order.receiptWillPrint,
     explicitReceiptPrinter: (!receiptPrinter.isSystemDefault && receiptPrinter.name) || null,
     osDefaultPrinter: (receiptPrinter.isSystemDefault && receiptPrinter.name) || null,
-    bindings: routing.printers.size,
+    bindings: routing.bindings.size,
     devices: groups.map(({ device, sections }) => ({
       device,
       departments: sections.map(({ category, items }) => ({ category, lines: items.length })),

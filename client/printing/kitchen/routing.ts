@@ -2,7 +2,7 @@ import { api } from '../../app/api';
 import { categoryPrinterMap, type Department, type DepartmentPrinters } from './departments';
 
 export type KitchenRouting = {
-  printers: DepartmentPrinters;
+  bindings: DepartmentPrinters;
   /** Where the whole order is put together; '' for none. Only marks that ticket, and sends nothing there. */
   expoDevice: string;
   beep: boolean;
@@ -28,7 +28,7 @@ export async function loadKitchenRouting(): Promise<KitchenRouting | null> {
   if (!categories.ok || !Array.isArray(categories.data)) return null;
   const { expo_printer_name, kitchen_beep } = (settings.ok && settings.data) || {};
   return {
-    printers: categoryPrinterMap(categories.data as Department[]),
+    bindings: categoryPrinterMap(categories.data as Department[]),
     expoDevice: expo_printer_name?.trim() ?? '',
     beep: Boolean(kitchen_beep ?? true),
   };
