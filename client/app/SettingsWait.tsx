@@ -4,10 +4,10 @@ import { useLang } from './language';
 import { featureSettings } from './useBusinessType';
 
 /** In the till's place until the shop's settings are known: without them it would sell by the wrong rules. */
-export function SettingsWait() {
+export function SettingsWait({ failed = false }: { failed?: boolean }) {
   const { t } = useLang();
-  const { failed } = featureSettings();
-  if (!failed) return null;
+  const settings = featureSettings();
+  if (!failed && !settings.failed) return null;
   return (
     <main className="grid min-h-dvh content-center" role="status">
       <Empty

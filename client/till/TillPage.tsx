@@ -4,6 +4,7 @@ import { HeaderSlotContext } from '../app/header/layout';
 import { CartPanel } from './panel/CartPanel';
 import { UndoRemoveToast } from './panel/UndoRemoveToast';
 import { ProductPanel } from './products/ProductPanel';
+import { ShiftDialogs } from './shift/ShiftDialogs';
 
 /** The cashier's screen: what there is to sell beside what is being sold. */
 export function TillPage() {
@@ -18,6 +19,7 @@ export function TillPage() {
           <CartPanel />
         </main>
         <UndoRemoveToast />
+        <ShiftDialogs />
       </div>
     </HeaderSlotContext>
   );

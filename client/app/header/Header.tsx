@@ -1,4 +1,5 @@
 import { TabletSmartphone } from 'lucide-react';
+import { ShiftActions } from '../../till/shift/ShiftActions';
 import { Badge } from '../../ui/Badge';
 import { useDeviceProfile } from '../deviceProfile';
 import { useLang } from '../language';
@@ -26,6 +27,7 @@ function CompactTillHeader() {
       <TabletName />
       {policy.show_clock && <HeaderClock />}
       {policy.show_sync_chip && <SyncStatusIndicator />}
+      <ShiftActions part="badge" />
       <i className="tv-rule" />
       <div ref={setSlot} className="flex min-w-0 flex-1 items-center" />
       <i className="tv-rule" />
@@ -59,6 +61,7 @@ function ClassicTillHeader() {
         {policy.show_sync_chip && <SyncStatusIndicator />}
         {policy.show_language_toggle && <LanguageToggle />}
         {policy.show_theme_toggle && <ThemeToggle />}
+        <ShiftActions />
         <OrdersLogButton />
         <CustomerDisplayButton />
         {policy.show_tables_button && <TablesButton />}

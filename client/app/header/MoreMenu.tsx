@@ -1,5 +1,6 @@
 import { Ellipsis, Printer, Settings } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { ShiftActions } from '../../till/shift/ShiftActions';
 import { useDeviceProfile } from '../deviceProfile';
 import { useLang } from '../language';
 import { SyncStatusIndicator } from '../sync/SyncStatusIndicator';
@@ -40,6 +41,7 @@ export function MoreMenu() {
         <OpenOrdersButton variant="row" count={openOrders} />
         <CustomerDisplayButton {...row} />
         <OrdersLogButton variant="row" />
+        <ShiftActions part="actions" onPick={row.onPick} />
         {!policy.show_sync_chip && <SyncStatusIndicator variant="row" />}
         {policy.show_theme_toggle && <ThemeToggle {...row} />}
         {policy.show_language_toggle && <LanguageToggle {...row} />}

@@ -97,10 +97,12 @@ export const till = {
   Credit: 'على الحساب',
   'Credit note filed with JoFotara. ({no})': 'أُرسل إشعار الدائن إلى جوفوترة. ({no})',
   'Credit Sale': 'بيع على الحساب',
+  'Credit sales are not enabled for this installation.': 'البيع على الحساب غير مفعّل في هذا المحل.',
   'Current Order': 'الطلب الحالي',
   'Customer name': 'اسم الزبون',
   'Customer name is required.': 'اكتب اسم الزبون.',
   'Customer name on the invoice (optional)': 'اسم الزبون على الفاتورة (اختياري)',
+  'Customer not found or inactive.': 'الزبون غير موجود أو موقوف.',
   'Customer owes': 'على الزبون',
   Day: 'اليوم',
   'Deducted manually at payment — does not change the bill total.':
@@ -170,6 +172,7 @@ export const till = {
   'Line total': 'المجموع',
   'Lookup failed — check connection and rescan': 'تعذّر البحث — تأكد من الاتصال وامسح الباركود مرة ثانية',
   'Loyalty customer': 'زبون النقاط',
+  'Loyalty is not enabled.': 'برنامج النقاط غير مفعّل.',
   'Manager approved this discount.': 'وافق المدير على هذا الخصم.',
   'Manager authorization required.': 'يحتاج إلى موافقة المدير.',
   Max: 'الأقصى',
@@ -194,6 +197,7 @@ export const till = {
   'No reason': 'بدون سبب',
   'No receipt printer is set up on this device — open Devices & Printers.':
     'لا توجد طابعة فواتير على هذا الجهاز — افتح «الأجهزة والطابعات».',
+  'Not enough points.': 'النقاط لا تكفي.',
   'Not paid yet': 'لم يُدفع بعد',
   'Note for the kitchen (e.g. no onions)': 'ملاحظة للمطبخ (مثلاً: بدون بصل)',
   'Nothing is stopped right now.': 'لا يوجد صنف موقوف الآن.',
@@ -209,6 +213,7 @@ export const till = {
     'الطلب {no} مسجّل من قبل بقيمة {total}. بقيت السلة كبيع جديد: أزل منها ما يشمله ذلك الطلب.',
   'Order {no} is registered with {total}. What was added after that is still in the cart.':
     'الطلب {no} مسجّل بقيمة {total}. ما أُضيف بعده ما زال في السلة.',
+  'Order total exceeds the sum of its items.': 'مجموع الطلب أكبر من مجموع أصنافه. راجع الأسعار والضريبة.',
   'Our Menu': 'قائمتنا',
   'Out of stock': 'نفد',
   'Over by': 'زيادة',
@@ -228,6 +233,7 @@ export const till = {
   Points: 'نقاط',
   'Points are earned with this sale.': 'يكسب الزبون نقاطاً من هذا البيع.',
   'Points discount': 'خصم النقاط',
+  'Points may not cover that much of the bill.': 'لا يمكن للنقاط أن تغطي هذا القدر من الفاتورة.',
   'Points to redeem': 'نقاط للصرف',
   POS: 'بطاقات',
   Price: 'السعر',
@@ -335,6 +341,7 @@ export const till = {
   'Tap to enter': 'اضغط للإدخال',
   Tax: 'الضريبة',
   'The answer got lost. Checking whether the sale was registered…': 'ضاع الجواب. نتحقق هل سُجّل البيع…',
+  'The balance is below the redemption minimum.': 'رصيد النقاط أقل من الحد الأدنى للصرف.',
   'The cart cannot be emptied': 'لا يمكن تفريغ السلة',
   'The count matches the drawer before the handover — count only what is left after taking the handover out.':
     'المبلغ يساوي ما كان في الدرج قبل التسليم — عُدّ فقط ما بقي بعد إخراج الحصيلة.',
@@ -348,6 +355,7 @@ export const till = {
   'The menu is too large to sort in one go — sort each category from inside it':
     'القائمة أكبر من أن تُرتّب دفعة واحدة — رتّب كل فئة من داخلها',
   'The order was registered despite the connection problem.': 'سُجّل الطلب رغم مشكلة الاتصال.',
+  'The payment split must add up to the order total.': 'مجموع أجزاء الدفع لا يساوي مجموع الطلب.',
   'The sale is back in the cart, but it also still waits among the held ones.':
     'رجع الطلب إلى السلة، لكنه ما زال بين المعلّقة أيضاً.',
   'The server does not answer. It is not known whether the sale was registered.':
@@ -358,6 +366,7 @@ export const till = {
   'This order has no returnable items.': 'لا يوجد في هذا الطلب ما يُرجع.',
   "This sale would exceed the customer's credit limit ({limit}).":
     'هذا البيع يتجاوز سقف دَين الزبون ({limit}).',
+  "This sale would exceed the customer's credit limit.": 'هذا البيع يتجاوز سقف دَين الزبون.',
   'This was recorded a moment ago. If it is another one, record it again.':
     'هذه الحركة مسجّلة من قبل. إذا كانت حركة ثانية، سجّلها مرة أخرى.',
   Today: 'اليوم',

@@ -1,4 +1,4 @@
-import { Ban, GalleryVertical, Grid2x2, Inbox, List, ScanBarcode, Zap } from 'lucide-react';
+import { Ban, GalleryVertical, Grid2x2, Inbox, List, ScanBarcode, Undo2, Zap } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { HeaderButton } from '../../app/header/HeaderButton';
@@ -6,6 +6,7 @@ import { compactHeaderEnabled, headerSlot } from '../../app/header/layout';
 import { phrase, useLang } from '../../app/language';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
+import { ReturnFlowModal } from '../returns/ReturnFlowModal';
 import { QuickItemDialog } from './QuickItemDialog';
 import { StopSellingDialog } from './StopSellingDialog';
 import { useDrawerKick } from './useDrawerKick';
@@ -30,7 +31,7 @@ export function PanelTools({ choices, note, onStock, children, search }: Props) 
   const { businessType } = useBusinessType();
   const { isTablet } = useTablet();
   const drawer = useDrawerKick();
-  const [open, setOpen] = useState<'quick' | 'stop' | null>(null);
+  const [open, setOpen] = useState<'quick' | 'stop' | 'return' | null>(null);
   const isShop = businessType === 'supermarket' || businessType === 'retail';
 
   const tools = (
@@ -46,6 +47,9 @@ export function PanelTools({ choices, note, onStock, children, search }: Props) 
       />
       {!isShop && !isTablet && (
         <HeaderButton icon={Ban} label={t('Out of stock')} onClick={() => setOpen('stop')} />
+      )}
+      {isShop && !isTablet && (
+        <HeaderButton icon={Undo2} label={t('Return / Exchange')} onClick={() => setOpen('return')} />
       )}
       {businessType === 'supermarket' && !choices.locked && (
         <HeaderButton
@@ -74,6 +78,7 @@ export function PanelTools({ choices, note, onStock, children, search }: Props) 
       )}
       {drawer.question}
       {open === 'quick' && <QuickItemDialog onClose={() => setOpen(null)} />}
+      {open === 'return' && <ReturnFlowModal onClose={() => setOpen(null)} />}
       {open === 'stop' && <StopSellingDialog onClose={() => setOpen(null)} onChanged={onStock} />}
     </>
   );

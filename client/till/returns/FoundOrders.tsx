@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { formatOrderRef } from '../../../shared/orders/reference';
+import { useLang } from '../../app/language';
+import { Badge } from '../../ui/Badge';
+import { Money, Num } from '../../ui/Figures';
+import { formatShortTime } from '../../ui/format';
+import { PagedList } from '../../ui/PagedList';
+import type { FoundOrder } from './order';
+
+type Props = { orders: FoundOrder[]; onChoose: (order: FoundOrder) => void };
+
+const PAGE = 50;
+
+/** Those that nothing can be returned of are shown as well: the cashier sees why. */
+export function FoundOrders({ orders, onChoose }: Props) {
+  const [shown, setShown] = useState(PAGE);
+  return (
+    <PagedList shown={shown} more={orders.length > shown} onMore={() => setShown(shown + PAGE)}>
+      <ul className="tv-found-orders">
+        {orders.slice(0, shown).map(order => (
+          <li key={order.id}>
+            <OrderButton order={order} onClick={() => onChoose(order)} />
+          </li>
+        ))}
+      </ul>
+    </PagedList>
+  );
+}
+
+function OrderButton({ order, onClick }: { order: FoundOrder; onClick: () => void }) {
+  const { t } = useLang();
+  const { id, order_seq, date, items, cashier_name, total, refunded } = order;
+  const refusal = refusalOf(order);
+  const allBack = refunded >= total && total > 0;
+  return (
+    <button type="button" disabled={refusal !== null || allBack} onClick={onClick}>
+      <span className="grid min-w-0 flex-1">
+        <span className="flex items-center gap-2">
+          <b>
+            <Num>#{formatOrderRef(order_seq, id)}</Num>
+          </b>
+          <Num>{formatShortTime(date)}</Num>
+          {refusal === 'cancelled' && <Badge tone="bad">{t('Cancelled')}</Badge>}
+          {refusal === 'owed' && <Badge tone="bad">{t('Receivable')}</Badge>}
+          {allBack && <Badge tone="warn">{t('Fully returned')}</Badge>}
+          {!allBack && refunded > 0 && <Badge tone="warn">{t('Partially returned')}</Badge>}
+        </span>
+        <small className="tv-quiet">
+          {t('{n} items', { n: items.length })}
+          {cashier_name && (
+            <>
+              {' · '}
+              <bdi>{cashier_name}</bdi>
+            </>
+          )}
+        </small>
+      </span>
+      <Money value={total} className="font-bold" />
+    </button>
+  );
+}
+
+function refusalOf({ status, payment_status, payment_method }: FoundOrder): 'cancelled' | 'owed' | null {
+  if (status === 'Cancelled') return 'cancelled';
+  return payment_status === 'unpaid' && payment_method !== 'Credit' ? 'owed' : null;
+}

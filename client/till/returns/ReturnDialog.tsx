@@ -1,0 +1,122 @@
+import { Banknote, CreditCard, Wallet } from 'lucide-react';
+import { useState } from 'react';
+import { formatOrderRef } from '../../../shared/orders/reference';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { Button, Buttons } from '../../ui/Button';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { Dialog } from '../../ui/Dialog';
+import { Money } from '../../ui/Figures';
+import { Form } from '../../ui/Form';
+import { ltr } from '../../ui/format';
+import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
+import { TextField } from '../../ui/TextField';
+import type { ReturnableOrder } from './order';
+import { PendingCreditNotes } from './PendingCreditNotes';
+import { printReturnSlip } from './printReturnSlip';
+import { ReturnLines } from './ReturnLines';
+import { type BookedReturn, type RefundMethod, useReturn } from './useReturn';
+
+type Props = {
+  order: ReturnableOrder;
+  onClose: () => void;
+  /** The return is booked; whoever opened the dialog closes it. */
+  onDone: (booked: { amount: number; method: string; returnId: string }) => void;
+  /** For both of its requests, such as the PIN of a manager who let it pass. */
+  extraHeaders?: Record<string, string>;
+};
+
+/** Takes back some of an order's goods, or all that is left of them. */
+export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { history, failed, refresh, lines, choose, refund, ...booking } = useReturn(order, extraHeaders);
+  const { busy, unheard } = booking;
+  const [method, setMethod] = useState<RefundMethod>('Cash');
+  const [reason, setReason] = useState('');
+  const orderRef = formatOrderRef(order.order_seq, order.id);
+  const onAccount = order.payment_method === 'Credit';
+
+  async function confirm() {
+    const reply = await booking.book({ method: onAccount ? 'Credit' : method, reason });
+    if (!reply) return;
+    if (!reply.ok) return notify(reply.error, 'error');
+    const { id, amount, method: paidBy, items } = reply.data;
+    notify(doneText(reply.data), 'success');
+    printReturnSlip({ orderRef, items, amount, method: paidBy, reason: reason.trim() });
+    onDone({ amount, method: paidBy, returnId: id });
+  }
+
+  function doneText({ jofotara }: BookedReturn): string {
+    if (!jofotara) return t('Return completed.');
+    if (!jofotara.ok) {
+      return t('Return completed. Credit note pending — reopen this return screen to resend it.');
+    }
+    const { jofotara_invoice_number: no } = jofotara;
+    return t('Return completed. Credit note filed with JoFotara. ({no})', { no: ltr(no ?? '') });
+  }
+
+  const nothingLeft = lines.every(({ left }) => left === 0);
+  return (
+    <Dialog
+      size="wide"
+      className="tv-return"
+      title={t('Return Items — {no}', { no: ltr(`#${orderRef}`) })}
+      closeOnBackdrop
+      locked={busy}
+      onClose={onClose}
+    >
+      {!history && (failed ? <LoadFailed onRetry={refresh} /> : <Loading />)}
+      {history && (
+        <Form onSave={confirm} className="grid gap-4">
+          <PendingCreditNotes returns={history.returns} extraHeaders={extraHeaders} />
+          {nothingLeft ? (
+            <Empty title={t('Nothing left to return on this order.')} />
+          ) : (
+            <>
+              <ReturnLines lines={lines} onChoose={choose} disabled={busy || unheard} />
+              {onAccount ? (
+                <Note>{t("Will be deducted from the customer's account balance.")}</Note>
+              ) : (
+                <ChoiceButtons
+                  look="bar"
+                  label={t('Refund method')}
+                  value={method}
+                  onChange={setMethod}
+                  disabled={busy || unheard}
+                  choices={[
+                    { value: 'Cash', label: t('Cash'), icon: Banknote },
+                    { value: 'Card', label: t('Card'), icon: CreditCard },
+                    { value: 'Wallet', label: t('Wallet'), icon: Wallet },
+                  ]}
+                />
+              )}
+              <TextField
+                label={t('Reason (optional)')}
+                hideLabel
+                placeholder={t('Reason (optional)')}
+                maxLength={200}
+                value={reason}
+                onChange={setReason}
+                disabled={busy || unheard}
+              />
+            </>
+          )}
+          {unheard && <Note tone="warn">{t('No answer came. Confirm again: it is booked only once.')}</Note>}
+          <p className="tv-result">
+            <span>{t('Refund amount')}</span>
+            <Money value={refund} />
+          </p>
+          <Buttons>
+            <Button kind="quiet" size="lg" disabled={busy} onClick={onClose}>
+              {t('Cancel')}
+            </Button>
+            <Button type="submit" kind="primary" size="lg" busy={busy} disabled={!booking.anyChosen}>
+              {busy ? t('Saving…') : t('Confirm Return')}
+            </Button>
+          </Buttons>
+        </Form>
+      )}
+    </Dialog>
+  );
+}

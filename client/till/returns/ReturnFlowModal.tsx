@@ -1,0 +1,89 @@
+import { CircleCheck } from 'lucide-react';
+import { useState } from 'react';
+import { hasPermission } from '../../../shared/access';
+import { formatOrderRef } from '../../../shared/orders/reference';
+import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
+import { useLang } from '../../app/language';
+import { useCashier } from '../../app/session/CashierProvider';
+import { Button, Buttons } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { Money } from '../../ui/Figures';
+import { ltr } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { setExchangeCredit } from '../checkout/exchangeCredit';
+import { FindOrder } from './FindOrder';
+import type { FoundOrder } from './order';
+import { ReturnDialog } from './ReturnDialog';
+
+type Refund = { amount: number; orderRef: string };
+
+/** From the customer's receipt to the money back, or to what they take in exchange. */
+export function ReturnFlowModal({ onClose }: { onClose: () => void }) {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const [pin, setPin] = useState('');
+  const [order, setOrder] = useState<FoundOrder | null>(null);
+  const [refund, setRefund] = useState<Refund | null>(null);
+
+  if (!pin && !hasPermission(cashier?.permissions, 'pos.return')) {
+    return (
+      <AdminPinDialog
+        open
+        title={t('Return / Exchange')}
+        description={t('Requires manager approval.')}
+        onClose={onClose}
+        onVerified={setPin}
+      />
+    );
+  }
+  if (refund) return <ReturnDone {...refund} onClose={onClose} />;
+
+  function done(found: FoundOrder, amount: number) {
+    if (amount > 0) setRefund({ amount, orderRef: formatOrderRef(found.order_seq, found.id) });
+    else onClose();
+  }
+
+  return (
+    <>
+      <FindOrder onChoose={setOrder} onClose={onClose} />
+      {order && (
+        <ReturnDialog
+          order={order}
+          extraHeaders={pin ? { 'x-admin-pin': pin } : undefined}
+          onClose={() => setOrder(null)}
+          onDone={({ amount }) => done(order, amount)}
+        />
+      )}
+    </>
+  );
+}
+
+function ReturnDone({ amount, orderRef, onClose }: Refund & { onClose: () => void }) {
+  const { t } = useLang();
+
+  function exchange() {
+    setExchangeCredit({ amount, orderRef });
+    onClose();
+  }
+
+  return (
+    <Dialog
+      title={t('Return credit — {no}', { no: ltr(`#${orderRef}`) })}
+      closeButton={false}
+      onClose={onClose}
+      className="justify-items-center text-center"
+    >
+      <Icon of={CircleCheck} size="lg" className="tv-ok" />
+      <Money value={amount} className="text-4xl font-bold" />
+      <p className="tv-quiet">{t('Deducted manually at payment — does not change the bill total.')}</p>
+      <Buttons className="w-full">
+        <Button size="lg" onClick={exchange}>
+          {t('Exchange — continue sale')}
+        </Button>
+        <Button kind="primary" size="lg" className="flex-1" onClick={onClose}>
+          {t('Finish')}
+        </Button>
+      </Buttons>
+    </Dialog>
+  );
+}

@@ -1,0 +1,46 @@
+import { useLang } from '../../app/language';
+import { classes } from '../../ui/classes';
+import { Num } from '../../ui/Figures';
+import { formatQty } from '../../ui/format';
+import { Stepper } from '../../ui/Stepper';
+import type { useReturn } from './useReturn';
+
+type Props = {
+  lines: ReturnType<typeof useReturn>['lines'];
+  onChoose: (index: number, quantity: number) => void;
+  disabled: boolean;
+};
+
+/** How many of each come back, at most what is left. */
+export function ReturnLines({ lines, onChoose, disabled }: Props) {
+  const { t } = useLang();
+  return (
+    <ul className="tv-return-lines">
+      {lines.map(({ name, sold, returned, left, chosen }, index) => (
+        <li key={index} className={classes(left === 0 && 'opacity-50')}>
+          <span className="grid min-w-0">
+            <b>
+              <bdi>{name}</bdi>
+            </b>
+            <small className="tv-quiet">
+              {t('Sold')}: <Num>{formatQty(sold)}</Num>
+              {returned > 0 && (
+                <>
+                  {' · '}
+                  {t('Returned')}: <Num>{formatQty(returned)}</Num>
+                </>
+              )}
+            </small>
+          </span>
+          <Stepper
+            label={name}
+            value={chosen}
+            max={left}
+            onChange={quantity => onChoose(index, quantity)}
+            disabled={disabled || left === 0}
+          />
+        </li>
+      ))}
+    </ul>
+  );
+}

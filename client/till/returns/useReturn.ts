@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { taxRateOf } from '../../../shared/money/branchPolicy';
+import { numberOf, r3 } from '../../../shared/money/fils';
+import { QUANTITY_TOLERANCE, type QuantityByLine, refundOf } from '../../../shared/money/refunds';
+import { api, NO_ANSWER } from '../../app/api';
+import { useLang } from '../../app/language';
+import { useCurrentCashier } from '../../app/session/CashierProvider';
+import { useLoad } from '../../app/useLoad';
+import { useSubmit } from '../../app/useSubmit';
+import { useTillSettings } from '../settings';
+import type { ReturnableOrder } from './order';
+
+export type PendingCreditNote = { id: string; amount: number };
+
+type History = {
+  returns: (PendingCreditNote & { jofotara_status?: string | null })[];
+  returnedByLine: QuantityByLine;
+  refundable: number;
+};
+
+export type RefundMethod = 'Cash' | 'Card' | 'Wallet';
+
+type Request = { method: RefundMethod | 'Credit'; reason: string };
+
+export type BookedReturn = {
+  id: string;
+  amount: number;
+  method: string;
+  items: { name?: string; quantity: number }[];
+  /** What the national billing system said to the credit note, where one was due. */
+  jofotara: { ok: boolean; jofotara_invoice_number?: string | null } | null;
+};
+
+/** What can still come back of an order, what the cashier chose of it, and what that pays. */
+export function useReturn(order: ReturnableOrder, headers?: Record<string, string>) {
+  const { t } = useLang();
+  const settings = useTillSettings();
+  const cashier = useCurrentCashier();
+  const path = `/api/orders/${encodeURIComponent(order.id)}`;
+  const { data: history, failed, refresh } = useLoad<History>(`${path}/returns`);
+  const [chosen, setChosen] = useState<QuantityByLine>({});
+  const [unheard, setUnheard] = useState(false);
+  const { submit, busy } = useSubmit((callerId, request: object) =>
+    api.post<BookedReturn>(`${path}/return`, request, {
+      as: 'staff',
+      callerId,
+      headers,
+      within: 20_000,
+      failure: t('Could not book the return.'),
+    }),
+  );
+
+  const returned = history?.returnedByLine ?? {};
+  const lines = order.items.map((line, index) => {
+    const left = Math.max(0, r3(numberOf(line.quantity) - (returned[index] ?? 0)));
+    return {
+      name: line.name ?? '',
+      sold: numberOf(line.quantity),
+      returned: returned[index] ?? 0,
+      left: left > QUANTITY_TOLERANCE ? left : 0,
+      chosen: Math.min(chosen[index] ?? 0, left),
+    };
+  });
+  const items = lines
+    .map(({ chosen }, index) => ({ index, quantity: chosen }))
+    .filter(({ quantity }) => quantity > 0);
+
+  async function book(request: Request) {
+    const by = cashier && { cashier_id: cashier.id, cashier_name: cashier.name };
+    const reply = await submit({ items, ...request, ...by });
+    if (!reply) return undefined;
+    setUnheard(!reply.ok && reply.code === NO_ANSWER);
+    // Another till may have taken some of it back meanwhile.
+    if (!reply.ok && reply.status === 400) refresh();
+    return reply;
+  }
+
+  return {
+    history,
+    failed,
+    refresh,
+    lines,
+    choose: (index: number, quantity: number) => setChosen({ ...chosen, [index]: quantity }),
+    anyChosen: items.length > 0,
+    refund:
+      refundOf({
+        total: order.total,
+        lines: order.items,
+        shopRate: taxRateOf(settings),
+        returned,
+        refundable: history?.refundable ?? order.total,
+        chosen: Object.fromEntries(items.map(({ index, quantity }) => [index, quantity])),
+      }) ?? 0,
+    book,
+    busy,
+    /** No answer came to the last attempt. The same once more is booked once; anything else would be another return. */
+    unheard,
+  };
+}

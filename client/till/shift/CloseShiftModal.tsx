@@ -1,0 +1,90 @@
+import { Moon } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { useCashier } from '../../app/session/CashierProvider';
+import { Button, Buttons } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Dialog } from '../../ui/Dialog';
+import { Form } from '../../ui/Form';
+import { Note } from '../../ui/States';
+import { DrawerCountFields } from './DrawerCountFields';
+import { drawerCount } from './drawerCount';
+import { Reckoning } from './Reckoning';
+import { type OpenShift, refreshShift, useShift } from './shiftClient';
+import { useCloseShift } from './useCloseShift';
+
+/** The cashier counts the drawer, and hands it to the next shift or ends the day. */
+export function CloseShiftModal({ shift, onClose }: { shift: OpenShift; onClose: () => void }) {
+  const { t } = useLang();
+  const { day } = useShift();
+  const { cashier } = useCashier();
+  const [typed, setTyped] = useState({ counted: '', handover: '' });
+  const [askingPin, setAskingPin] = useState(false);
+  const { close, running } = useCloseShift(shift, onClose);
+  useEffect(() => {
+    refreshShift(); // sales have been booked since the till last asked
+  }, []);
+
+  const count = drawerCount(shift, typed);
+  const blind = shift.blindClose;
+  const needsPin = shift.endDayRequiresPin && !cashier?.permissions?.['days.manage'];
+
+  async function end(endDay: boolean, pin?: string) {
+    const { counted: countedCash, handover: handoverDrop } = count;
+    if (countedCash === null) {
+      notifier().notify(t('Enter the counted cash amount.'), 'warning');
+    } else if (endDay && needsPin && !pin) setAskingPin(true);
+    else return close({ countedCash, handoverDrop, endDay, pin });
+  }
+
+  const actions = { disabled: typed.counted === '' || running !== null, size: 'lg' } as const;
+  return (
+    <Dialog
+      title={t('End Shift')}
+      className={classes('tv-close-shift', blind && 'tv-close-blind')}
+      locked={running !== null}
+      onClose={onClose}
+    >
+      <Form onSave={() => end(false)} className="grid gap-4">
+        <div className="tv-close-parts">
+          {blind ? (
+            <Note>{t('Count the drawer and enter the amount. The expected total is hidden.')}</Note>
+          ) : (
+            <Reckoning shift={shift} handover={count.handover} expected={count.expected} />
+          )}
+          <DrawerCountFields shift={shift} count={count} typed={typed} onChange={setTyped} />
+        </div>
+        {day && shift.otherOpenShifts > 0 && (
+          <Note>
+            {t('Another till still has a shift open — hand over; the day ends from the last till.')}
+          </Note>
+        )}
+        <Buttons>
+          <Button kind="quiet" size="lg" disabled={running !== null} onClick={onClose}>
+            {t('Cancel')}
+          </Button>
+          {day && <span className="tv-quiet self-center">{t('After this shift:')}</span>}
+          {day && shift.canEndDay && (
+            <Button {...actions} icon={Moon} busy={running === 'day'} onClick={() => end(true)}>
+              {t('End of Day')}
+            </Button>
+          )}
+          <Button {...actions} kind="primary" type="submit" busy={running === 'handover'}>
+            {day ? t('Hand the drawer to the next shift') : t('End Shift')}
+          </Button>
+        </Buttons>
+      </Form>
+      {askingPin && (
+        <ManagerPinPad
+          title={t('End of Day')}
+          description={t('Enter the manager PIN to end the day.')}
+          submitLabel={t('End of Day')}
+          onCancel={() => setAskingPin(false)}
+          onSubmit={pin => end(true, pin)}
+        />
+      )}
+    </Dialog>
+  );
+}

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { useLang } from '../../app/language';
+import { classes } from '../../ui/classes';
+import { Num } from '../../ui/Figures';
+import { formatAmount, withSign } from '../../ui/format';
+import { NumberPad } from '../../ui/NumberPad';
+import { Note } from '../../ui/States';
+import { CountField } from './CountField';
+import type { DrawerCount } from './drawerCount';
+import type { OpenShift } from './shiftClient';
+
+type Typed = { counted: string; handover: string };
+type Props = { shift: OpenShift; count: DrawerCount; typed: Typed; onChange: (typed: Typed) => void };
+
+/** The takings that were handed over, and what is left in the drawer. */
+export function DrawerCountFields({ shift, count, typed, onChange }: Props) {
+  const { t } = useLang();
+  const [current, setCurrent] = useState<keyof Typed>('counted');
+  const field = (name: keyof Typed) => ({
+    value: typed[name],
+    onChange: (text: string) => onChange({ ...typed, [name]: text }),
+    onFocus: () => setCurrent(name),
+  });
+  return (
+    <div className="tv-tender">
+      <div className="tv-tender-main">
+        {shift.handoverDropEnabled && (
+          <CountField
+            {...field('handover')}
+            label={t('Takings handed over (optional)')}
+            hint={t(
+              'What you took out of the drawer and handed over. Leave empty if you handed over nothing.',
+            )}
+          />
+        )}
+        <CountField
+          first
+          {...field('counted')}
+          label={t('Actual cash counted in the drawer')}
+          hint={
+            shift.handoverDropEnabled
+              ? t('Count only what remains in the drawer after the handover.')
+              : undefined
+          }
+        />
+        <Difference value={count.difference} />
+      </div>
+      <div className="grid content-start gap-3">
+        <NumberPad {...field(current)} />
+        <Doubt count={count} canHandOver={shift.handoverDropEnabled} />
+      </div>
+    </div>
+  );
+}
+
+function Difference({ value }: { value: number | null }) {
+  const { t } = useLang();
+  if (value === null) return null;
+  return (
+    <p className={classes('tv-result', value === 0 ? 'tv-ok' : 'tv-warn')} aria-live="polite">
+      <span>{t('Difference')}</span>
+      <Num>{withSign(value, formatAmount(value))}</Num>
+    </p>
+  );
+}
+
+function Doubt({ count: { doubt }, canHandOver }: { count: DrawerCount; canHandOver: boolean }) {
+  const { t } = useLang();
+  if (!doubt) return null;
+  return (
+    <Note tone="warn" className="text-sm">
+      {doubtText()}
+    </Note>
+  );
+
+  function doubtText(): string {
+    if (doubt === 'counted-early') {
+      return t(
+        'The count matches the drawer before the handover — count only what is left after taking the handover out.',
+      );
+    }
+    return canHandOver
+      ? t('Did you hand the takings over? Enter the amount above, or it will be recorded as a shortage.')
+      : t(
+          'The drawer is short by about what the shift took in. If you handed the cash over, record it as a cash withdrawal first.',
+        );
+  }
+}

@@ -1,0 +1,109 @@
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { SignInFrame } from '../../app/SignInFrame';
+import { useCashier } from '../../app/session/CashierProvider';
+import { isThinEngine } from '../../app/thinEngine';
+import { useLoad } from '../../app/useLoad';
+import { Button } from '../../ui/Button';
+import { Money } from '../../ui/Figures';
+import { Form } from '../../ui/Form';
+import { formatMoney } from '../../ui/format';
+import { NumberPad } from '../../ui/NumberPad';
+import { readNumber } from '../../ui/typed';
+import { CountField } from './CountField';
+import { openShift } from './shiftClient';
+
+type Preview = { expected_opening: number | null; blindClose?: boolean };
+
+/** The cashier counts the drawer before the first sale. */
+export function OpenShiftScreen() {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { cashier, logout } = useCashier();
+  const { data: preview } = useLoad<Preview>('/api/shifts/expected-opening');
+  const [counted, setCounted] = useState('');
+  const [busy, setBusy] = useState(false);
+
+  const amount = readNumber(counted);
+  const expected = preview?.expected_opening ?? null;
+  const differs = expected !== null && amount !== null && Math.abs(amount - expected) > 0.0001;
+
+  async function start() {
+    if (amount === null || !(amount >= 0)) {
+      return notify(t('Enter the amount currently in the drawer.'), 'warning');
+    }
+    setBusy(true);
+    const reply = await openShift(amount);
+    setBusy(false);
+    if (!reply) return;
+    if (!reply.ok) return notify(reply.error, 'error');
+    const { openingFloat = amount } = reply.data;
+    if (openingFloat === amount) return notify(t('Shift started.'), 'success');
+    const text = t('A shift was already open, with {amount} in the drawer. Your count was not saved.', {
+      amount: formatMoney(openingFloat),
+    });
+    notify(text, 'warning');
+  }
+
+  return (
+    <SignInFrame>
+      <h1>{t('Open Shift')}</h1>
+      <p className="tv-quiet">
+        {t('Welcome {name} — count the drawer to start.', { name: cashier?.name ?? '' })}
+      </p>
+      <Form onSave={start} className="tv-open-shift">
+        <ExpectedOpening preview={preview} />
+        <CountField
+          autoFocus
+          label={t('Actual amount counted in the drawer now')}
+          hint={
+            expected !== null && (
+              <span className={differs ? 'tv-warn' : 'invisible'}>
+                {t('This differs from the handover amount — it will be flagged in the report.')}
+              </span>
+            )
+          }
+          value={counted}
+          onChange={setCounted}
+        />
+        <NumberPad value={counted} onChange={setCounted} disabled={busy} />
+        <Button type="submit" kind="primary" size="xl" busy={busy} disabled={counted === ''}>
+          {busy ? t('Starting…') : t('Start Shift')}
+        </Button>
+      </Form>
+      <p className="tv-faint">
+        {!isThinEngine() && (
+          <>
+            <Link to="/admin" className="tv-link">
+              {t('Admin Panel')}
+            </Link>
+            {' · '}
+          </>
+        )}
+        <button type="button" className="tv-link" onClick={logout}>
+          {t('Sign out')}
+        </button>
+      </p>
+    </SignInFrame>
+  );
+}
+
+function ExpectedOpening({ preview }: { preview: Preview | undefined }) {
+  const { t } = useLang();
+  if (preview?.blindClose) {
+    return (
+      <p className="tv-note">{t('Count the drawer and enter the amount. The expected total is hidden.')}</p>
+    );
+  }
+  if (preview?.expected_opening === null) {
+    return <p className="tv-note">{t('New business day — count the drawer and enter the amount.')}</p>;
+  }
+  return (
+    <p className="tv-note">
+      {t('Expected opening balance')}
+      <b>{preview ? <Money value={preview.expected_opening} /> : '…'}</b>
+    </p>
+  );
+}

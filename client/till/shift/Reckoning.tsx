@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { useLang } from '../../app/language';
+import { Fig } from '../../ui/Figures';
+import { formatAmount } from '../../ui/format';
+import { activePaymentMethods } from '../checkout/paymentMethods';
+import { CashMovementList } from './CashMovementList';
+import type { OpenShift } from './shiftClient';
+
+type Props = { shift: OpenShift; handover: number; expected: number };
+
+/** How the cash came together that should be in the drawer. */
+export function Reckoning({ shift, handover, expected }: Props) {
+  const { t } = useLang();
+  const { cashIn = 0, cashOut = 0, cashReturns = 0, cashTips = 0, movements } = shift;
+  return (
+    <ul className="tv-steps">
+      <SummaryRow label={t('Opening Balance')} value={shift.openingFloat} />
+      <SummaryRow label={t('Cash Sales')} value={shift.cashSales} />
+      <PaidWithoutCash shift={shift} />
+      {cashTips !== 0 && <SummaryRow label={t('Cash Tips')} value={cashTips} />}
+      {cashIn !== 0 && <SummaryRow label={t('Cash In')} value={cashIn} />}
+      <CashMovementList movements={movements} type="in" />
+      {cashOut !== 0 && <SummaryRow label={t('Cash Out')} value={cashOut} />}
+      <CashMovementList movements={movements} type="out" />
+      {cashReturns !== 0 && <SummaryRow label={t('Cash Returns')} value={-cashReturns} />}
+      {handover > 0 && <SummaryRow label={t('Takings handed over')} value={-handover} />}
+      <SummaryRow kind="result" label={t('Expected Cash in Drawer')} value={expected} />
+    </ul>
+  );
+}
+
+/** For comparison with the card terminal; it is not in the drawer. */
+function PaidWithoutCash({ shift: { breakdown = [] } }: Pick<Props, 'shift'>) {
+  const { t } = useLang();
+  const { methods } = activePaymentMethods();
+  const labels = new Map<string, ReactNode>([
+    ['Card', t('Card Sales')],
+    ['Wallet', t('Wallet Sales')],
+    ...methods
+      .filter(({ kind }) => kind === 'paid')
+      .map(({ name }) => [name, <bdi key={name}>{name}</bdi>] as const),
+  ]);
+  return breakdown
+    .filter(({ bucket }) => labels.has(bucket))
+    .map(({ bucket, amount }) => (
+      <SummaryRow key={bucket} kind="aside" label={labels.get(bucket)} value={amount} />
+    ));
+}
+
+type RowProps = { label: ReactNode; value: number | undefined; kind?: 'start' | 'aside' | 'result' };
+
+const SummaryRow = ({ label, value, kind = 'start' }: RowProps) => (
+  <li data-kind={kind}>
+    <span>{label}</span>
+    <Fig>{formatAmount(value)}</Fig>
+  </li>
+);

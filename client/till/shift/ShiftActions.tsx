@@ -1,0 +1,55 @@
+import { ArrowUpDown, LockKeyhole } from 'lucide-react';
+import { HeaderButton, type HeaderPart } from '../../app/header/HeaderButton';
+import { useLang } from '../../app/language';
+import { useTablet } from '../../app/tablet';
+import { Badge } from '../../ui/Badge';
+import { ltr } from '../../ui/format';
+import { tipProps } from '../../ui/tips';
+import { showShiftDialog } from './ShiftDialogs';
+import { useShift } from './shiftClient';
+
+type Props = Pick<HeaderPart, 'onPick'> & {
+  /** badge: the shift's number alone. actions: the rows of a menu. */
+  part?: 'all' | 'badge' | 'actions';
+};
+
+/** The shift's number, and what is done with its drawer. A paired tablet has no drawer. */
+export function ShiftActions({ part = 'all', onPick }: Props) {
+  const { t } = useLang();
+  const { current } = useShift();
+  const { isTablet } = useTablet();
+  if (!current || isTablet) return null;
+
+  const number = ltr(`#${current.shift.shift_number}`);
+  const variant = part === 'actions' ? 'row' : 'stack';
+  const open = (dialog: 'cash' | 'close') => () => {
+    onPick?.();
+    showShiftDialog(dialog);
+  };
+  return (
+    <>
+      {part !== 'actions' && (
+        <span className="mx-1 flex-none max-sm:hidden" {...tipProps(t('Shift {no}', { no: number }))}>
+          <Badge>{part === 'all' ? t('Shift {no}', { no: number }) : number}</Badge>
+        </span>
+      )}
+      {part !== 'badge' && (
+        <>
+          <HeaderButton
+            variant={variant}
+            icon={ArrowUpDown}
+            label={t('Cash Movement')}
+            onClick={open('cash')}
+          />
+          <HeaderButton
+            variant={variant}
+            icon={LockKeyhole}
+            label={t('End Shift')}
+            tone="warn"
+            onClick={open('close')}
+          />
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { useCashier } from '../../app/session/CashierProvider';
+import { createStore, useStore } from '../../app/store';
+import { CashMovementModal } from './CashMovementModal';
+import { CloseShiftModal } from './CloseShiftModal';
+import { refreshShift, useShift, useShiftOpenedBySale } from './shiftClient';
+
+const dialog = createStore<'cash' | 'close' | null>(null);
+export const showShiftDialog = dialog.set;
+const close = () => dialog.set(null);
+
+/** Beside the header whose buttons open them: its menu would take the keys that are pressed in here. */
+export function ShiftDialogs() {
+  const open = useStore(dialog);
+  const { current, askedBy } = useShift();
+  const { cashier } = useCashier();
+  useShiftOpenedBySale();
+  useEffect(() => {
+    refreshShift(); // as this cashier may see it
+    return close; // the next one starts without dialogs
+  }, []);
+
+  if (open === 'cash') return <CashMovementModal onClose={close} />;
+  if (!open || !current) return null;
+  const blindClose = current.blindClose || askedBy !== (cashier?.id ?? '');
+  return <CloseShiftModal shift={{ ...current, blindClose }} onClose={close} />;
+}

@@ -1,0 +1,81 @@
+import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { readCashierSession } from '../../app/session/cashierSession';
+import { createSubmission } from '../../app/submission';
+import type { BusinessDay, DayReport, ShiftReport } from './report';
+import { leaveShift, type OpenShift, postShiftCall, refreshShift } from './shiftClient';
+
+export type ShiftCount = {
+  /** What is left in the drawer after the handover. */
+  countedCash: number;
+  handoverDrop: number;
+  endDay: boolean;
+  /** The manager's, where ending the day needs it. */
+  pin?: string;
+};
+
+export type ClosedShift = ShiftReport & {
+  blindClose: boolean;
+  day: BusinessDay | null;
+  dayClosed: boolean;
+  dayReport: DayReport | null;
+};
+
+const closing = createSubmission<[], ClosedShift>();
+
+/**
+ * Closes the shift that was counted. The till leaves it only when `printSlips` is through, so that the next
+ * cashier finds the slips there.
+ */
+export async function closeShift(
+  counted: OpenShift,
+  count: ShiftCount,
+  printSlips: (closed: ClosedShift) => Promise<void>,
+): Promise<Reply<ClosedShift> | undefined> {
+  const reply = await closing.submit(callerId => closeOnce(counted, count, callerId));
+  if (reply?.ok) {
+    await printSlips(reply.data);
+    leaveShift(reply.data.dayClosed ? null : reply.data.day);
+  } else if (reply?.status === 409) await refreshShift();
+  return reply;
+}
+
+/** The shift whose closing got no answer. */
+let unheard = '';
+
+/** A second attempt would close whatever shift a sale has opened since, so it first looks what became of the first. */
+async function closeOnce(counted: OpenShift, count: ShiftCount, callerId: string) {
+  const { id } = counted.shift;
+  const earlier = unheard === id ? await findClosed(counted, count) : undefined;
+  if (earlier) return earlier;
+  const reply = await sendClose(count, callerId);
+  if (reply.ok) return reply;
+  if (reply.code === NO_ANSWER) unheard = id;
+  return (unheard === id && (await findClosed(counted, count))) || reply;
+}
+
+function sendClose({ countedCash, handoverDrop, endDay, pin }: ShiftCount, callerId: string) {
+  const { id = '', name = '' } = readCashierSession() ?? {};
+  const body = {
+    counted_cash: countedCash,
+    closed_by_id: id,
+    closed_by_name: name,
+    ...(endDay && { end_day: true }),
+    ...(handoverDrop !== 0 && { handover_drop: handoverDrop }),
+  };
+  const headers = pin ? { 'x-admin-pin': pin } : undefined;
+  return postShiftCall<ClosedShift>('/api/shifts/close', body, callerId, headers);
+}
+
+/** What the lost answer would have said. */
+async function findClosed(
+  { shift, day, blindClose }: OpenShift,
+  { endDay }: ShiftCount,
+): Promise<Reply<ClosedShift> | undefined> {
+  const ask = <T>(path: string) => api.get<T>(path, { as: 'cashier', fresh: true, within: 10_000 });
+  const report = await ask<ShiftReport>(`/api/shifts/${shift.id}/report`);
+  if (!report.ok || report.data.shift.status !== 'closed') return undefined;
+  const ended = endDay && day ? await ask<DayReport>(`/api/days/${day.id}/report`) : undefined;
+  const dayReport = ended?.ok && ended.data.day.status === 'closed' ? ended.data : null;
+  const data = { ...report.data, blindClose, day, dayClosed: dayReport !== null, dayReport };
+  return { ok: true, status: 200, data };
+}

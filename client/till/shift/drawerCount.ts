@@ -1,0 +1,48 @@
+import { r3 } from '../../../shared/money/fils';
+import { readNumber } from '../../ui/typed';
+import type { OpenShift } from './shiftClient';
+
+/** What the count says while it is typed. */
+export type DrawerCount = {
+  /** null until there is a proper amount. */
+  counted: number | null;
+  handover: number;
+  /** What should be left in the drawer once the takings are out. */
+  expected: number;
+  /** null while nothing is counted, and when the cashier may not know. */
+  difference: number | null;
+  /** forgotten: the takings seem to have left without being written down. early: counted before they left. */
+  doubt: 'forgotten-handover' | 'counted-early' | null;
+};
+
+export function drawerCount(
+  { blindClose, expectedCash = 0, openingFloat = 0 }: Partial<OpenShift>,
+  typed: { counted: string; handover: string },
+): DrawerCount {
+  const counted = amountOf(typed.counted);
+  const handover = amountOf(typed.handover) ?? 0;
+  const expected = r3(expectedCash - handover);
+  const known = blindClose === false && counted !== null;
+  return {
+    counted,
+    handover,
+    expected,
+    difference: known ? r3(counted - expected) : null,
+    doubt: known ? doubtOf(counted, handover, expectedCash, openingFloat) : null,
+  };
+}
+
+function amountOf(text: string): number | null {
+  const amount = readNumber(text);
+  return amount !== null && amount >= 0 ? amount : null;
+}
+
+function doubtOf(counted: number, handover: number, expected: number, float: number): DrawerCount['doubt'] {
+  if (handover > 0) {
+    const near = Math.min(Math.max(0.5, expected * 0.02), handover / 2);
+    return Math.abs(counted - expected) <= near ? 'counted-early' : null;
+  }
+  const short = expected - counted > Math.max(1, expected * 0.1);
+  const aboutTheFloat = float > 0 && Math.abs(counted - float) <= float * 0.05;
+  return short && aboutTheFloat ? 'forgotten-handover' : null;
+}

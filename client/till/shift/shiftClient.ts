@@ -1,0 +1,105 @@
+import { useEffect } from 'react';
+import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { readCashierSession } from '../../app/session/cashierSession';
+import { createLoadedStore, useStore } from '../../app/store';
+import { createSubmission } from '../../app/submission';
+import type { BusinessDay, CashMovement, ShiftReport } from './report';
+
+/** The open shift with its live figures, and what the till may offer at its end. */
+export type OpenShift = ShiftReport & {
+  /** The drawer's figures are hidden from who asked, and missing. */
+  blindClose: boolean;
+  day: BusinessDay | null;
+  /** On other tills. */
+  otherOpenShifts: number;
+  canEndDay: boolean;
+  endDayRequiresPin: boolean;
+  logoutOnShiftClose: boolean;
+  handoverDropEnabled: boolean;
+};
+
+type Drawer = {
+  current: OpenShift | null;
+  day: BusinessDay | null;
+  /** The cashier who asked: to the next one the drawer may be hidden. */
+  askedBy: string;
+};
+type CurrentReply = OpenShift | { shift: null; day: BusinessDay | null };
+
+const drawerOf = (reply: CurrentReply, askedBy: string): Drawer => ({
+  current: reply.shift ? reply : null,
+  day: reply.day,
+  askedBy,
+});
+
+/** Only a proper answer changes what the till knows of its drawer. */
+const drawer = createLoadedStore<Drawer>(async () => {
+  const { id = '' } = readCashierSession() ?? {};
+  const reply = await api.get<CurrentReply>('/api/shifts/current', { as: 'cashier', within: 10_000 });
+  return reply.ok ? drawerOf(reply.data, id) : undefined;
+});
+
+/** The shift is closed; the day may have ended with it. */
+export const leaveShift = (day: BusinessDay | null): void =>
+  drawer.change(known => ({ ...known, current: null, day }));
+const take = (reply: OpenShift, askedBy: string) => drawer.change(() => drawerOf(reply, askedBy));
+export const refreshShift = (): Promise<void> => drawer.reload();
+
+/** The till's open shift and the business day; `loading` until the server has said. */
+export function useShift() {
+  const { value, failed } = useStore(drawer);
+  const { current = null, day = null, askedBy = '' } = value ?? {};
+  return { current, day, askedBy, loading: value === undefined, failed: value === undefined && failed };
+}
+
+const LOOK_EVERY = 15_000;
+
+/** Where no shift is required a sale opens it by itself, also one on another device. */
+export function useShiftOpenedBySale(): void {
+  const { current, loading } = useShift();
+  const none = !current && !loading;
+  useEffect(() => {
+    if (!none) return;
+    const timer = setInterval(refreshShift, LOOK_EVERY);
+    return () => clearInterval(timer);
+  }, [none]);
+}
+
+export function postShiftCall<T>(
+  path: string,
+  body: object,
+  callerId: string,
+  headers?: Record<string, string>,
+): Promise<Reply<T>> {
+  return api.post<T>(path, body, { as: 'cashier', callerId, headers, within: 20_000 });
+}
+
+// They last as long as the page: a key that got no answer also serves the next dialog.
+const opening = createSubmission<[], OpenShift>();
+const moving = createSubmission<[], OpenShift & { duplicate?: boolean }>();
+
+/** Gives the shift that is open then. Without a reply an earlier press is still under way. */
+export async function openShift(openingFloat: number): Promise<Reply<OpenShift> | undefined> {
+  const { id = '', name = '' } = readCashierSession() ?? {};
+  const body = { cashier_id: id, cashier_name: name, opening_float: openingFloat };
+  const reply = await opening.submit(callerId => postShiftCall('/api/shifts/open', body, callerId));
+  if (reply?.ok) take(reply.data, id);
+  // A sale may have opened it first; or this till did, and the answer got lost.
+  else if (reply?.status === 409 || reply?.code === NO_ANSWER) {
+    await refreshShift();
+    const { current } = drawer.get().value ?? {};
+    if (current) return { ok: true, status: 200, data: current };
+  }
+  return reply;
+}
+
+export type CashMove = Pick<CashMovement, 'type' | 'amount' | 'reason'>;
+
+/** On the open shift; without one the server opens it. `duplicate`: an attempt without an answer had booked it. */
+export async function addCashMovement(move: CashMove) {
+  const { id = '', name = '' } = readCashierSession() ?? {};
+  const body = { ...move, cashier_id: id, cashier_name: name };
+  const reply = await moving.submit(callerId => postShiftCall('/api/cash-movements', body, callerId));
+  if (reply?.ok) take(reply.data, id);
+  return reply;
+}

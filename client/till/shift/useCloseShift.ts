@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import type { Reply } from '../../app/api';
+import { useLang } from '../../app/language';
+import { notifier } from '../../app/NotifyProvider';
+import { isOnlineTill } from '../../app/onlineTill';
+import { useCashier } from '../../app/session/CashierProvider';
+import { isWebEdition } from '../../app/webSession';
+import { useCartActions } from '../cart/useCart';
+import { clearExchangeCredit } from '../checkout/exchangeCredit';
+import { closeShift, type ShiftCount } from './closeShift';
+import { printSlips } from './printSlips';
+import type { OpenShift } from './shiftClient';
+
+/** Ends the shift on its count, prints its slips, and signs the cashier out where the shop wants that. */
+export function useCloseShift(shift: OpenShift, onClosed: () => void) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const signOut = useSignOut();
+  const [running, setRunning] = useState<'handover' | 'day' | null>(null);
+
+  /** Gives the sentence that says why not, and shows it unless the manager's pad does. */
+  async function close(count: ShiftCount): Promise<string | undefined> {
+    setRunning(count.endDay ? 'day' : 'handover');
+    const reply = await closeShift(shift, count, printSlips);
+    setRunning(null);
+    if (!reply) return undefined;
+    if (!reply.ok) {
+      const reason = reasonOf(reply, Boolean(count.pin));
+      if (!count.pin) notify(reason, 'error');
+      return reason;
+    }
+    notify(reply.data.dayClosed ? t('Shift closed and the day ended.') : t('Shift closed.'), 'success');
+    onClosed();
+    if (shift.logoutOnShiftClose) await signOut();
+    return undefined;
+  }
+
+  function reasonOf(reply: Extract<Reply, { ok: false }>, withPin: boolean): string {
+    if (reply.code === 'other_shift_open') {
+      return t('A shift is still open on another till — end the day from the last one.');
+    }
+    if (reply.code === 'open_orders') {
+      const { open_tables, open_orders } = reply.data;
+      return t(
+        'Cannot end the day: {tables} open tables and {orders} unpaid orders — settle or cancel them first.',
+        {
+          tables: Number(open_tables) || 0,
+          orders: Number(open_orders) || 0,
+        },
+      );
+    }
+    return reply.status === 403 && withPin ? t('Incorrect manager PIN.') : reply.error;
+  }
+
+  return { close, running };
+}
+
+/** Nothing of this cashier's customers stays for the next one. */
+function useSignOut() {
+  const navigate = useNavigate();
+  const { restoreCart } = useCartActions();
+  const { logout } = useCashier();
+  return async () => {
+    restoreCart({});
+    clearExchangeCredit();
+    // The owner's panel would open the back office to somebody who is not signed in.
+    if (isWebEdition() && !isOnlineTill()) await navigate('/till', { replace: true });
+    logout();
+  };
+}
