@@ -33,11 +33,7 @@ export function NotifyProvider({ children }: { children: ReactNode }) {
 
 function Notices() {
   return (
-    <div
-      className="pointer-events-none fixed end-4 top-16 z-(--z-notice) grid w-[min(26rem,100%-2rem)] gap-2"
-      role="status"
-      aria-live="polite"
-    >
+    <div className="tv-notices" role="status" aria-live="polite">
       {useStore(notices).map(notice => (
         <NoticeCard key={notice.id} notice={notice} />
       ))}

@@ -1,0 +1,163 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { notices } from '../../../app/notices';
+import { createCart } from '../../cart/cart';
+import { saleTermsOf } from '../saleTerms';
+import type { Payment } from './payment';
+import { paying, paySale } from './paySale';
+import type { SaleRequest } from './saleRequest';
+
+const printed = vi.hoisted(() => ({ receipts: [] as number[], kitchen: [] as string[][] }));
+vi.mock('../../../printing/printSale', () => ({
+  printReceipt: async (receipt: { finalTotal: number }) => {
+    printed.receipts.push(receipt.finalTotal);
+    return { ok: true };
+  },
+  printKitchenTickets: async ({ items }: { items: { name: string }[] }) => {
+    printed.kitchen.push(items.map(({ name }) => name));
+    return [];
+  },
+}));
+
+/** What becomes of a request: the server may get it or not, and the till may hear the answer or not. */
+type Fate = 'answered' | 'answer lost' | 'never arrives';
+
+/** A server that books each id once, on a line that fails as the test says. */
+function openServer() {
+  const orders = new Map<string, SaleRequest & { seq: number }>();
+  const line = { sale: 'answered' as Fate, question: 'answered' as Fate };
+  const json = (status: number, body: object) => new Response(JSON.stringify(body), { status });
+
+  function answer(path: string, body: string | undefined): Response {
+    if (!body) {
+      const order = orders.get(path.split('/').pop()!);
+      return order ? json(200, { ...order, id: order.client_order_id, order_seq: order.seq }) : json(404, {});
+    }
+    const sale: SaleRequest = JSON.parse(body);
+    const before = orders.get(sale.client_order_id);
+    if (!before) orders.set(sale.client_order_id, { ...sale, seq: orders.size + 1 });
+    const { client_order_id, seq, total } = before ?? orders.get(sale.client_order_id)!;
+    return json(before ? 200 : 201, {
+      orderId: client_order_id,
+      orderSeq: seq,
+      total,
+      duplicate: Boolean(before),
+    });
+  }
+
+  vi.stubGlobal('fetch', async (path: string, { body }: { body?: string }) => {
+    const fate = body ? line.sale : line.question;
+    if (fate === 'never arrives') throw new TypeError('Failed to fetch');
+    const response = answer(path, body);
+    if (fate === 'answer lost') throw new TypeError('Failed to fetch');
+    return response;
+  });
+  return { orders, line };
+}
+
+function openTill() {
+  const server = openServer();
+  const { view, actions } = createCart();
+  const told: string[] = [];
+  onTestFinished(notices.subscribe(() => told.push(...notices.get().map(({ message }) => message))));
+  const add = (name: string, price: number) => actions.addToCart({ id: name, name, category: '', price });
+  async function pay(payment: Partial<Payment> = {}) {
+    const sold = actions.freeze();
+    const sale = {
+      sold,
+      payment: { method: 'Cash', print: true, ...payment },
+      cashier: null,
+      approval: null,
+    };
+    const done = paySale({ ...sale, terms: saleTermsOf(sold, false) }, actions);
+    await vi.advanceTimersByTimeAsync(60_000);
+    await done;
+  }
+  return {
+    ...server,
+    actions,
+    add,
+    pay,
+    inCart: () => view().items.map(({ name, quantity }) => `${quantity} ${name}`),
+    booked: () => [...server.orders.values()].map(({ total }) => total),
+    told,
+  };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  printed.receipts = [];
+  printed.kitchen = [];
+  return () => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  };
+});
+
+test('a sale whose answer got lost is found, printed once, and the next customer begins', async () => {
+  const { line, add, pay, inCart, booked } = openTill();
+  add('Tea', 2);
+  line.sale = 'answer lost';
+  await pay();
+  expect({ inCart: inCart(), booked: booked(), ...printed }).toEqual({
+    inCart: [],
+    booked: [2],
+    receipts: [2],
+    kitchen: [['Tea']],
+  });
+});
+
+test('only a server that says so makes a sale unregistered; paying again books it', async () => {
+  const { line, add, pay, inCart, booked, told } = openTill();
+  add('Tea', 2);
+  line.sale = 'never arrives';
+  line.question = 'never arrives';
+  await pay();
+  expect(paying.get().inDoubt).not.toBe('');
+  line.question = 'answered';
+  await pay();
+  expect(paying.get().inDoubt).toBe('');
+  expect(told.at(-1)).toContain('NOT registered');
+  expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: ['1 Tea'], booked: [] });
+  line.sale = 'answered';
+  await pay();
+  expect({ inCart: inCart(), booked: booked(), receipts: printed.receipts }).toEqual({
+    inCart: [],
+    booked: [2],
+    receipts: [2],
+  });
+});
+
+test('what was added after an unheard sale is kept, and is all that is still to pay', async () => {
+  const { line, add, pay, inCart, booked, told } = openTill();
+  add('Tea', 2);
+  line.sale = 'answer lost';
+  line.question = 'never arrives';
+  await pay();
+  line.sale = 'answered';
+  add('Cake', 3);
+  await pay();
+  expect(told.at(-1)).toMatch(/^Order \S*0001\S* is registered with JOD.2\.000/);
+  expect({ inCart: inCart(), ...printed }).toEqual({ inCart: ['1 Cake'], receipts: [2], kitchen: [['Tea']] });
+  await pay();
+  expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: [], booked: [2, 3] });
+});
+
+test('a cart whose id the server knows with a total that this till never sent stays whole', async () => {
+  const { orders, actions, add, pay, inCart, booked } = openTill();
+  add('Tea', 2);
+  const { clientOrderId } = actions.freeze();
+  orders.set(clientOrderId, { client_order_id: clientOrderId, total: 7, seq: 12 } as SaleRequest & {
+    seq: number;
+  });
+  await pay();
+  expect({ inCart: inCart(), receipts: printed.receipts }).toEqual({ inCart: ['1 Tea'], receipts: [] });
+  await pay();
+  expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: [], booked: [7, 2] });
+});
+
+test('"Save only" prints for the kitchen and nothing for the customer', async () => {
+  const { add, pay } = openTill();
+  add('Tea', 2);
+  await pay({ print: false });
+  expect(printed).toEqual({ receipts: [], kitchen: [['Tea']] });
+});
