@@ -6,10 +6,21 @@ import { movePoints } from './points';
 
 type PointsOfOrder = Pick<OrderRow, 'id' | 'customer_id' | 'loyalty_points_earned' | 'loyalty_points_used'>;
 
+/** Whose points an order moved. A bill may have been put on somebody else's account since. */
+async function collectorOf(db: Driver, order: Pick<OrderRow, 'id' | 'customer_id'>): Promise<string | null> {
+  const moved = await db.get<Pick<LoyaltyLedgerRow, 'customer_id'>>(
+    'SELECT customer_id FROM loyalty_ledger WHERE order_id = ? LIMIT 1',
+    order.id,
+  );
+  return moved?.customer_id ?? order.customer_id;
+}
+
 /** Takes back the points that an order earned and gives back those that it spent; once per order. */
 export async function reverseLoyaltyForOrder(db: Driver, order: PointsOfOrder): Promise<void> {
-  const { id, customer_id, loyalty_points_earned: earned, loyalty_points_used: used } = order;
-  if (!customer_id || (!(earned > 0) && !(used > 0))) return;
+  const { id, loyalty_points_earned: earned, loyalty_points_used: used } = order;
+  if (!(earned > 0) && !(used > 0)) return;
+  const customer_id = await collectorOf(db, order);
+  if (!customer_id) return;
   const reversed = await db.get(
     'SELECT id FROM loyalty_ledger WHERE id IN (?, ?) LIMIT 1',
     `${id}__earnv`,
@@ -47,8 +58,10 @@ export async function takeBackPoints(
   order: Pick<OrderRow, 'id' | 'customer_id' | 'loyalty_points_earned' | 'total'>,
   { id, amount, ...booked }: Refund,
 ): Promise<void> {
-  const { customer_id, loyalty_points_earned: earned, total } = order;
-  if (!customer_id || !(earned > 0) || !(total > 0)) return;
+  const { loyalty_points_earned: earned, total } = order;
+  if (!(earned > 0) || !(total > 0)) return;
+  const customer_id = await collectorOf(db, order);
+  if (!customer_id) return;
   const taken = await db.get<{ points: number | null }>(
     "SELECT SUM(points) AS points FROM loyalty_ledger WHERE order_id = ? AND type = 'earn_void'",
     order.id,

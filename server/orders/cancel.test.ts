@@ -76,6 +76,18 @@ describe('a voided order', () => {
     expect(await shop.rows('ledger_events', "kind = 'void' AND order_id = ?", paid.orderId)).toHaveLength(1);
   });
 
+  test('takes its points from the guest who got them, whoever owed the bill in the end', async () => {
+    await setSettings(shop, { loyalty_enabled: 1, loyalty_earn_rate: 1 });
+    const [guest, host] = [await makeCustomer(shop), await makeCustomer(shop)];
+    const before = await books();
+    const bill = { items: [lineOf(dish, { quantity: 5 })], payment_method: '', customer_id: guest };
+    const { orderId } = await sell(shop, { ...bill, table_id: await makeTable(shop) });
+    const onAccount = { payment_method: 'Credit', customer_id: host };
+    expect((await shop.post(`/api/orders/${orderId}/settle`, onAccount)).status).toBe(200);
+    await voidOrder(orderId);
+    expect(await books()).toEqual(before);
+  });
+
   test('is taken out of a drawer that was counted already', async () => {
     const { orderId } = await sell(shop);
     const counted_cash = (await books()).cash;
