@@ -30,7 +30,7 @@ export function rollDocument(css: string, body: Html, page: { lang: string; dir?
 <head>
 <meta charset="utf-8">
 <style>
-@page { size: 72mm auto; margin: 0; }
+@page { margin: 0; }
 html { width: 72mm; background: #fff; }
 ${css}
 </style>

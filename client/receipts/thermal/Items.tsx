@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { lineTaxLabel } from '../../../shared/money/labels';
 import { lineDiscountOf } from '../../../shared/money/lines';
 import { amount, minus } from '../figures';
@@ -6,13 +7,18 @@ import type { ReceiptData, ReceiptLine } from '../receiptData';
 import { Detail } from './rows';
 import type { ReceiptWords } from './words';
 
-export function Items({ receipt, words }: { receipt: ReceiptData; words: ReceiptWords }) {
+type Props = { receipt: ReceiptData; words: ReceiptWords; header?: boolean; style?: 'detailed' | 'oneLine' };
+
+export function Items({ receipt, words, header = true, style = 'detailed' }: Props) {
+  const Item = style === 'oneLine' ? ShortItem : DetailedItem;
   return (
     <section className="tp-items">
-      <div className="tp-th">
-        <Caption text={words.item} />
-        <Caption text={words.amount} />
-      </div>
+      {header && (
+        <div className="tp-th">
+          <Caption text={words.item} />
+          <Caption text={words.amount} />
+        </div>
+      )}
       {receipt.items.map((line, at) => (
         <Item key={at} line={line} showNotes={receipt.showNotes} words={words} />
       ))}
@@ -27,45 +33,87 @@ const Caption = ({ text }: { text: string }) => (
 
 type ItemProps = { line: ReceiptLine; showNotes?: boolean; words: ReceiptWords };
 
-function Item({ line, showNotes, words }: ItemProps) {
-  const discount = lineDiscountOf(line);
+function DetailedItem({ line, showNotes, words }: ItemProps) {
   const variant = variantText(line.variant);
-  const taxLabel = lineTaxLabel(line);
   return (
-    <div className="tp-item">
-      <span>
-        <bdi>{line.name}</bdi>
-      </span>
-      <span className="tp-fig">{amount(lineAmount(line))}</span>
-      <div className="tp-more">
-        {discount > 0 && <Detail value={minus(discount)}>{words.lineDiscount}</Detail>}
-        {variant && (
-          <Detail>
-            <bdi>{variant}</bdi>
-          </Detail>
-        )}
-        {printedOptions(line, showNotes).map(({ name, adds }, at) => (
-          <Detail key={at} value={adds > 0 ? amount(adds) : ''}>
-            + <bdi>{name}</bdi>
-          </Detail>
-        ))}
-        {showNotes && line.note?.trim() && (
-          <Detail>
-            ✎ <bdi>{line.note}</bdi>
-          </Detail>
-        )}
+    <Item line={line} name={<bdi>{line.name}</bdi>}>
+      <LineDiscount line={line} words={words} />
+      {variant && (
         <Detail>
-          <bdi dir="ltr">
-            {line.quantity} × {amount(line.price)} JOD
-            {taxLabel && (
-              <>
-                {' · '}
-                <bdi>{taxLabel}</bdi>
-              </>
-            )}
-          </bdi>
+          <bdi>{variant}</bdi>
         </Detail>
-      </div>
-    </div>
+      )}
+      <Options line={line} showNotes={showNotes} />
+      <Note line={line} showNotes={showNotes} />
+      <Detail>
+        <bdi dir="ltr">
+          {line.quantity} × {amount(line.price)} JOD
+          <TaxLabel line={line} />
+        </bdi>
+      </Detail>
+    </Item>
+  );
+}
+
+function ShortItem({ line, showNotes, words }: ItemProps) {
+  const variant = variantText(line.variant);
+  const name = (
+    <>
+      <bdi dir="ltr">{line.quantity}×</bdi> <bdi>{line.name}</bdi>
+      {variant && (
+        <>
+          {' '}
+          (<bdi>{variant}</bdi>)
+        </>
+      )}
+      <TaxLabel line={line} />
+    </>
+  );
+  return (
+    <Item line={line} name={name}>
+      <Options line={line} showNotes={showNotes} />
+      <LineDiscount line={line} words={words} />
+      <Note line={line} showNotes={showNotes} />
+    </Item>
+  );
+}
+
+const Item = ({ line, name, children }: { line: ReceiptLine; name: ReactNode; children: ReactNode }) => (
+  <div className="tp-item">
+    <span>{name}</span>
+    <span className="tp-fig">{amount(lineAmount(line))}</span>
+    <div className="tp-more">{children}</div>
+  </div>
+);
+
+function LineDiscount({ line, words }: ItemProps) {
+  const discount = lineDiscountOf(line);
+  return discount > 0 && <Detail value={minus(discount)}>{words.lineDiscount}</Detail>;
+}
+
+const Options = ({ line, showNotes }: Omit<ItemProps, 'words'>) =>
+  printedOptions(line, showNotes).map(({ name, adds }, at) => (
+    <Detail key={at} value={adds > 0 ? amount(adds) : ''}>
+      + <bdi>{name}</bdi>
+    </Detail>
+  ));
+
+const Note = ({ line, showNotes }: Omit<ItemProps, 'words'>) =>
+  showNotes &&
+  line.note?.trim() && (
+    <Detail>
+      ✎ <bdi>{line.note}</bdi>
+    </Detail>
+  );
+
+function TaxLabel({ line }: { line: ReceiptLine }) {
+  const label = lineTaxLabel(line);
+  return (
+    label && (
+      <>
+        {' · '}
+        <bdi>{label}</bdi>
+      </>
+    )
   );
 }

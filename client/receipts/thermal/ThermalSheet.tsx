@@ -5,8 +5,15 @@ import '../../ui/css/paper/receipt.css';
 import type { ReceiptData } from '../receiptData';
 import { RECEIPT_TEXT_PT, RECEIPT_TEXT_PX } from '../typography';
 
+type Props = {
+  receipt: ReceiptData;
+  /** Of a receipt that is made of blocks. */
+  density?: 'normal' | 'compact';
+  children: ReactNode;
+};
+
 /** The paper of a roll, black on white in either theme. Printers are given this one element. */
-export function ThermalSheet({ receipt, children }: { receipt: ReceiptData; children: ReactNode }) {
+export function ThermalSheet({ receipt, density, children }: Props) {
   const { font, textSize = 'normal' } = receipt;
   const sizes = { '--rc-px': `${RECEIPT_TEXT_PX[textSize]}px`, '--rc-pt': `${RECEIPT_TEXT_PT[textSize]}pt` };
   return (
@@ -15,6 +22,7 @@ export function ThermalSheet({ receipt, children }: { receipt: ReceiptData; chil
       className={classes('print-receipt', font === 'sans' && 'rc-sans')}
       dir={pageLang() === 'ar' ? 'rtl' : 'ltr'}
       style={sizes}
+      data-density={density}
     >
       {children}
     </article>

@@ -1,0 +1,44 @@
+import '../../ui/css/paper/blocks.css';
+import { classes } from '../../ui/classes';
+import type { ReceiptData } from '../receiptData';
+import { ReceiptOrnament } from '../thermal/rows';
+import { ThermalSheet } from '../thermal/ThermalSheet';
+import { receiptWords } from '../thermal/words';
+import { isLocked, kindOf } from './blocks';
+import { drawBlock } from './drawBlock';
+import type { ReceiptBlock, ReceiptLayout } from './layout';
+
+/** The scale of a block against the whole receipt. */
+export const RECEIPT_BLOCK_EM: Record<ReceiptBlock['size'], number> = { small: 0.85, normal: 1, large: 1.2 };
+
+/** The receipt as this device's own design arranges it. */
+export function BlockReceiptView({ receipt, layout }: { receipt: ReceiptData; layout: ReceiptLayout }) {
+  const words = receiptWords(layout.labels);
+  const blocks = layout.blocks.filter(({ id, visible }) => visible || isLocked(id));
+  const underName = layout.ornaments && blockWithOrnament(blocks, receipt);
+  return (
+    <ThermalSheet receipt={receipt} density={layout.density}>
+      {blocks.map(block => {
+        const drawn = drawBlock[block.id]({ receipt, layout, words });
+        if (!drawn) return null;
+        return (
+          <div
+            key={block.id}
+            className={classes('tp-block', kindOf(block.id) === 'text' && `tp-${block.align}`)}
+            style={{ fontSize: `${RECEIPT_BLOCK_EM[block.size]}em` }}
+          >
+            {drawn}
+            {block.id === underName && <ReceiptOrnament />}
+          </div>
+        );
+      })}
+    </ThermalSheet>
+  );
+}
+
+/** The divider closes the shop's name, and the branch as well when that stands right under it. */
+function blockWithOrnament(blocks: ReceiptBlock[], { branchName }: ReceiptData) {
+  const name = blocks.findIndex(({ id }) => id === 'businessName');
+  if (branchName && name >= 0 && blocks[name + 1]?.id === 'branch') return 'branch';
+  return 'businessName';
+}
