@@ -228,10 +228,13 @@ describe('a settle is refused', () => {
       code: 'order_closed',
       closed_as: 'cancelled',
     });
-    // The kitchen still works on it, but the customer owes it.
-    const { orderId: owed } = await sell(shop, { payment_method: 'Credit', customer_id: 'rana' });
-    await shop.patch(`/api/orders/${owed}/status`, { status: 'Preparing' });
-    expect((await settle(owed, cash)).body).toMatchObject({ code: 'order_closed' });
+    // The kitchen still works on them, but somebody owes them.
+    for (const owed of [{ payment_method: 'Credit', customer_id: 'rana' }, { payment_method: 'Club' }]) {
+      const { orderId } = await sell(shop, owed);
+      await shop.patch(`/api/orders/${orderId}/status`, { status: 'Preparing' });
+      expect((await settle(orderId, cash)).body).toMatchObject({ code: 'order_closed' });
+      expect((await pay(orderId, 'Cash', 1)).body).toMatchObject({ code: 'order_closed' });
+    }
   });
 
   test('on credit where the shop gives none', async () => {

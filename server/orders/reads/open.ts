@@ -2,6 +2,7 @@ import { parseJsonArray, r3 } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
+import { OWED_SQL } from '../owed';
 
 /** What an order has taken so far, and whether its channel may owe the rest. */
 const COLLECTION = `
@@ -35,20 +36,22 @@ const SHOWN = [
   'bill_printed_at',
 ] as const;
 
-type OpenRow = Pick<OrderRow, (typeof SHOWN)[number] | 'items'> & Collection;
+type OpenRow = Pick<OrderRow, (typeof SHOWN)[number] | 'items'> & Collection & { owed: 0 | 1 };
 
 /** The orders still in work, oldest first. */
 export async function openOrders(db: Driver) {
   const orders = await db.all<OpenRow>(
-    `SELECT ${SHOWN.map(column => `o.${column}`).join(', ')}, o.items, ${COLLECTION} ${WITH_CHANNEL}
+    `SELECT ${SHOWN.map(column => `o.${column}`).join(', ')}, o.items, ${COLLECTION},
+            CASE WHEN ${OWED_SQL} THEN 1 ELSE 0 END AS owed ${WITH_CHANNEL}
       WHERE o.status IN ('Pending', 'Preparing', 'Ready', 'OutForDelivery')
       ORDER BY o.date, o.id`,
   );
-  return orders.map(({ items, ...order }) => ({
+  return orders.map(({ items, owed, ...order }) => ({
     ...order,
     paid_total: r3(order.paid_total),
     items_count: parseJsonArray(items).length,
-    is_open_ticket: order.payment_status === 'unpaid' && !order.table_id ? 1 : 0,
+    // Collected at handover. What somebody owes is only handed over, like what is paid.
+    is_open_ticket: order.payment_status === 'unpaid' && !order.table_id && !owed ? 1 : 0,
   }));
 }
 

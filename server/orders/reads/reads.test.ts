@@ -96,13 +96,15 @@ test('the board shows what is in work, and what may still be collected', async (
   await shop.db.exec(`
     INSERT INTO settlement_accounts (id, name, type) VALUES ('owed', 'Platform', 'receivable');
     INSERT INTO sales_channels (id, name, settlement_account_id, auto_complete_order)
-         VALUES ('platform', 'Platform', 'owed', 0);`);
+         VALUES ('platform', 'Platform', 'owed', 0);
+    INSERT INTO payment_methods (id, name, kind) VALUES ('club', 'Club', 'receivable');`);
   const table_id = await makeTable(shop, { name: 'T1' });
   const orders = [
     { client_order_id: 'finished' },
     { client_order_id: 'on_table', table_id, payment_method: '' },
     { client_order_id: 'pickup', payment_method: '', order_type: 'takeaway', customer_name: 'Rana' },
     { client_order_id: 'handover', sales_channel_id: 'platform' },
+    { client_order_id: 'on_account', sales_channel_id: 'platform', payment_method: 'Club' },
   ];
   for (const order of orders) {
     await sell(shop, order);
@@ -116,6 +118,7 @@ test('the board shows what is in work, and what may still be collected', async (
     { id: 'on_table', table_name: 'T1', items_count: 1, is_open_ticket: 0, channel_receivable: 0 },
     { id: 'pickup', customer_name: 'Rana', paid_total: 0.3, is_open_ticket: 1 },
     { id: 'handover', sales_channel_name: 'Platform', is_open_ticket: 0, channel_receivable: 1 },
+    { id: 'on_account', payment_status: 'unpaid', is_open_ticket: 0 },
   ]);
   expect((await shop.get('/api/orders/pickup')).body).toMatchObject({
     total: 2,

@@ -15,6 +15,7 @@ import { type DrawerScope, ensureOpenShift, refreshClosedShiftCash, type Shift }
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { orderForChange, storedLines } from '../change';
 import { emitEvent } from '../ledger';
+import { isOwed } from '../owed';
 import { chosenQuantities, type ReturnRequest } from './body';
 import { type ReturnLine, returnsOf } from './history';
 
@@ -98,17 +99,9 @@ async function refundMethodOf(db: Driver, order: OrderRow, asked: string): Promi
   if (payment_method === 'Credit') return payment_method;
   if (payment_status === 'paid') return asked;
   // Once its invoice is filed, a return is the only way back for a bill that a platform owes.
-  if (jofotara_status === 'sent') return owingLabel(db, payment_method ?? '');
-  throw httpError(400, 'Only a paid (or credit) order can take a return.');
-}
-
-/** Never a method that takes money: a platform's order may say "Cash", but no drawer has seen any of it. */
-async function owingLabel(db: Driver, method: string): Promise<string> {
-  const owing = await db.get(
-    "SELECT id FROM payment_methods WHERE name = ? AND kind = 'receivable' LIMIT 1",
-    method,
-  );
-  return owing ? method : 'ChannelCredit';
+  if (jofotara_status !== 'sent') throw httpError(400, 'Only a paid (or credit) order can take a return.');
+  // A platform's order may say "Cash", but no drawer has seen any of it.
+  return payment_method && (await isOwed(db, order.id)) ? payment_method : 'ChannelCredit';
 }
 
 const returnLine = (line: OrderLine, index: number, quantity: number): ReturnLine => ({
