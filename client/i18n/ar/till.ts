@@ -167,8 +167,6 @@ export const till = {
   'Item name (optional)': 'اسم الصنف (اختياري)',
   kg: 'كغ',
   'Kitchen note': 'ملاحظة للمطبخ',
-  'Kitchen ticket failed for {dept} — check printer "{printer}".':
-    'لم تُطبع تذكرة المطبخ لقسم {dept} — افحص الطابعة «{printer}».',
   'Line total': 'المجموع',
   'Lookup failed — check connection and rescan': 'تعذّر البحث — تأكد من الاتصال وامسح الباركود مرة ثانية',
   'Loyalty customer': 'زبون النقاط',
@@ -195,8 +193,6 @@ export const till = {
   'No orders found for this period.': 'لا توجد طلبات في هذا اليوم.',
   'No products found': 'لا توجد أصناف',
   'No reason': 'بدون سبب',
-  'No receipt printer is set up on this device — open Devices & Printers.':
-    'لا توجد طابعة فواتير على هذا الجهاز — افتح «الأجهزة والطابعات».',
   'Not enough points.': 'النقاط لا تكفي.',
   'Not paid yet': 'لم يُدفع بعد',
   'Note for the kitchen (e.g. no onions)': 'ملاحظة للمطبخ (مثلاً: بدون بصل)',
@@ -240,7 +236,6 @@ export const till = {
   Priciest: 'الأغلى',
   'Print and hold': 'اطبع وعلّق',
   'Print the order or ask a manager to clear the cart.': 'اطبع الطلب أو اطلب من المدير تفريغ السلة.',
-  'Printing problem': 'مشكلة في الطباعة',
   Products: 'الأصناف',
   'Put back': 'أعده للبيع',
   Quantity: 'الكمية',
@@ -249,7 +244,6 @@ export const till = {
   'Quick item (open price)': 'بند سريع (سعر مفتوح)',
   'Reason (optional)': 'السبب (اختياري)',
   'Receipt number': 'رقم الفاتورة',
-  'Receipt printing failed — check printer "{printer}".': 'لم تُطبع الفاتورة — افحص الطابعة «{printer}».',
   Receivable: 'ذمم',
   'Recent orders': 'الطلبات الأخيرة',
   Record: 'تسجيل',

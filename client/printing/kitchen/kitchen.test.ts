@@ -77,6 +77,12 @@ afterEach(() => {
   notices.set([]);
 });
 
+// The first of all: later tests have read the printers already.
+test('an order whose printers nobody knows is not lost in silence', async () => {
+  openShop({});
+  expect(await routeKitchenTickets(openKitchen().printers, order())).toHaveLength(1);
+});
+
 test('each printer gets the lines of its departments, and the pass is marked', async () => {
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
   const { printers, tickets } = openKitchen();

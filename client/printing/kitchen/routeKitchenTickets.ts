@@ -49,7 +49,8 @@ export async function routeKitchenTickets(
   if (!kitchenEnabled && groups.length > 0) warnOnceOfChannel(order.channelName);
   else if (receiptPrinter.isSystemDefault) warnOfSkipped(groups.filter(group => !printed.includes(group)));
 
-  const failures = await printTickets(printers, printed, facts, routing);
+  const cashierName = facts.cashierName || t('Cashier');
+  const failures = await printTickets(printers, printed, { ...facts, cashierName }, routing);
   logRouting(order, routing, { groups, printed, skipped, failures, receiptPrinter });
   return failures;
 }

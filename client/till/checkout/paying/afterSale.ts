@@ -1,5 +1,6 @@
 import { translate as t } from '../../../app/language';
 import { notifier } from '../../../app/NotifyProvider';
+import { tellKitchenProblems, tellPrintProblem } from '../../../printing/notices';
 import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
 import { formatQty } from '../../../ui/format';
 import { openDrawer, paidWithDrawerMethod } from '../../drawer';
@@ -56,24 +57,9 @@ async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt
       (terms.detailsMode && details.name) || (isOpenTicketChannel(channel) ? invoiceName.trim() : ''),
     dueLabel: dueLabelOf(sale),
   });
-  for (const { category, printer } of failures) {
-    const text = t('Kitchen ticket failed for {dept} — check printer "{printer}".', {
-      dept: category,
-      printer,
-    });
-    notifier().notify(text, 'error', t('Printing problem'));
-  }
+  tellKitchenProblems(failures);
 }
 
 async function printForCustomer(sale: SentSale, order: BookedOrder, opensDrawer: boolean) {
-  const outcome = await printReceipt(receiptOfSale(sale, order), { openDrawer: opensDrawer });
-  const { notify } = notifier();
-  if (!outcome.ok) {
-    const { error, printer } = outcome;
-    const text = t('Receipt printing failed — check printer "{printer}".', { printer });
-    notify(error || text, 'error', t('Printing problem'));
-  } else if (outcome.skipped) {
-    const text = t('No receipt printer is set up on this device — open Devices & Printers.');
-    notify(text, 'warning', t('Printing problem'));
-  }
+  tellPrintProblem(await printReceipt(receiptOfSale(sale, order), { openDrawer: opensDrawer }));
 }
