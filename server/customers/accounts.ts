@@ -1,3 +1,4 @@
+import { EPS } from '../../shared/money/fils';
 import type { Driver, SqlValue } from '../db';
 import type { CustomerRow, CustomerTransactionRow } from '../db/rows';
 import { containing } from '../db/search';
@@ -51,7 +52,7 @@ export function exceedsCreditLimit(
   { credit_limit, balance }: Pick<Customer, 'credit_limit' | 'balance'>,
   amount: number,
 ): boolean {
-  return credit_limit !== null && balance + amount > credit_limit + 0.001;
+  return credit_limit !== null && balance + amount > credit_limit + 0.001 + EPS;
 }
 
 export type CreditSale = Pick<

@@ -166,12 +166,15 @@ test.each(['abc', 0, -1, null])('%s is no payment', async amount => {
 
 test('two copies of one payment move its money once', async () => {
   const { id } = await addCustomer({ name: 'Rana' });
-  const pay = () => shop.post(`/api/customers/${id}/payments`, { amount: 5, client_tx_id: 'k_0123456789' });
+  const pay = (customer = id) =>
+    shop.post(`/api/customers/${customer}/payments`, { amount: 5, client_tx_id: 'k_0123456789' });
   const replies = await Promise.all([pay(), pay()]);
   expect(replies.map(({ status, body }) => [status, body.duplicate, body.customer.balance])).toEqual([
     [201, undefined, -5],
     [200, true, -5],
   ]);
+  const other = await addCustomer({ name: 'Sami' });
+  expect(await pay(other.id)).toMatchObject({ status: 409, body: { code: 'id_taken' } });
   expect(await shop.rows('cash_movements')).toHaveLength(1);
 });
 

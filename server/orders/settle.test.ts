@@ -262,6 +262,10 @@ describe('a share of a bill', () => {
       remaining: 6,
       duplicate: true,
     });
+    expect(await pay(await openBill(), 'Cash', 4, share)).toMatchObject({
+      status: 409,
+      body: { code: 'id_taken' },
+    });
     expect(await pay(id, 'Cash', 5.996)).toMatchObject({
       status: 409,
       body: { code: 'final_share_use_settle', remaining: 6 },
