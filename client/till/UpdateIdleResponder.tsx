@@ -1,14 +1,20 @@
 import { useEffect, useRef } from 'react';
-import { desktopBridge } from '../app/desktop';
+import { type DesktopBridge, desktopBridge } from '../app/desktop';
 import { useCart } from './cart/useCart';
 import { useShift } from './shift/shiftClient';
 
-/** Tells the desktop shell whether an update may restart it. What is not known yet counts as busy. */
+/** Tells the desktop shell whether an update may restart it now. */
 export function UpdateIdleResponder() {
+  const onQuery = desktopBridge()?.onUpdateIdleQuery;
+  return onQuery && <Responder onQuery={onQuery} />;
+}
+
+function Responder({ onQuery }: { onQuery: NonNullable<DesktopBridge['onUpdateIdleQuery']> }) {
   const cartEmpty = useCart(cart => cart.items.length === 0);
   const { current, loading } = useShift();
-  const facts = useRef({ cartEmpty: false, shiftOpen: true });
-  facts.current = { cartEmpty, shiftOpen: loading || current !== null };
-  useEffect(() => desktopBridge()?.onUpdateIdleQuery?.(() => facts.current), []);
+  const facts = { cartEmpty, shiftOpen: loading || current !== null };
+  const latest = useRef(facts);
+  latest.current = facts;
+  useEffect(() => onQuery(() => latest.current), [onQuery]);
   return null;
 }

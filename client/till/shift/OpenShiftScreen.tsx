@@ -73,19 +73,19 @@ export function OpenShiftScreen() {
           {busy ? t('Starting…') : t('Start Shift')}
         </Button>
       </Form>
-      <p className="tv-faint">
+      <div className="tv-faint flex items-center">
         {!isThinEngine() && (
           <>
-            <Link to="/admin" className="tv-link">
+            <Link to="/admin" className="tv-btn tv-btn-quiet">
               {t('Admin Panel')}
             </Link>
-            {' · '}
+            ·
           </>
         )}
-        <button type="button" className="tv-link" onClick={logout}>
+        <Button kind="quiet" onClick={logout}>
           {t('Sign out')}
-        </button>
-      </p>
+        </Button>
+      </div>
     </SignInFrame>
   );
 }
