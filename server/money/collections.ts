@@ -14,7 +14,7 @@ import {
   refreshClosedShiftCash,
 } from '../shifts/days';
 import { writeMovement } from '../shifts/movements';
-import { type SettlementAccount, settlementAccount } from './settlementAccounts';
+import { storedAccount } from './settlementAccounts';
 
 export type Collection = {
   amount: number;
@@ -41,23 +41,22 @@ export function readCollection(body: unknown): Collection {
   };
 }
 
-export type Collected = { account: SettlementAccount; duplicate: boolean };
-
-/** Money received from a party that owes the shop. Cash goes into the drawer, and so opens a shift. */
+/**
+ * Money received from a party that owes the shop. Cash goes into the drawer, and so opens a shift. False: it was
+ * booked before.
+ */
 export async function collectPayment(
   db: Driver,
   accountId: string,
   collection: Collection,
   drawer: DrawerScope,
-): Promise<Collected> {
+): Promise<boolean> {
   const { amount, method, notes, cashier_id, cashier_name, client_tx_id } = collection;
   // Where transactions run side by side, two copies of one collection wait here for each other.
   if (client_tx_id) await db.seqLock?.(`settlement:${client_tx_id}`);
-  const account = await settlementAccount(db, accountId);
+  const account = await storedAccount(db, accountId);
   if (account.type !== 'receivable') throw httpError(400, 'Only receivable accounts can collect payments.');
-  if (await bookedUnder(db, 'settlement_transactions', client_tx_id, accountId)) {
-    return { account, duplicate: true };
-  }
+  if (await bookedUnder(db, 'settlement_transactions', client_tx_id, accountId)) return false;
 
   const id = client_tx_id || `sett_${genId()}`;
   const at = nowIso();
@@ -91,7 +90,7 @@ export async function collectPayment(
       client_tx_id: id,
     },
   });
-  return { account: await settlementAccount(db, accountId), duplicate: false };
+  return true;
 }
 
 type Received = Pick<Collection, 'amount' | 'method' | 'cashier_id' | 'cashier_name'> & {

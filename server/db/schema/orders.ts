@@ -61,10 +61,10 @@ export const orderTables: Table[] = [
       index('idx_orders_channel', 'sales_channel_id'),
       index('idx_orders_method', 'payment_method'),
       index('idx_orders_tip_method', 'tip_method', 'tip_amount > 0'),
-      // Holds all that a settlement balance adds up, so that no order has to be read for it.
+      // Holds all that a settlement account says of its orders, so that no order has to be read for it.
       index(
-        'idx_orders_owed',
-        'sales_channel_id, payment_method, status, total',
+        'idx_orders_unpaid',
+        'date, sales_channel_id, payment_method, status, total, id',
         "payment_status = 'unpaid'",
       ),
       uniqueIndex(

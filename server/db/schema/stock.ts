@@ -48,7 +48,10 @@ export const stockTables: Table[] = [
     created_by TEXT NOT NULL DEFAULT ''
     created_at TEXT NOT NULL DEFAULT (datetime('now'))
     `,
-    [index('idx_stock_adjustments_product', 'product_id')],
+    [
+      index('idx_stock_adjustments_product', 'product_id'),
+      index('idx_stock_adjustments_date', 'created_at, id'),
+    ],
   ),
 
   table(
