@@ -1,3 +1,4 @@
+import { useRef, useState } from 'react';
 import { useLang } from '../../app/language';
 import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';
@@ -18,8 +19,23 @@ type Props = {
 /** What the customer hands over, and what goes back. */
 export function CashReceivedInput({ totalValue, received, onChange, onEnter, autoFocus = true }: Props) {
   const { t } = useLang();
+  const field = useRef<HTMLInputElement>(null);
+  const [proposed, setProposed] = useState(false);
   const amount = parseAmountInput(received);
   const change = amount === undefined ? null : changeOf(amount, totalValue);
+
+  function type(text: string) {
+    setProposed(false);
+    onChange(text);
+  }
+
+  /** The next digit takes its place. */
+  function propose(note: number) {
+    setProposed(true);
+    onChange(String(note));
+    requestAnimationFrame(() => field.current?.select());
+  }
+
   return (
     <>
       <div className="tv-tender-main">
@@ -29,8 +45,9 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter, aut
           placeholder="0.000"
           first={autoFocus}
           value={received}
-          onChange={onChange}
+          onChange={type}
           input={{
+            ref: field,
             'data-osk': 'off', // the pad stands beside it
             inputMode: 'none',
             onKeyDown: event => {
@@ -46,7 +63,7 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter, aut
               key={note}
               pressed={amount === note}
               onPointerDown={event => event.preventDefault()} // Enter still books
-              onClick={() => onChange(String(note))}
+              onClick={() => propose(note)}
             >
               {at === 0 ? t('Exact') : <Money value={note} />}
             </Button>
@@ -61,7 +78,7 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter, aut
           )}
         </p>
       </div>
-      <NumberPad value={received} onChange={onChange} />
+      <NumberPad value={received} onChange={type} proposed={proposed} />
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { CircleCheck, X } from 'lucide-react';
 import { useLang } from '../../app/language';
+import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
 import { IconButton } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
@@ -10,7 +11,11 @@ import { changeOf } from './money/cash';
 import { forgetLastSale, paying } from './paying/paySale';
 import { paymentMethodLabel } from './paymentMethods';
 
-export const useLastSale = () => useStore(paying).lastSale;
+export function useLastSale() {
+  const { cashier } = useCashier();
+  const { lastSale } = useStore(paying);
+  return lastSale?.sale.cashier?.id === cashier?.id ? lastSale : null;
+}
 
 /** What the last customer gets back stays in sight, also while the next one is being served. */
 export function LastSale() {
@@ -21,7 +26,7 @@ export function LastSale() {
   const { orderRef, sale } = lastSale;
   const { method, parts, cashReceived } = sale.payment;
   const change = cashReceived === undefined ? null : changeOf(cashReceived, sale.sold.chargeTotal);
-  const givesChange = change !== null && !change.short;
+  const givesChange = change !== null && !change.short && change.amount > 0;
   if (!isEmpty && !givesChange) return null;
   return (
     <div className="tv-last-sale" role="status">

@@ -34,8 +34,12 @@ export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCa
   const byCash = method === 'Cash';
   useScanGuard(code => setReceived(text => withoutScan(text, code)));
 
-  const pay = (print: boolean) =>
-    onConfirm({ method, cashReceived: byCash ? parseAmountInput(received) : undefined, print });
+  function pay(print: boolean) {
+    const cashReceived = byCash ? parseAmountInput(received) : undefined;
+    // Once it is left, the field says what is wrong with the amount.
+    if (byCash && received.trim() !== '' && cashReceived === undefined) return save.current?.focus();
+    onConfirm({ method, cashReceived, print });
+  }
 
   function choose(next: string) {
     setMethod(next);

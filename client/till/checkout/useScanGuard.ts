@@ -8,7 +8,7 @@ import { passScan, scanReader } from '../products/scanner';
 export function useScanGuard(onScan?: (code: string) => void): void {
   const takeOut = useEffectEvent((code: string) => onScan?.(code));
   useEffect(() => {
-    const reader = scanReader({ minLength: 4, maxGapMs: 40 }); // nobody types this fast
+    const reader = scanReader({ minLength: 5, maxGapMs: 60 }); // nobody types this fast
     function hear(event: KeyboardEvent) {
       const code = reader.press(event);
       if (code === undefined || event.defaultPrevented) return;
