@@ -30,8 +30,8 @@ export function CouponEditor({ onClose }: { onClose: () => void }) {
         onChange={next => setText(next.toUpperCase())}
         input={{ autoFocus: true }}
       />
-      <Button type="submit">{t('Apply')}</Button>
       {applied && <IconButton icon={X} label={t('Remove')} onClick={() => apply('')} />}
+      <Button type="submit">{t('Apply')}</Button>
     </Form>
   );
 }

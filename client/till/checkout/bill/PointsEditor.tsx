@@ -51,9 +51,6 @@ export function PointsEditor({ customer, onDetach }: { customer: LoyaltyCustomer
             onLeave={typed => use(readNumber(typed) || 0)}
             input={{ autoFocus: true, inputMode: 'numeric' }}
           />
-          <Button onPointerDown={event => event.preventDefault()} onClick={() => use(most)}>
-            {t('Max')}
-          </Button>
           {used > 0 && (
             <IconButton
               icon={X}
@@ -62,6 +59,9 @@ export function PointsEditor({ customer, onDetach }: { customer: LoyaltyCustomer
               onClick={() => use(0)}
             />
           )}
+          <Button onPointerDown={event => event.preventDefault()} onClick={() => use(most)}>
+            {t('Max')}
+          </Button>
         </Form>
       ) : (
         <p className="tv-quiet pb-2">
