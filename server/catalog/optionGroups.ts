@@ -1,5 +1,6 @@
 import { insertMany } from '../db/bulk';
 import type { Driver } from '../db/contract';
+import { updateRow } from '../db/row';
 import type { ModifierGroupRow, ModifierOptionRow } from '../db/rows';
 import { httpError } from '../http/errors';
 import { genId, genRowId } from '../ids';
@@ -42,22 +43,8 @@ export async function createGroup(db: Driver, group: GroupFields): Promise<strin
   return id;
 }
 
-/** Writes those of a group's columns that are given. False: there is no such group. */
-export async function setGroupColumns(
-  db: Driver,
-  id: string,
-  columns: Partial<ModifierGroupRow>,
-): Promise<boolean> {
-  const names = Object.keys(columns);
-  const { changes } = await db.run(
-    `UPDATE modifier_groups SET ${names.map(name => `${name} = ?`).join(', ')} WHERE id = ?`,
-    [...Object.values(columns), id],
-  );
-  return changes > 0;
-}
-
 export async function changeGroup(db: Driver, id: string, group: GroupFields): Promise<void> {
-  if (!(await setGroupColumns(db, id, group))) throw httpError(404, 'Modifier group not found.');
+  if (!(await updateRow(db, 'modifier_groups', id, group))) throw httpError(404, 'Modifier group not found.');
   await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
 }
 

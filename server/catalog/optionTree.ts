@@ -1,8 +1,9 @@
 import type { Driver } from '../db/contract';
+import { insertRow, updateRow } from '../db/row';
 import type { ModifierGroupRow } from '../db/rows';
 import type { OptionTree, TreeOption } from './optionBodies';
 import { queueModifierGroupDoc } from './optionDocuments';
-import { attachProducts, removeGroup, setGroupColumns } from './optionGroups';
+import { attachProducts, removeGroup } from './optionGroups';
 import { topLevelGroupId } from './optionQueries';
 import { removeOption } from './options';
 
@@ -41,9 +42,8 @@ export async function replaceOptionTree(db: Driver, id: string, tree: OptionTree
 }
 
 async function writeGroup(db: Driver, id: string, columns: Partial<ModifierGroupRow>): Promise<void> {
-  if (await setGroupColumns(db, id, columns)) return;
-  await db.run('INSERT INTO modifier_groups (id, name) VALUES (?, ?)', id, columns.name);
-  await setGroupColumns(db, id, columns);
+  const isThere = await updateRow(db, 'modifier_groups', id, columns);
+  if (!isThere) await insertRow(db, 'modifier_groups', { id, ...columns });
 }
 
 /** An option that comes without a link keeps the one it has. */

@@ -1,5 +1,6 @@
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
+import { insertRow } from '../../db/row';
 import { genId } from '../../ids';
 import type { PrepRow } from './preps';
 import type { Actuals, ProduceRequest } from './produceBody';
@@ -24,7 +25,7 @@ type RunLog = {
 export async function logRun(db: Driver, run: RunLog): Promise<string> {
   const id = `run_${genId()}`;
   const { prep, request, outputs } = run;
-  const values = {
+  await insertRow(db, 'production_runs', {
     id,
     prep_id: prep.id,
     prep_name: prep.name,
@@ -45,11 +46,6 @@ export async function logRun(db: Driver, run: RunLog): Promise<string> {
     standard_yield_pct: run.standardYieldPct,
     waste_qty: run.wasteQty,
     actuals_entered: run.actuals.entered ? 1 : 0,
-  };
-  const columns = Object.keys(values);
-  await db.run(
-    `INSERT INTO production_runs (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-    Object.values(values),
-  );
+  });
   return id;
 }
