@@ -1,5 +1,5 @@
 import { wantsExpenseRow } from '../expenses/stockPurchase';
-import { readFields, readNumber, readOptionalNumber, readText } from '../http/body';
+import { readFields, readNumber, readText } from '../http/body';
 import { httpError } from '../http/errors';
 import { readDate } from '../stock/invoice';
 import { normalizeBarcode } from './productValues';
@@ -13,10 +13,12 @@ function readRows(body: unknown): Record<string, unknown>[] {
   return rows.map(readFields);
 }
 
-/** A line of a price list or a delivery; null is a cell that was left empty. */
+/**
+ * A line of a price list or a delivery. Null is a cell without a figure, NaN one whose figure cannot be read, as
+ * "1,000": it may be a thousand or one, and taken for none it would be lost without a word.
+ */
 export type ProductImportRow = {
   name: string;
-  /** NaN where the cell holds no price. */
   price: number;
   barcode: string | null;
   category: string;
@@ -56,11 +58,14 @@ const readProductRow = (cells: Record<string, unknown>): ProductImportRow => ({
   price: readNumber(cells.price),
   barcode: normalizeBarcode(cells.barcode),
   category: readText(cells.category),
-  caseSize: readOptionalNumber(cells.case_size),
-  cases: readOptionalNumber(cells.cases_received),
-  costPerCase: readOptionalNumber(cells.cost_per_case),
-  lowStock: readOptionalNumber(cells.low_stock_threshold),
+  caseSize: readFigure(cells.case_size),
+  cases: readFigure(cells.cases_received),
+  costPerCase: readFigure(cells.cost_per_case),
+  lowStock: readFigure(cells.low_stock_threshold),
 });
+
+const readFigure = (cell: unknown): number | null =>
+  /\p{Nd}/u.test(readText(cell)) ? readNumber(cell) : null;
 
 export type RecipeImportRow = { product: string; ingredient: string; quantity: number; unit: string };
 export type RecipeImport = { rows: RecipeImportRow[]; replaces: boolean };

@@ -14,7 +14,8 @@ import { removeOption } from './options';
 export async function replaceOptionTree(db: Driver, id: string, tree: OptionTree): Promise<void> {
   const { options, tabs, products, ...group } = tree;
   const isNamed = ({ name }: { name: string }) => name !== '';
-  const namedTabs = tabs.filter(isNamed);
+  // A group that became a tab of its own would be on no list any more.
+  const namedTabs = tabs.filter(tab => isNamed(tab) && tab.id !== id);
   await writeGroup(db, id, group);
   for (const [sort_order, { id: tabId, name, group_type }] of namedTabs.entries()) {
     await writeGroup(db, tabId, { name, group_type, sort_order, parent_id: id });

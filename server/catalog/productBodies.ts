@@ -104,7 +104,7 @@ export type ProductChange = ProductDetails & {
   name: string;
   /** Null where the field was left empty: the price stays. */
   price: number | null;
-  category: unknown;
+  category: string;
   outOfStock: boolean | null;
 };
 
@@ -114,7 +114,7 @@ export function readProductChange(body: unknown): ProductChange {
   return {
     name: readProductName(fields),
     price: readPrice(fields),
-    category: fields.category,
+    category: readText(fields.category),
     columns: {
       description: fields.description === undefined ? null : readText(fields.description),
       image: fields.image === undefined ? null : readText(fields.image),

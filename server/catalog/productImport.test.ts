@@ -87,6 +87,26 @@ describe('a delivery', () => {
     expect((await shop.post('/api/import/products', badDate)).status).toBe(400);
   });
 
+  test('never loses a figure that cannot be read', async () => {
+    const shop = await openTestShop();
+    const cells = [
+      { cases_received: '1,000' },
+      { cost_per_case: '1,250.500' },
+      { case_size: '12 pcs' },
+      { low_stock_threshold: '٣' },
+      { cases_received: '-', cost_per_case: ' ', case_size: 'carton' },
+    ];
+    const rows = cells.map((more, n) => ({ ...sugar, barcode: n, case_size: 1, ...more }));
+    expect(await importing(shop, rows)).toEqual({
+      ...nothing,
+      added: 1,
+      errors: [1, 2, 3, 4].map(row => ({
+        row,
+        reason: 'Invalid case size, quantity, cost or threshold',
+      })),
+    });
+  });
+
   test('goes to stock of its own, and never into the materials of the kitchen', async () => {
     const shop = await openTestShop();
     await shop.db.exec(`

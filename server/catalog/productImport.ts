@@ -30,6 +30,9 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
     const { name, price, barcode } = row;
     if (!name) throw httpError(400, 'Missing product name');
     if (!(price >= 0)) throw httpError(400, 'Invalid or missing sale price');
+    if (!menu && [row.caseSize, row.cases, row.costPerCase, row.lowStock].some(Number.isNaN)) {
+      throw httpError(400, 'Invalid case size, quantity, cost or threshold');
+    }
     const keys = [barcode && `barcode ${barcode}`, menu && `name ${name.toLowerCase()}`].filter(
       Boolean,
     ) as string[];

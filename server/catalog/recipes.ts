@@ -102,7 +102,12 @@ export function readSharedIngredient(body: unknown): SharedIngredient {
   if (!inventoryId) throw httpError(400, 'inventory_id is required');
   const quantity = readNumber(sent);
   if (!(quantity > 0)) throw httpError(400, 'quantity must be a positive number');
-  return { productIds: product_ids.map(String), inventoryId, quantity, overwrites: mode === 'overwrite' };
+  return {
+    productIds: product_ids.map(id => readText(id)),
+    inventoryId,
+    quantity,
+    overwrites: mode === 'overwrite',
+  };
 }
 
 /** Adds one ingredient, such as a cup, to many recipes; their other lines stay. */

@@ -17,7 +17,8 @@ export function readListSearch(query: Record<string, unknown>): ListSearch {
     search: readText(query.search),
     category: readText(query.category),
     limit: limit === null ? null : Math.min(Math.max(limit, 1), 200),
-    offset: Math.max(0, wholeNumber(query.offset) ?? 0),
+    // More than that is no whole number to the database.
+    offset: Math.min(Math.max(0, wholeNumber(query.offset) ?? 0), Number.MAX_SAFE_INTEGER),
   };
 }
 

@@ -86,8 +86,8 @@ function readDates(fields: Fields) {
 }
 
 function readWeekdays(value: unknown): string {
-  const days = String(value ?? '')
-    .split(',')
+  const days = (Array.isArray(value) ? value : [value])
+    .flatMap(sent => readText(sent).split(','))
     .map(day => day.trim())
     .filter(day => /^[0-6]$/.test(day));
   return [...new Set(days)].sort().join(',');

@@ -1,10 +1,11 @@
 import { now } from '../clock';
+import { readText } from '../http/body';
 
 const DAY_MS = 86_400_000;
 
 /** A real calendar day as YYYY-MM-DD. Anything else counts as no date, and keeps no goods from coming in. */
 export function normalizeExpiryDate(value: unknown): string | null {
-  const text = String(value ?? '').trim();
+  const text = readText(value);
   if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return null;
   const date = new Date(`${text}T00:00:00Z`);
   return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(text) ? text : null;

@@ -51,6 +51,8 @@ test("pieces of a dish are nobody's stock", async () => {
   await shop.db.exec("DELETE FROM product_recipes WHERE inventory_id = 'bread'");
   const salad = await shop.post('/api/products/toast/restock', { units: 3 });
   expect(salad).toMatchObject({ status: 400, body: { code: 'unit_mismatch' } });
+  await shop.db.exec('DELETE FROM inventory');
+  expect((await shop.post('/api/products/toast/restock', { units: 3 })).status).toBe(400);
   expect(await shop.rows('product_batches')).toEqual([]);
 });
 

@@ -26,7 +26,7 @@ export function readPack(body: unknown): PackBody {
     base_qty: readNumber(fields.base_qty) || 0,
     parent_pack_id: typeof fields.parent_pack_id === 'string' ? fields.parent_pack_id : '',
     parent_qty: readNumber(fields.parent_qty) || 0,
-    sort_order: readNumber(fields.sort_order) || 0,
+    sort_order: Math.trunc(readNumber(fields.sort_order)) || 0,
     is_default: Boolean(fields.is_default),
   };
 }

@@ -84,14 +84,15 @@ async function addUnits(
   unitCost?: number,
 ): Promise<string> {
   const item = await itemById(db, id);
+  if (!item) throw noTrackedStock();
   // A salad of 200 grams of lettuce: ten more salads are not ten more kilos.
-  if (item && perProduct !== 1 && unitFactor(PIECE, item.unit) === null) {
+  if (perProduct !== 1 && unitFactor(PIECE, item.unit) === null) {
     throw unitsDiffer([{ name: item.name, unit: PIECE, kept: item.unit }]);
   }
   await db.run(
     'UPDATE inventory SET quantity = quantity + ?, avg_cost = ?, lastUpdated = ? WHERE id = ?',
     units,
-    nextAvgCost(item?.quantity ?? 0, item?.avg_cost ?? 0, units, unitCost),
+    nextAvgCost(item.quantity, item.avg_cost, units, unitCost),
     nowIso(),
     id,
   );

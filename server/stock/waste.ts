@@ -28,7 +28,7 @@ export function readWaste(body: unknown): Waste {
   if (!(quantity > 0)) throw httpError(400, 'Enter a positive quantity.');
   return {
     quantity,
-    reason: normalizeLossReason(reason),
+    reason: normalizeLossReason(readText(reason)),
     note: readText(note),
     cashierName: readText(cashier_name),
     id: wasteRefId(client_ref),

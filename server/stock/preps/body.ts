@@ -69,7 +69,7 @@ export function normalizeOutputs(body: unknown): PrepOutputs {
 
 function readOutput(fields: Record<string, unknown>, seen: Set<string>) {
   const type = fields.type as OutputType;
-  if (!OUTPUT_TYPES.includes(type)) throw httpError(400, `Unknown output type: ${type}`);
+  if (!OUTPUT_TYPES.includes(type)) throw httpError(400, `Unknown output type: ${readText(type)}`);
   const quantity = readNumber(fields.quantity);
   if (!(quantity > 0)) throw httpError(400, 'Each output needs a positive quantity.');
 

@@ -38,13 +38,13 @@ export function parseProduceActuals(sent: unknown, outputs: PrepOutputView[], li
     const output = outputs.find(
       output => output.key === key || (inventory_id && output.inventory_id === inventory_id),
     );
-    if (!output) throw httpError(400, `Unknown output: ${key || inventory_id}`);
+    if (!output) throw httpError(400, `Unknown output: ${readText(key) || readText(inventory_id)}`);
     return [output.key, weightOf(quantity, 'An actual output weight must be 0 or more.')] as const;
   });
   const weighedInputs = listOf(actuals.inputs, 'actuals.inputs must be a list.').map(entry => {
     const { inventory_id, quantity } = readFields(entry);
     const line = lines.find(line => line.inventory_id === inventory_id);
-    if (!line) throw httpError(400, `Unknown ingredient: ${inventory_id}`);
+    if (!line) throw httpError(400, `Unknown ingredient: ${readText(inventory_id)}`);
     return [line.inventory_id, weightOf(quantity, 'An actual input quantity must be 0 or more.')] as const;
   });
   return {

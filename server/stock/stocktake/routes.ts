@@ -3,7 +3,14 @@ import { readFields, readText } from '../../http/body';
 import { areaRouter } from '../../http/router';
 import { applyStocktake } from './apply';
 import { openStocktake, readStocktakeOpening } from './open';
-import { cancelStocktake, listStocktakes, readCounts, readStocktake, saveCounts } from './sessions';
+import {
+  cancelStocktake,
+  listStocktakes,
+  openSession,
+  readCounts,
+  readStocktake,
+  saveCounts,
+} from './sessions';
 
 /** Counting what is really on hand. */
 export const stocktakeRoutes = areaRouter();
@@ -24,9 +31,11 @@ stocktakeRoutes.get('/stocktake/:id', async (req, res) => {
 });
 
 stocktakeRoutes.put('/stocktake/:id/counts', async (req, res) => {
-  const counts = readCounts(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => saveCounts(db, req.params.id, counts));
+  await inTransaction(db, async () => {
+    const session = await openSession(db, req.params.id);
+    await saveCounts(db, session.id, readCounts(req.body));
+  });
   res.json({ success: true });
 });
 

@@ -61,7 +61,6 @@ export async function readStocktake(db: Driver, id: string) {
 }
 
 export async function saveCounts(db: Driver, id: string, counts: NumericChange[]): Promise<void> {
-  await openSession(db, id);
   await updateNumericById(db, 'stocktake_lines', 'counted_qty = {CASE}', counts, {
     whereSql: 'session_id = ?',
     whereParams: [id],
