@@ -17,12 +17,15 @@ export function readText(value: unknown, length = Number.POSITIVE_INFINITY): str
   return text.trim().slice(0, length);
 }
 
-/** A finite number, also from its text; anything else, the empty text included, is NaN. */
+/** Larger figures cannot be counted to the fils, and would drown every sum that they join. */
+const MOST = Number.MAX_SAFE_INTEGER / 1000;
+
+/** A number, also from its text; anything else, the empty text included, is NaN. */
 export function readNumber(value: unknown): number {
   if (typeof value === 'string' && value.trim() === '') return Number.NaN;
   if (typeof value !== 'string' && typeof value !== 'number') return Number.NaN;
   const number = Number(value);
-  return Number.isFinite(number) ? number : Number.NaN;
+  return Math.abs(number) <= MOST ? number : Number.NaN;
 }
 
 /** The whole number that a text begins with: "7.9" is 7. NaN where it begins with none. */

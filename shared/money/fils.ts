@@ -3,7 +3,7 @@ export const EPS = 1e-9;
 
 /** A finite number, also from its text; everything else counts as 0, so one bad field never voids a bill. */
 export function numberOf(value: unknown): number {
-  const number = Number(value);
+  const number = typeof value === 'object' ? 0 : Number(value);
   return Number.isFinite(number) ? number : 0;
 }
 

@@ -11,7 +11,7 @@ export const ORDER_TYPE_ALIASES: Readonly<Record<string, OrderType>> = {
 
 /** "Dine-In" or "take away" as the books write them; null for what is no order type. */
 export function normalizeOrderType(value: unknown): OrderType | null {
-  const spelling = String(value ?? '')
+  const spelling = (typeof value === 'string' ? value : '')
     .trim()
     .toLowerCase()
     .replace(/[\s-]+/g, '_');

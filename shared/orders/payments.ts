@@ -1,4 +1,4 @@
-import { EPS } from '../money/fils';
+import { EPS, numberOf } from '../money/fils';
 import { isBuiltinMethod, type PaymentKind } from '../money/paymentMethods';
 
 /** A payment method of the shop's own. */
@@ -47,9 +47,9 @@ export function normalizePayments(
   const rows: PaymentPart[] = [];
   for (const payment of payments) {
     const method = describePaymentMethod(payment?.method, methods);
-    const amount = Number(payment?.amount);
+    const amount = numberOf(payment?.amount);
     // What somebody owes is no money that could pay a part.
-    if (!method || method.kind === 'receivable' || !Number.isFinite(amount) || amount <= 0) {
+    if (!method || method.kind === 'receivable' || amount <= 0) {
       return { error: 'Each payment needs a valid method and a positive amount.' };
     }
     rows.push({ method: method.name, amount });

@@ -85,12 +85,31 @@ export function readLines(items: unknown): OrderLine[] {
     throw httpError(400, 'Items must be a non-empty array');
   }
   return items.map(item => {
-    const line = readFields(item);
+    const line = tidied(readFields(item));
     const price = readNumber(line.price);
     const quantity = readNumber(line.quantity);
     if (!(price >= 0) || !(quantity > 0)) {
       throw httpError(400, 'Each item needs a valid price and a positive quantity.');
     }
-    return { ...line, price, quantity };
+    const options = Array.isArray(line.modifiers) && {
+      modifiers: line.modifiers.map(readFields).map(tidied),
+    };
+    return { ...line, price, quantity, ...options };
   });
+}
+
+/** What a line and its options hold one value of. */
+const SINGLE_VALUES = `
+  id name category note image manualPrice basePrice unit_factor recipe_factor cost tax_exempt tax_rate
+  price_includes_tax round_id course fired fired_at
+  option_id option_name group_name price product_id product_name product_category alloc_price`
+  .trim()
+  .split(/\s+/);
+
+/** Without lists and records in such places: every receipt and report of the order would stumble over them. */
+function tidied(record: Record<string, unknown>): Record<string, unknown> {
+  const nested = SINGLE_VALUES.filter(name => record[name] !== null && typeof record[name] === 'object');
+  return nested.length === 0
+    ? record
+    : Object.fromEntries(Object.entries(record).filter(([name]) => !nested.includes(name)));
 }
