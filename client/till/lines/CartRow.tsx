@@ -1,5 +1,5 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
-import { memo, useState } from 'react';
+import { memo, useDeferredValue, useState } from 'react';
 import { lineCourse } from '../../../shared/orders/courses';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
@@ -28,6 +28,8 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
   const lock = useCartLock();
   const [open, setOpen] = useState<'note' | 'discount' | null>(null);
   const toggle = (panel: 'note' | 'discount') => setOpen(open === panel ? null : panel);
+  // After a tap the line itself comes first, and what can be done with it a moment later.
+  const settled = useDeferredValue(true, false);
   const remove = lock ?? (() => cart.removeFromCart(key));
 
   return (
@@ -48,25 +50,29 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
             onBelowOne={remove}
           />
         )}
-        {edit && <IconButton icon={SlidersHorizontal} label={t('Edit options')} onClick={edit} />}
-        <IconButton
-          icon={MessageSquareText}
-          label={t('Kitchen note')}
-          pressed={Boolean(line.note)}
-          onClick={() => toggle('note')}
-        />
-        <IconButton
-          icon={Percent}
-          label={t('Discount')}
-          pressed={Boolean(line.lineDiscount)}
-          onClick={() => toggle('discount')}
-        />
-        <IconButton
-          icon={Trash2}
-          label={lock ? t('The cart cannot be emptied') : t('Remove item')}
-          className={lock && 'opacity-40'}
-          onClick={remove}
-        />
+        {settled && (
+          <>
+            {edit && <IconButton icon={SlidersHorizontal} label={t('Edit options')} onClick={edit} />}
+            <IconButton
+              icon={MessageSquareText}
+              label={t('Kitchen note')}
+              pressed={Boolean(line.note)}
+              onClick={() => toggle('note')}
+            />
+            <IconButton
+              icon={Percent}
+              label={t('Discount')}
+              pressed={Boolean(line.lineDiscount)}
+              onClick={() => toggle('discount')}
+            />
+            <IconButton
+              icon={Trash2}
+              label={lock ? t('The cart cannot be emptied') : t('Remove item')}
+              className={lock && 'opacity-40'}
+              onClick={remove}
+            />
+          </>
+        )}
       </div>
       <CourseButton line={line} />
       <LineOptions line={line} />

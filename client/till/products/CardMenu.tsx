@@ -1,12 +1,12 @@
 import { ArrowLeft, ArrowUpDown, FolderTree, SearchX } from 'lucide-react';
-import { useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { HeaderButton } from '../../app/header/HeaderButton';
 import { useLang } from '../../app/language';
 import { Button } from '../../ui/Button';
 import { PagedList } from '../../ui/PagedList';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import { CategoryLabel, CategoryStrip } from './CategoryStrip';
-import { catalog } from './catalog';
+import { catalog, useCatalog } from './catalog';
 import { readableTextColor } from './categoryLook';
 import { ALL, isPseudoCategory } from './menuTabs';
 import { PanelTools, ViewButton } from './PanelTools';
@@ -30,10 +30,8 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
 
   const { order, saveMenuOrder } = menu.menu;
   const movable = reordering && !isPseudoCategory(open);
-  const drag = useDragReorder(
-    movable,
-    shown.map(({ id }) => id),
-    ids => saveMenuOrder(withProducts(order, open, ids)),
+  const drag = useDragReorder(movable, movable ? shown.map(({ id }) => id) : [], ids =>
+    saveMenuOrder(withProducts(order, open, ids)),
   );
 
   function clearSearch() {
@@ -47,16 +45,25 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
     clearSearch();
   }
 
-  function openTab(key: string) {
-    menu.openTab(key);
-    setInCategory(true);
-  }
+  const openTab = useCallback(
+    (key: string) => {
+      menu.openTab(key);
+      setInCategory(true);
+    },
+    [menu.openTab],
+  );
 
   function switchNavigation() {
     choices.setDrill(!choices.drill);
     if (choices.drill) setInCategory(false);
     else leaveCategory();
   }
+
+  const isMore = held.paged && held.hasMore && !menu.searching;
+  const more = useMemo(
+    () => isMore && <ShowMore shown={shown.length} total={counts[open]} />,
+    [isMore, shown.length, counts, open],
+  );
 
   const strip = (
     <CategoryStrip
@@ -130,20 +137,12 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
         (shown.length > 0 ? (
           <ProductGrid
             products={drag.order ? sortedBy(shown, drag.order) : shown}
-            list={`${open} ${query}`}
+            list={menu.list}
             view={choices.view}
             colors={colors}
             arranging={reordering ? drag.itemProps : undefined}
           >
-            <PagedList
-              shown={held.products.length}
-              total={counts[open]}
-              more={held.paged && held.hasMore && query.length < 2}
-              busy={held.loadingMore}
-              onMore={catalog.showMore}
-            >
-              {null}
-            </PagedList>
+            {more}
           </ProductGrid>
         ) : menu.waiting ? (
           <div className="p-3">
@@ -157,6 +156,16 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
           </Empty>
         ))}
     </>
+  );
+}
+
+/** The next page of a catalog that is too large to hold. */
+function ShowMore({ shown, total }: { shown: number; total?: number }) {
+  const { loadingMore } = useCatalog();
+  return (
+    <PagedList shown={shown} total={total} more busy={loadingMore} onMore={catalog.showMore}>
+      {null}
+    </PagedList>
   );
 }
 

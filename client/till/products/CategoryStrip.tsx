@@ -1,4 +1,5 @@
 import { Flame, LayoutGrid } from 'lucide-react';
+import { memo } from 'react';
 import { useLang } from '../../app/language';
 import { Icon } from '../../ui/Icon';
 import { categoryIcon } from './categoryIcons';
@@ -23,7 +24,7 @@ type Props = {
 
 const NONE = {};
 
-export function CategoryStrip({
+export const CategoryStrip = memo(function CategoryStrip({
   categories,
   activeCategory,
   onSelectCategory,
@@ -64,7 +65,7 @@ export function CategoryStrip({
       })}
     </nav>
   );
-}
+});
 
 /** Names that the shop typed stay as they are. */
 export function CategoryLabel({ name }: { name: string }) {

@@ -1,4 +1,4 @@
-import { Check, Package, Plus, Scale } from 'lucide-react';
+import { Package, Scale } from 'lucide-react';
 import { memo, useEffect, useState } from 'react';
 import { useLang } from '../../app/language';
 import { Money, Num } from '../../ui/Figures';
@@ -47,9 +47,7 @@ export const ProductCard = memo(function ProductCard({ product, price, view, col
         {out_of_stock ? <span className="sr-only">{t('Out of stock')}</span> : null}
         <span className="tv-product-foot">
           <Money value={price} />
-          <span className="tv-add">
-            <Icon of={added ? Check : Plus} size={view === 'compact' ? 'sm' : undefined} />
-          </span>
+          <span className="tv-add" />
         </span>
       </button>
       {hasCarton(product) && (

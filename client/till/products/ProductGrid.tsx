@@ -1,5 +1,13 @@
-import { useVirtualizer } from '@tanstack/react-virtual';
-import { type KeyboardEvent, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
+import {
+  type KeyboardEvent,
+  memo,
+  type ReactNode,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useLang } from '../../app/language';
 import { classes } from '../../ui/classes';
 import type { Product } from '../product';
@@ -30,7 +38,15 @@ const SIZES = {
 };
 
 /** Draws only the rows in sight, so that a catalog of any size opens, scrolls and is searched alike. */
-export function ProductGrid({ products, list, view, colors, weighable, arranging, children }: Props) {
+export const ProductGrid = memo(function ProductGrid({
+  products,
+  list,
+  view,
+  colors,
+  weighable,
+  arranging,
+  children,
+}: Props) {
   const { t } = useLang();
   const scroller = useRef<HTMLElement>(null);
   const { card, gap, height } = SIZES[view];
@@ -40,12 +56,14 @@ export function ProductGrid({ products, list, view, colors, weighable, arranging
     count: Math.ceil(products.length / columns),
     getScrollElement: () => scroller.current,
     estimateSize: () => height,
+    // From the browser's own layout: to ask for a height in between would have the page laid out twice.
+    measureElement: (row, entry, list) => (entry ? measureElement(row, entry, list) : height),
     gap,
     overscan: 1,
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the list is what calls for it
   useLayoutEffect(() => {
-    scroller.current?.scrollTo(0, 0);
+    if (rows.scrollOffset) scroller.current?.scrollTo(0, 0);
   }, [list]);
 
   const shown = rows.getVirtualItems();
@@ -83,7 +101,7 @@ export function ProductGrid({ products, list, view, colors, weighable, arranging
       {children}
     </section>
   );
-}
+});
 
 /** How many cards fill a row. */
 function useColumns(scroller: RefObject<HTMLElement | null>, card: number, gap: number): number {

@@ -30,19 +30,20 @@ export function ScanMenu({
   const found = useServerSearch(query);
   const handleScannedCode = useBarcodeRoad(NONE, false);
   const quick = useQuickCategory(supermarket);
-  const list = found.active ? { ...found, data: found.results } : quick;
+  const searching = found.results !== undefined;
+  const list = searching ? { ...found, data: found.results } : quick;
 
   return (
     <>
       <PanelTools
         choices={choices}
-        note={found.active ? t('{n} items shown', { n: found.results?.length ?? 0 }) : t('Barcode mode')}
+        note={searching ? t('{n} items shown', { n: list.data?.length ?? 0 }) : t('Barcode mode')}
         onStock={list.refresh}
         search={
           <SearchBox placeholder={t('Search by name…')} onSearch={setQuery} onCode={handleScannedCode} />
         }
       />
-      {!found.active && quick.categories.length > 0 && (
+      {!searching && quick.categories.length > 0 && (
         <div className="p-3">
           <ChoiceButtons
             label={t('Categories')}
@@ -52,22 +53,22 @@ export function ScanMenu({
           />
         </div>
       )}
-      {!found.active && !quick.name ? (
+      {!searching && !quick.name ? (
         <Empty icon={ScanBarcode} title={t('Scan a barcode or search for an item')} />
       ) : list.data?.length ? (
         <ProductGrid
           products={list.data}
-          list={found.active ? query : quick.name}
+          list={searching ? query : quick.name}
           view="grid"
           colors={NO_COLORS}
-          weighable={!found.active && quick.weighable}
+          weighable={!searching && quick.weighable}
         >
-          {!found.active && <p className="tv-quiet p-3 text-center">{t('Scan a barcode or pick an item')}</p>}
+          {!searching && <p className="tv-quiet p-3 text-center">{t('Scan a barcode or pick an item')}</p>}
         </ProductGrid>
-      ) : list.data ? (
-        <Empty icon={SearchX} title={t('No products found')} />
       ) : list.failed ? (
         <LoadFailed onRetry={list.refresh} />
+      ) : list.data ? (
+        <Empty icon={SearchX} title={t('No products found')} />
       ) : (
         <div className="p-3">
           <Loading />

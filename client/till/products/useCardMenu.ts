@@ -41,9 +41,9 @@ export function useCardMenu() {
   const { order } = menu;
   const shown = useMemo(() => {
     if (!paged) return visibleProducts({ products, search, query, tab: open, tabs, order, bestSellerIds });
-    if (found.active) return found.results ?? [];
+    if (found.results) return found.results;
     return open === ALL ? products : products.filter(({ category }) => category === open);
-  }, [paged, products, search, query, open, tabs, order, bestSellerIds, found.active, found.results]);
+  }, [paged, products, search, query, open, tabs, order, bestSellerIds, found.results]);
 
   return {
     held,
@@ -53,10 +53,13 @@ export function useCardMenu() {
     ...looks,
     counts,
     shown,
+    /** What `shown` is: the tab, and what was searched for in it. */
+    list: `${open} ${paged ? found.asked : query}`,
+    searching: found.results !== undefined,
     /** Nothing can be said about the list yet. */
-    waiting: found.active ? !found.results && !found.failed : held.loading,
-    failed: found.active ? found.failed : held.failed,
-    retry: () => (found.active ? found.refresh() : catalog.refresh(supermarket, { force: true })),
+    waiting: held.loading && !found.results,
+    failed: found.results ? found.failed : held.failed,
+    retry: () => (found.results ? found.refresh() : catalog.refresh(supermarket, { force: true })),
     menu,
     mayReorder,
     reordering: reordering && mayReorder,

@@ -3,16 +3,23 @@ import { useLoad } from '../../app/useLoad';
 import type { Product } from '../product';
 
 const LEAST = 2;
+const NOTHING: Product[] = [];
 
-/** Where the till does not hold the catalog, the server searches it, from two characters on. */
+/**
+ * Where the till does not hold the catalog, the server searches it, from two characters on. `results` are
+ * missing until the first answer: what was on the screen before can still be tapped.
+ */
 export function useServerSearch(text: string, on = true) {
   const wanted = text.trim();
   const asked = useDebounced(wanted);
-  const active = on && wanted.length >= LEAST;
+  const active = on && Math.min(wanted.length, asked.length) >= LEAST;
   const path = `/api/products?${new URLSearchParams({ search: asked, limit: '50' })}`;
-  // The last results stay until the next are there: a list that comes and goes cannot be tapped.
-  const { data, failed, refresh } = useLoad<Product[]>(active && asked.length >= LEAST ? path : null, {
-    keep: true,
-  });
-  return { active, results: active ? data : undefined, failed, refresh };
+  const { data, failed, refresh } = useLoad<Product[]>(active ? path : null, { keep: true });
+  const results = data ?? (failed ? NOTHING : undefined);
+  return {
+    results: active ? results : undefined,
+    asked: active ? asked : '',
+    failed: active && failed,
+    refresh,
+  };
 }
