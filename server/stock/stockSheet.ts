@@ -5,6 +5,7 @@ import { insertMany, updateNumericById } from '../db/bulk';
 import type { Driver } from '../db/contract';
 import type { InventoryRow, ProductRecipeRow } from '../db/rows';
 import { genRowId } from '../ids';
+import { writeAdjustmentAudits } from './adjustments';
 import { nextAvgCost } from './avgCost';
 import { itemsInUse } from './inUse';
 import { unitsDiffer } from './items';
@@ -152,21 +153,16 @@ async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<
   for (const { id, unit } of stored.filter(({ unit, before }) => unit !== before.unit)) {
     await db.run('UPDATE inventory SET unit = ? WHERE id = ?', unit, id);
   }
-  await insertMany(
+  await writeAdjustmentAudits(
     db,
-    `INSERT INTO stock_adjustments
-       (id, inventory_id, product_id, name, delta, reason, note, created_by, created_at)`,
-    counted.map(({ id, quantity, before, countedAs }) => [
-      genRowId(),
-      id,
-      countedAs!.id,
-      countedAs!.name,
-      quantity - before.quantity,
-      'stocktake',
-      'Bulk import (reconcile)',
-      '',
-      time,
-    ]),
+    counted.map(({ id, quantity, before, countedAs }) => ({
+      inventoryId: id,
+      productId: countedAs!.id,
+      name: countedAs!.name,
+      delta: quantity - before.quantity,
+      reason: 'stocktake',
+      note: 'Bulk import (reconcile)',
+    })),
   );
   return added.map(({ id }) => id);
 }

@@ -1,8 +1,8 @@
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
-import { allByIds, insertMany, updateNumericById } from '../../db/bulk';
+import { allByIds, updateNumericById } from '../../db/bulk';
 import type { InventoryRow, StocktakeLineRow } from '../../db/rows';
-import { genRowId } from '../../ids';
+import { writeAdjustmentAudits } from '../adjustments';
 import { openSession } from './sessions';
 
 type CountedLine = StocktakeLineRow & { counted_qty: number };
@@ -20,7 +20,7 @@ export async function applyStocktake(db: Driver, id: string, cashierName: string
     const delta = counted_qty - (balance.get(inventory_id) ?? 0);
     if (Math.abs(delta) <= 1e-9) return [];
     balance.set(inventory_id, counted_qty);
-    return [{ inventory_id, product_id, name, delta }];
+    return [{ inventoryId: inventory_id, productId: product_id, name, delta }];
   });
 
   await updateNumericById(
@@ -30,21 +30,14 @@ export async function applyStocktake(db: Driver, id: string, cashierName: string
     [...balance].map(([itemId, quantity]) => [itemId, quantity - (live.get(itemId) ?? 0)] as const),
     { setParams: [appliedAt] },
   );
-  await insertMany(
+  await writeAdjustmentAudits(
     db,
-    `INSERT INTO stock_adjustments
-       (id, inventory_id, product_id, name, delta, reason, note, created_by, created_at)`,
-    adjustments.map(({ inventory_id, product_id, name, delta }) => [
-      genRowId(),
-      inventory_id,
-      product_id,
-      name,
-      delta,
-      'stocktake',
-      `Stocktake ${id}`.slice(0, 200),
-      cashierName || session.created_by,
-      appliedAt,
-    ]),
+    adjustments.map(adjustment => ({
+      ...adjustment,
+      reason: 'stocktake',
+      note: `Stocktake ${id}`,
+      createdBy: cashierName || session.created_by,
+    })),
   );
   await db.run(
     "UPDATE stocktake_sessions SET status = 'applied', applied_at = ? WHERE id = ?",
