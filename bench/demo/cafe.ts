@@ -62,8 +62,15 @@ async function writeOptions(db: Driver): Promise<void> {
   const groups = Object.entries(optionGroups);
   await insertMany(
     db,
-    'INSERT INTO modifier_groups (id, name, group_type, required, sort_order)',
-    groups.map(([id, { name, type, required }], at) => [id, name, type, required ? 1 : 0, at]),
+    'INSERT INTO modifier_groups (id, name, group_type, required, prompt_on_add, sort_order)',
+    groups.map(([id, { name, type, required = false }], at) => [
+      id,
+      name,
+      type,
+      Number(required),
+      Number(required),
+      at,
+    ]),
   );
   await insertMany(
     db,
