@@ -25,6 +25,7 @@ test('the list is the whole menu as arranged, or a page by name of what is looke
     ['?limit=0', ['burger']],
     ['?limit=2&offset=1', ['cola', 'tea']],
     ['?offset=3', ['water']],
+    ['?offset=9999999999999999999999', []],
     ['?search=DRINK', ['cola', 'tea', 'water']],
     ['?search=99', ['cola']],
     [`?search=${encodeURIComponent('ما')}`, ['water']],
