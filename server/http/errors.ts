@@ -28,8 +28,18 @@ export const answerError: ErrorRequestHandler = (error, _req, res, next) => {
     return;
   }
   console.error('API Error:', error);
-  res.status(500).json({ error: error instanceof Error ? error.message : String(error) });
+  res.status(500).json(isDiskFull(error) ? DISK_FULL : { error: messageOf(error) });
 };
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+/** The one failure that the shop's people can end themselves. */
+const DISK_FULL = {
+  error: 'The disk is full: nothing was saved. Make room on it and try again.',
+  code: 'disk_full',
+};
+const isDiskFull = (error: unknown) =>
+  error instanceof Error && 'code' in error && error.code === 'SQLITE_FULL';
 
 /** For what a till can do without: a failed read is logged, and the till gets this and sells on. */
 export const insteadOfFailing =

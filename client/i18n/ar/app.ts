@@ -177,4 +177,6 @@ export const app = {
   supplier: 'مورّد',
   '{n} pending': '{n} بالانتظار',
   '{n} rows stopped retrying — contact support.': 'سجلات توقفت محاولة رفعها: {n}. تواصل مع الدعم.',
+  'The disk is full: nothing was saved. Make room on it and try again.':
+    'القرص ممتلئ، فلم يُحفظ شيء. فرّغ مساحة عليه ثم حاول مرة ثانية.',
 };
