@@ -40,7 +40,7 @@ export async function takeCopies(order: CopiesOrder): Promise<Copies> {
     return file;
   }
 
-  const fromShop = (file: string) => vacuumInto(databaseFile, file);
+  const fromShop = (file: string) => writeWhole(file, unfinished => copyDatabase(databaseFile, unfinished));
   const local = await copyTo('local', localFolder, 'cannot create backups folder', fromShop);
   const external = externalFolder
     ? await copyTo(
@@ -53,10 +53,11 @@ export async function takeCopies(order: CopiesOrder): Promise<Copies> {
   return { local, external, errors };
 }
 
-function vacuumInto(databaseFile: string, file: string): void {
-  const connection = new Database(databaseFile, { readonly: true });
+/** Copies a database as it is at one moment, with the latest writes, which may still lie in a file beside it. */
+export function copyDatabase(from: string, to: string): void {
+  const connection = new Database(from, { readonly: true });
   try {
-    writeWhole(file, unfinished => connection.prepare('VACUUM INTO ?').run(unfinished));
+    connection.prepare('VACUUM INTO ?').run(to);
   } finally {
     connection.close();
   }

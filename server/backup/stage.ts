@@ -1,32 +1,19 @@
-import { closeSync, copyFileSync, existsSync, openSync, readSync, statSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import Database from 'better-sqlite3';
-import { removeDatabase, removeSideFiles, writeWhole } from './files';
-
-const NOT_A_BACKUP = 'Selected file is not a valid backup.';
+import { copyDatabase } from './copies';
+import { removeDatabase, writeWhole } from './files';
 
 export type StageOrder = { file: string; pendingFile: string };
 
 /** Lays a backup ready for the next start, once it has proved to be a whole shop. */
 export function stageFile({ file, pendingFile }: StageOrder): string {
   if (!existsSync(file) || !statSync(file).isFile()) throw new Error('Backup file not found.');
-  if (!hasSqliteHeader(file)) throw new Error(NOT_A_BACKUP);
+  if (!isWholeShop(file)) throw new Error('Selected file is not a valid backup.');
   writeWhole(pendingFile, unfinished => {
-    copyFileSync(file, unfinished);
-    if (!isWholeShop(unfinished)) throw new Error(NOT_A_BACKUP);
+    copyDatabase(file, unfinished);
     removeDatabase(pendingFile);
   });
   return pendingFile;
-}
-
-function hasSqliteHeader(file: string): boolean {
-  const start = Buffer.alloc(15);
-  const handle = openSync(file, 'r');
-  try {
-    readSync(handle, start, 0, start.length, 0);
-  } finally {
-    closeSync(handle);
-  }
-  return start.toString('latin1') === 'SQLite format 3';
 }
 
 function isWholeShop(file: string): boolean {
@@ -39,6 +26,5 @@ function isWholeShop(file: string): boolean {
     return false;
   } finally {
     connection?.close();
-    removeSideFiles(file);
   }
 }
