@@ -115,6 +115,13 @@ async function playDay(shop: TestShop, manager: Client, { dish, app, rana, table
   served(10);
   notes.platformOwes += 20;
 
+  // Paid at the door after all, and then one of three was not on it.
+  const brought = await sell(shop, { items: dishes(3), payment_method: '', sales_channel_id: app });
+  await ok(shop.post(`/api/orders/${brought.orderId}/settle`, { payment_method: 'Cash' }));
+  await ok(manager.put(`/api/orders/${brought.orderId}`, { items: dishes(2), payment_method: 'Cash' }));
+  served(2);
+  notes.cash += 4;
+
   await ok(shop.post(`/api/customers/${rana}/payments`, { amount: 5, method: 'Cash' }));
   notes.ranaOwes -= 5;
   notes.cash += 5;

@@ -5,6 +5,7 @@ import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
+import { channelOfSale } from '../../money/channels';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
 import { applyConsumption, computeConsumption, type StockWarning } from '../../stock/consumption';
@@ -84,6 +85,7 @@ async function tellTheCloud(db: Driver, order: OrderRow, { items, money, payment
       total: money.total,
       items,
       payment_method: payment.label,
+      ...((await wasPaidLater(db, order)) && { payment_status: 'paid' }),
       ...(payment.parts.length > 0 && { payments: payment.parts }),
       client_order_id: id,
       order_seq,
@@ -92,6 +94,13 @@ async function tellTheCloud(db: Driver, order: OrderRow, { items, money, payment
       ...stillTrue(order),
     },
   });
+}
+
+/** Its channel brings the money later. It has come, and the cloud would go on waiting for it. */
+async function wasPaidLater(db: Driver, { sales_channel_id, payment_status }: OrderRow): Promise<boolean> {
+  if (!sales_channel_id || payment_status !== 'paid') return false;
+  const channel = await channelOfSale(db, sales_channel_id);
+  return channel?.count_cash_immediately === 0;
 }
 
 const KEPT = [

@@ -16,7 +16,7 @@ import { type CustomerTerms, customerTerms } from './customer';
 import { methodOfSale, paymentOf, type SaleMethod, type SalePayment } from './payment';
 import { exceedsItsLines, priceOfCart, priceOfRound, promoContextOf, type SalePrice } from './price';
 import type { ShopRules } from './rules';
-import { orderTypeOf, type SaleState, saleState } from './state';
+import { orderTypeOf, type SaleState, SETTLED, saleState } from './state';
 import { type SaleTable, tableOfSale } from './table';
 
 /** A sale that may be booked. */
@@ -70,7 +70,10 @@ export async function decideSale(
   const orderType = orderTypeOf(onTable, body.orderType, channel);
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
   const method = methodOfSale(onTable ? '' : body.method, methods);
-  const state = saleState({ onTable, method: method.kind, orderType, channel, settings });
+  const state =
+    replay && body.settled
+      ? SETTLED
+      : saleState({ onTable, method: method.kind, orderType, channel, settings });
   const { total } = price;
   const terms = await customerTerms(db, body, rules, { onCredit: method.kind === 'credit', total, replay });
   const payment =

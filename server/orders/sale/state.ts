@@ -26,6 +26,8 @@ export type SaleState = {
   openTicket: boolean;
 };
 
+export const SETTLED: SaleState = { status: 'Completed', paymentStatus: 'paid', openTicket: false };
+
 /** Where an order starts: in work or finished, its money still to come or in. */
 export function saleState(facts: SaleFacts): SaleState {
   const { onTable, method, channel } = facts;
