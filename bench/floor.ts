@@ -1,0 +1,53 @@
+import Database from 'better-sqlite3';
+import type { Sale } from './sales';
+import { type Row, rowWriter } from './shop/write';
+
+export type Floor = { write(id: string): void; close(): void };
+
+/** A booked sale and all that its transaction wrote. */
+type Booked = { order: Row; payments: Row[]; envelope: Row; sale: Sale };
+
+/**
+ * What no server can go below: writing the rows of booked sales once more, under new ids, in bare transactions
+ * of prepared statements. The triggers of the file and the settings of the connection are the shop's own.
+ */
+export function floorOf(file: string, booked: { id: string; sale: Sale }[], synchronous = 'FULL'): Floor {
+  const connection = new Database(file);
+  connection.pragma('journal_mode = WAL');
+  connection.pragma('busy_timeout = 5000');
+  connection.pragma('temp_store = MEMORY');
+  connection.pragma('foreign_keys = OFF');
+  connection.pragma(`synchronous = ${synchronous}`);
+
+  const read = (sql: string, id: string) => connection.prepare(sql).all(id) as Row[];
+  const sales = booked.map(
+    ({ id, sale }): Booked => ({
+      order: read('SELECT * FROM orders WHERE id = ?', id)[0]!,
+      payments: read('SELECT * FROM order_payments WHERE order_id = ?', id),
+      envelope: read('SELECT * FROM ledger_events WHERE event_id = ?', id)[0]!,
+      sale,
+    }),
+  );
+  const insert = rowWriter(connection);
+  const begin = connection.prepare('BEGIN IMMEDIATE');
+  const commit = connection.prepare('COMMIT');
+  const takeStock = connection.prepare(
+    'UPDATE inventory SET quantity = quantity - ?, lastUpdated = ? WHERE id = ?',
+  );
+
+  let turn = 0;
+  return {
+    write(id) {
+      const { order, payments, envelope, sale } = sales[turn++ % sales.length]!;
+      begin.run();
+      insert('orders', { ...order, id });
+      payments.forEach((payment, at) => {
+        insert('order_payments', { ...payment, id: `${id}__p${at}`, order_id: id });
+      });
+      for (const { stockId, quantity } of sale.uses) takeStock.run(quantity, order.date, stockId);
+      insert('ledger_events', { ...envelope, seq: null, event_id: id, order_id: id });
+      commit.run();
+    },
+    close: () => connection.close(),
+  };
+}

@@ -1,0 +1,65 @@
+// How long a till waits for the shop's server: at its start, for a sale and for a look into the catalog.
+import { parseArgs } from 'node:util';
+import { buildIfStale } from '../scripts/build.mjs';
+import { startShopProcess } from '../test/process';
+import { timeBooking } from './booking';
+import { compare, inWords } from './figures';
+import { tillOf } from './http';
+import { timeLookups } from './lookups';
+import { copyOfShop, removeShop } from './shop/cached';
+import { makeMenu } from './shop/menu';
+import { median, timeOf } from './timing';
+
+const { values } = parseArgs({
+  options: {
+    orders: { type: 'string', default: '100000' },
+    products: { type: 'string', default: '10000' },
+  },
+});
+const orders = Number(values.orders);
+const products = Number(values.products);
+const menu = makeMenu(products);
+await buildIfStale();
+
+const young = await measure(1000);
+const old = await measure(orders);
+
+console.log(`\nA shop with ${inWords(products)} products after ${inWords(orders)} orders\n`);
+compare('start, to the first answer', old.start, 'after 1,000', young.start, 'under 1000 ms');
+for (const [age, { booking }] of [['', old] as const, [' after 1,000 orders', young] as const]) {
+  compare(`a sale of six dishes${age}`, booking.oneTill, 'bare transaction', booking.floor, 'at most ×2');
+  compare('  with eight tills at once', booking.eightTills, 'bare transaction', booking.floor, 'at most ×2');
+}
+compare('a bare sale that is on the disk at once', old.booking.floor, 'a moment later', old.booking.later);
+const { nothing, ...lookups } = old.lookups;
+for (const [name, time] of Object.entries(lookups)) {
+  compare(`a look into the catalog: ${name}`, time, 'an empty answer', nothing!);
+}
+console.log(`memory after a day of sales: ${Math.round(old.memory / 2 ** 20)} MB, goal under 200 MB`);
+
+async function measure(size: number) {
+  const file = await copyOfShop(products, size);
+  const starts: number[] = [];
+  let shop = await start();
+  for (let again = 0; again < 4; again++) {
+    await shop.kill();
+    shop = await start();
+  }
+  const booking = await timeBooking(file, shop.port, menu);
+  const lookups = await timeLookups(shop.port, menu);
+  const memory = await shop.memory();
+  await shop.kill();
+  removeShop(file);
+  return { start: median(starts), booking, lookups, memory };
+
+  async function start() {
+    let shop!: Awaited<ReturnType<typeof startShopProcess>>;
+    starts.push(
+      await timeOf(async () => {
+        shop = await startShopProcess(file, ['dist/server/main.js']);
+        await tillOf(shop.port)('GET', '/api/business-settings');
+      }),
+    );
+    return shop;
+  }
+}

@@ -1,0 +1,55 @@
+import Database from 'better-sqlite3';
+import { openShopFile } from '../../server/db/open';
+import { chanceFrom } from '../../test/random';
+import { writeDays } from './days';
+import { makeMenu } from './menu';
+import { writeMenu, writePeople } from './setup';
+import { rowWriter } from './write';
+
+export type ShopSize = {
+  products: number;
+  orders: number;
+  /** The last day on which it sold. */
+  until: Date;
+  seed?: number;
+};
+
+const DAYS = 3 * 365;
+
+/** Writes a shop that has sold for three years; the same size, day and seed give the same shop. */
+export async function generateShop(file: string, { products, orders, until, seed = 1 }: ShopSize) {
+  await (await openShopFile(file)).close();
+  const connection = new Database(file);
+  // Nobody else has the file, and one that is half written is written anew.
+  connection.unsafeMode();
+  connection.pragma('journal_mode = OFF');
+  connection.pragma('synchronous = OFF');
+  connection.pragma('locking_mode = EXCLUSIVE');
+  connection.pragma('temp_store = MEMORY');
+  connection.pragma('cache_size = -1000000');
+
+  const write = rowWriter(connection);
+  const menu = makeMenu(products);
+  connection.transaction(() => {
+    writeMenu(connection, write, menu);
+    writePeople(write, until);
+  })();
+  dropIndexes(connection);
+  writeDays(connection, write, { menu, chance: chanceFrom(seed), orders, days: DAYS, until });
+  connection.close();
+  // The next start makes the indexes again, each in one go.
+  await (await openShopFile(file)).close();
+}
+
+/** Kept up with every sale they would be half the work. The triggers count a new day's orders by the one that stays. */
+function dropIndexes(connection: Database.Database): void {
+  const names = connection
+    .prepare(
+      `SELECT name FROM sqlite_master
+        WHERE type = 'index' AND sql IS NOT NULL AND name <> 'idx_orders_seq_day'
+          AND tbl_name IN ('orders', 'order_payments', 'ledger_events', 'sync_outbox', 'loyalty_ledger')`,
+    )
+    .pluck()
+    .all();
+  for (const name of names) connection.exec(`DROP INDEX ${name}`);
+}
