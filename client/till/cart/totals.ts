@@ -61,7 +61,7 @@ export function cartTotals(
   rules: MoneyRules,
   { now, channelId }: Context,
 ): CartTotals {
-  const total = linesSum(lines).net;
+  const { gross, net: total } = linesSum(lines);
   const discountAmount = discountOf(total, sale.discount);
   const promotions = computePromotions(lines, rules.promotions, {
     now,
@@ -69,7 +69,8 @@ export function cartTotals(
     coupons: [sale.couponCode],
   });
   const afterDiscounts = Math.max(0, total - discountAmount - promotions.discount);
-  const serviceChargeAmount = serviceChargeOf(afterDiscounts, sale.serviceCharge);
+  // The server books no bill whose charge is more than its goods.
+  const serviceChargeAmount = Math.min(serviceChargeOf(afterDiscounts, sale.serviceCharge), gross);
   const withService = afterDiscounts + serviceChargeAmount;
   const loyaltyPointsMost = mostPoints(withService, sale, rules.loyalty);
   const loyaltyPointsUsed = Math.min(sale.loyaltyPointsUsed, loyaltyPointsMost);
