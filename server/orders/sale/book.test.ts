@@ -300,7 +300,9 @@ test('a waiter’s round is priced by the server, by the catalog', async () => {
     tax_rate: 16,
     service_charge_enabled: 1,
     service_charge_rate: 10,
+    loyalty_enabled: 1,
   });
+  const customer_id = await makeCustomer(shop, { loyalty_points: 100 });
   await shop.db.run(
     "INSERT INTO promotions (id, name, type, discount_type, discount_value) VALUES ('1', 'Noon', 'order_discount', 'fixed', 2)",
   );
@@ -321,6 +323,8 @@ test('a waiter’s round is priced by the server, by the catalog', async () => {
     payment_method: '',
     guest_count: '7.9',
     waiter_name: 'Somebody else',
+    customer_id,
+    loyalty_points_used: 50,
   };
 
   const soldOut = { ...round, items: [...round.items, lineOf('fish')] };
@@ -337,6 +341,7 @@ test('a waiter’s round is priced by the server, by the catalog', async () => {
     service_charge_total: 0.8,
     discount_total: 0,
     promotion_discount: 2,
+    loyalty_points_used: 0,
     status: 'Pending',
     payment_status: 'unpaid',
     payment_method: '',

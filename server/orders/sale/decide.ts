@@ -75,7 +75,9 @@ export async function decideSale(
       ? SETTLED
       : saleState({ onTable, method: method.kind, orderType, channel, settings });
   const { total } = price;
-  const terms = await customerTerms(db, body, rules, { onCredit: method.kind === 'credit', total, replay });
+  // The server's price of a round has no points in it: whoever redeemed some would get nothing for them.
+  const asked = session ? { ...body, points: 0 } : body;
+  const terms = await customerTerms(db, asked, rules, { onCredit: method.kind === 'credit', total, replay });
   const payment =
     state.paymentStatus === 'paid'
       ? paymentOf(method, body.payments, total, methods)
