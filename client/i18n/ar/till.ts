@@ -36,7 +36,6 @@ export const till = {
   'Another till still has a shift open — hand over; the day ends from the last till.':
     'وردية كاشير آخر ما زالت مفتوحة — سلّم الدرج، واليوم ينتهي من آخر كاشير.',
   Apply: 'تطبيق',
-  'Apply discount': 'طبّق الخصم',
   'Attach {name}': 'اربط {name}',
   'Attach a customer to this sale to earn — and spend — points.':
     'اربط زبوناً بهذا البيع ليكسب النقاط ويصرفها.',
@@ -78,7 +77,6 @@ export const till = {
   'Clear|cart': 'تفريغ',
   'Clearing a cart that has items needs a manager.': 'تفريغ سلة فيها أصناف يحتاج إلى المدير.',
   Compact: 'مختصر',
-  'Complimentary (100%)': 'ضيافة (100%)',
   'Confirm Payment': 'تأكيد الدفع',
   'Confirm Return': 'تأكيد الإرجاع',
   'Connection problem': 'مشكلة في الاتصال',
@@ -92,8 +90,6 @@ export const till = {
     'عُدّ نقد الدرج وأدخل المبلغ. المبلغ المتوقع مخفي.',
   Coupon: 'كوبون',
   'Coupon code': 'رمز الكوبون',
-  'Course — held back until it is fired to the kitchen': 'المرحلة — لا تصل إلى المطبخ حتى تُطلب',
-  'Course {n}': 'مرحلة {n}',
   Credit: 'على الحساب',
   'Credit note filed with JoFotara. ({no})': 'أُرسل إشعار الدائن إلى جوفوترة. ({no})',
   'Credit Sale': 'بيع على الحساب',
@@ -121,7 +117,6 @@ export const till = {
   'Discard the held sale': 'حذف الطلب المعلّق',
   'Discarding a held sale needs a manager.': 'حذف طلب معلّق يحتاج إلى المدير.',
   Discount: 'خصم',
-  'Discount (manager PIN)': 'خصم (برقم المدير)',
   'Discount over the limit': 'خصم فوق الحد',
   'Drag categories or products to rearrange — saved for all devices':
     'اسحب الفئات أو الأصناف لترتيبها — يُحفظ الترتيب لكل الأجهزة',
@@ -255,7 +250,6 @@ export const till = {
   Remaining: 'المتبقي',
   Remove: 'إزالة',
   'Remove discount': 'إزالة الخصم',
-  'Remove from table (manager PIN)': 'إزالة من الطاولة (برقم المدير)',
   'Remove item': 'إزالة الصنف',
   'Removed from cart': 'أُزيل من السلة',
   Reorder: 'ترتيب',
@@ -294,7 +288,6 @@ export const till = {
   'Search for an item to stop…': 'ابحث عن صنف لإيقافه…',
   'Search… (Ctrl+F)': 'بحث… (Ctrl+F)',
   'Select a customer': 'اختر زبوناً',
-  Sent: 'أُرسل',
   'Service Charge': 'بدل الخدمة',
   'Shift closed and the day ended.': 'أُغلقت الوردية وانتهى اليوم.',
   'Shift closed.': 'أُغلقت الوردية.',

@@ -238,16 +238,15 @@ function sale() {
   actions.setDetails({ name: 'Huda', phone: '0790000000', address: '', dueAt: '' });
   actions.setInvoiceName('Huda Ltd');
   actions.setDiscountApproval({ percent: 25, pin: '4711' });
-  actions.setActiveTable({ tableId: 't5', tableName: '5' });
   return cart;
 }
 
 const ofTheCustomer = ({ view }: ReturnType<typeof createCart>) => {
   const { items, discount, couponCode, loyaltyCustomer, loyaltyPointsUsed, pickedOrderType } = view();
-  const { details, invoiceName, discountApproval, activeTable, lastRemoved } = view();
+  const { details, invoiceName, discountApproval, lastRemoved } = view();
   return {
     ...{ items, discount, couponCode, loyaltyCustomer, loyaltyPointsUsed, pickedOrderType },
-    ...{ details, invoiceName, discountApproval, activeTable, lastRemoved },
+    ...{ details, invoiceName, discountApproval, lastRemoved },
   };
 };
 
@@ -267,7 +266,7 @@ test('nothing passes to the next customer but what was scanned meanwhile', () =>
   expect(sold).toMatchObject({
     couponCode: 'LUNCH',
     chargeTotal: 1.5,
-    liveItems: [{ quantity: 1, image: '' }],
+    items: [{ quantity: 1, image: '' }],
   });
 });
 
@@ -281,7 +280,7 @@ test('a held sale comes back as it was, and without the PIN of the manager', () 
   cart.actions.selectChannel('counter');
   expect(bill(cart)).toEqual([]);
   cart.actions.restoreCart(saleOfHeld(held));
-  const { items, discountApproval, activeTable, ...kept } = ofTheCustomer(cart);
+  const { items, discountApproval, ...kept } = ofTheCustomer(cart);
   expect(ofTheCustomer({ ...cart, view: () => before })).toMatchObject(kept);
   expect(cart.view()).toMatchObject({ clientOrderId: before.clientOrderId, selectedChannelId: 'app' });
   expect(bill(cart)).toEqual(['1 Latte 2.5']);
@@ -294,30 +293,6 @@ test('a sale held without its details starts with the shop’s own charge', () =
   cart.actions.setRules({ serviceCharge: { type: 'percent', value: 10 } });
   cart.actions.restoreCart(saleOfHeld({ cart: sale().view().items, discount: null }));
   expect(cart.view()).toMatchObject({ discount: { value: 0 }, serviceCharge: { value: 10 }, couponCode: '' });
-});
-
-test('what is on a table’s bill is shown, and neither paid again nor emptied', () => {
-  const cart = createCart();
-  const { restoreCart, addToCart, clearCart, dropSentLines, setActiveTable, setItemCourse } = cart.actions;
-  const sent = { ...sale().view().items[0]!, cartKey: 'sent:0:latte', sent: true as const, sentIndex: 0 };
-  restoreCart({ items: [sent], activeTable: { tableId: 't', tableName: '5', orderId: 'o' } });
-  addToCart(latte);
-  expect(cart.view()).toMatchObject({
-    itemCount: 1,
-    total: 2,
-    orderType: 'dine_in',
-    liveItems: [{ quantity: 1 }],
-  });
-  // Later courses are called for at the table; sold at the counter, they would never be cooked.
-  setItemCourse('latte', 12);
-  expect(cart.view().liveItems[0]!.course).toBe(9);
-  setActiveTable(null);
-  expect(cart.view().liveItems[0]!.course).toBeUndefined();
-  setActiveTable({ tableId: 't', tableName: '5', orderId: 'o' });
-  clearCart();
-  expect(cart.view()).toMatchObject({ itemCount: 0, items: [sent], activeTable: { tableId: 't' } });
-  dropSentLines();
-  expect(cart.view().items).toEqual([]);
 });
 
 test('only a change is told, and unchanged lines stay the same objects', () => {
@@ -333,5 +308,4 @@ test('only a change is told, and unchanged lines stay the same objects', () => {
   cart.actions.updateQuantity('cake', 2);
   expect(heard).toHaveBeenCalledOnce();
   expect(cart.view().items[0]).toBe(first);
-  expect(cart.view().liveItems).toBe(cart.view().items);
 });

@@ -13,13 +13,11 @@ import {
   type ProductChoice,
   setOptions,
   type Weighing,
-  withCourse,
   withDiscount,
   withNote,
   withoutLine,
 } from './lines';
 import {
-  type ActiveTable,
   addedSince,
   type DiscountApproval,
   type LoyaltyCustomer,
@@ -99,7 +97,6 @@ export function createCart() {
       changeItems(items => setOptions(items, key, modifiers, price)),
     setItemDiscount: (key: string, discount: Discount) => edit(key, line => withDiscount(line, discount)),
     setItemNote: (key: string, text: string) => edit(key, line => withNote(line, text)),
-    setItemCourse: (key: string, course: number) => edit(key, line => withCourse(line, course)),
     undoRemove() {
       const { sale, lastRemoved } = store.get();
       if (!lastRemoved) return;
@@ -109,12 +106,8 @@ export function createCart() {
     },
     clearUndo: () => change({ lastRemoved: null }),
 
-    /** Throws away what is new, and all that belonged to it. An open bill and its table stay in the cart. */
-    clearCart() {
-      const { items, activeTable } = store.get().sale;
-      startSale({ items: items.filter(line => line.sent), activeTable });
-    },
-    /** Puts a customer's sale into the cart, in the place of what was there: a held one, or a table's bill. */
+    clearCart: () => startSale(),
+    /** Puts a held sale into the cart, in the place of what was there. */
     restoreCart: (sale: Partial<Sale>) => startSale(sale),
     /**
      * The sale that `freeze` gave is booked or held: the cart belongs to the next customer, with whatever was
@@ -132,14 +125,10 @@ export function createCart() {
       const state = store.get();
       const ownerless = { ...state.sale, loyaltyCustomer: null, loyaltyPointsUsed: 0 };
       const sale = withoutPoints ? viewOf({ ...state, sale: ownerless }) : view();
-      return { ...sale, liveItems: sale.liveItems.map(withoutInlinePicture) };
+      return { ...sale, items: sale.items.map(withoutInlinePicture) };
     },
     /** The server has booked something else under this sale's id. What is in the cart is still to be booked. */
     takeNewId: () => changeSale({ clientOrderId: newClientOrderId() }),
-    dropSentLines: () => {
-      const { sale } = store.get();
-      change({ sale: { ...sale, items: sale.items.filter(line => !line.sent) }, lastRemoved: null });
-    },
 
     setDiscount: (discount: Discount) => changeSale({ discount }),
     setServiceCharge: (serviceCharge: Discount) => changeSale({ serviceCharge }),
@@ -152,7 +141,6 @@ export function createCart() {
     setInvoiceName: (invoiceName: string) => changeSale({ invoiceName }),
     setDiscountApproval: (discountApproval: DiscountApproval | null) => changeSale({ discountApproval }),
     setOrderType: (pickedOrderType: OrderType) => changeSale({ pickedOrderType }),
-    setActiveTable: (activeTable: ActiveTable | null) => changeSale({ activeTable }),
 
     /** For this sale and the coming ones; the lines take the channel's prices. */
     selectChannel: (id: string) =>

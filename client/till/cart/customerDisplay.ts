@@ -32,7 +32,7 @@ export function showToCustomer({ view, subscribe }: Pick<Cart, 'view' | 'subscri
 export function snapshotOf(cart: CartView): CustomerDisplaySnapshot {
   const { itemCount, total, discountAmount, promoDiscount, chargeTotal } = cart;
   return {
-    items: cart.liveItems.map(line => ({
+    items: cart.items.map(line => ({
       name: line.name,
       quantity: line.quantity,
       price: line.price,

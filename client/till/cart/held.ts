@@ -36,7 +36,7 @@ export function heldCart(sale: CartView): { cart: CartLine[]; discount: HeldDisc
     ownChannelId: selectedChannelId,
   };
   return {
-    cart: sale.liveItems,
+    cart: sale.items,
     discount: { ...sale.discount, service_charge: sale.serviceCharge, sale: kept },
   };
 }

@@ -33,9 +33,6 @@ export type CartLine = OrderLine & {
   weighedUnit?: string;
   caseUnit?: true;
   quickItem?: true;
-  /** It is on the open bill of a table already, at this place. */
-  sent?: true;
-  sentIndex?: number;
 };
 
 /** The most that a line's row sets. */
@@ -43,7 +40,7 @@ export const MAX_LINE_QUANTITY = 9999;
 
 /** Its price follows the sales channel; every other line keeps the price it was put in with. */
 export const isPricedByChannel = (line: CartLine): boolean =>
-  !(line.sent || line.manualPrice || line.caseUnit || line.weighed || line.quickItem);
+  !(line.manualPrice || line.caseUnit || line.weighed || line.quickItem);
 
 /** The name with its size and temperature, as screens and receipts show it. */
 export const lineTitle = ({ name, variant }: Pick<CartLine, 'name' | 'variant'>): string =>

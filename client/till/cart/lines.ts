@@ -1,7 +1,6 @@
 import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import { modifiersTotal } from '../../../shared/money/prices';
-import { MAX_COURSE } from '../../../shared/orders/courses';
 import type { Product } from '../product';
 import { type CartLine, type CartModifier, cartLineKey, type Variant } from './line';
 
@@ -140,12 +139,6 @@ export const withNote = (line: CartLine, text: string): CartLine => ({
   ...line,
   note: text.trim().replace(/\s+/g, ' ').slice(0, 120) || undefined,
 });
-
-/** The first course is the usual one and is not written down. */
-export function withCourse(line: CartLine, course: number): CartLine {
-  const whole = Math.trunc(numberOf(course));
-  return { ...line, course: whole > 1 ? Math.min(whole, MAX_COURSE) : undefined };
-}
 
 const typedPriceOf = (price: number | undefined) =>
   price !== undefined && Number.isFinite(price) && price > 0 ? price : undefined;

@@ -13,26 +13,6 @@ export type LoyaltyCustomer = { id: string; name: string; phone?: string; loyalt
 /** A manager let this sale go beyond the discount limit, up to a percent. The PIN goes along with the sale. */
 export type DiscountApproval = { percent: number; pin: string };
 
-/** The table, or the order to be fetched, that the cart's new lines go to. */
-export type ActiveTable = {
-  kind?: 'pickup';
-  /** Empty for an order to be fetched. */
-  tableId: string;
-  tableName: string;
-  /** Missing while the table has no bill. */
-  orderId?: string;
-  /** What the bill has come to so far. */
-  existingTotal?: number;
-  billPrinted?: boolean;
-  guestCount?: number;
-  zone?: string;
-  waiterName?: string;
-  orderType?: OrderType | null;
-  customerName?: string;
-};
-
-export const hasCourses = (table: ActiveTable | null): boolean => table !== null && table.kind !== 'pickup';
-
 /**
  * All that belongs to the customer who is being served, so that none of it can pass to the next one: a new
  * customer is a new Sale.
@@ -52,7 +32,6 @@ export type Sale = {
   details: OrderDetails;
   invoiceName: string;
   discountApproval: DiscountApproval | null;
-  activeTable: ActiveTable | null;
   /** The channel that a held sale was rung up on; null is the till's own. */
   ownChannelId: string | null;
 };
@@ -74,7 +53,6 @@ export const newSale = (shopCharge: Discount, given: Partial<Sale> = {}): Sale =
   details: emptyOrderDetails,
   invoiceName: '',
   discountApproval: null,
-  activeTable: null,
   ownChannelId: null,
   ...given,
 });
@@ -84,5 +62,5 @@ export function addedSince(gone: CartLine[], items: CartLine[]): CartLine[] {
   const taken = new Map(gone.map(line => [line.cartKey, line.quantity]));
   return items
     .map(line => ({ ...line, quantity: line.quantity - (taken.get(line.cartKey) ?? 0) }))
-    .filter(line => line.quantity > 0 && !line.sent);
+    .filter(line => line.quantity > 0);
 }

@@ -19,8 +19,6 @@ export type CartState = {
 /** All that a screen can read of the cart. It is made anew with every change, and never changed in place. */
 export type CartView = Sale &
   CartTotals & {
-    /** The lines that are not on an open bill yet. Only they are paid, sent and held. */
-    liveItems: CartLine[];
     lastRemoved: CartLine | null;
     pricesIncludeTax: boolean;
     loyaltySettings: MoneyRules['loyalty'];
@@ -35,13 +33,11 @@ export type CartView = Sale &
 
 export function viewOf(state: CartState): CartView {
   const { sale, rules, lastRemoved, channels, now } = state;
-  const liveItems = sale.items.some(line => line.sent) ? sale.items.filter(line => !line.sent) : sale.items;
   const selectedChannel = channelOf(state);
   const selectedChannelId = selectedChannel?.id ?? '';
   return {
     ...sale,
-    ...cartTotals(liveItems, sale, rules, { now, channelId: selectedChannelId }),
-    liveItems,
+    ...cartTotals(sale.items, sale, rules, { now, channelId: selectedChannelId }),
     lastRemoved,
     pricesIncludeTax: rules.pricesIncludeTax,
     loyaltySettings: rules.loyalty,
@@ -50,16 +46,8 @@ export function viewOf(state: CartState): CartView {
     defaultChannelId: defaultOf(channels)?.id ?? '',
     selectedChannelId,
     selectedChannel,
-    orderType: orderTypeOf(sale, selectedChannel),
+    orderType: sale.pickedOrderType ?? channelOrderType(selectedChannel),
   };
-}
-
-/** A table eats in; an order to be fetched has its own type. */
-function orderTypeOf({ activeTable, pickedOrderType }: Sale, channel: SalesChannel | undefined): OrderType {
-  if (activeTable) {
-    return activeTable.kind === 'pickup' ? (activeTable.orderType ?? channelOrderType(channel)) : 'dine_in';
-  }
-  return pickedOrderType ?? channelOrderType(channel);
 }
 
 export const channelOf = ({ channels, pickedChannelId, sale }: CartState) =>

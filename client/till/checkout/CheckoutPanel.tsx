@@ -11,7 +11,7 @@ import { useCheckout } from './useCheckout';
 /** What the cart comes to, and every way to finish it. */
 export function CheckoutPanel() {
   const checkout = useCheckout();
-  const isEmpty = useCart(cart => cart.liveItems.length === 0);
+  const isEmpty = useCart(cart => cart.items.length === 0);
   const isDone = useLastSale() !== null && isEmpty;
   return (
     <section className="tv-checkout">

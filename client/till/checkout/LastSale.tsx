@@ -21,7 +21,7 @@ export function useLastSale() {
 export function LastSale() {
   const { t } = useLang();
   const lastSale = useLastSale();
-  const isEmpty = useCart(cart => cart.liveItems.length === 0);
+  const isEmpty = useCart(cart => cart.items.length === 0);
   if (!lastSale) return null;
   const { orderRef, sale } = lastSale;
   const { method, parts, cashReceived } = sale.payment;

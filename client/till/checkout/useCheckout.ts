@@ -31,7 +31,7 @@ export function useCheckout() {
 
   const terms = saleTermsOf(cart, openTypes);
   const busy = stage !== 'idle';
-  const ready = cart.liveItems.length > 0 && !busy && online && verdict !== 'blocked';
+  const ready = cart.items.length > 0 && !busy && online && verdict !== 'blocked';
 
   /** Points are their owner's own: when somebody else pays on account, the bill is without them. */
   const soldTo = (customer: Customer | null | undefined) =>
@@ -41,7 +41,7 @@ export function useCheckout() {
     setDialog(null);
     const sold = soldTo(payment.creditCustomer);
     const approval = verdict === 'approved' ? sold.discountApproval : null;
-    if (sold.liveItems.length > 0) paySale({ sold, payment, terms, cashier, approval }, actions);
+    if (sold.items.length > 0) paySale({ sold, payment, terms, cashier, approval }, actions);
   }
 
   /** Asks for the customer's details first, where the order needs them. */

@@ -1,15 +1,12 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
 import { memo, useDeferredValue, useState } from 'react';
-import { lineCourse } from '../../../shared/orders/courses';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { posBehaviorSettings } from '../../app/useBusinessType';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { formatAmount } from '../../ui/format';
-import { tipProps } from '../../ui/tips';
 import type { CartLine } from '../cart/line';
-import { hasCourses } from '../cart/sale';
 import { useCart, useCartActions } from '../cart/useCart';
 import type { ModifierGroup } from '../options/groups';
 import { ModifierDialog } from '../options/ModifierDialog';
@@ -74,7 +71,6 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
           </>
         )}
       </div>
-      <CourseButton line={line} />
       <LineOptions line={line} />
       {line.note && open !== 'note' && (
         <button type="button" className="tv-cartline-more" onClick={() => setOpen('note')}>
@@ -137,30 +133,8 @@ function useCartLock(): (() => void) | undefined {
   const { t } = useLang();
   const { notify } = notifier();
   const { behavior } = posBehaviorSettings();
-  const isLast = useCart(cart => cart.liveItems.length === 1);
+  const isLast = useCart(cart => cart.items.length === 1);
   if (!behavior.cartLock || !isLast) return undefined;
   return () =>
     notify(t('Print the order or ask a manager to clear the cart.'), 'info', t('The cart cannot be emptied'));
-}
-
-const COURSES = 3;
-
-/** Goes round the usual three courses. */
-function CourseButton({ line }: { line: CartLine }) {
-  const { t } = useLang();
-  const { setItemCourse } = useCartActions();
-  const atTable = useCart(cart => hasCourses(cart.activeTable));
-  if (!atTable) return null;
-  const course = lineCourse(line);
-  return (
-    <button
-      type="button"
-      className="tv-btn tv-btn-quiet tv-course"
-      aria-pressed={course > 1}
-      {...tipProps(t('Course — held back until it is fired to the kitchen'))}
-      onClick={() => setItemCourse(line.cartKey, course < COURSES ? course + 1 : 1)}
-    >
-      {t('Course {n}', { n: course })}
-    </button>
-  );
 }

@@ -13,13 +13,6 @@ import type { CartLine } from '../cart/line';
 
 type Type = 'percent' | 'fixed';
 
-/** What a discount panel holds while it is open: it starts with the line's own discount. */
-export function useTypedDiscount({ lineDiscount }: CartLine) {
-  const [type, setType] = useState<Type>(lineDiscount?.type === 'fixed' ? 'fixed' : 'percent');
-  const [text, setText] = useState(numberText(lineDiscount?.value));
-  return { type, setType, text, setText, value: Math.max(0, readNumber(text) || 0) };
-}
-
 export function DiscountTypes({ type, onChange }: { type: Type; onChange: (type: Type) => void }) {
   const { t } = useLang();
   return (
@@ -36,15 +29,13 @@ export function DiscountTypes({ type, onChange }: { type: Type; onChange: (type:
   );
 }
 
-/** What the discount takes off, with its minus. */
-export const DiscountAmount = ({ line }: { line: CartLine }) => (
-  <Num className="tv-ok tv-strong">−{formatAmount(lineDiscountOf(line))}</Num>
-);
-
 /** The cashier's own discount on a line; it counts as soon as it is typed. */
 export function LineDiscount({ line, onApply }: { line: CartLine; onApply: (discount: Discount) => void }) {
   const { t } = useLang();
-  const { type, setType, text, setText, value } = useTypedDiscount(line);
+  const { lineDiscount } = line;
+  const [type, setType] = useState<Type>(lineDiscount?.type === 'fixed' ? 'fixed' : 'percent');
+  const [text, setText] = useState(numberText(lineDiscount?.value));
+  const value = Math.max(0, readNumber(text) || 0);
   const apply = () => onApply({ type, value });
 
   return (
@@ -66,9 +57,9 @@ export function LineDiscount({ line, onApply }: { line: CartLine; onApply: (disc
         onLeave={apply}
         input={{ autoFocus: true }}
       />
-      {line.lineDiscount && (
+      {lineDiscount && (
         <>
-          <DiscountAmount line={line} />
+          <Num className="tv-ok tv-strong">−{formatAmount(lineDiscountOf(line))}</Num>
           <IconButton
             icon={X}
             label={t('Remove discount')}

@@ -5,7 +5,7 @@ import { formatAmount } from '../../ui/format';
 import { tipProps } from '../../ui/tips';
 import type { CartLine } from '../cart/line';
 
-/** How a line's name, money, options and note look, on an open bill as well as in the cart. */
+/** How a line's name, money and options look. */
 
 export function LineName({ line, onEdit }: { line: CartLine; onEdit?: () => void }) {
   const { t } = useLang();
@@ -34,13 +34,13 @@ export function LineMoney({ line }: { line: CartLine }) {
   );
 }
 
-export function LineOptions({ line, prices = true }: { line: CartLine; prices?: boolean }) {
+export function LineOptions({ line }: { line: CartLine }) {
   if (!line.modifiers?.length) return null;
   return (
     <ul className="tv-cartline-more">
       {line.modifiers.map(({ option_id, option_name, price }) => (
         <li key={option_id}>
-          ▪ <bdi>{option_name}</bdi> {prices && Number(price) > 0 && <Num>+{formatAmount(price)}</Num>}
+          ▪ <bdi>{option_name}</bdi> {Number(price) > 0 && <Num>+{formatAmount(price)}</Num>}
         </li>
       ))}
     </ul>

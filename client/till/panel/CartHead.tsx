@@ -30,7 +30,6 @@ function ClearButton() {
   const { t } = useLang();
   const { behavior } = posBehaviorSettings();
   const isEmpty = useCart(cart => cart.items.length === 0);
-  const onOpenBill = useCart(cart => cart.items.some(line => line.sent));
   const { clearCart } = useCartActions();
   const { approve, modal } = useManagerApproval({
     permission: 'pos.void_order',
@@ -39,7 +38,7 @@ function ClearButton() {
   });
 
   function clear() {
-    if (behavior.cartLock && !onOpenBill) approve(async () => clearCart());
+    if (behavior.cartLock) approve(async () => clearCart());
     else clearCart();
   }
 

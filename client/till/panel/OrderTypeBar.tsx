@@ -1,4 +1,4 @@
-import { Armchair, Bike, Lock, ShoppingBag } from 'lucide-react';
+import { Armchair, Bike, ShoppingBag } from 'lucide-react';
 import { useState } from 'react';
 import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
 import { useLang } from '../../app/language';
@@ -58,26 +58,12 @@ function ChannelChoice() {
 
 function TypeChoice() {
   const { t } = useLang();
-  const activeTable = useCart(cart => cart.activeTable);
   const orderType = useCart(cart => cart.orderType);
   const channel = useCart(cart => cart.selectedChannel);
   const details = useCart(cart => cart.details);
   const { setOrderType } = useCartActions();
   const openTypes = useOpenTypes();
   const [asking, setAsking] = useState<DetailsMode | null>(null);
-
-  if (activeTable) {
-    return (
-      <div className="tv-seg">
-        <span>
-          <Icon of={Lock} size="sm" />
-          <span className="truncate">
-            {t(orderTypeLabels[orderType])} · <bdi>{activeTable.tableName}</bdi>
-          </span>
-        </span>
-      </div>
-    );
-  }
 
   function pick(type: OrderType) {
     setOrderType(type);

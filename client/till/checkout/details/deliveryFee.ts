@@ -26,7 +26,7 @@ async function productOf(id: string): Promise<Product | null> {
 
 /** The fee as it stands in the cart. */
 export const feeLineOf = (items: CartLine[], product: Product | null): CartLine | undefined =>
-  items.find(line => !line.sent && line.id === product?.id);
+  items.find(line => line.id === product?.id);
 
 type Changes = Pick<CartActions, 'addToCart' | 'updateItemModifiers' | 'removeFromCart'>;
 

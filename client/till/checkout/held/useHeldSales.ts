@@ -55,14 +55,14 @@ export function useHeldSales() {
     const path = `/api/held-sales/${encodeURIComponent(id)}`;
     const reply = await api.get<HeldCart>(path, { within: ANSWER_WITHIN });
     const current = freeze();
-    const parked = current.liveItems.length === 0 || (reply.ok && (await park(current)));
+    const parked = current.items.length === 0 || (reply.ok && (await park(current)));
     if (!reply.ok || !Array.isArray(reply.data?.cart) || !parked) {
       notify(t('Could not resume the sale.'), 'error');
       return false;
     }
     // What was scanned since the tap belongs to the customer who is back.
     const sale = saleOfHeld(reply.data);
-    restoreCart({ ...sale, items: joinedLines(reply.data.cart, freeze().liveItems) });
+    restoreCart({ ...sale, items: joinedLines(reply.data.cart, freeze().items) });
     const removed = await api.delete(path, undefined, { within: ANSWER_WITHIN });
     if (removed.ok) notify(t('Sale resumed.'), 'success');
     else notify(t('The sale is back in the cart, but it also still waits among the held ones.'), 'warning');

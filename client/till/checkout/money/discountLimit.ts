@@ -21,11 +21,11 @@ export type DiscountStanding = {
 };
 
 export function discountStanding(
-  { liveItems, discountAmount, discountApproval }: CartView,
+  { items, discountAmount, discountApproval }: CartView,
   permissions: Permissions | null | undefined,
   shopCeiling: number,
 ): DiscountStanding {
-  const { gross, discounts } = linesSum(liveItems);
+  const { gross, discounts } = linesSum(items);
   const percent = gross > 0 ? ((discounts + discountAmount) / gross) * 100 : 0;
   const ceiling = discountLimitOf(permissions) ?? shopCeiling;
   const within = (limit: number) => percent <= limit + TOLERANCE;

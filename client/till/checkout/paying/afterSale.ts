@@ -46,7 +46,7 @@ async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt
   const failures = await printKitchenTickets({
     orderId: id,
     orderSeq: seq,
-    items: sold.liveItems,
+    items: sold.items,
     cashierName: cashier?.name,
     kitchenEnabled: Boolean(channel?.print_kitchen_ticket ?? 1),
     receiptWillPrint,

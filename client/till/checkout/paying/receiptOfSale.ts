@@ -15,7 +15,7 @@ export function receiptOfSale(sale: SentSale, order: BookedOrder): ReceiptData {
   const isShopOfGoods = shopSettings.get().value?.businessType === 'supermarket';
   return {
     ...shopOnReceipt(tillSettings.get().value ?? {}),
-    items: sold.liveItems,
+    items: sold.items,
     total: sold.total,
     tax: sold.tax.tax,
     taxableAmount: sold.tax.taxableBase,

@@ -33,7 +33,7 @@ export function saleRequestOf(sale: SentSale): SaleRequest {
   return {
     client_order_id: sold.clientOrderId,
     total: sold.chargeTotal,
-    items: sold.liveItems,
+    items: sold.items,
     payment_method: payment.parts ? 'Mixed' : payment.method,
     ...(payment.parts && { payments: payment.parts }),
     ...(customer && { customer_id: customer.id }),
