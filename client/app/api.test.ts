@@ -63,6 +63,7 @@ test.each<{
     text: '<html></html>',
     reply: { ok: false, code: NO_ANSWER },
   },
+  { says: 'nothing at all', status: 502, text: '', reply: { ok: false, code: NO_ANSWER } },
 ])('$status with $says', async ({ status, text, reply }) => {
   expect(await api.get(answering(status, text), { failure: 'Could not pay.' })).toMatchObject(reply);
 });

@@ -109,8 +109,9 @@ async function send<T>(
     });
     const { status, ok } = response;
     const data = readAnswer(await response.text());
-    // A page instead of data comes from something on the way, such as a Wi-Fi sign-in or a gateway.
-    if (data === NO_DATA && (ok || status >= 502)) return unanswered(status);
+    // A page instead of data comes from something on the way, such as a Wi-Fi sign-in or a gateway; some
+    // gateways say nothing at all.
+    if ((ok && data === NO_DATA) || (status >= 502 && typeof data !== 'object')) return unanswered(status);
     return ok ? { ok, status, data: data as T } : refused(status, data, failure);
   } catch {
     return unanswered(0);
