@@ -107,14 +107,15 @@ test('each printer gets the lines of its departments, and the pass is marked', a
   ]);
 });
 
+const part = (product_name: string, product_category: string) => ({
+  option_name: product_name,
+  product_id: product_name,
+  product_name,
+  product_category,
+});
+
 test('a combo is cooked where its parts are, and each part names the combo', async () => {
   openShop({ categories: CATEGORIES, 'business-settings': { kitchen_beep: 0 } });
-  const part = (product_name: string, product_category: string) => ({
-    option_name: product_name,
-    product_id: product_name,
-    product_name,
-    product_category,
-  });
   const meal = dish('Meal', 'Offers', {
     modifiers: [
       part('Burger', 'Grill'),
@@ -135,6 +136,21 @@ test('a combo is cooked where its parts are, and each part names the combo', asy
     },
     { printer: 'Pass' },
     { printer: 'Bar', text: expect.stringContaining('1× Cola ‣ Meal ‣ Extra: Cheese ✎ no salt —') },
+  ]);
+});
+
+test('a dish that is sold with a drink still reaches whoever cooks it, once', async () => {
+  openShop({ categories: CATEGORIES });
+  const burger = dish('Burger', 'Grill', {
+    variant: { size: 'Large' },
+    modifiers: [part('Cola', 'Drinks'), part('Wings', 'Grill')],
+  });
+  const { printers, tickets } = openKitchen();
+  await routeKitchenTickets(printers, order({ items: [burger] }));
+  expect(tickets).toMatchObject([
+    { printer: 'Kitchen', text: expect.stringContaining('1 صنف 1× Burger Large ‣ Cola، Wings —') },
+    { printer: 'Pass', text: expect.stringContaining('1 صنف 1× Burger Large ‣ Cola، Wings —') },
+    { printer: 'Bar', text: expect.stringContaining('1 صنف 1× Cola ‣ Burger —') },
   ]);
 });
 

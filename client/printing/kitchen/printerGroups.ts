@@ -9,40 +9,33 @@ export type PrinterGroup = { device: string; sections: DepartmentLines[] };
 
 /** Who gets what, in the order in which the order first needs each printer. Lines without a printer are left out. */
 export function groupLinesByPrinter(lines: OrderLine[], printers: DepartmentPrinters): PrinterGroup[] {
-  const groups = new Map<string, PrinterGroup>();
-  for (const section of groupLinesByCategory(lines, printers)) {
-    for (const device of printersOf(section.category, printers)) {
-      if (!groups.has(device)) groups.set(device, { device, sections: [] });
-      groups.get(device)!.sections.push(section);
-    }
-  }
-  return [...groups.values()];
+  const cooked = lines.flatMap(line => [line, ...splitLinkedLines(line)]);
+  const devices = new Set(cooked.flatMap(({ category }) => printersOf(category, printers)));
+  return [...devices].map(device => {
+    const isFor = ({ category }: OrderLine) => printersOf(category, printers).includes(device);
+    // A burger with a cola beside it goes to the grill whole, and only its cola to the bar.
+    const items = lines.flatMap(line => (isFor(line) ? line : splitLinkedLines(line).filter(isFor)));
+    return { device, sections: groupLinesByCategory(items) };
+  });
 }
 
-export function groupLinesByCategory(lines: OrderLine[], printers: DepartmentPrinters): DepartmentLines[] {
-  const printed = splitLinkedLines(lines).filter(line => printersOf(line.category, printers).length > 0);
-  return [...groupedBy(printed, line => line.category ?? '')].map(([category, items]) => ({
-    category,
-    items,
-  }));
-}
+const groupLinesByCategory = (lines: OrderLine[]): DepartmentLines[] =>
+  [...groupedBy(lines, line => line.category ?? '')].map(([category, items]) => ({ category, items }));
 
 /** Several departments cook a combo: the burger is a line for the grill, its drink one for the bar. */
-export function splitLinkedLines(lines: OrderLine[]): OrderLine[] {
-  return lines.flatMap((line): OrderLine | OrderLine[] => {
-    const options = line.modifiers ?? [];
-    const parts = options.filter(isProduct);
-    if (parts.length === 0) return line;
-    const combo: LineOption = { group_name: '', option_name: line.name };
-    const modifiers = [combo, ...options.filter(option => !isProduct(option))];
-    const { variant, manualPrice, basePrice, ...shared } = line;
-    return parts.map(part => ({
-      ...shared,
-      name: part.product_name || part.option_name,
-      category: part.product_category,
-      modifiers,
-    }));
-  });
+function splitLinkedLines(line: OrderLine): OrderLine[] {
+  const options = line.modifiers ?? [];
+  const parts = options.filter(isProduct);
+  if (parts.length === 0) return [line];
+  const combo: LineOption = { group_name: '', option_name: line.name };
+  const modifiers = [combo, ...options.filter(option => !isProduct(option))];
+  const { variant, manualPrice, basePrice, ...shared } = line;
+  return parts.map(part => ({
+    ...shared,
+    name: part.product_name || part.option_name,
+    category: part.product_category,
+    modifiers,
+  }));
 }
 
 const isProduct = ({ product_id, product_category }: LineOption) => Boolean(product_id && product_category);
