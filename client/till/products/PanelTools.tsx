@@ -66,7 +66,10 @@ export function PanelTools({ choices, note, onStock, children, search }: Props) 
   return (
     <>
       {inHeader ? (
-        slot && createPortal(tools, slot)
+        <>
+          <h1 className="sr-only">{t('Our Menu')}</h1>
+          {slot && createPortal(tools, slot)}
+        </>
       ) : (
         <header className="tv-menu-head">
           <div>

@@ -1,0 +1,128 @@
+// What a cashier waits for on a slow till whose shop sells ten thousand products.
+import { type CDPSession, chromium, type Page } from 'playwright-core';
+import { buildIfStale } from '../scripts/build.mjs';
+import { findChromium } from '../scripts/setup.mjs';
+import { type Frame, frameOf } from './till/frames';
+import { openLargeShop } from './till/shop';
+import { median } from './timing';
+
+const SLOWER = 6;
+const TIMES = 15;
+const REST = 500;
+
+type Tab = { page: Page; cdp: CDPSession };
+type Act = (tab: Tab, at: number) => Promise<Frame>;
+
+if (!process.env.FRONT_END) await buildIfStale();
+const shop = await openLargeShop();
+const browser = await chromium.launch({ executablePath: findChromium(), args: ['--disable-gpu'] });
+const context = await browser.newContext({ viewport: { width: 1366, height: 768 } });
+await context.addInitScript(
+  session => {
+    if (location.protocol !== 'http:') return;
+    localStorage.setItem('tavlin_cashier_session', session);
+    localStorage.setItem('tavlin_menu_view', 'grid');
+    // Tells the trace when a line is in the cart.
+    new MutationObserver(changes => {
+      const inCart = (node: Node) => (node.parentElement ?? (node as Element)).closest?.('.tv-lines');
+      if (changes.some(({ target }) => inCart(target))) performance.mark('shown');
+    }).observe(document, { subtree: true, childList: true, characterData: true, attributes: true });
+  },
+  await shop.signIn(),
+);
+
+console.log(`
+A till with 10,000 products, on a machine ${SLOWER} times slower than this one, in milliseconds: how long the page works
+until its answer is drawn; how long a page does that has nothing but a button, a field and a digit; how many times
+that is; and the longest piece of work in one go, also after the answer.
+`);
+
+const bare = await openTab(async page => {
+  await page.setContent(`<button style="width: 9rem; height: 9rem">+</button><input><p>0</p><script>
+    const count = () => { document.querySelector('p').textContent++ };
+    document.querySelector('button').onclick = count;
+    document.querySelector('input').oninput = count;
+  </script>`);
+});
+const tapBare: Act = tab => tap(tab, 'button');
+
+await shop.sellAs('cafe');
+let till = await openTill();
+await compare('a tap on a product, to its new line', (tab, at) => tap(tab, `.tv-product-tap >> nth=${at}`));
+await compare('a tap on it again, to its quantity', (tab, at) => tap(tab, `.tv-product-tap >> nth=${at}`));
+await compare('a letter in the search box', type, type);
+
+await till.page.close();
+till = await openTill({ whole: true });
+await compare('the same with all products in the page', type, type);
+
+await till.page.close();
+await shop.sellAs('supermarket');
+till = await openTill();
+const barcodes = await shop.barcodes(TIMES);
+await compare('a scan, to its line, besides the request', (tab, at) => scan(tab, barcodes[at]!));
+
+await browser.close();
+shop.close();
+process.exit();
+
+async function openTab(fill: (page: Page) => Promise<unknown>): Promise<Tab> {
+  const page = await context.newPage();
+  await fill(page);
+  const cdp = await context.newCDPSession(page);
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  return { page, cdp };
+}
+
+/** `whole`: the till holds the catalog, as when it could not learn how large that is. */
+function openTill({ whole = false } = {}): Promise<Tab> {
+  return openTab(async page => {
+    if (whole) await page.route('**/api/products/counts', route => route.abort());
+    await page.goto(`${shop.url}/till`);
+    await page.locator('.tv-product-tap, .tv-empty').first().waitFor();
+    await page.waitForTimeout(1000);
+  });
+}
+
+/** Both pages by turns, so that whatever else the machine does slows both. */
+async function compare(name: string, act: Act, actBare = tapBare): Promise<void> {
+  const frames: Frame[] = [];
+  const bareFrames: Frame[] = [];
+  for (let at = 0; at < TIMES; at++) {
+    await till.page.bringToFront();
+    frames.push(await act(till, at));
+    await bare.page.bringToFront();
+    bareFrames.push(await actBare(bare, at));
+  }
+  const medianOf = (of: Frame[], part: keyof Frame) => median(of.map(frame => frame[part]));
+  const work = medianOf(frames, 'work');
+  const least = medianOf(bareFrames, 'work');
+  const figures = [work, least, work / least, medianOf(frames, 'longest')];
+  console.log(name.padEnd(44), ...figures.map(figure => figure.toFixed(1).padStart(10)));
+}
+
+async function tap({ page, cdp }: Tab, selector: string): Promise<Frame> {
+  const { x, y } = (await page.locator(selector).boundingBox())!;
+  await page.mouse.move(x + 40, y + 40);
+  await page.waitForTimeout(REST);
+  return frameOf(cdp, 'click', async () => {
+    await page.mouse.click(x + 40, y + 40);
+    await page.waitForTimeout(REST);
+  });
+}
+
+async function type({ page, cdp }: Tab, at: number): Promise<Frame> {
+  await page.locator('input').first().focus();
+  return frameOf(cdp, 'input', async () => {
+    await page.keyboard.insertText('حليب بلدي ١٢٣٤٥'[at]!);
+    await page.waitForTimeout(2 * REST);
+  });
+}
+
+async function scan({ page, cdp }: Tab, code: string): Promise<Frame> {
+  await page.locator('body').click({ position: { x: 700, y: 700 } });
+  return frameOf(cdp, 'keydown', async () => {
+    for (const key of [...code, 'Enter']) await page.keyboard.press(key);
+    await page.waitForTimeout(2 * REST);
+  });
+}

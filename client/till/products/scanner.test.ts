@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { scanReader } from './scanner';
+
+/** Each press and how many milliseconds after the one before it came. */
+type Presses = [key: string, after: number][];
+const burst = (code: string, after = 20): Presses => [...code].map(key => [key, after]);
+
+test.each<{ who: string; presses: Presses; code: string | undefined }>([
+  { who: 'a scanner', presses: [...burst('6251'), ['Enter', 20]], code: '6251' },
+  { who: 'a scanner that ends with Tab', presses: [...burst('A-1'), ['Tab', 20]], code: 'A-1' },
+  {
+    who: 'a scanner that presses Shift',
+    presses: [
+      ['Shift', 9],
+      ['A', 9],
+      ['b', 9],
+      ['c', 9],
+      ['Enter', 9],
+    ],
+    code: 'Abc',
+  },
+  {
+    who: 'a scanner after a forgotten letter',
+    presses: [['x', 20], ['6', 400], ...burst('25'), ['Enter', 20]],
+    code: '625',
+  },
+  { who: 'two digits and Enter', presses: [...burst('12'), ['Enter', 20]], code: undefined },
+  { who: 'a person', presses: [...burst('6251', 300), ['Enter', 300]], code: undefined },
+  { who: 'Enter long after a code', presses: [...burst('6251'), ['Enter', 700]], code: undefined },
+])('$who gives $code', ({ presses, code }) => {
+  const reader = scanReader();
+  let timeStamp = 5000;
+  const codes = presses.map(([key, after]) => {
+    timeStamp += after;
+    return reader.press({ key, timeStamp });
+  });
+  expect(codes.at(-1)).toBe(code);
+});
