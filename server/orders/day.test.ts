@@ -31,7 +31,7 @@ async function furnish(shop: TestShop) {
     dish,
     account,
     app: (await shop.post('/api/sales-channels', app)).body.id,
-    rana: await makeCustomer(shop, { name: 'Rana', loyalty_points: 20 }),
+    rana: await makeCustomer(shop, { name: 'Rana', loyalty_points: 20, credit_limit: 9 }),
     table: await makeTable(shop),
   };
 }
@@ -64,10 +64,14 @@ async function playDay(shop: TestShop, manager: Client, { dish, app, rana, table
   notes.cash += 6;
   notes.ranasPoints += 10;
 
-  await sell(shop, { items: dishes(4), payment_method: 'Credit', customer_id: rana });
+  const onAccount = await sell(shop, { items: dishes(4), payment_method: 'Credit', customer_id: rana });
   served(4);
   notes.ranaOwes += 8;
   notes.ranasPoints += 8;
+  // There were five, which is above her limit.
+  await ok(manager.put(`/api/orders/${onAccount.orderId}`, { items: dishes(5) }));
+  served(1);
+  notes.ranaOwes += 2;
 
   await sell(shop, { items: dishes(3), total: 5, customer_id: rana, loyalty_points_used: 10 });
   served(3);
@@ -173,7 +177,7 @@ test('a day in a café: drawer, stock, accounts, envelopes and outbox tell one s
   expect(await cloud.db.all(ORDERS)).toEqual(orders);
   expect(await cloud.db.all(PAYMENTS)).toEqual(await shop.db.all(PAYMENTS));
   // The cloud hears of no points that are spent, and gives those of an edited sale by its new total.
-  const ranasPoints = notes.ranasPoints + 10 - 2;
+  const ranasPoints = notes.ranasPoints + 10 - 2 + 2;
   expect(await booksOf(cloud, cafe)).toEqual({ ...notes, ranasPoints });
 
   const evening = await shop.post('/api/shifts/close', { counted_cash: notes.cash, end_day: true });

@@ -16,6 +16,8 @@ export type CustomerTerms = {
   /** Points to redeem; their money is off the total already. */
   points: number;
   settings: LoyaltySettings;
+  /** The till has given the credit and the discount already. */
+  replay: boolean;
 };
 
 type Asked = { onCredit: boolean; total: number; replay: boolean };
@@ -35,8 +37,8 @@ export async function customerTerms(
   const needed = onCredit || (sale.points > 0 && !replay);
   if (sale.customerId && !customer && needed) throw noCustomer();
 
-  const terms = { customer, onCredit, total, points: sale.points, settings };
-  // The till has given this discount; here the points may have been spent since.
+  const terms = { customer, onCredit, total, points: sale.points, settings, replay };
+  // Here the points may have been spent since.
   if (replay && redeemRefusal(terms)) terms.points = 0;
   refuseUncovered(terms);
   return terms;
@@ -45,7 +47,8 @@ export async function customerTerms(
 const noCustomer = () => httpError(400, 'Customer not found or inactive.');
 
 function refuseUncovered(terms: CustomerTerms): void {
-  const { customer, onCredit, total, points } = terms;
+  const { customer, onCredit, total, points, replay } = terms;
+  if (replay) return;
   if (onCredit && customer && exceedsCreditLimit(customer, total)) {
     throw httpError(400, "This sale would exceed the customer's credit limit.");
   }

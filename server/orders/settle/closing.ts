@@ -83,11 +83,16 @@ export type ClosedBill = {
   customer?: Customer;
 };
 
+type Rest = {
+  shares: PaymentPart[];
+  paid: number;
+  remaining: number;
+  /** A till repeats what it did, and has given the credit already. */
+  replay: boolean;
+};
+
 /** Closes the rest of a bill, or refuses when it cannot be closed like this. */
-export function closeBill(
-  closing: Closing,
-  { shares, paid, remaining }: { shares: PaymentPart[]; paid: number; remaining: number },
-): ClosedBill {
+export function closeBill(closing: Closing, { shares, paid, remaining, replay }: Rest): ClosedBill {
   if (closing.by === 'nothing') {
     throw httpError(400, 'A valid payment method (or split) is required.', 'bad_payments');
   }
@@ -104,7 +109,7 @@ export function closeBill(
   const { label } = closing;
   if (closing.by !== 'credit') return { label, parts: [], owed: true };
   const { customer } = closing;
-  if (exceedsCreditLimit(customer, remaining)) {
+  if (!replay && exceedsCreditLimit(customer, remaining)) {
     throw httpError(400, 'هذا الإقفال يتجاوز سقف الائتمان للعميل.', 'credit_limit_exceeded');
   }
   return { label, parts: [], owed: true, customer };

@@ -39,7 +39,7 @@ export async function settleBill(
     throw httpError(409, message, 'total_below_paid');
   }
   const remaining = r3(total - paid);
-  const closed = closeBill(closing, { shares, paid, remaining });
+  const closed = closeBill(closing, { shares, paid, remaining, replay: drawer.replay });
 
   // The money goes into today's drawer, whenever the guests sat down.
   const { cashier_id, cashier_name } = stored;
