@@ -1,11 +1,12 @@
 import { embedFonts } from './embedFonts';
+import { type Paper, paper } from './paper';
 import type { PrintOutcome } from './printOutcome';
 import { printRoad } from './roads';
 
-/** Prints a slip of `receipts/slips/` on this device's receipt printer. */
-export async function printReportSlip(html: string): Promise<PrintOutcome> {
+/** Prints a slip of `receipts/slips/`, such as `paper => paper.returnSlipHtml(…)`, on this device's receipt printer. */
+export async function printReportSlip(slip: (paper: Paper) => string): Promise<PrintOutcome> {
   try {
-    return await printRoad().printSlip(await embedFonts(html));
+    return await printRoad().printSlip(await embedFonts(slip(await paper())));
   } catch (error) {
     return { ok: false, error: (error as Error).message, printer: '' };
   }

@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { drawn } from './drawn';
 
@@ -24,10 +24,10 @@ async function mount<T>(receipt: ReactNode, print: (sheet: HTMLElement) => Promi
       const root = createRoot(node, { onUncaughtError: reject });
       unmount = () => root.unmount();
       root.render(
-        <Suspense>
+        <>
           {receipt}
           <WhenDrawn tell={resolve} />
-        </Suspense>,
+        </>,
       );
     });
     const sheet = node.querySelector<HTMLElement>('.print-receipt')!;
@@ -39,7 +39,7 @@ async function mount<T>(receipt: ReactNode, print: (sheet: HTMLElement) => Promi
   }
 }
 
-/** Comes into being together with everything beside it, also what is loaded first. */
+/** Comes into being together with everything beside it. */
 function WhenDrawn({ tell }: { tell: () => void }) {
   useEffect(tell, [tell]);
   return null;

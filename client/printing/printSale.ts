@@ -1,9 +1,9 @@
 import { createElement } from 'react';
-import { ReceiptDocument } from '../receipts/ReceiptDocument';
 import type { ReceiptData } from '../receipts/receiptData';
 import type { CancelledLines } from './kitchen/printCancelNotice';
 import type { KitchenFailure } from './kitchen/printTickets';
 import type { KitchenOrder } from './kitchen/routeKitchenTickets';
+import { paper } from './paper';
 import type { PrintOutcome } from './printOutcome';
 import { withPrintRoot } from './printRoot';
 import { printRoad, type ReceiptPrintOptions } from './roads';
@@ -15,6 +15,7 @@ export async function printReceipt(
 ): Promise<PrintOutcome> {
   const { printReceipt } = printRoad();
   try {
+    const { ReceiptDocument } = await paper();
     return await withPrintRoot(createElement(ReceiptDocument, { receipt }), sheet =>
       printReceipt(sheet, options),
     );

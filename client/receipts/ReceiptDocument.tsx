@@ -1,13 +1,9 @@
-import { lazy } from 'react';
+import { InvoiceA4View } from './a4/InvoiceA4View';
+import { BlockReceiptView } from './design/BlockReceiptView';
 import { loadReceiptLayout, type ReceiptLayout } from './design/layout';
 import { isA4ReceiptMode } from './paperMode';
 import type { ReceiptData } from './receiptData';
 import { ReceiptView } from './thermal/ReceiptView';
-
-const InvoiceA4View = lazy(async () => ({ default: (await import('./a4/InvoiceA4View')).InvoiceA4View }));
-const BlockReceiptView = lazy(async () => ({
-  default: (await import('./design/BlockReceiptView')).BlockReceiptView,
-}));
 
 /** The receipt as it suits this device's paper. */
 export const ReceiptDocument = ({ receipt }: { receipt: ReceiptData }) =>

@@ -1,8 +1,5 @@
-import { lazy } from 'react';
+import { QRCodeSVG } from 'qrcode.react';
 import type { ReceiptData } from '../receiptData';
-
-/** Most receipts have no code, and the till opens faster without what draws it. */
-const QrCode = lazy(async () => ({ default: (await import('qrcode.react')).QRCodeSVG }));
 
 /** The proof that the national billing system has the sale. */
 export function EInvoice({ receipt }: { receipt: ReceiptData }) {
@@ -10,7 +7,7 @@ export function EInvoice({ receipt }: { receipt: ReceiptData }) {
   if (!jofotaraQr) return null;
   return (
     <section className="tp-part tp-mid">
-      <QrCode className="tp-qr" value={jofotaraQr} size={120} level="M" marginSize={0} />
+      <QRCodeSVG className="tp-qr" value={jofotaraQr} size={120} level="M" marginSize={0} />
       <p className="tp-68">فاتورة ضريبية معتمدة{'\u00a0'}— نظام الفوترة الوطني</p>
       {jofotaraInvoiceNumber && (
         <p className="tp-68">

@@ -1,8 +1,6 @@
 import { translate as t } from '../../app/language';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
-import { dayReportSlipHtml } from '../../receipts/slips/dayReportSlip';
-import { shiftReportSlipHtml } from '../../receipts/slips/shiftReportSlip';
 import { tillSettings } from '../settings';
 import type { ClosedShift } from './closeShift';
 
@@ -10,9 +8,10 @@ import type { ClosedShift } from './closeShift';
 export async function printSlips(closed: ClosedShift): Promise<void> {
   if (closed.blindClose) return;
   const businessName = tillSettings.get().value?.business_name;
-  const shift = shiftReportSlipHtml(closed, { title: t('Shift End Report'), businessName });
-  tellPrintProblem(await printReportSlip(shift));
-  if (!closed.dayReport) return;
-  const day = dayReportSlipHtml(closed.dayReport, { title: t('End of Day Report'), businessName });
-  tellPrintProblem(await printReportSlip(day));
+  const shift = { title: t('Shift End Report'), businessName };
+  tellPrintProblem(await printReportSlip(paper => paper.shiftReportSlipHtml(closed, shift)));
+  const { dayReport } = closed;
+  if (!dayReport) return;
+  const day = { title: t('End of Day Report'), businessName };
+  tellPrintProblem(await printReportSlip(paper => paper.dayReportSlipHtml(dayReport, day)));
 }
