@@ -19,9 +19,18 @@ type Props = {
   color: string;
   /** Also sells by the kilogram. */
   weighable?: boolean;
+  /** Only to be looked at, and moved. */
+  inert?: boolean;
 };
 
-export const ProductCard = memo(function ProductCard({ product, price, view, color, weighable }: Props) {
+export const ProductCard = memo(function ProductCard({
+  product,
+  price,
+  view,
+  color,
+  weighable,
+  inert,
+}: Props) {
   const { t } = useLang();
   const ringUp = useRingUp();
   const [added, flash] = useFlash(product.id);
@@ -30,6 +39,7 @@ export const ProductCard = memo(function ProductCard({ product, price, view, col
   return (
     <div
       className="tv-product"
+      inert={inert}
       data-stopped={out_of_stock ? '' : undefined}
       data-added={added ? '' : undefined}
       style={color ? { '--cat': color } : undefined}
@@ -83,8 +93,12 @@ function useFlash(productId: string) {
     return () => clearTimeout(timer);
   }, [added]);
 
-  async function flash(isIn: boolean | Promise<boolean>) {
-    if (await isIn) setAdded(({ times }) => ({ id: productId, times: times + 1 }));
+  const mark = (isIn: boolean) => isIn && setAdded(({ times }) => ({ id: productId, times: times + 1 }));
+
+  /** What went in without a question is marked together with its line, in one go. */
+  function flash(isIn: boolean | Promise<boolean>) {
+    if (typeof isIn === 'boolean') mark(isIn);
+    else isIn.then(mark);
   }
   return [added.id === productId, flash] as const;
 }

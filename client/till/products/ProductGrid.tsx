@@ -91,6 +91,7 @@ export const ProductGrid = memo(function ProductGrid({
                     view={view}
                     color={colors[product.category] ?? ''}
                     weighable={weighable}
+                    inert={arranging !== undefined}
                   />
                 </div>
               ))}

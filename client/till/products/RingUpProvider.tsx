@@ -13,7 +13,7 @@ import { WeighDialog } from './WeighDialog';
 /** The one way of a product into the cart, whether it was tapped or scanned. Each tells whether it is in. */
 export type RingUp = {
   /** Asks for options first. Scanning goes on past those that may stay open. */
-  one: (product: Product, how?: 'scanned') => Promise<boolean>;
+  one: (product: Product, how?: 'scanned') => boolean | Promise<boolean>;
   carton: (product: Product) => boolean;
   weighed: (product: Product, weight: number, weighing: Weighing) => boolean;
   /** Asks for the weight. */
@@ -49,17 +49,22 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
         setQuestions(questions => [...questions, { id: ++asked, product, groups, answer }]);
       });
 
+    function add(product: Product): true {
+      cart.addToCart(product);
+      return true;
+    }
+
+    /** Without an answer from the server the product is sold as it is. */
+    async function withOptions(product: Product, how?: 'scanned'): Promise<boolean> {
+      const groups = (await getProductModifiers(product.id)) ?? [];
+      const asks = how === 'scanned' ? groups.some(mustBeAnswered) : groupsNeedPrompt(groups);
+      return asks ? ask(product, groups) : add(product);
+    }
+
     return {
-      async one(product, how) {
+      one(product, how) {
         if (isStopped(product)) return false;
-        if (hasModifiers(product.id)) {
-          const groups = (await getProductModifiers(product.id)) ?? [];
-          if (how === 'scanned' ? groups.some(mustBeAnswered) : groupsNeedPrompt(groups)) {
-            return ask(product, groups);
-          }
-        }
-        cart.addToCart(product);
-        return true;
+        return hasModifiers(product.id) ? withOptions(product, how) : add(product);
       },
       carton(product) {
         if (isStopped(product)) return false;
