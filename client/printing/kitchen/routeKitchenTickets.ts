@@ -1,3 +1,4 @@
+import { groupedBy } from '../../../shared/groupedBy';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { translate as t } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
@@ -101,9 +102,11 @@ function logRouting(order: KitchenOrder, routing: KitchenRouting, outcome: Outco
     explicitReceiptPrinter: (!receiptPrinter.isSystemDefault && receiptPrinter.name) || null,
     osDefaultPrinter: (receiptPrinter.isSystemDefault && receiptPrinter.name) || null,
     bindings: routing.bindings.size,
+    departments: departmentsIn(groups),
     devices: groups.map(({ device, sections }) => ({
       device,
-      departments: sections.map(({ category, items }) => ({ category, lines: items.length })),
+      categories: sections.map(({ category }) => category),
+      lines: sections.flatMap(({ items }) => items).length,
     })),
     expo: routing.expoDevice || null,
     skipped,
@@ -112,4 +115,13 @@ function logRouting(order: KitchenOrder, routing: KitchenRouting, outcome: Outco
       .map(group => `${departmentsOf(group)} → ${group.device}`),
   };
   console.info('[kitchen-routing]', JSON.stringify(record));
+}
+
+function departmentsIn(groups: PrinterGroup[]) {
+  const sections = groups.flatMap(group => group.sections.map(section => ({ ...section, ...group })));
+  return [...groupedBy(sections, ({ category }) => category)].map(([category, printed]) => ({
+    category,
+    devices: printed.map(({ device }) => device),
+    lines: printed[0]!.items.length,
+  }));
 }
