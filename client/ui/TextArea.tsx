@@ -7,12 +7,15 @@ type Props = FieldProps & {
   rows?: number;
   placeholder?: string;
   maxLength?: number;
+  /** Why the text cannot be saved as it stands. */
+  problem?: string | null;
 };
 
 export function TextArea({ value, onChange, rows = 3, placeholder, maxLength, ...props }: Props) {
   const { t } = useLang();
   const blank = value.trim() === '';
-  const field = useField(props, props.required && blank ? t('Fill this in') : null, blank);
+  const problem = props.problem || (props.required && blank ? t('Fill this in') : null);
+  const field = useField(props, problem, blank);
   return (
     <Field field={field}>
       <div className="tv-input tv-textarea" data-invalid={field.error ? '' : undefined}>

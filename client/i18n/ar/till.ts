@@ -96,6 +96,7 @@ export const till = {
   'Credit sales are not enabled for this installation.': 'البيع على الحساب غير مفعّل في هذا المحل.',
   'Current Order': 'الطلب الحالي',
   'Customer name': 'اسم الزبون',
+  'Customer name and phone are required': 'اسم الزبون ورقم هاتفه مطلوبان',
   'Customer name is required.': 'اكتب اسم الزبون.',
   'Customer name on the invoice (optional)': 'اسم الزبون على الفاتورة (اختياري)',
   'Customer not found or inactive.': 'الزبون غير موجود أو موقوف.',
@@ -333,6 +334,7 @@ export const till = {
   'The count matches the drawer before the handover — count only what is left after taking the handover out.':
     'المبلغ يساوي ما كان في الدرج قبل التسليم — عُدّ فقط ما بقي بعد إخراج الحصيلة.',
   'The credit note was not accepted yet.': 'لم يُقبل إشعار الدائن بعد.',
+  'The delivery address is required': 'عنوان التوصيل مطلوب',
   'The drawer is short by about what the shift took in. If you handed the cash over, record it as a cash withdrawal first.':
     'النقص في الدرج يقارب مبيعات الوردية. إذا سلّمت النقد، سجّله أولاً كنقد خارج.',
   'The invoice will be sent to the national billing system automatically when a connection is available.':

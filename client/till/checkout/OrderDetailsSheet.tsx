@@ -33,6 +33,7 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
   const [time, setTime] = useState(isoToTimeInput(details.dueAt));
   const isDelivery = mode === 'delivery';
   const fee = useDeliveryFee(isDelivery);
+  const whom = t('Customer name and phone are required');
 
   function save() {
     const dueAt = time === isoToTimeInput(details.dueAt) ? details.dueAt : timeInputToIso(time);
@@ -62,6 +63,7 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
             first
             required
             label={t('Customer name')}
+            problem={name.trim() === '' ? whom : null}
             maxLength={120}
             value={name}
             onChange={setName}
@@ -70,6 +72,7 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
             required
             kind="phone"
             label={t('Phone number')}
+            problem={name.trim() !== '' && phone.trim() === '' ? whom : null}
             maxLength={40}
             value={phone}
             onChange={setPhone}
@@ -80,6 +83,7 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
             <TextArea
               required
               label={t('Address')}
+              problem={address.trim() === '' ? t('The delivery address is required') : null}
               rows={2}
               maxLength={300}
               value={address}
