@@ -53,6 +53,7 @@ export function SideSheet({ className, footer, children, ...props }: SheetProps 
 function Layer({ open = true, onClose, locked, question, closeOnBackdrop, className, ...rest }: DialogProps) {
   const [host, setHost] = useState<HTMLElement | null>(null);
   const opener = useRef<Element | null>(null);
+  const pressed = useRef<EventTarget | null>(null);
   if (!open) opener.current = null;
   else opener.current ??= document.activeElement;
 
@@ -63,7 +64,13 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
       <Radix.Portal>
         <Radix.Overlay
           className={classes('tv-overlay', question && 'tv-overlay-question')}
-          onPointerDown={event => closeOnBackdrop && event.target === event.currentTarget && close()}
+          onPointerDown={event => {
+            pressed.current = event.target;
+          }}
+          // Not earlier: the rest of a tap would press what lies underneath.
+          onClick={({ target, currentTarget }) => {
+            if (closeOnBackdrop && target === currentTarget && pressed.current === target) close();
+          }}
         >
           <Radix.Content
             className={className}

@@ -1,4 +1,4 @@
-import { useVirtualizer } from '@tanstack/react-virtual';
+import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 
@@ -9,8 +9,9 @@ const ROW = 44;
 export function useRowWindow(count: number, table: HTMLElement | null) {
   const printing = usePrinting();
   const on = count > WHOLE && !printing;
+  const inSight = useInSight(table);
   const [above, setAbove] = useState(0);
-  const scroller = on && table ? scrollerOf(table) : null;
+  const scroller = on && table && inSight ? scrollerOf(table) : null;
 
   useLayoutEffect(() => {
     const head = table?.querySelector('thead');
@@ -24,6 +25,8 @@ export function useRowWindow(count: number, table: HTMLElement | null) {
     enabled: on,
     getScrollElement: () => scroller,
     estimateSize: () => ROW,
+    // Rows of a hidden table have no height, and ever more of them would seem to fit.
+    measureElement: (...row) => measureElement(...row) || ROW,
     overscan: 15,
     scrollMargin: above,
   });
@@ -36,6 +39,20 @@ export function useRowWindow(count: number, table: HTMLElement | null) {
     before: (shown[0]?.start ?? above) - above,
     after: rows.getTotalSize() - ((shown.at(-1)?.end ?? above) - above),
   };
+}
+
+/** False while the table, or something around it, is hidden: it then keeps its place. */
+function useInSight(table: HTMLElement | null): boolean {
+  const [inSight, setInSight] = useState(false);
+  useLayoutEffect(() => {
+    if (!table) return;
+    const look = () => setInSight(table.offsetHeight > 0);
+    look();
+    const observer = new ResizeObserver(look);
+    observer.observe(table);
+    return () => observer.disconnect();
+  }, [table]);
+  return inSight;
 }
 
 function usePrinting(): boolean {

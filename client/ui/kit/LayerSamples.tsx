@@ -85,6 +85,7 @@ export function LayerSamples() {
       {open === 'side' && (
         <SideSheet
           title={say('Table 12', 'طاولة 12')}
+          closeOnBackdrop
           onClose={close}
           footer={
             <Button kind="primary" size="xl" onClick={close}>
