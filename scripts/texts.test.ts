@@ -27,12 +27,20 @@ test.each<{ fault: string; texts: AreaFile['texts']; found: unknown[] }>([
     found: [],
   },
   {
+    fault: 'a refusal with a number in it',
+    texts: { Pay: 'الدفع', 'Only {n} left.|server': 'بقي {n} فقط.', 'Just {n} left.|server': 'بقي {n}.' },
+    found: [`till.ts: nobody says 'Just {n} left.|server'`],
+  },
+  {
     fault: 'two translations',
     texts: { Pay: 'الدفع', Cancel: 'تراجع' },
     found: [`common.ts and till.ts differ on 'Cancel'`],
   },
   { fault: 'a mistyped name', texts: { Pay: 'دفع {nmae}' }, found: [`till.ts: 'Pay' has no {nmae}`] },
 ])('finds $fault', ({ texts, found }) => {
-  const server = { path: 'server/orders/find.ts', code: `throw httpError(404, 'Order not found.');` };
+  const server = {
+    path: 'server/orders/find.ts',
+    code: `httpError(404, 'Order not found.'); httpError(409, \`Only \${left(2)} left.\`)`,
+  };
   expect(textFaults([common, { name: 'till', texts }], [till], [server])).toEqual(found);
 });

@@ -1,4 +1,4 @@
-import type { AreaTexts } from '../client/i18n/texts';
+import { type AreaTexts, SAID_BY_SERVER } from '../client/i18n/texts';
 
 export type AreaFile = { name: string; texts: AreaTexts };
 export type Source = { path: string; code: string };
@@ -29,13 +29,17 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
   }
 
   // Refusals of the server are shown in Arabic too, by whichever screen gets them.
-  const answers = elsewhere.map(source => source.code).join('\n');
+  const answers = elsewhere.map(source => withoutValues(source.code)).join('\n');
   const translations = new Map<string, { area: string; arabic: string }>();
   for (const { name, texts } of areas) {
     for (const [text, entry] of Object.entries(texts)) {
       const folders = used.get(text);
       const saidHere = ALWAYS_LOADED.includes(name) ? folders : folders?.has(name);
-      const answered = answers.includes(`'${text}'`) || answers.includes(`"${text}"`);
+      const answered = text.endsWith(SAID_BY_SERVER)
+        ? [text.slice(0, -SAID_BY_SERVER.length), String(entry)].some(said =>
+            answers.includes(withoutValues(said)),
+          )
+        : answers.includes(`'${text}'`) || answers.includes(`"${text}"`);
       if (!saidHere && !answered) faults.push(`${name}.ts: nobody says '${text}'`);
 
       const arabic = JSON.stringify(entry);
@@ -52,6 +56,9 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
 }
 
 const placeholdersOf = (text: string) => text.match(/\{\w+\}/g) ?? [];
+
+/** A sentence as screens and server both write it, whatever they call the names and numbers in it. */
+const withoutValues = (text: string) => text.replace(/\$\{[^{}\n]*\}|\{\w+\}/g, '{}');
 
 const COMMENT = String.raw`(?<!:)//[^\n]*|/\*[\s\S]*?\*/`;
 const LITERAL = String.raw`'(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*"`;

@@ -31,10 +31,30 @@ export function translateTo(lang: Lang, source: string, values?: Values): string
   return fillIn(text ?? source.split('|', 1)[0], values);
 }
 
+/** The server says the whole sentence, with its names and numbers in it, and always in the same language. */
+export const SAID_BY_SERVER = '|server';
+
 /** A whole text that came ready-made, such as a refusal of the server, in the language of the page. */
 export function knownText(text: string): string {
-  const entry = pageLang() === 'ar' ? arabicDictionary.get(text) : undefined;
-  return typeof entry === 'string' ? entry : text;
+  const lang = pageLang();
+  const entry = lang === 'ar' ? arabicDictionary.get(text) : undefined;
+  if (typeof entry === 'string') return entry;
+  for (const [source, arabic] of arabicDictionary) {
+    if (!source.endsWith(SAID_BY_SERVER)) continue;
+    const sentence = lang === 'ar' ? source.slice(0, -SAID_BY_SERVER.length) : String(arabic);
+    const values = valuesIn(text, sentence);
+    if (values) return translateTo(lang, source, values);
+  }
+  return text;
+}
+
+/** What a text says in the places of a sentence's placeholders; nothing when it is another sentence. */
+function valuesIn(text: string, sentence: string): Values | undefined {
+  const pattern = sentence
+    .replace(/[.*+?^$()|[\]\\]/g, '\\$&')
+    .replace(/\{(\w+)\}/g, (_, name) => `(?<${name}>.+)`);
+  const found = new RegExp(`^${pattern}$`).exec(text);
+  return found ? { ...found.groups } : undefined;
 }
 
 function countedForm([one, two, few, many]: Counted, n: number): string {

@@ -1,4 +1,5 @@
 export const till = {
+  '"{name}" has only {left} left to return.|server': 'بقي من «{name}» للإرجاع {left} فقط.',
   '{kg} kg': '{kg} كغ',
   '{n} items': ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'],
   '{n} items shown': ['صنف واحد معروض', 'صنفان معروضان', '{n} أصناف معروضة', '{n} صنفاً معروضاً'],
@@ -21,6 +22,9 @@ export const till = {
     'كانت الوردية مفتوحة من قبل وفي الدرج {amount}، فلم يُحفظ المبلغ الذي عددته.',
   'A → Z': 'أ ← ي',
   'A discount of {pct}% is over the {cap}% limit.': 'خصم ⁦{pct}%⁩ يتجاوز الحد المسموح ⁦{cap}%⁩.',
+  'A discount of {pct}% is over the limit ({cap}%). A manager has to approve it.|server':
+    'الخصم {pct}% يتجاوز الحد المسموح ({cap}%). موافقة المدير مطلوبة.',
+  'A valid payment method (or split) is required.': 'طريقة الدفع غير صحيحة. اختر طريقة أخرى.',
   'Actual amount counted in the drawer now': 'النقد الموجود الآن في الدرج',
   'Actual cash counted in the drawer': 'النقد الموجود فعلاً في الدرج',
   Add: 'إضافة',
@@ -151,6 +155,7 @@ export const till = {
   Grid: 'شبكة',
   'Hand the drawer to the next shift': 'سلّم الدرج للوردية التالية',
   Held: 'معلّق',
+  'Held sale not found.': 'هذا الطلب لم يعد بين المعلّقة.',
   'Held sales': 'الطلبات المعلّقة',
   'Held|sales': 'المعلّقة',
   Hold: 'تعليق',
@@ -205,6 +210,7 @@ export const till = {
     'الطلب {no} مسجّل من قبل بقيمة {total}. بقيت السلة كبيع جديد: أزل منها ما يشمله ذلك الطلب.',
   'Order {no} is registered with {total}. What was added after that is still in the cart.':
     'الطلب {no} مسجّل بقيمة {total}. ما أُضيف بعده ما زال في السلة.',
+  'Order not found.': 'الطلب غير موجود.',
   'Order total exceeds the sum of its items.': 'مجموع الطلب أكبر من مجموع أصنافه. راجع الأسعار والضريبة.',
   'Our Menu': 'قائمتنا',
   'Out of stock': 'نفد',
@@ -337,6 +343,8 @@ export const till = {
   'The delivery address is required': 'عنوان التوصيل مطلوب',
   'The drawer is short by about what the shift took in. If you handed the cash over, record it as a cash withdrawal first.':
     'النقص في الدرج يقارب مبيعات الوردية. إذا سلّمت النقد، سجّله أولاً كنقد خارج.',
+  'The handover is more than the cash that should be in the drawer.|server':
+    'المبلغ المُسلَّم أكبر من النقد المتوقّع في الدرج.',
   'The invoice will be sent to the national billing system automatically when a connection is available.':
     'ستُرسل الفاتورة إلى نظام الفوترة الوطني تلقائياً عند توفر الاتصال.',
   'The items already in this order will be re-priced for the selected channel.':
