@@ -50,7 +50,11 @@ export function Stepper({ label, value, onChange, min = 0, max = 999_999, step =
         onChange={event => setTyped(event.target.value)}
         onFocus={event => event.target.select()}
         onBlur={take}
-        onKeyDown={event => event.key === 'Enter' && take()}
+        onKeyDown={event => {
+          if (event.key !== 'Enter' || typed === null) return;
+          event.preventDefault(); // the form around it is saved by the next one
+          take();
+        }}
       />
       <button
         type="button"

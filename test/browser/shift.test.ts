@@ -115,6 +115,18 @@ test('who may not know the drawer counts it blind, and the manager ends the day'
   expect(await shop.rows('shifts')).toMatchObject([{ counted_cash: 90, variance: -10 }]);
 });
 
+test('a code that is scanned while the drawer is counted is no amount, and ends no shift', async () => {
+  const shop = await openShop();
+  await setFeatures(shop, { shifts_required: false });
+  await sell(shop);
+  const { page, pick } = await signIn(shop);
+  await pick('End Shift');
+  await enter(page, '6251001234567');
+  const counted = page.getByLabel('Actual cash counted');
+  await expect.poll(() => counted.inputValue()).toBe('');
+  expect(await shop.rows('shifts')).toMatchObject([{ status: 'open' }]);
+});
+
 test('when a sale has opened the shift first, the cashier goes on to the till', async () => {
   const shop = await openShop();
   const { page, isSaid } = await signIn(shop);

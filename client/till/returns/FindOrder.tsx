@@ -14,9 +14,7 @@ import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { FoundOrders } from './FoundOrders';
 import type { FoundOrder } from './order';
-
-/** How far back a sale can be found, today included. */
-const LOOKUP_DAYS = 31;
+import { LOOKUP_DAYS } from './returnable';
 
 type Props = { onChoose: (order: FoundOrder) => void; onClose: () => void };
 

@@ -6,6 +6,7 @@ import { Money, Num } from '../../ui/Figures';
 import { formatShortTime } from '../../ui/format';
 import { PagedList } from '../../ui/PagedList';
 import type { FoundOrder } from './order';
+import { returnBlockLabel } from './returnable';
 
 type Props = { orders: FoundOrder[]; onChoose: (order: FoundOrder) => void };
 
@@ -30,18 +31,17 @@ export function FoundOrders({ orders, onChoose }: Props) {
 function OrderButton({ order, onClick }: { order: FoundOrder; onClick: () => void }) {
   const { t } = useLang();
   const { id, order_seq, date, items, cashier_name, total, refunded } = order;
-  const refusal = refusalOf(order);
+  const blocked = returnBlockLabel(order);
   const allBack = refunded >= total && total > 0;
   return (
-    <button type="button" disabled={refusal !== null || allBack} onClick={onClick}>
+    <button type="button" disabled={blocked !== null || allBack} onClick={onClick}>
       <span className="grid min-w-0 flex-1">
         <span className="flex items-center gap-2">
           <b>
             <Num>#{formatOrderRef(order_seq, id)}</Num>
           </b>
           <Num>{formatShortTime(date)}</Num>
-          {refusal === 'cancelled' && <Badge tone="bad">{t('Cancelled')}</Badge>}
-          {refusal === 'owed' && <Badge tone="bad">{t('Receivable')}</Badge>}
+          {blocked && <Badge tone="bad">{t(blocked)}</Badge>}
           {allBack && <Badge tone="warn">{t('Fully returned')}</Badge>}
           {!allBack && refunded > 0 && <Badge tone="warn">{t('Partially returned')}</Badge>}
         </span>
@@ -58,9 +58,4 @@ function OrderButton({ order, onClick }: { order: FoundOrder; onClick: () => voi
       <Money value={total} className="font-bold" />
     </button>
   );
-}
-
-function refusalOf({ status, payment_status, payment_method }: FoundOrder): 'cancelled' | 'owed' | null {
-  if (status === 'Cancelled') return 'cancelled';
-  return payment_status === 'unpaid' && payment_method !== 'Credit' ? 'owed' : null;
 }

@@ -11,6 +11,7 @@ import { Form } from '../../ui/Form';
 import { ltr } from '../../ui/format';
 import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
+import { useScanGuard, withoutScan } from '../checkout/useScanGuard';
 import type { ReturnableOrder } from './order';
 import { PendingCreditNotes } from './PendingCreditNotes';
 import { printReturnSlip } from './printReturnSlip';
@@ -36,6 +37,7 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
   const [reason, setReason] = useState('');
   const orderRef = formatOrderRef(order.order_seq, order.id);
   const onAccount = order.payment_method === 'Credit';
+  useScanGuard(code => setReason(text => withoutScan(text, code)));
 
   async function confirm() {
     const reply = await booking.book({ method: onAccount ? 'Credit' : method, reason });
@@ -78,18 +80,23 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
               {onAccount ? (
                 <Note>{t("Will be deducted from the customer's account balance.")}</Note>
               ) : (
-                <ChoiceButtons
-                  look="bar"
-                  label={t('Refund method')}
-                  value={method}
-                  onChange={setMethod}
-                  disabled={busy || unheard}
-                  choices={[
-                    { value: 'Cash', label: t('Cash'), icon: Banknote },
-                    { value: 'Card', label: t('Card'), icon: CreditCard },
-                    { value: 'Wallet', label: t('Wallet'), icon: Wallet },
-                  ]}
-                />
+                <div className="tv-field">
+                  <span className="tv-label" aria-hidden>
+                    {t('Refund method')}
+                  </span>
+                  <ChoiceButtons
+                    look="bar"
+                    label={t('Refund method')}
+                    value={method}
+                    onChange={setMethod}
+                    disabled={busy || unheard}
+                    choices={[
+                      { value: 'Cash', label: t('Cash'), icon: Banknote },
+                      { value: 'Card', label: t('Card'), icon: CreditCard },
+                      { value: 'Wallet', label: t('Wallet'), icon: Wallet },
+                    ]}
+                  />
+                </div>
               )}
               <TextField
                 label={t('Reason (optional)')}

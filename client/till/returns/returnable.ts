@@ -1,9 +1,8 @@
 import { phrase } from '../../app/language';
+import type { FoundOrder } from './order';
 
-/** How many days back a receipt is looked for by its number. */
+/** How far back a sale can be found, today included. */
 export const LOOKUP_DAYS = 31;
-
-type FoundOrder = { status: string; payment_status: string; payment_method: string };
 
 /** Why nothing of an order can be returned, for `t(…)`; null when it can. */
 export function returnBlockLabel({ status, payment_status, payment_method }: FoundOrder): string | null {

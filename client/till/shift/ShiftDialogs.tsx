@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
 import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
-import { CashMovementModal } from './CashMovementModal';
-import { CloseShiftModal } from './CloseShiftModal';
+import { CashMovementModal, CloseShiftModal } from '../dialogs';
 import { refreshShift, useShift, useShiftOpenedBySale } from './shiftClient';
 
 const dialog = createStore<'cash' | 'close' | null>(null);
