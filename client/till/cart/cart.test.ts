@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import type { Product } from '../product';
 import { createCart } from './cart';
@@ -144,17 +144,22 @@ const lunchOffer: PromotionRule = {
   coupon_code: '',
 };
 
+const itIs = (hour: number, minute = 0) => vi.setSystemTime(new Date(2026, 2, 12, hour, minute));
+beforeEach(() => {
+  itIs(13);
+  return () => vi.useRealTimers();
+});
+
 /** 2 × 5 with 10% off, and 1 × 3.5. */
 function workedCart(taxRate = 0, pricesIncludeTax = false) {
   const cart = createCart();
-  const { addToCart, setItemDiscount, setDiscount, setServiceCharge, setRules, lookAtClock } = cart.actions;
+  const { addToCart, setItemDiscount, setDiscount, setServiceCharge, setRules } = cart.actions;
   setRules({
     promotions: [lunchOffer],
     taxRate,
     pricesIncludeTax,
     loyalty: { enabled: true, earnRate: 1, pointValue: 0.05, minRedeem: 0, maxPct: 100 },
   });
-  lookAtClock(new Date(2026, 2, 12, 13));
   addToCart({ ...latte, price: 5 }, { quantity: 2 });
   setItemDiscount('latte', { type: 'percent', value: 10 });
   addToCart(cake);
@@ -207,10 +212,17 @@ test.each([
   expect(tax.tax + tax.taxableBase + tax.exemptBase).toBeCloseTo(charge, 9);
 });
 
-test('an offer ends while the cart lies there', () => {
-  const cart = workedCart();
-  cart.actions.lookAtClock(new Date(2026, 2, 12, 15));
-  expect(cart.view().promoDiscount).toBe(0);
+test('an offer ends while the cart lies there, and with whatever is done to the cart', () => {
+  const { actions, view } = workedCart();
+  itIs(14, 59);
+  actions.lookAtClock();
+  expect(view().promoDiscount).toBe(1);
+  itIs(15);
+  actions.setItemNote('latte', 'hot');
+  expect(view().promoDiscount).toBe(0);
+  itIs(14, 59);
+  actions.lookAtClock();
+  expect(view().promoDiscount).toBe(1);
 });
 
 test('a sale keeps the service charge that it began with', () => {

@@ -61,7 +61,9 @@ export function createCart() {
     return shown!.view;
   }
 
-  const change = (part: Partial<CartState>) => store.set(settled({ ...store.get(), ...part }));
+  // Offers begin and end by the clock, also between two looks at it.
+  const change = (part: Partial<CartState>) =>
+    store.set(settled({ ...store.get(), ...part, now: new Date() }));
   const changeSale = (part: Partial<Sale>) => change({ sale: { ...store.get().sale, ...part } });
   const changeItems = (edit: (items: CartLine[]) => CartLine[]) => {
     const { items } = store.get().sale;
@@ -158,7 +160,7 @@ export function createCart() {
       });
     },
     /** Offers begin and end while the cart lies there. */
-    lookAtClock: (now: Date) => change({ now }),
+    lookAtClock: () => change({}),
   };
 
   return { view, subscribe: store.subscribe, actions };

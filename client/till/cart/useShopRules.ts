@@ -28,7 +28,7 @@ export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions
 
   useEffect(() => {
     const timer = setInterval(() => {
-      lookAtClock(new Date());
+      lookAtClock();
       tillSettings.reload();
     }, MINUTE);
     return () => clearInterval(timer);
