@@ -1,10 +1,7 @@
 import { useLang } from '../../app/language';
 import { useCart } from '../cart/useCart';
-import { CustomerPicker } from './CustomerPicker';
-import { OrderDetailsSheet } from './OrderDetailsSheet';
+import { CustomerPicker, OrderDetailsSheet, PlaceOrderDialog, SplitPaymentDialog } from '../dialogs';
 import { PaymentConfirmDialog } from './PaymentConfirmDialog';
-import { PlaceOrderDialog } from './PlaceOrderDialog';
-import { SplitPaymentDialog } from './SplitPaymentDialog';
 import { isOpenTicketChannel } from './saleTerms';
 import type { Checkout } from './useCheckout';
 

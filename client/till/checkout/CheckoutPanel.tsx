@@ -1,5 +1,3 @@
-import { useEffect } from 'react';
-import { fetchPaperWhenIdle } from '../../printing/paper';
 import { useCart } from '../cart/useCart';
 import { BillTotal } from './bill/BillTotal';
 import { DiscountLimit } from './bill/DiscountLimit';
@@ -15,7 +13,6 @@ export function CheckoutPanel() {
   const checkout = useCheckout();
   const isEmpty = useCart(cart => cart.items.length === 0);
   const isDone = useLastSale() !== null && isEmpty;
-  useEffect(fetchPaperWhenIdle, []);
   return (
     <section className="tv-checkout">
       <LastSale />

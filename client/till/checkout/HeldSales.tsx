@@ -8,7 +8,7 @@ import { Button } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
 import { tipProps } from '../../ui/tips';
 import { useCart } from '../cart/useCart';
-import { HeldSalesDialog } from './held/HeldSalesDialog';
+import { HeldSalesDialog } from '../dialogs';
 import { useHeldSales } from './held/useHeldSales';
 import { paying } from './paying/paySale';
 

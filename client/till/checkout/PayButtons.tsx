@@ -26,7 +26,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
       {quickCheckout && businessType === 'supermarket' ? (
         <div className="tv-quick">
           <MainButton checkout={checkout} onClick={() => pay({ method: 'Cash', print: false })}>
-            {t('Quick cash')}
+            {t('Quick cash')} <Money value={total} />
           </MainButton>
           <Button
             size="xl"
@@ -34,7 +34,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
             disabled={!ready}
             onClick={() => pay({ method: 'Card', print: false })}
           >
-            {t('Card')}
+            {t('Card')} <Money value={total} />
           </Button>
           <IconButton
             size="xl"

@@ -6,7 +6,7 @@ import { Button } from '../../../ui/Button';
 import { formatAmount, formatQty } from '../../../ui/format';
 import type { LucideIcon } from '../../../ui/Icon';
 import { useCart, useCartActions } from '../../cart/useCart';
-import { CustomerPicker } from '../CustomerPicker';
+import { CustomerPicker } from '../../dialogs';
 import { AmountEditor } from './AmountEditor';
 import { CouponEditor } from './CouponEditor';
 import { PointsEditor } from './PointsEditor';
