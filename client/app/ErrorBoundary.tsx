@@ -1,6 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { ErrorScreen } from './ErrorScreen';
-import { forgetFailedPages } from './page';
 
 type Props = { inline?: boolean; children: ReactNode };
 type State = { hasError: boolean; error: Error | null };
@@ -19,10 +18,7 @@ export class ErrorBoundary extends Component<Props, State> {
     console.error('[ErrorBoundary] Uncaught error:', error, info.componentStack);
   }
 
-  reset = () => {
-    forgetFailedPages();
-    this.setState(FINE);
-  };
+  reset = () => this.setState(FINE);
 
   override render() {
     const { hasError, error } = this.state;

@@ -1,9 +1,10 @@
+import { useEffect } from 'react';
 import { Navigate } from 'react-router';
-import { OpenShiftScreen } from '../till/shift/OpenShiftScreen';
-import { refreshShift, useShift } from '../till/shift/shiftClient';
+import { useShift } from '../till/shift/shiftClient';
 import { TillPage } from '../till/TillPage';
 import { homeRedirect, tillScreen } from './guards';
 import { isOnlineTill } from './onlineTill';
+import { fetchWhenIdle, later } from './page';
 import { SettingsWait } from './SettingsWait';
 import { CashierPinLogin } from './session/CashierPinLogin';
 import { useCashier } from './session/CashierProvider';
@@ -12,12 +13,15 @@ import { featureSettings } from './useBusinessType';
 import { WaitingForShiftScreen } from './WaitingForShiftScreen';
 import { isWebEdition } from './webSession';
 
+const OpenShiftScreen = later(() => import('../till/shift/OpenShiftScreen'), 'OpenShiftScreen');
+
 /** What the till's address shows to whoever stands before it. */
 export function TillRoute() {
   const { cashier } = useCashier();
   const { features, loading } = featureSettings();
   const { isTablet } = useTablet();
   const shift = useShift();
+  useEffect(fetchWhenIdle, []);
   const screen = tillScreen({
     signedIn: cashier !== null,
     loading: loading || (features.shifts_required && shift.loading),
@@ -31,7 +35,7 @@ export function TillRoute() {
     case 'settings':
       return <SettingsWait failed={shift.failed} />;
     case 'waiting-for-shift':
-      return <WaitingForShiftScreen refresh={refreshShift} />;
+      return <WaitingForShiftScreen />;
     case 'open-shift':
       return <OpenShiftScreen />;
     case 'till':

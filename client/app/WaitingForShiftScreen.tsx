@@ -1,15 +1,16 @@
 import { Clock } from 'lucide-react';
 import { useEffect } from 'react';
+import { refreshShift } from '../till/shift/shiftClient';
 import { Empty } from '../ui/States';
 import { useLang } from './language';
 
 /** A cashier tablet joins by itself once the main till has opened the shift. */
-export function WaitingForShiftScreen({ refresh }: { refresh: () => Promise<unknown> }) {
+export function WaitingForShiftScreen() {
   const { t } = useLang();
   useEffect(() => {
-    const timer = setInterval(() => refresh().catch(() => undefined), 5000);
+    const timer = setInterval(refreshShift, 5000);
     return () => clearInterval(timer);
-  }, [refresh]);
+  }, []);
 
   return (
     <main className="grid min-h-dvh content-center">

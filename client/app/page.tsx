@@ -1,35 +1,68 @@
-import { type ComponentType, lazy, Suspense } from 'react';
+import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { LazyPageFallback } from './LoadingTile';
 
-const failed = new Set<() => void>();
-
-/** "Try Again" fetches the pages anew that could not be fetched. */
-export function forgetFailedPages(): void {
-  for (const retry of failed) retry();
-  failed.clear();
-}
+type Load<Name extends string, Props> = () => Promise<Record<Name, ComponentType<Props>>>;
 
 /** A screen whose code is fetched when it is first shown: `page(() => import('../orders/OrdersLog'), 'OrdersLog')`. */
 export function page<Name extends string, Props extends object = object>(
-  load: () => Promise<Record<Name, ComponentType<Props>>>,
+  load: Load<Name, Props>,
   name: Name,
-): ComponentType<Props> {
-  const fetchPage = (): ComponentType<Props> =>
-    lazy<ComponentType<Props>>(async () => {
-      try {
-        return { default: (await load())[name] };
-      } catch (error) {
-        failed.add(() => {
-          Screen = fetchPage();
-        });
-        throw error;
-      }
-    });
-  let Screen = fetchPage();
+  fallback: ReactNode = <LazyPageFallback />,
+) {
+  let code: ComponentType<Props> | undefined;
 
-  return props => (
-    <Suspense fallback={<LazyPageFallback />}>
+  async function fetchCode() {
+    code = (await load())[name];
+    return { default: code };
+  }
+
+  const screen = () => code ?? lazy(fetchCode);
+  return Object.assign(
+    (props: Props) => <OnDemand<Props> screen={screen} props={props} fallback={fallback} />,
+    { fetchCode },
+  );
+}
+
+type OnDemandProps<Props> = { screen: () => ComponentType<Props>; props: Props; fallback: ReactNode };
+
+/** Asked once each time it opens: code that is here shows at once, and "Try Again" fetches what failed. */
+function OnDemand<Props extends object>({ screen, props, fallback }: OnDemandProps<Props>) {
+  const [Screen] = useState(screen);
+  return (
+    <Suspense fallback={fallback}>
       <Screen {...props} />
     </Suspense>
   );
+}
+
+const waiting: (() => Promise<unknown>)[] = [];
+
+/**
+ * A dialog or screen of the till that the first sale can do without. The till opens without its code and fetches
+ * it right after, so that no tap waits for the network.
+ */
+export function later<Name extends string, Props extends object = object>(
+  load: Load<Name, Props>,
+  name: Name,
+) {
+  const Part = page(load, name, null);
+  fetchLater(Part.fetchCode);
+  return Part;
+}
+
+/** The same for code that draws nothing itself. */
+export function fetchLater(fetch: () => Promise<unknown>): void {
+  waiting.push(fetch);
+}
+
+/** By then the menu is on the screen. */
+const WHEN_IDLE = 2000;
+
+/** For the page that sells. Answers how to call it off. */
+export function fetchWhenIdle(): () => void {
+  const timer = setTimeout(async () => {
+    // One by one, so that the till goes on answering; what cannot be fetched now is fetched when it is needed.
+    for (const fetch of waiting.splice(0)) await fetch().catch(() => undefined);
+  }, WHEN_IDLE);
+  return () => clearTimeout(timer);
 }

@@ -1,4 +1,5 @@
 import { translate as t } from '../app/language';
+import { fetchLater } from '../app/page';
 
 export type Paper = typeof import('../receipts/paper');
 
@@ -11,15 +12,7 @@ export async function paper(): Promise<Paper> {
   }
 }
 
-/** By then the menu is on the screen. */
-const WHEN_IDLE = 2000;
-
-/** For the page that sells, so that no receipt waits for the network. Answers how to call it off. */
-export function fetchPaperWhenIdle(): () => void {
-  const timer = setTimeout(async () => {
-    // Whatever is missing is fetched again for the print that needs it.
-    await paper().catch(() => {});
-    document.fonts.load('1em "Tavlin Mono"').catch(() => {});
-  }, WHEN_IDLE);
-  return () => clearTimeout(timer);
-}
+fetchLater(async () => {
+  await paper();
+  await document.fonts.load('1em "Tavlin Mono"');
+});

@@ -7,7 +7,7 @@ import { featureSettings } from '../../app/useBusinessType';
 import { Icon } from '../../ui/Icon';
 import { SelectField } from '../../ui/SelectField';
 import { useCart, useCartActions } from '../cart/useCart';
-import { OrderDetailsSheet } from '../checkout/OrderDetailsSheet';
+import { OrderDetailsSheet } from '../dialogs';
 import { type DetailsMode, detailsAskedFor, orderTypeLabels } from '../orderTypes';
 import { useOpenTypes } from '../settings';
 

@@ -6,9 +6,7 @@ import { compactHeaderEnabled, headerSlot } from '../../app/header/layout';
 import { phrase, useLang } from '../../app/language';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
-import { ReturnFlowModal } from '../returns/ReturnFlowModal';
-import { QuickItemDialog } from './QuickItemDialog';
-import { StopSellingDialog } from './StopSellingDialog';
+import { QuickItemDialog, ReturnFlowModal, StopSellingDialog } from '../dialogs';
 import { useDrawerKick } from './useDrawerKick';
 import type { useMenuChoices } from './useMenuChoices';
 

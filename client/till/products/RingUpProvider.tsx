@@ -3,12 +3,11 @@ import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import type { Weighing } from '../cart/lines';
 import { useCartActions } from '../cart/useCart';
+import { ModifierDialog, WeighDialog } from '../dialogs';
 import { groupsNeedPrompt, type ModifierGroup } from '../options/groups';
-import { ModifierDialog } from '../options/ModifierDialog';
 import { useModifiers } from '../options/ModifierProvider';
 import type { Product } from '../product';
 import { useChannelPrice } from './useChannelPrice';
-import { WeighDialog } from './WeighDialog';
 
 /** The one way of a product into the cart, whether it was tapped or scanned. Each tells whether it is in. */
 export type RingUp = {
