@@ -85,10 +85,13 @@ export const till = {
   'Confirm Return': 'تأكيد الإرجاع',
   'Connection problem': 'مشكلة في الاتصال',
   'Could not book the return.': 'تعذّر تسجيل المرتجع.',
+  'Could not close the shift.': 'تعذّر إغلاق الوردية.',
   'Could not hold the sale.': 'تعذّر تعليق الطلب.',
   'Could not reach the server. The sale was NOT registered — press Pay again to retry safely.':
     'تعذّر الوصول إلى الخادم. لم يُسجَّل البيع — اضغط الدفع مرة ثانية بأمان.',
+  'Could not record the movement.': 'تعذّر تسجيل الحركة.',
   'Could not resume the sale.': 'تعذّر استرجاع الطلب.',
+  'Could not start the shift.': 'تعذّر بدء الوردية.',
   'Count only what remains in the drawer after the handover.': 'عُدّ فقط ما بقي في الدرج بعد التسليم.',
   'Count the drawer and enter the amount. The expected total is hidden.':
     'عُدّ نقد الدرج وأدخل المبلغ. المبلغ المتوقع مخفي.',
@@ -178,6 +181,7 @@ export const till = {
   min: 'د',
   Mixed: 'مقسّم',
   'Multiple matches — pick the day.': 'الرقم موجود في أكثر من يوم — اختر اليوم.',
+  'Network error while booking the return.': 'انقطع الاتصال أثناء تسجيل المرتجع.',
   'New business day — count the drawer and enter the amount.': 'يوم عمل جديد — عُدّ نقد الدرج وأدخل المبلغ.',
   'New|customer': 'جديد',
   'No answer came. Confirm again: it is booked only once.':

@@ -1,6 +1,7 @@
 import { Banknote, CreditCard, Wallet } from 'lucide-react';
 import { useState } from 'react';
 import { formatOrderRef } from '../../../shared/orders/reference';
+import { NO_ANSWER } from '../../app/api';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { Button, Buttons } from '../../ui/Button';
@@ -42,7 +43,10 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
   async function confirm() {
     const reply = await booking.book({ method: onAccount ? 'Credit' : method, reason });
     if (!reply) return;
-    if (!reply.ok) return notify(reply.error, 'error');
+    if (!reply.ok) {
+      const lost = reply.code === NO_ANSWER;
+      return notify(lost ? t('Network error while booking the return.') : reply.error, 'error');
+    }
     const { id, amount, method: paidBy, items } = reply.data;
     notify(doneText(reply.data), 'success');
     printReturnSlip({ orderRef, items, amount, method: paidBy, reason: reason.trim() });

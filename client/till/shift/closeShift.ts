@@ -1,4 +1,5 @@
 import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { translate as t } from '../../app/language';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createSubmission } from '../../app/submission';
 import type { BusinessDay, DayReport, ShiftReport } from './report';
@@ -62,8 +63,11 @@ function sendClose({ countedCash, handoverDrop, endDay, pin }: ShiftCount, calle
     ...(endDay && { end_day: true }),
     ...(handoverDrop !== 0 && { handover_drop: handoverDrop }),
   };
-  const headers = pin ? { 'x-admin-pin': pin } : undefined;
-  return postShiftCall<ClosedShift>('/api/shifts/close', body, callerId, headers);
+  return postShiftCall<ClosedShift>('/api/shifts/close', body, {
+    callerId,
+    failure: t('Could not close the shift.'),
+    headers: pin ? { 'x-admin-pin': pin } : undefined,
+  });
 }
 
 /** What the lost answer would have said. */

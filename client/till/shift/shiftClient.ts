@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
+import { translate as t } from '../../app/language';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createLoadedStore, useStore } from '../../app/store';
 import { createSubmission } from '../../app/submission';
@@ -68,10 +69,9 @@ export function useShiftOpenedBySale(): void {
 export function postShiftCall<T>(
   path: string,
   body: object,
-  callerId: string,
-  headers?: Record<string, string>,
+  options: Pick<RequestOptions, 'callerId' | 'failure' | 'headers'>,
 ): Promise<Reply<T>> {
-  return api.post<T>(path, body, { as: 'cashier', callerId, headers, within: 20_000 });
+  return api.post<T>(path, body, { ...options, as: 'cashier', within: 20_000 });
 }
 
 // They last as long as the page: a key that got no answer also serves the next dialog.
@@ -82,7 +82,10 @@ const moving = createSubmission<[], OpenShift & { duplicate?: boolean }>();
 export async function openShift(openingFloat: number): Promise<Reply<OpenShift> | undefined> {
   const { id = '', name = '' } = readCashierSession() ?? {};
   const body = { cashier_id: id, cashier_name: name, opening_float: openingFloat };
-  const reply = await opening.submit(callerId => postShiftCall('/api/shifts/open', body, callerId));
+  const failure = t('Could not start the shift.');
+  const reply = await opening.submit(callerId =>
+    postShiftCall('/api/shifts/open', body, { callerId, failure }),
+  );
   if (reply?.ok) take(reply.data, id);
   // A sale may have opened it first; or this till did, and the answer got lost.
   else if (reply?.status === 409 || reply?.code === NO_ANSWER) {
@@ -99,7 +102,10 @@ export type CashMove = Pick<CashMovement, 'type' | 'amount' | 'reason'>;
 export async function addCashMovement(move: CashMove) {
   const { id = '', name = '' } = readCashierSession() ?? {};
   const body = { ...move, cashier_id: id, cashier_name: name };
-  const reply = await moving.submit(callerId => postShiftCall('/api/cash-movements', body, callerId));
+  const failure = t('Could not record the movement.');
+  const reply = await moving.submit(callerId =>
+    postShiftCall('/api/cash-movements', body, { callerId, failure }),
+  );
   if (reply?.ok) take(reply.data, id);
   return reply;
 }
