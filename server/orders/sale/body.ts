@@ -109,10 +109,13 @@ const SINGLE_VALUES = `
   .trim()
   .split(/\s+/);
 
-/** Without lists and records in such places: every receipt and report of the order would stumble over them. */
+/** Without what makes no sense there: every receipt and report of the order would stumble over it. */
 function tidied(record: Record<string, unknown>): Record<string, unknown> {
-  const nested = SINGLE_VALUES.filter(name => record[name] !== null && typeof record[name] === 'object');
-  return nested.length === 0
+  const senseless = SINGLE_VALUES.filter(name => isSenseless(record[name]));
+  return senseless.length === 0
     ? record
-    : Object.fromEntries(Object.entries(record).filter(([name]) => !nested.includes(name)));
+    : Object.fromEntries(Object.entries(record).filter(([name]) => !senseless.includes(name)));
 }
+
+const isSenseless = (value: unknown) =>
+  typeof value === 'number' ? Number.isNaN(readNumber(value)) : typeof value === 'object' && value !== null;
