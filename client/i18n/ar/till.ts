@@ -260,7 +260,6 @@ export const till = {
   Registered: 'سُجّل',
   Remaining: 'المتبقي',
   Remove: 'إزالة',
-  'Remove discount': 'إزالة الخصم',
   'Remove item': 'إزالة الصنف',
   'Removed from cart': 'أُزيل من السلة',
   Reorder: 'ترتيب',

@@ -1,17 +1,20 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
 import { memo, useDeferredValue, useState } from 'react';
+import { lineDiscountOf } from '../../../shared/money/lines';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { posBehaviorSettings } from '../../app/useBusinessType';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
+import { NO_DISCOUNT } from '../cart/sale';
 import { useCart, useCartActions } from '../cart/useCart';
+import { AmountEditor } from '../checkout/bill/AmountEditor';
 import { ModifierDialog } from '../dialogs';
 import type { ModifierGroup } from '../options/groups';
 import { useModifiers } from '../options/ModifierProvider';
-import { LineDiscount } from './LineDiscount';
 import { LineNote } from './LineNote';
 import { LineMoney, LineName, LineOptions } from './LineParts';
 import { QuantityStepper } from './QuantityStepper';
@@ -85,7 +88,13 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
         />
       )}
       {open === 'discount' && (
-        <LineDiscount line={line} onApply={discount => cart.setItemDiscount(key, discount)} />
+        <AmountEditor
+          label={t('Discount')}
+          amount={line.lineDiscount ?? NO_DISCOUNT}
+          onApply={discount => cart.setItemDiscount(key, discount)}
+        >
+          <Num className="tv-ok tv-strong self-center">−{formatAmount(lineDiscountOf(line))}</Num>
+        </AmountEditor>
       )}
       {options && (
         <ModifierDialog

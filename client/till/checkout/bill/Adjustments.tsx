@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useLang } from '../../../app/language';
 import { useBusinessType } from '../../../app/useBusinessType';
 import { Button } from '../../../ui/Button';
-import { formatAmount, formatQty } from '../../../ui/format';
+import { formatAmount, formatQty, ltr } from '../../../ui/format';
 import type { LucideIcon } from '../../../ui/Icon';
 import { useCart, useCartActions } from '../../cart/useCart';
 import { CustomerPicker } from '../../dialogs';
@@ -41,14 +41,16 @@ export function Adjustments() {
         {button(
           'discount',
           Percent,
-          cart.discountAmount > 0 ? `−${formatAmount(cart.discountAmount)}` : t('Discount'),
+          cart.discountAmount > 0 ? ltr(`−${formatAmount(cart.discountAmount)}`) : t('Discount'),
           cart.discountAmount > 0,
         )}
         {businessType !== 'supermarket' &&
           button(
             'service',
             HandPlatter,
-            cart.serviceChargeAmount > 0 ? `+${formatAmount(cart.serviceChargeAmount)}` : t('Service Charge'),
+            cart.serviceChargeAmount > 0
+              ? ltr(`+${formatAmount(cart.serviceChargeAmount)}`)
+              : t('Service Charge'),
             cart.serviceChargeAmount > 0,
           )}
         {(cart.couponOffersExist || cart.couponCode) &&

@@ -1,31 +1,49 @@
 import { X } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { Discount } from '../../../../shared/money/lines';
 import { useLang } from '../../../app/language';
 import { IconButton } from '../../../ui/Button';
+import { ChoiceButtons } from '../../../ui/ChoiceButtons';
 import { Form } from '../../../ui/Form';
 import { QuantityField } from '../../../ui/NumberFields';
 import { numberText, readNumber } from '../../../ui/typed';
 import { NO_DISCOUNT } from '../../cart/sale';
-import { DiscountTypes } from '../../lines/LineDiscount';
 
-type Props = { label: string; amount: Discount; onApply: (amount: Discount) => void };
+type Props = {
+  label: string;
+  amount: Discount;
+  onApply: (amount: Discount) => void;
+  /** What it comes to, where that is not shown elsewhere. */
+  children?: ReactNode;
+};
 
-/** What is given or added on the whole bill: a share of it, or dinars. It counts when the box is left. */
-export function AmountEditor({ label, amount, onApply }: Props) {
+/** What is given or added, on a line or the whole bill: a share of it, or dinars. It counts when the box is left. */
+export function AmountEditor({ label, amount, onApply, children }: Props) {
   const { t } = useLang();
-  const type = amount.type === 'fixed' ? 'fixed' : 'percent';
+  const [type, setType] = useState(amount.type === 'fixed' ? 'fixed' : 'percent');
   const [text, setText] = useState(amount.value > 0 ? numberText(amount.value) : '');
 
-  function apply() {
+  function apply(as = type) {
     const value = readNumber(text) ?? 0;
     if (Number.isNaN(value)) return; // the box says that it is no number
-    onApply(value > 0 ? { type, value } : NO_DISCOUNT);
+    onApply(value > 0 ? { type: as, value } : NO_DISCOUNT);
   }
 
   return (
     <Form onSave={apply} className="tv-adjust-editor">
-      <DiscountTypes type={type} onChange={next => onApply({ ...amount, type: next })} />
+      <ChoiceButtons
+        look="bar"
+        label={label}
+        value={type}
+        onChange={next => {
+          setType(next);
+          apply(next);
+        }}
+        choices={[
+          { value: 'percent', label: '%' },
+          { value: 'fixed', label: t('JOD') },
+        ]}
+      />
       <QuantityField
         label={label}
         hideLabel
@@ -33,19 +51,22 @@ export function AmountEditor({ label, amount, onApply }: Props) {
         placeholder="0"
         value={text}
         onChange={setText}
-        onLeave={apply}
+        onLeave={() => apply()}
         input={{ autoFocus: true }}
       />
       {amount.value > 0 && (
-        <IconButton
-          icon={X}
-          label={t('Remove')}
-          onPointerDown={event => event.preventDefault()} // or leaving the box applies it first
-          onClick={() => {
-            setText('');
-            onApply(NO_DISCOUNT);
-          }}
-        />
+        <>
+          {children}
+          <IconButton
+            icon={X}
+            label={t('Remove')}
+            onPointerDown={event => event.preventDefault()} // or leaving the box applies it first
+            onClick={() => {
+              setText('');
+              onApply(NO_DISCOUNT);
+            }}
+          />
+        </>
       )}
     </Form>
   );
