@@ -236,14 +236,15 @@ test('a scan while money is being taken is a product, not an amount', async () =
   expect(await sales(shop)).toEqual(['6 Cash paid']);
 });
 
-test('a double tap on Pay, or its key held down, asks for the money and books nothing', async () => {
+test('a double tap presses one button, and a key that is held down books nothing', async () => {
   const { shop, enter } = await openTill();
-  const { page, add, isFree } = await enter();
+  for (let dish = 1; dish <= 40; dish++) await makeProduct(shop, { name: `Dish ${dish}` }); // fills the screen
+  const { page, cart, add, isFree } = await enter();
   const payment = page.getByRole('dialog');
   await add('Tea');
   await page.getByRole('button', { name: /^Pay/ }).dblclick({ delay: 50 });
-  await payment.waitFor();
-  await page.keyboard.press('Escape');
+  await payment.getByRole('button', { name: 'Cancel' }).dblclick({ delay: 50 });
+  expect(await cart.getByRole('listitem').count()).toBe(1);
   await page.keyboard.down('Control');
   for (let repeat = 0; repeat < 5; repeat++) await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
