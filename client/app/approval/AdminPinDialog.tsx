@@ -3,7 +3,7 @@ import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
-import { api, type Reply } from '../api';
+import { api, NO_ANSWER, type Reply } from '../api';
 import { useLang } from '../language';
 
 type Props = {
@@ -34,12 +34,15 @@ function PinDialog({ onClose, onVerified, title, description, onTop }: Omit<Prop
     setError('');
     setBusy(true);
     const reply = await api.post<{ valid?: boolean } | undefined>('/api/license/verify-pin', { pin });
+    if (!field.current) return; // closed meanwhile: nobody approves any more
     setBusy(false);
-    if (!reply.ok && reply.status === 0) return setError(t('Verification failed. Server error.'));
+    if (!reply.ok && (reply.code === NO_ANSWER || reply.status >= 500)) {
+      return setError(t('Verification failed. Server error.'));
+    }
     setTyped('');
     if (reply.ok && reply.data?.valid) return onVerified(pin);
     setError(reasonOf(reply));
-    field.current?.focus();
+    field.current.focus();
   }
 
   function reasonOf(reply: Reply): string {
