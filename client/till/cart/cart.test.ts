@@ -265,10 +265,17 @@ const ofTheCustomer = ({ view }: ReturnType<typeof createCart>) => {
 test('nothing passes to the next customer but what was scanned meanwhile', () => {
   const cart = sale();
   const untouched = ofTheCustomer(createCart());
+  cart.actions.setItemDiscount('latte', { type: 'percent', value: 25 });
+  cart.actions.setItemNote('latte', 'hot');
   const sold = cart.actions.freeze();
   cart.actions.addToCart(latte, { quantity: 2 });
   cart.actions.addToCart(cake);
+  cart.actions.setItemNote('cake', 'a candle');
   cart.actions.nextSale(sold);
+  expect(cart.view().items).toMatchObject([
+    { lineDiscount: undefined, note: undefined },
+    { note: 'a candle' },
+  ]);
   expect(bill(cart)).toEqual(['2 Latte 2', '1 Cake 3.5']);
   expect(ofTheCustomer(cart)).toEqual({ ...untouched, items: cart.view().items });
   expect(cart.view().clientOrderId).not.toBe(sold.clientOrderId);
@@ -277,7 +284,7 @@ test('nothing passes to the next customer but what was scanned meanwhile', () =>
   expect(bill(cart)).toEqual(['2 Latte 2', '1 Cake 3.5']);
   expect(sold).toMatchObject({
     couponCode: 'LUNCH',
-    chargeTotal: 1.5,
+    chargeTotal: 1,
     items: [{ quantity: 1, image: '' }],
   });
 });

@@ -57,10 +57,17 @@ export const newSale = (shopCharge: Discount, given: Partial<Sale> = {}): Sale =
   ...given,
 });
 
-/** What has come into the cart since `gone` was taken from it: it is the next customer's. */
+/**
+ * What has come into the cart since `gone` was taken from it: it is the next customer's. More of a line that went
+ * along keeps neither its discount nor its note.
+ */
 export function addedSince(gone: CartLine[], items: CartLine[]): CartLine[] {
   const taken = new Map(gone.map(line => [line.cartKey, line.quantity]));
   return items
-    .map(line => ({ ...line, quantity: line.quantity - (taken.get(line.cartKey) ?? 0) }))
+    .map(line => {
+      const sold = taken.get(line.cartKey);
+      if (sold === undefined) return line;
+      return { ...line, quantity: line.quantity - sold, lineDiscount: undefined, note: undefined };
+    })
     .filter(line => line.quantity > 0);
 }

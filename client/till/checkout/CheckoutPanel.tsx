@@ -12,11 +12,12 @@ import { useCheckout } from './useCheckout';
 export function CheckoutPanel() {
   const checkout = useCheckout();
   const isEmpty = useCart(cart => cart.items.length === 0);
+  const saleId = useCart(cart => cart.clientOrderId);
   const isDone = useLastSale() !== null && isEmpty;
   return (
     <section className="tv-checkout">
       <LastSale />
-      {!isDone && <BillTotal />}
+      {!isDone && <BillTotal key={saleId} /* nothing typed for one customer stays for the next */ />}
       <PaymentDoubt />
       <DiscountLimit />
       <CustomerRow terms={checkout.terms} onAsk={checkout.askDetails} />

@@ -9,6 +9,7 @@ import { CartRow } from '../lines/CartRow';
 export function CartLines() {
   const { t } = useLang();
   const items = useCart(cart => cart.items);
+  const saleId = useCart(cart => cart.clientOrderId);
   const list = useLineInSight(items);
   if (items.length === 0) {
     return (
@@ -18,7 +19,7 @@ export function CartLines() {
     );
   }
   return (
-    <ul ref={list} className="tv-lines">
+    <ul key={saleId} ref={list} className="tv-lines">
       {items.map(line => (
         <CartRow key={line.cartKey} line={line} />
       ))}
