@@ -34,10 +34,10 @@ export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
   }
 
   return (
-    <SignInFrame dir="rtl">
+    <SignInFrame arabic>
       <h1>ما نوع نشاط متجرك؟</h1>
       <p className="tv-quiet">نضبط الميزات المناسبة تلقائياً حسب اختيارك — ولتغييره لاحقاً تواصل معنا.</p>
-      <div className="my-6 grid w-full gap-3 sm:grid-cols-2">
+      <div className="my-6 grid w-full gap-3">
         {WEB_BUSINESS_TYPE_CARDS.map(({ key, title, description }) => (
           <OptionButton
             key={key}

@@ -6,16 +6,17 @@ import { useLang } from './language';
 
 type Props = {
   children: ReactNode;
-  dir?: 'rtl';
+  /** For a screen that speaks no other language. */
+  arabic?: boolean;
   /** For a screen that is one of several steps. */
   onBack?: () => void;
 };
 
 /** The screens before the shop opens: a form beside the tiled wall. */
-export function SignInFrame({ children, dir, onBack }: Props) {
+export function SignInFrame({ children, arabic, onBack }: Props) {
   const { t } = useLang();
   return (
-    <main className="tv-signin" dir={dir}>
+    <main className="tv-signin" {...(arabic && { lang: 'ar', dir: 'rtl' })}>
       <section className="tv-signin-form">
         {onBack && (
           <Button kind="quiet" icon={ArrowLeft} flip className="tv-signin-back" onClick={onBack}>

@@ -1,6 +1,6 @@
 import { knownText, translate } from '../i18n/texts';
 
-/** What a refused request answered, beside `error` and `code`: counts, a permission, choices. */
+/** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
 export type Refusal = Record<string, unknown>;
 
 export type Reply<T = unknown> =
@@ -108,11 +108,14 @@ async function send<T>(
       cache: fresh ? 'no-store' : 'default',
     });
     const { status, ok } = response;
-    const data = readAnswer(await response.text());
+    const text = await response.text();
+    const data = readAnswer(text);
     // A page instead of data comes from something on the way, such as a Wi-Fi sign-in or a gateway; some
     // gateways say nothing at all.
     if ((ok && data === NO_DATA) || (status >= 502 && typeof data !== 'object')) return unanswered(status);
-    return ok ? { ok, status, data: data as T } : refused(status, data, failure);
+    return ok
+      ? { ok, status, data: data as T }
+      : refused(status, data === NO_DATA ? { text } : data, failure);
   } catch {
     return unanswered(0);
   }

@@ -79,6 +79,7 @@ export function LinkScreen({ link, onLinked, deviceName, reason }: Props) {
     const { kind, options, businessId } = choice;
     return (
       <SignInFrame>
+        <b>{t('Tavlin Cashier')}</b>
         <h1>{t('Choose the branch for this device')}</h1>
         <p className="tv-quiet">{t('Your account manages more than one branch.')}</p>
         <div className="my-6 grid w-full gap-3 text-start">
@@ -103,6 +104,7 @@ export function LinkScreen({ link, onLinked, deviceName, reason }: Props) {
   const ready = email.trim() !== '' && password !== '';
   return (
     <SignInFrame>
+      <b>{t('Tavlin Cashier')}</b>
       <h1>{t('Activate with your Tavlin account')}</h1>
       <p className="tv-quiet">
         {t('Sign in with the same email and password you use on the owner dashboard.')}
@@ -144,8 +146,11 @@ export function choiceOf(data: Record<string, unknown>): LinkChoice | null {
   return null;
 }
 
-export function failureText(reason: unknown, status: number): string {
+/** `answer` is for whoever helps with the link: an answer that gave no reason is shown as it came. */
+export function failureText(reason: unknown, status: number, answer: object = {}): string {
   if (reason) return String(reason);
   const failed = translate('Activation failed.');
-  return status === 0 ? `${failed} ${translate('Network error occurred')}` : `${failed} (HTTP ${status})`;
+  if (status === 0) return `${failed} ${translate('Network error occurred')}`;
+  const text = 'text' in answer ? String(answer.text) : JSON.stringify(answer);
+  return `${failed} (HTTP ${status})${text === '{}' ? '' : ` — ${text.slice(0, 220)}`}`;
 }

@@ -21,8 +21,8 @@ async function link({ device_name, ...request }: LinkRequest): Promise<LinkResul
   });
   if (reply.ok) {
     const { success, business_name = '' } = reply.data ?? {};
-    return success ? { linked: business_name } : { error: failureText('', reply.status) };
+    return success ? { linked: business_name } : { error: failureText('', reply.status, reply.data) };
   }
   const choice = reply.status === 300 && choiceOf(reply.data);
-  return choice ? { choice } : { error: failureText(reply.data.error, reply.status) };
+  return choice ? { choice } : { error: failureText(reply.data.error, reply.status, reply.data) };
 }

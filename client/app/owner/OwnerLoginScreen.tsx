@@ -15,7 +15,7 @@ export function OwnerLoginScreen({ onSuccess, expired = false }: Props) {
   const [email, setEmail] = useState('');
   const [forgotten, setForgotten] = useState(false);
   return (
-    <SignInFrame dir="rtl">
+    <SignInFrame arabic>
       <ProductName />
       <p className="tv-quiet">{forgotten ? 'استعادة كلمة المرور' : 'تسجيل دخول المالك'}</p>
       <div className="my-6 grid w-full gap-4 text-start">

@@ -20,7 +20,7 @@ export function ResetPasswordScreen() {
   const [{ token, error }] = useState(readRecoveryLink);
   const [done, setDone] = useState(false);
   return (
-    <SignInFrame dir="rtl">
+    <SignInFrame arabic>
       <ProductName />
       <p className="tv-quiet">إعادة تعيين كلمة المرور</p>
       <div className="my-6 grid w-full gap-4 text-start">

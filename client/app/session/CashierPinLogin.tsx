@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { Button } from '../../ui/Button';
 import { PinPad } from '../../ui/NumberPad';
 import { useLang } from '../language';
-import { SignInFrame } from '../SignInFrame';
+import { ProductName, SignInFrame } from '../SignInFrame';
 import { isWebEdition } from '../webSession';
 import { useCashier } from './CashierProvider';
 import { FirstStartGate } from './FirstStartGate';
@@ -46,9 +46,7 @@ function PinLogin() {
 
   return (
     <SignInFrame>
-      <h1>
-        Tavlin <span>Razev</span>
-      </h1>
+      <ProductName />
       <p className="tv-quiet">{t('Cashier sign-in')}</p>
       <PinPad pin={pin} onChange={type} onEnter={signIn} error={error} disabled={busy} />
       <Button kind="primary" size="xl" busy={busy} disabled={pin.length < SHORTEST_PIN} onClick={signIn}>

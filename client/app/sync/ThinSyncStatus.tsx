@@ -80,7 +80,9 @@ export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row
 function useLastCrash(): LastCrash | null {
   const [crash, setCrash] = useState<LastCrash | null>(null);
   useEffect(() => {
-    desktopBridge()?.getLastCrash?.().then(setCrash);
+    desktopBridge()
+      ?.getLastCrash?.()
+      .then(setCrash, () => undefined);
   }, []);
   return crash;
 }

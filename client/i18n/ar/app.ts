@@ -124,6 +124,7 @@ export const app = {
     'الشبكة تعمل لكن الخدمة لا ترد. يعود البيع تلقائياً.',
   "The shop's settings cannot be read": 'تعذّر قراءة إعدادات المحل',
   'The two were not the same. Choose the PIN again.': 'الرقمان غير متطابقين. اختر الرقم من جديد.',
+  'Tavlin Cashier': 'كاشير تافلين',
   Theme: 'المظهر',
   'This cashier works online, and cannot register sales while disconnected.':
     'هذا الكاشير يعمل عبر الإنترنت، ولا يسجّل مبيعات بدون اتصال.',
