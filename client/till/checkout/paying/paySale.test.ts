@@ -7,9 +7,11 @@ import { paying, paySale } from './paySale';
 import type { SaleRequest } from './saleRequest';
 
 const printed = vi.hoisted(() => ({ receipts: [] as number[], kitchen: [] as string[][] }));
+const codes = vi.hoisted(() => [] as (string | undefined)[]);
 vi.mock('../../../printing/printSale', () => ({
-  printReceipt: async (receipt: { finalTotal: number }) => {
+  printReceipt: async (receipt: { finalTotal: number; jofotaraQr?: string }) => {
     printed.receipts.push(receipt.finalTotal);
+    codes.push(receipt.jofotaraQr);
     return { ok: true };
   },
   printKitchenTickets: async ({ items }: { items: { name: string }[] }) => {
@@ -30,7 +32,8 @@ function openServer() {
   function answer(path: string, body: string | undefined): Response {
     if (!body) {
       const order = orders.get(path.split('/').pop()!);
-      return order ? json(200, { ...order, id: order.client_order_id, order_seq: order.seq }) : json(404, {});
+      const stored = { ...order, id: order?.client_order_id, order_seq: order?.seq, jofotara_qr: 'AQ1E' };
+      return order ? json(200, stored) : json(404, {});
     }
     const sale: SaleRequest = JSON.parse(body);
     const before = orders.get(sale.client_order_id);
@@ -134,10 +137,12 @@ test('what was added after an unheard sale is kept, and is all that is still to 
   line.question = 'never arrives';
   await pay();
   line.sale = 'answered';
+  line.question = 'answered';
   add('Cake', 3);
   await pay();
   expect(told.at(-1)).toMatch(/^Order \S*0001\S* is registered with JOD.2\.000/);
   expect({ inCart: inCart(), ...printed }).toEqual({ inCart: ['1 Cake'], receipts: [2], kitchen: [['Tea']] });
+  expect(codes.at(-1)).toBe('AQ1E'); // the tax invoice's, which the server's short answer to a repeat lacks
   await pay();
   expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: [], booked: [2, 3] });
 });

@@ -69,7 +69,10 @@ export async function sendSale(
       invoice: jofotara ?? null,
       warnings: Array.isArray(warnings) ? warnings : [],
     };
-    return { kind: 'booked', order, how: duplicate ? 'before' : 'now' };
+    if (!duplicate) return { kind: 'booked', order, how: 'now' };
+    // This answer is short; the order itself also knows its invoice and its points.
+    const stored = await storedSale(orderId);
+    return { kind: 'booked', order: stored.order ?? order, how: 'before' };
   }
   if (!reply.ok && reply.code !== NO_ANSWER) {
     return { kind: 'refused', error: reply.error, data: reply.data };
@@ -89,27 +92,28 @@ type StoredOrder = Invoice & {
 async function findSale(id: string): Promise<SaleAnswer> {
   for (const wait of LOOK_AFTER) {
     await new Promise(resolve => setTimeout(resolve, wait));
-    const reply: Reply<StoredOrder | undefined> = await api.get(`/api/orders/${encodeURIComponent(id)}`, {
-      fresh: true,
-      within: LOOK_FOR,
-    });
-    if (reply.status === 404) return { kind: 'absent' };
-    if (!reply.ok || !reply.data?.id) continue;
-    const { order_seq, total, loyalty_points_earned, ...order } = reply.data;
-    return {
-      kind: 'booked',
-      order: {
-        id,
-        seq: seqOf(order_seq),
-        total: numberOf(total),
-        pointsEarned: pointsOf(loyalty_points_earned),
-        invoice: order,
-        warnings: [],
-      },
-      how: 'unheard',
-    };
+    const { order, isAbsent } = await storedSale(id);
+    if (order) return { kind: 'booked', order, how: 'unheard' };
+    if (isAbsent) return { kind: 'absent' };
   }
   return { kind: 'unknown' };
+}
+
+/** Without an order and not absent either, nobody knows. */
+async function storedSale(id: string): Promise<{ order?: BookedOrder; isAbsent: boolean }> {
+  const path = `/api/orders/${encodeURIComponent(id)}`;
+  const reply: Reply<StoredOrder | undefined> = await api.get(path, { fresh: true, within: LOOK_FOR });
+  if (!reply.ok || !reply.data?.id) return { isAbsent: reply.status === 404 };
+  const { order_seq, total, loyalty_points_earned, ...invoice } = reply.data;
+  const order = {
+    id,
+    seq: seqOf(order_seq),
+    total: numberOf(total),
+    pointsEarned: pointsOf(loyalty_points_earned),
+    invoice,
+    warnings: [],
+  };
+  return { order, isAbsent: false };
 }
 
 const seqOf = (seq: unknown) => (typeof seq === 'number' ? seq : null);
