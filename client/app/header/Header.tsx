@@ -51,7 +51,8 @@ function ClassicTillHeader() {
         Tavlin <span className="font-light text-ink-2">Razev</span>
       </b>
       <TabletName />
-      <div className="ms-auto flex items-center">
+      {/* Where they do not all fit they are pushed along; the way out stays in sight. */}
+      <div className="ms-auto flex min-w-0 items-center overflow-x-auto [scrollbar-width:none]">
         {policy.show_clock && (
           <>
             <HeaderClock />
@@ -67,10 +68,10 @@ function ClassicTillHeader() {
         {policy.show_tables_button && <TablesButton />}
         <OpenOrdersButton count={openOrders} />
         <BackOfficeButton />
-        <i className="tv-rule" />
-        <CashierBlock />
-        <WindowControls />
       </div>
+      <i className="tv-rule" />
+      <CashierBlock />
+      <WindowControls />
     </header>
   );
 }
