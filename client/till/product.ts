@@ -16,3 +16,7 @@ export type Product = PricedProduct &
     case_barcode?: string | null;
     out_of_stock?: 0 | 1;
   };
+
+/** A carton is sold when it has a size and a price, which may be nothing. */
+export const hasCarton = ({ case_size, case_price }: Product): boolean =>
+  Number(case_size) > 0 && case_price !== null && case_price !== undefined;

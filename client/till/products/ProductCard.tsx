@@ -4,11 +4,10 @@ import { useLang } from '../../app/language';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
-import type { Product } from '../product';
+import { hasCarton, type Product } from '../product';
 import type { MenuView } from './menuChoices';
 import { ProductPicture } from './ProductPicture';
 import { useRingUp } from './RingUpProvider';
-import { hasCarton } from './useBarcodeRoad';
 
 type Props = {
   product: Product;

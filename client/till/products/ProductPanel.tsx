@@ -23,4 +23,3 @@ export function ProductPanel() {
     </section>
   );
 }
-export { ProductPanel as Menu };

@@ -5,7 +5,7 @@ import { scanBeep } from '../../app/sound';
 import { useBusinessType } from '../../app/useBusinessType';
 import { formatAmount, ltr } from '../../ui/format';
 import { westernDigits } from '../../ui/typed';
-import type { Product } from '../product';
+import { hasCarton, type Product } from '../product';
 import { useTillSettings } from '../settings';
 import { barcodeIndexOf, type Scanned, scaleItemIndexOf } from './barcodeIndex';
 import { type Found, lookupBarcode, lookupScaleItem } from './lookup';
@@ -51,8 +51,11 @@ export function useBarcodeRoad(products: Product[], whole: boolean) {
     }
     const added = label ? addWeighed(found.product, label) : await add(found);
     if (!added) return false;
-    notify(added, 'success', t('Added'));
-    setTimeout(scanBeep); // the line comes first
+    // The line itself comes first.
+    setTimeout(() => {
+      notify(added, 'success', t('Added'));
+      scanBeep();
+    });
     return true;
   }
 
@@ -87,10 +90,6 @@ export function useBarcodeRoad(products: Product[], whole: boolean) {
     return (await ringUp.one(product, 'scanned')) && product.name;
   }
 }
-
-/** A carton is sold when it has a size and a price, which may be nothing. */
-export const hasCarton = ({ case_size, case_price }: Product): boolean =>
-  Number(case_size) > 0 && case_price !== null && case_price !== undefined;
 
 function useScaleRules() {
   const { features } = useBusinessType();
