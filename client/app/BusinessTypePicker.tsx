@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { api } from './api';
 import { BUSINESS_ICONS } from './businessTypeChoices';
 import { OptionButton } from './OptionCardGrid';
-import { SignInFrame } from './SignInFrame';
+import { Failure, SignInFrame } from './SignInFrame';
 import { useSubmit } from './useSubmit';
 
 // In Arabic only, like the web account's sign-in before it.
@@ -49,11 +49,7 @@ export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
           />
         ))}
       </div>
-      {error && (
-        <p className="tv-bad" role="alert">
-          تعذّر حفظ نوع النشاط. حاول مجدداً.
-        </p>
-      )}
+      <Failure>{error && 'تعذّر حفظ نوع النشاط. حاول مجدداً.'}</Failure>
     </SignInFrame>
   );
 }

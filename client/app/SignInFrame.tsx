@@ -39,3 +39,14 @@ export function ProductName() {
     </h1>
   );
 }
+
+/** Why the last attempt failed; nothing while there is no reason. */
+export function Failure({ children }: { children: string }) {
+  return (
+    children !== '' && (
+      <p className="tv-bad" role="alert">
+        {children}
+      </p>
+    )
+  );
+}

@@ -4,11 +4,10 @@ import { flushSync } from 'react-dom';
 import { useLang } from '../app/language';
 import { Calendar } from './Calendar';
 import type { FieldProps } from './Field';
+import { FieldButton } from './FieldButton';
 import { ltr } from './format';
-import { Icon } from './Icon';
 import { Popover } from './Popover';
 import { TextField } from './TextField';
-import { tipProps } from './tips';
 import { readDate } from './typed';
 
 type Props = FieldProps & {
@@ -59,15 +58,7 @@ export function DateField({ value, onChange, min, max, ...props }: Props) {
           label={props.label}
           align="end"
           trigger={
-            <button
-              type="button"
-              className="tv-clear"
-              disabled={props.disabled}
-              aria-label={t('Open the calendar')}
-              {...tipProps(t('Open the calendar'))}
-            >
-              <Icon of={CalendarDays} />
-            </button>
+            <FieldButton icon={CalendarDays} label={t('Open the calendar')} disabled={props.disabled} />
           }
         >
           {close => (

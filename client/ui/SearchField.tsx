@@ -2,8 +2,8 @@ import { Search, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useLang } from '../app/language';
 import { classes } from './classes';
+import { FieldButton } from './FieldButton';
 import { Icon } from './Icon';
-import { tipProps } from './tips';
 
 type Props = {
   /** The search in force. */
@@ -70,17 +70,7 @@ export function SearchField({ value, onSearch, placeholder, wait = 300, first, c
           }
         }}
       />
-      {text !== '' && (
-        <button
-          type="button"
-          className="tv-clear"
-          aria-label={t('Clear')}
-          {...tipProps(t('Clear'))}
-          onClick={clear}
-        >
-          <Icon of={X} />
-        </button>
-      )}
+      {text !== '' && <FieldButton icon={X} label={t('Clear')} onClick={clear} />}
     </label>
   );
 }

@@ -4,8 +4,8 @@ import { type KeyboardEvent, type ReactNode, use, useState } from 'react';
 import { useLang } from '../app/language';
 import { LayerHost } from './Dialog';
 import { Field, type FieldProps, useField } from './Field';
+import { FieldButton } from './FieldButton';
 import { Icon } from './Icon';
-import { tipProps } from './tips';
 import { type Find, useFound } from './useFound';
 
 export type Named = { id: string; name: string };
@@ -111,15 +111,7 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
               onBlur={leave}
             />
             {value && !open && !props.required && !props.disabled ? (
-              <button
-                type="button"
-                className="tv-clear"
-                aria-label={t('Clear')}
-                {...tipProps(t('Clear'))}
-                onClick={() => onChange(null)}
-              >
-                <Icon of={X} />
-              </button>
+              <FieldButton icon={X} label={t('Clear')} onClick={() => onChange(null)} />
             ) : (
               <Icon of={ChevronDown} />
             )}

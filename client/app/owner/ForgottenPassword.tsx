@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { api } from '../api';
+import { Failure } from '../SignInFrame';
 import { EmailField, NO_SERVER } from './OwnerSignIn';
 
 type Props = { email: string; onEmail: (email: string) => void; onBack: () => void };
@@ -40,11 +41,7 @@ export function ForgottenPassword({ email, onEmail, onBack }: Props) {
   return (
     <Form className="grid gap-4" onSave={send}>
       <EmailField value={email} onChange={onEmail} />
-      {error && (
-        <p className="tv-bad" role="alert">
-          {error}
-        </p>
-      )}
+      <Failure>{error}</Failure>
       <Button kind="primary" size="xl" type="submit" busy={busy}>
         {busy ? '…' : 'إرسال رابط الاستعادة'}
       </Button>

@@ -4,6 +4,7 @@ import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
 import { TextField } from '../../ui/TextField';
 import { api, type Reply } from '../api';
+import { Failure } from '../SignInFrame';
 
 type Props = {
   email: string;
@@ -35,12 +36,6 @@ export function OwnerSignIn({ email, onEmail, onSuccess, onForgotten }: Props) {
     setBusinesses(Array.isArray(choose_business) ? choose_business : []);
   }
 
-  const fault = error && (
-    <p className="tv-bad" role="alert">
-      {error}
-    </p>
-  );
-
   if (businesses) {
     return (
       <>
@@ -50,7 +45,7 @@ export function OwnerSignIn({ email, onEmail, onSuccess, onForgotten }: Props) {
             <bdi>{name}</bdi>
           </Button>
         ))}
-        {fault}
+        <Failure>{error}</Failure>
       </>
     );
   }
@@ -65,7 +60,7 @@ export function OwnerSignIn({ email, onEmail, onSuccess, onForgotten }: Props) {
         problem={password ? null : MISSING}
         input={{ autoComplete: 'current-password' }}
       />
-      {fault}
+      <Failure>{error}</Failure>
       <Button kind="primary" size="xl" type="submit" busy={busy}>
         {busy ? '…' : 'تسجيل الدخول'}
       </Button>

@@ -3,7 +3,7 @@ import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
 import { api } from '../api';
-import { ProductName, SignInFrame } from '../SignInFrame';
+import { Failure, ProductName, SignInFrame } from '../SignInFrame';
 import { NO_SERVER, SHOW_HIDE } from './OwnerSignIn';
 import { readRecoveryLink } from './recoveryLink';
 
@@ -81,11 +81,7 @@ function NewPassword({ token, onDone }: { token: string; onDone: () => void }) {
         onChange={setAgain}
         input={{ autoComplete: 'new-password' }}
       />
-      {error && (
-        <p className="tv-bad" role="alert">
-          {error}
-        </p>
-      )}
+      <Failure>{error}</Failure>
       <Button kind="primary" size="xl" type="submit" busy={busy}>
         {busy ? '…' : 'تغيير كلمة المرور'}
       </Button>

@@ -1,8 +1,8 @@
 import { Search, X } from 'lucide-react';
 import { type KeyboardEvent, startTransition, useEffect, useRef, useState } from 'react';
 import { useLang } from '../../app/language';
+import { FieldButton } from '../../ui/FieldButton';
 import { Icon } from '../../ui/Icon';
-import { tipProps } from '../../ui/tips';
 import { westernDigits } from '../../ui/typed';
 
 type Props = {
@@ -70,17 +70,7 @@ export function SearchBox({ placeholder, onSearch, onCode }: Props) {
         onChange={event => type(event.target.value)}
         onKeyDown={onKeyDown}
       />
-      {text !== '' && (
-        <button
-          type="button"
-          className="tv-clear"
-          aria-label={t('Clear')}
-          {...tipProps(t('Clear'))}
-          onClick={clear}
-        >
-          <Icon of={X} />
-        </button>
-      )}
+      {text !== '' && <FieldButton icon={X} label={t('Clear')} onClick={clear} />}
     </label>
   );
 }
