@@ -1,4 +1,5 @@
 import type { Permissions } from '../../../shared/access';
+import { writeDevice } from '../device';
 
 /** Who is signed in, as the server said at the sign-in. */
 export type CashierSession = {
@@ -25,13 +26,7 @@ export function storeCashierSession(session: CashierSession): void {
   localStorage.setItem(KEY, JSON.stringify(session));
 }
 
-export function forgetCashierSession(): void {
-  try {
-    localStorage.removeItem(KEY);
-  } catch {
-    // Forbidden storage holds nothing either.
-  }
-}
+export const forgetCashierSession = (): void => writeDevice(KEY, null);
 
 export function storedEmployeeToken(): string {
   const token = readCashierSession()?.token;
