@@ -136,7 +136,7 @@ function CustomerButton({ customer, isCredit, chosen, onClick }: ButtonProps) {
         <b className="truncate">
           <bdi>{name}</bdi>
         </b>
-        {phone && <Num className="tv-quiet text-sm">{formatPhone(phone)}</Num>}
+        {phone && <Num className="tv-quiet justify-self-start text-sm">{formatPhone(phone)}</Num>}
       </span>
       {isCredit ? (
         <Money value={balance} className={classes(balance > 0.001 ? 'tv-bad' : 'tv-ok')} />

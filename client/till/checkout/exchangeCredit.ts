@@ -13,10 +13,10 @@ const KEY = 'tavlin_exchange_credit';
 const HOUR = 3_600_000;
 const CHECK_EVERY = 30_000;
 
-const credit = createStore<ExchangeCredit | null>(readExchangeCredit());
-
 export const isExchangeCreditExpired = ({ createdAt }: ExchangeCredit): boolean =>
   !(createdAt > 0) || Date.now() - createdAt > HOUR;
+
+const credit = createStore<ExchangeCredit | null>(readExchangeCredit());
 
 export function setExchangeCredit({ amount, orderRef }: Omit<ExchangeCredit, 'createdAt'>): void {
   const next = { amount, orderRef, createdAt: Date.now() };

@@ -1,5 +1,6 @@
+import { X } from 'lucide-react';
 import { useLang } from '../../../app/language';
-import { Button } from '../../../ui/Button';
+import { Button, IconButton } from '../../../ui/Button';
 import { Num } from '../../../ui/Figures';
 import { TextField } from '../../../ui/TextField';
 import { clockAfterMinutes, PICKUP_MINUTES, timeInputToIso } from './pickupTime';
@@ -19,6 +20,11 @@ export function PickupTimeField({ time, onChange }: { time: string; onChange: (t
         onChange={onChange}
         problem={time !== '' && timeInputToIso(time) === '' ? t('Write the time as 14:30') : null}
         input={{ inputMode: 'text' }}
+        end={
+          time !== '' && (
+            <IconButton icon={X} label={t('Clear')} className="-me-3" onClick={() => onChange('')} />
+          )
+        }
       />
       {PICKUP_MINUTES.map(minutes => (
         <Button key={minutes} onClick={() => onChange(clockAfterMinutes(minutes))}>
