@@ -22,11 +22,11 @@ function Notices() {
   const { data } = usePolled<CloudNotice[]>('/api/notifications', MINUTE);
   const [read, setRead] = useState<string[]>([]);
 
-  /** It comes back only when the server does not know that it was read. */
+  /** It comes back only when the server does not know that it was read, and never in the way of the next sale. */
   async function dismiss({ id }: CloudNotice) {
     setRead(ids => [...ids, id]);
     const reply = await api.post(`/api/notifications/${encodeURIComponent(id)}/read`);
-    if (!reply.ok) setRead(ids => ids.filter(other => other !== id));
+    if (!reply.ok) setTimeout(() => setRead(ids => ids.filter(other => other !== id)), MINUTE);
   }
 
   const waiting = (Array.isArray(data) ? data : []).filter(({ id }) => !read.includes(id));
