@@ -1,6 +1,7 @@
 import { ShoppingCart, Trash2 } from 'lucide-react';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { useLang } from '../../app/language';
+import { useStore } from '../../app/store';
 import { posBehaviorSettings } from '../../app/useBusinessType';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
@@ -8,6 +9,7 @@ import { formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { useCart, useCartActions } from '../cart/useCart';
 import { HeldSales } from '../checkout/HeldSales';
+import { paying } from '../checkout/paying/paySale';
 
 export function CartHead() {
   const { t } = useLang();
@@ -30,6 +32,8 @@ function ClearButton() {
   const { t } = useLang();
   const { behavior } = posBehaviorSettings();
   const isEmpty = useCart(cart => cart.items.length === 0);
+  // Should the sale on its way turn out not to be registered, it is still wanted.
+  const isPaying = useStore(paying).stage !== 'idle';
   const { clearCart } = useCartActions();
   const { approve, modal } = useManagerApproval({
     permission: 'pos.void_order',
@@ -45,7 +49,7 @@ function ClearButton() {
   return (
     <>
       {!isEmpty && (
-        <Button kind="quiet" icon={Trash2} onClick={clear}>
+        <Button kind="quiet" icon={Trash2} disabled={isPaying} onClick={clear}>
           {t('Clear|cart')}
         </Button>
       )}
