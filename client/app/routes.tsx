@@ -1,6 +1,7 @@
 import { Outlet, type RouteObject, useRouteError } from 'react-router';
 import { TillProviders } from '../till/TillProviders';
 import { AdminRoute } from './AdminRoute';
+import { knowPages } from './addresses';
 import { PinQuestion } from './approval/PinQuestion';
 import { DatabaseDownBanner, OfflineBanner } from './connection/Banners';
 import { PlatformNotices } from './platform/PlatformNotices';
@@ -21,6 +22,7 @@ const pages: RouteObject[] = [
   { path: 'admin', Component: AdminRoute, children: adminPages },
   { path: '*', element: null },
 ];
+knowPages(pages);
 
 /** Around every page: what lasts while the address changes. */
 function EveryPage() {

@@ -1,4 +1,5 @@
 import { Armchair, ClipboardList, ReceiptText } from 'lucide-react';
+import { hasPage } from '../addresses';
 import { useLang } from '../language';
 import { useLivePolled } from '../live/useLivePolled';
 import { featureSettings } from '../useBusinessType';
@@ -9,7 +10,7 @@ const POLL = 15_000;
 export function TablesButton() {
   const { t } = useLang();
   const { features } = featureSettings();
-  const path = features.tables ? '/api/tables' : null;
+  const path = features.tables && hasPage('/tables') ? '/api/tables' : null;
   const { data } = useLivePolled<{ order?: unknown }[]>(path, POLL, ['tables', 'orders']);
   if (!path) return null;
   const taken = listOf(data).filter(table => table.order).length;
@@ -21,7 +22,7 @@ export function TablesButton() {
 /** Open orders that no table has, such as those to be picked up; null where the shop has none. */
 export function useOpenOrders(): number | null {
   const { businessType } = featureSettings();
-  const path = businessType === 'supermarket' ? null : '/api/orders/open';
+  const path = businessType !== 'supermarket' && hasPage('/pending') ? '/api/orders/open' : null;
   const { data } = useLivePolled<{ table_id?: string | null }[]>(path, POLL, ['orders']);
   return path && listOf(data).filter(order => !order.table_id).length;
 }
