@@ -18,7 +18,8 @@ function rowTypes(): string {
     const fields = columns.map(column => `  ${column.name}: ${typeOf(column)};\n`);
     return `export type ${rowName(table.name)} = {\n${fields.join('')}};\n`;
   });
-  return [HEADER, ...types].join('\n');
+  const rows = tables.map(({ name }) => `  ${name}: ${rowName(name)};\n`);
+  return [HEADER, ...types, `export type Rows = {\n${rows.join('')}};\n`].join('\n');
 }
 
 function typeOf({ name, type, notnull, pk }: ColumnInfo): string {

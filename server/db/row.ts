@@ -1,21 +1,32 @@
+import { placeholders } from './bulk';
 import type { Driver, SqlValue } from './contract';
+import type { Rows } from './rows';
 
-/** A row, or some of its columns, by their names. */
-type Values = Record<string, SqlValue>;
+/** Some columns of a table by their names; the device only exists where several tills share one database. */
+type Columns<Table extends keyof Rows> = Partial<Rows[Table]> & { device_id?: string };
 
-export async function insertRow(db: Driver, table: string, values: Values): Promise<void> {
+export async function insertRow<Table extends keyof Rows>(
+  db: Driver,
+  table: Table,
+  values: Columns<Table>,
+): Promise<void> {
   const columns = Object.keys(values);
   await db.run(
-    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-    Object.values(values),
+    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${placeholders(columns.length)})`,
+    Object.values<SqlValue>(values),
   );
 }
 
 /** Writes the columns that are given. False: there is no row with this id. */
-export async function updateRow(db: Driver, table: string, id: string, values: Values): Promise<boolean> {
+export async function updateRow<Table extends keyof Rows>(
+  db: Driver,
+  table: Table,
+  id: string,
+  values: Columns<Table>,
+): Promise<boolean> {
   const columns = Object.keys(values).map(column => `${column} = ?`);
   const { changes } = await db.run(`UPDATE ${table} SET ${columns.join(', ')} WHERE id = ?`, [
-    ...Object.values(values),
+    ...Object.values<SqlValue>(values),
     id,
   ]);
   return changes > 0;
