@@ -1,3 +1,7 @@
+export const MINUTE_MS = 60_000;
+export const HOUR_MS = 60 * MINUTE_MS;
+export const DAY_MS = 24 * HOUR_MS;
+
 type TimeSource = () => number;
 
 // Held on the process and not in this module: a module that is loaded twice still has one time.

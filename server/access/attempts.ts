@@ -1,6 +1,6 @@
-import { nowMs } from '../clock';
+import { MINUTE_MS, nowMs } from '../clock';
 
-const WINDOW_MS = 5 * 60_000;
+const WINDOW_MS = 5 * MINUTE_MS;
 const SIGN_INS = 8;
 const WRONG_PINS = 5;
 

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { Client } from '../../test/client';
+import { withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 import { hashCode } from './secrets';
 
@@ -8,8 +9,7 @@ let owner: Client;
 
 beforeEach(async () => {
   shop = await openTestShop();
-  await shop.put('/api/license/change-pin', { new_pin: '2468' });
-  owner = shop.with({ 'x-admin-pin': '2468' });
+  owner = await withManagerPin(shop);
 });
 
 const signIn = (pin: string) => shop.post('/api/cashiers/login', { pin });
@@ -55,7 +55,7 @@ test('an account signs in with its own rights, and its PIN stays secret', async 
 });
 
 test('the manager PIN signs the owner in; a staff PIN that equals it signs that person in', async () => {
-  const { body } = await signIn('2468');
+  const { body } = await signIn('4826');
   expect(body).toMatchObject({ id: 'manager', name: 'Manager', role: 'manager' });
   const session = await shop.get('/api/cashiers/session', { 'x-employee-token': body.token });
   expect(session.body).toMatchObject({
@@ -64,10 +64,10 @@ test('the manager PIN signs the owner in; a staff PIN that equals it signs that 
     permissions: { 'settings.manage': true },
   });
 
-  await hire({ name: 'Sara', pin: '2468' });
-  expect((await signIn('2468')).body).toMatchObject({ name: 'Sara', role: 'cashier' });
+  await hire({ name: 'Sara', pin: '4826' });
+  expect((await signIn('4826')).body).toMatchObject({ name: 'Sara', role: 'cashier' });
   expect(await signIn('9999')).toMatchObject({ status: 401, body: { error: 'Incorrect PIN.' } });
-  expect(await shop.post('/api/cashiers/login', { pin: 2468 })).toMatchObject({
+  expect(await shop.post('/api/cashiers/login', { pin: 4826 })).toMatchObject({
     status: 400,
     body: { error: 'PIN is required.' },
   });
@@ -180,6 +180,6 @@ test('owner accounts are the owner’s alone, whom the manager PIN also proves',
     by.delete(`/api/cashiers/${boss}`),
   ];
   expect((await Promise.all(attempts(manager))).map(reply => reply.status)).toEqual([403, 403, 403, 403]);
-  const approved = await Promise.all(attempts(manager.with({ 'x-admin-pin': '2468' })));
+  const approved = await Promise.all(attempts(manager.with({ 'x-admin-pin': '4826' })));
   expect(approved.map(reply => reply.status)).toEqual([201, 200, 200, 200]);
 });

@@ -1,4 +1,4 @@
-import { nowMs } from '../clock';
+import { HOUR_MS, nowMs } from '../clock';
 import { newToken } from './secrets';
 
 export type WaiterSession = {
@@ -18,7 +18,7 @@ export type KdsSession = {
   expiresAt: number;
 };
 
-const SESSION_MS = 16 * 60 * 60_000;
+const SESSION_MS = 16 * HOUR_MS;
 
 // In memory alone, so a restart signs these devices out. Two stores: a token for one surface is nothing on the other.
 const waiters = sessionStore<WaiterSession>();

@@ -2,6 +2,7 @@ import { connect } from 'node:net';
 import type { Router } from 'express';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Client, Headers } from '../../test/client';
+import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 
 type Listed = { path: string | RegExp; methods?: string[]; router?: Router };
@@ -133,7 +134,8 @@ describe('what the shop’s network reaches', () => {
     setKdsMode(true);
     devices['a waiter']!.headers = { 'x-waiter-token': issueWaiterToken('w1', 'Rami') };
     devices['a kitchen screen']!.headers = { 'x-kds-token': issueKdsToken('Grill') };
-    devices['a paired tablet']!.headers = { cookie: await pairTablet(shop) };
+    const cookie = await pairTablet(await withManagerPin(shop), shop.network);
+    devices['a paired tablet']!.headers = { cookie };
 
     // What gets past the gates ends here, before it does anything.
     const { apiRoutes } = await import('../routes');
@@ -187,11 +189,4 @@ test('a device of the network that hangs up before it is answered is still one o
 function send(client: Client, route: string) {
   const [method, path] = route.split(' ') as [string, string];
   return client[method.toLowerCase() as 'get'](`/api${path.replaceAll(':id', '1700000000000123')}`);
-}
-
-async function pairTablet(shop: TestShop): Promise<string> {
-  await shop.put('/api/license/change-pin', { new_pin: '2468' });
-  const { body } = await shop.post('/api/tablet/pairing-code', {}, { 'x-admin-pin': '2468' });
-  const paired = await shop.network.post('/api/tablet/pair', { code: body.code });
-  return paired.headers['set-cookie']![0]!.split(';')[0]!;
 }

@@ -1,11 +1,13 @@
 import type { Request } from 'express';
 import { expandApproveUmbrella, type Permissions } from '../../shared/access';
-import { nowIso, nowMs } from '../clock';
+import { HOUR_MS, nowIso, nowMs } from '../clock';
 import { dbPromise } from '../db';
+import { insertRow } from '../db/row';
+import type { EmployeeSessionRow } from '../db/rows';
 import type { EmployeeSession } from './identity';
 import { newToken } from './secrets';
 
-const SESSION_MS = 16 * 60 * 60_000;
+const SESSION_MS = 16 * HOUR_MS;
 
 export async function issueEmployeeToken(
   id: string,
@@ -14,33 +16,22 @@ export async function issueEmployeeToken(
   permissions: Permissions,
 ): Promise<string> {
   const token = newToken();
-  const db = await dbPromise;
-  await db.run(
-    `INSERT INTO employee_sessions (token, cashier_id, name, role, permissions, expires_at)
-     VALUES (?, ?, ?, ?, ?, ?)`,
+  await insertRow(await dbPromise, 'employee_sessions', {
     token,
-    id,
+    cashier_id: id,
     name,
     role,
-    JSON.stringify(permissions),
-    new Date(nowMs() + SESSION_MS).toISOString(),
-  );
+    permissions: JSON.stringify(permissions),
+    expires_at: new Date(nowMs() + SESSION_MS).toISOString(),
+  });
   return token;
 }
-
-type SessionRow = {
-  cashier_id: string;
-  name: string;
-  role: string;
-  permissions: string;
-  expires_at: string;
-};
 
 /** The employee behind a token, or null when nobody is signed in with it. */
 export async function validateEmployeeToken(token: unknown): Promise<EmployeeSession | null> {
   if (typeof token !== 'string' || token === '') return null;
   const db = await dbPromise;
-  const row = await db.get<SessionRow>(
+  const row = await db.get<Omit<EmployeeSessionRow, 'token'>>(
     'SELECT cashier_id, name, role, permissions, expires_at FROM employee_sessions WHERE token = ?',
     token,
   );

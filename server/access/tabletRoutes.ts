@@ -47,12 +47,12 @@ tabletRoutes.post('/tablet/pairing-code', managesSettings, (_req, res) => {
 });
 
 tabletRoutes.post('/tablet/devices/:id/revoke', managesSettings, async (req, res) => {
-  await revokeTabletDevice(req.params.id as string);
+  await revokeTabletDevice(req.params.id);
   res.json({ success: true });
 });
 
 tabletRoutes.put('/tablet/devices/:id', managesSettings, async (req, res) => {
-  const renamed = await renameTabletDevice(req.params.id as string, readText(readFields(req.body).name));
+  const renamed = await renameTabletDevice(req.params.id, readText(readFields(req.body).name));
   if (!renamed) throw httpError(400, 'name-required');
   res.json({ success: true });
 });

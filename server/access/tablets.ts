@@ -1,7 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import type { Request } from 'express';
-import { nowMs } from '../clock';
+import { MINUTE_MS, nowMs } from '../clock';
 import { type Driver, dbPromise } from '../db';
+import { insertRow } from '../db/row';
+import type { TabletDeviceRow } from '../db/rows';
 import { spendPairingCode } from './pairingCodes';
 import { hashCode, newToken } from './secrets';
 
@@ -10,7 +12,7 @@ export type TabletDevice = { id: string; name: string };
 
 export const TABLET_COOKIE = 'tavlin_tablet';
 const COOKIE_SECONDS = 400 * 24 * 60 * 60;
-const TOUCH_MS = 10 * 60_000;
+const TOUCH_MS = 10 * MINUTE_MS;
 const NAME_LENGTH = 60;
 
 /** The paired devices by the digest of their token, so that the gate reads no database. */
@@ -63,12 +65,7 @@ export async function redeemPairingCode(
     id: randomBytes(8).toString('hex'),
     name: givenName.slice(0, NAME_LENGTH) || (await nextName(db)),
   };
-  await db.run(
-    'INSERT INTO tablet_devices (id, name, token_hash) VALUES (?, ?, ?)',
-    device.id,
-    device.name,
-    hashCode(token),
-  );
+  await insertRow(db, 'tablet_devices', { ...device, token_hash: hashCode(token) });
   devices.set(hashCode(token), device);
   return { token, device };
 }
@@ -95,7 +92,7 @@ export async function renameTabletDevice(id: string, newName: string): Promise<b
   return true;
 }
 
-type ListedDevice = TabletDevice & { created_at: string; last_seen_at: string | null; revoked: number };
+type ListedDevice = Omit<TabletDeviceRow, 'token_hash'>;
 
 export async function listTabletDevices(): Promise<ListedDevice[]> {
   const db = await dbPromise;

@@ -1,10 +1,9 @@
 import type { Worker } from '../backend';
+import { HOUR_MS } from '../clock';
 import { sweepKdsTokens, sweepWaiterTokens } from './deviceSessions';
 import { loadDeviceModes } from './modes';
 import { sweepEmployeeTokens } from './sessions';
 import { initTabletAuth } from './tablets';
-
-const HOUR_MS = 60 * 60_000;
 
 export const accessWorkers: Worker[] = [
   { when: 'database', start: initTabletAuth, failure: '[Tablet auth] failed to init: ' },

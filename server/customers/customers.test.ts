@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 import type { CreditSale } from './accounts';
 
@@ -90,10 +91,8 @@ test('a cashier tablet adds customers but changes none', async () => {
   await shop.close();
   shop = await openTestShop({ gates: true });
   const rana = await addCustomer({ name: 'Rana', credit_limit: 5 });
-  await shop.put('/api/license/change-pin', { new_pin: '2468' });
-  const { code } = (await shop.post('/api/tablet/pairing-code', {}, { 'x-admin-pin': '2468' })).body;
-  const paired = await shop.network.post('/api/tablet/pair', { code });
-  const tablet = shop.network.with({ cookie: paired.headers['set-cookie']![0]!.split(';')[0]! });
+  const cookie = await pairTablet(await withManagerPin(shop), shop.network);
+  const tablet = shop.network.with({ cookie });
 
   const added = await tablet.post('/api/customers', { id: rana.id, name: 'Rana' });
   expect(added.status).toBe(201);

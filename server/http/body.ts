@@ -11,11 +11,24 @@ export function readList(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
 }
 
+/** Whether a field was left out or left empty. */
+export const isBlank = (value: unknown): boolean => value === undefined || value === null || value === '';
+
 /** Trimmed text of at most `length` characters; what is neither text nor a number reads as empty. */
 export function readText(value: unknown, length = Number.POSITIVE_INFINITY): string {
   const text = typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
   return text.trim().slice(0, length);
 }
+
+/** The same where a number is no answer, as for a name. */
+export const readWords = (value: unknown, length?: number): string =>
+  typeof value === 'string' ? readText(value, length) : '';
+
+/** One of these texts; anything else is the first. */
+export const readChoice = <Choice extends string>(
+  value: unknown,
+  choices: readonly [Choice, ...Choice[]],
+): Choice => choices.find(choice => choice === value) ?? choices[0];
 
 /** Larger figures cannot be counted to the fils, and would drown every sum that they join. */
 const MOST = Number.MAX_SAFE_INTEGER / 1000;
@@ -28,19 +41,35 @@ export function readNumber(value: unknown): number {
   return Math.abs(number) <= MOST ? number : Number.NaN;
 }
 
-/** The whole number that a text begins with: "7.9" is 7. NaN where it begins with none. */
-export const readWhole = (value: unknown): number => Number.parseInt(readText(value), 10);
-
 /** The same with null for what is no number: fields that may be left out. */
 export function readOptionalNumber(value: unknown): number | null {
   const number = readNumber(value);
   return Number.isNaN(number) ? null : number;
 }
 
+/** Null only where nothing was filled in: what is no number stays NaN, for the caller to refuse. */
+export const readFilledNumber = (value: unknown): number | null =>
+  isBlank(value) ? null : readNumber(value);
+
+/** A number that is never below 0; what is no number is 0. */
+export const readAmount = (value: unknown): number => Math.max(0, readNumber(value) || 0);
+
+/** The place that the owner gives something among others; 0 when none. */
+export const readSortOrder = (value: unknown): number => Math.trunc(readNumber(value)) || 0;
+
+/** The whole number that a text begins with: "7.9" is 7. NaN where it begins with none. */
+export const readWhole = (value: unknown): number => Number.parseInt(readText(value), 10);
+
 /** How many rows a list should have at most, where the request may ask for fewer or more than usual. */
 export function readLimit(value: unknown, usual: number, most: number): number {
-  const wanted = Math.trunc(readNumber(value));
+  const wanted = readWhole(value);
   return wanted > 0 ? Math.min(wanted, most) : usual;
+}
+
+/** The same where a wish for too many counts as none. */
+export function readLimitWithin(value: unknown, usual: number, most: number): number {
+  const wanted = readWhole(value);
+  return wanted > 0 && wanted <= most ? wanted : usual;
 }
 
 /** An identifier that the caller made, by which a repeat is known; empty when there is none. */
@@ -50,15 +79,18 @@ export function readCallerId(value: unknown): string {
 
 export type Bit = 0 | 1;
 
+/** 1 for whatever counts as true in code: the boxes of a form. */
+export const flagOf = (value: unknown): Bit => (value ? 1 : 0);
+
+/** For what nobody gets by mistake: only true, 1 and "true" ask for it. */
+export const isYes = (value: unknown): boolean => value === true || value === 1 || value === 'true';
+
 /** A switch as requests send it: true, 1, "1" and "true" mean on. */
-export function toBit(value: unknown): Bit {
-  return value === true || value === 1 || value === '1' || value === 'true' ? 1 : 0;
-}
+export const toBit = (value: unknown): Bit => flagOf(isYes(value) || value === '1');
 
 /** A switch with a third state: nothing, the empty text and "auto" mean "derive it" and are stored as NULL. */
-export function toTriBit(value: unknown): Bit | null {
-  return value === undefined || value === null || value === '' || value === 'auto' ? null : toBit(value);
-}
+export const toTriBit = (value: unknown): Bit | null =>
+  isBlank(value) || value === 'auto' ? null : toBit(value);
 
 /** Whether a record is in use, as its form sends it: only 0 and false say no, and a body without it says yes. */
 export const readActive = (value: unknown): Bit => (value === 0 || value === false ? 0 : 1);

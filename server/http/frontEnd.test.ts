@@ -1,17 +1,17 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 import express from 'express';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { counterClient } from '../../test/client';
+import { scratchFolder } from '../../test/folder';
 import { frontEnd, frontEndFolder } from './frontEnd';
 
 test.each([
   { given: 'from the working folder', pathOf: (folder: string) => relative('.', folder) },
   { given: 'whole', pathOf: (folder: string) => folder },
 ])('with its path $given, every address of the screens answers their page', async ({ pathOf }) => {
-  const folder = mkdtempSync(join(tmpdir(), 'screens-'));
+  const folder = scratchFolder();
   mkdirSync(join(folder, 'assets'));
   writeFileSync(join(folder, 'index.html'), 'the page');
   writeFileSync(join(folder, 'assets', 'till.js'), 'the till');
@@ -20,7 +20,6 @@ test.each([
   onTestFinished(() => {
     vi.unstubAllEnvs();
     server.close();
-    rmSync(folder, { recursive: true });
   });
   await new Promise(resolve => server.once('listening', resolve));
   const browser = counterClient((server.address() as AddressInfo).port);

@@ -26,7 +26,7 @@ paymentMethodRoutes.post('/payment-methods', managers, async (req, res) => {
 
 paymentMethodRoutes.put('/payment-methods/:id', managers, async (req, res) => {
   const db = await dbPromise;
-  const method = await inTransaction(db, () => updatePaymentMethod(db, String(req.params.id), req.body));
+  const method = await inTransaction(db, () => updatePaymentMethod(db, req.params.id, req.body));
   res.json({ success: true, ...method });
 });
 
@@ -34,6 +34,6 @@ paymentMethodRoutes.delete('/payment-methods/:id', managers, async (req, res) =>
   const db = await dbPromise;
   res.json({
     success: true,
-    ...(await inTransaction(db, () => removePaymentMethod(db, String(req.params.id)))),
+    ...(await inTransaction(db, () => removePaymentMethod(db, req.params.id))),
   });
 });

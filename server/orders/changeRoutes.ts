@@ -29,7 +29,7 @@ orderChangeRoutes.patch(
   requirePermissionIf(cancelNeedsApproval, 'pos.void_order'),
   async (req, res) => {
     const { status, by, reason } = readStatusMove(req.body);
-    const id = String(req.params.id);
+    const { id } = req.params;
     const db = await dbPromise;
     if (status === 'Cancelled') mustExist(await cancelOrderRow(db, id, { by, reason }));
     else await inTransaction(db, () => moveOrder(db, id, status));
@@ -38,7 +38,7 @@ orderChangeRoutes.patch(
 );
 
 orderChangeRoutes.delete('/orders/:id', requirePermission('pos.void_order'), async (req, res) => {
-  const id = String(req.params.id);
+  const { id } = req.params;
   const db = await dbPromise;
   // The cloud repeats an edit as a void and a sale under the same id; anyone else leaves a trace.
   if (req.query.paired === '1' && isSyncReplay(req)) {
@@ -58,7 +58,7 @@ orderChangeRoutes.post('/orders/bulk-void', requirePermission('pos.void_order'),
 
 orderChangeRoutes.put('/orders/:id', requirePermission('pos.edit_order'), async (req, res) => {
   const edit = readOrderEdit(req.body);
-  const id = String(req.params.id);
+  const { id } = req.params;
   const db = await dbPromise;
   res.json(await inTransaction(db, () => editOrder(db, id, edit)));
 });
@@ -69,7 +69,7 @@ orderChangeRoutes.get('/orders/:id/returns', async (req, res) => {
 
 orderChangeRoutes.post('/orders/:id/return', requirePermission('pos.return'), async (req, res) => {
   const request = readReturn(req.body);
-  const id = String(req.params.id);
+  const { id } = req.params;
   const db = await dbPromise;
   const reply = await inTransaction(db, () =>
     returnGoods(db, id, request, shiftCtx(req), requestDigest(req)),

@@ -1,9 +1,7 @@
-import { nowMs } from '../clock';
+import { DAY_MS, nowMs } from '../clock';
 
 /** From `fromISO` up to but not including `toISO`; written like stored times, so that they compare as text. */
 export type ReportWindow = { fromISO: string; toISO: string };
-
-const DAY_MS = 86_400_000;
 
 /** The period that a report is asked for, by default the last days up to now. */
 export function resolveWindow(query: { from?: unknown; to?: unknown }, days = 30): ReportWindow {

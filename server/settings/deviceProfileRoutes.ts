@@ -33,11 +33,11 @@ deviceProfileRoutes.post('/device-profiles', requirePermission('settings.manage'
 deviceProfileRoutes.put('/device-profiles/:id', requirePermission('settings.manage'), async (req, res) => {
   const profile = normalizeDeviceProfile(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => replaceProfile(db, String(req.params.id), profile));
+  await inTransaction(db, () => replaceProfile(db, req.params.id, profile));
   res.json({ success: true });
 });
 
 deviceProfileRoutes.delete('/device-profiles/:id', requirePermission('settings.manage'), async (req, res) => {
-  await deleteProfile(await dbPromise, String(req.params.id));
+  await deleteProfile(await dbPromise, req.params.id);
   res.json({ success: true });
 });

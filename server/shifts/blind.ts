@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import { employeeOf } from '../access/permissions';
+import { employeeOf } from '../access/sessions';
 import type { ShiftPolicy } from './policy';
 
 /** From any of these a cashier could work out what the drawer should hold. */

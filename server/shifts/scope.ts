@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import { nowMs } from '../clock';
+import { DAY_MS, MINUTE_MS, nowMs } from '../clock';
 import { readFields } from '../http/body';
 
 /** Whose drawer a request is about. Only the hosted server's requests name a device or repeat the past. */
@@ -12,8 +12,8 @@ export type DrawerScope = {
   at: string;
 };
 
-const REPLAY_INSTANT_FUTURE_MS = 5 * 60 * 1000;
-const REPLAY_INSTANT_PAST_MS = 60 * 24 * 3600 * 1000;
+const REPLAY_INSTANT_FUTURE_MS = 5 * MINUTE_MS;
+const REPLAY_INSTANT_PAST_MS = 60 * DAY_MS;
 
 export function shiftCtx(req: Request): DrawerScope {
   return { deviceId: tillDeviceOf(req), replay: isSyncReplay(req), at: replayInstant(req) };
