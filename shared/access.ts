@@ -1,3 +1,6 @@
+import { parseJson } from './json';
+import { isOneOf } from './oneOf';
+
 /** Who may do what in the shop. The server decides by these rules, the screens hide what they would refuse. */
 
 export const ROLES = ['owner', 'manager', 'cashier', 'inventory', 'accountant'] as const;
@@ -76,9 +79,7 @@ export const ROLE_DEFAULTS: Record<Role, Record<PermissionKey, boolean>> = {
   ),
 };
 
-export function isRole(value: unknown): value is Role {
-  return (ROLES as readonly unknown[]).includes(value);
-}
+export const isRole = isOneOf(ROLES);
 
 /** Whatever is no role counts as a cashier. */
 export function normalizeRole(value: unknown): Role {
@@ -105,7 +106,7 @@ export function sanitizePermissionOverrides(overrides: unknown): Permissions {
 }
 
 export function parsePermissionOverrides(json: unknown): Permissions {
-  return sanitizePermissionOverrides(parseObject(json));
+  return sanitizePermissionOverrides(parseJson(json));
 }
 
 /**
@@ -133,15 +134,6 @@ export function resolvePermissions(role: unknown, overrides: unknown = {}): Perm
   return expandApproveUmbrella({ ...ROLE_DEFAULTS[normalizeRole(role)], ...explicit }, explicit);
 }
 
-function parseObject(json: unknown): unknown {
-  if (typeof json !== 'string') return {};
-  try {
-    return JSON.parse(json);
-  } catch {
-    return {};
-  }
-}
-
 /** What a till screen may offer to who is signed in: where an action is not decided, `pos.approve` speaks for it. */
 export function hasPermission(permissions: Permissions | null | undefined, key: PermissionKey): boolean {
   return Boolean(permissions?.[key] ?? permissions?.['pos.approve']);
@@ -164,7 +156,7 @@ export const NO_WAITER_PERMISSIONS = allWaiterSwitches(false);
 
 /** The three switches from stored JSON or from an object. Only a plain `true` switches one on. */
 export function parseWaiterPermissions(raw: unknown): WaiterPermissions {
-  const stored = (typeof raw === 'string' ? parseObject(raw) : raw) as
+  const stored = (typeof raw === 'string' ? parseJson(raw) : raw) as
     | Record<string, unknown>
     | null
     | undefined;

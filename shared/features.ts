@@ -1,5 +1,6 @@
 import { type BusinessType, normalizeBusinessType } from './businessTypes';
 import { FEATURE_CATALOG, type FeatureKey } from './featureCatalog';
+import { parseJson } from './json';
 
 export type { FeatureKey } from './featureCatalog';
 export { FEATURE_CATALOG } from './featureCatalog';
@@ -33,15 +34,8 @@ export function sanitizeFeatureOverrides(value: unknown): Partial<Features> {
   );
 }
 
-export function parseFeatureOverrides(json: unknown): Partial<Features> {
-  // Most shops have pinned nothing, and every sale asks.
-  if (typeof json !== 'string' || json === '') return {};
-  try {
-    return sanitizeFeatureOverrides(JSON.parse(json));
-  } catch {
-    return {};
-  }
-}
+export const parseFeatureOverrides = (json: unknown): Partial<Features> =>
+  sanitizeFeatureOverrides(parseJson(json));
 
 export function resolveFeatures(businessType: unknown, featuresJson: unknown): Features {
   return { ...FEATURE_PRESETS[normalizeBusinessType(businessType)], ...parseFeatureOverrides(featuresJson) };

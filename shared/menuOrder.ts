@@ -1,3 +1,5 @@
+import { parseJson } from './json';
+
 /** How the owner arranged the till's menu: category names, and the ids of the products of each category. */
 export type MenuOrder = { categories: string[]; products: Record<string, string[]> };
 
@@ -67,7 +69,8 @@ export function orderAllTabProducts<Row extends Sortable>(
 
 /** An arrangement as it is stored; what cannot be read is none. */
 export function parseMenuOrder(text: unknown): MenuOrder {
-  const { categories, products } = readObject(text);
+  const stored = parseJson(text);
+  const { categories, products } = isObject(stored) ? stored : {};
   return {
     categories: texts(categories)
       .map(name => name.trim())
@@ -85,12 +88,3 @@ const texts = (value: unknown): string[] =>
 
 const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
-
-function readObject(text: unknown): Record<string, unknown> {
-  try {
-    const value: unknown = JSON.parse(String(text || '{}'));
-    return isObject(value) ? value : {};
-  } catch {
-    return {};
-  }
-}

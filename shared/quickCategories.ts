@@ -1,9 +1,11 @@
+import { parseJsonArray } from './json';
+
 /** A category whose products the scanning till shows as buttons; weighable ones also sell by the kilogram. */
 export type QuickCategory = { name: string; weighable: boolean };
 
 /** As stored: objects, or the plain names of older shops. What cannot be read is left out. */
 export function parseQuickCategories(text: unknown): QuickCategory[] {
-  return listIn(text).flatMap(entry => {
+  return parseJsonArray(text).flatMap(entry => {
     const { name, weighable } =
       typeof entry === 'string'
         ? { name: entry, weighable: false }
@@ -12,13 +14,4 @@ export function parseQuickCategories(text: unknown): QuickCategory[] {
       ? [{ name: name.trim(), weighable: Boolean(weighable) }]
       : [];
   });
-}
-
-function listIn(text: unknown): unknown[] {
-  try {
-    const value: unknown = JSON.parse(String(text || '[]'));
-    return Array.isArray(value) ? value : [];
-  } catch {
-    return [];
-  }
 }

@@ -1,5 +1,6 @@
 import type { Request } from 'express';
 import { expandApproveUmbrella, type Permissions } from '../../shared/access';
+import { parseJson } from '../../shared/json';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
 import { dbPromise } from '../db';
 import { insertRow } from '../db/row';
@@ -41,7 +42,7 @@ export async function validateEmployeeToken(token: unknown): Promise<EmployeeSes
     return null;
   }
   // Sessions from before the single till actions had keys of their own carry only `pos.approve`.
-  const permissions = expandApproveUmbrella(readPermissions(row.permissions));
+  const permissions = expandApproveUmbrella((parseJson(row.permissions) ?? {}) as Permissions);
   return { id: row.cashier_id, name: row.name, role: row.role, permissions };
 }
 
@@ -59,12 +60,4 @@ export async function revokeEmployeeTokensFor(id: string): Promise<void> {
 export async function sweepEmployeeTokens(): Promise<void> {
   const db = await dbPromise;
   await db.run('DELETE FROM employee_sessions WHERE expires_at < ?', nowIso());
-}
-
-function readPermissions(json: string): Permissions {
-  try {
-    return (JSON.parse(json) ?? {}) as Permissions;
-  } catch {
-    return {};
-  }
 }

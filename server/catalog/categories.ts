@@ -1,4 +1,4 @@
-import { parseJsonArray } from '../../shared/money/fils';
+import { parseJsonArray } from '../../shared/json';
 import { type Driver, inTransaction } from '../db';
 import { updateRow } from '../db/row';
 import type { CategoryRow } from '../db/rows';

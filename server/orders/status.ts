@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import { ORDER_STATUSES, type OrderStatus } from '../../shared/orders/statuses';
+import { isOrderStatus, type OrderStatus } from '../../shared/orders/statuses';
 import { type Driver, dbPromise } from '../db';
 import type { OrderRow } from '../db/rows';
 import { readFields, readText } from '../http/body';
@@ -11,8 +11,8 @@ export type StatusMove = { status: OrderStatus; by: string; reason: string };
 
 export function readStatusMove(body: unknown): StatusMove {
   const { status, cancelled_by, cancel_reason } = readFields(body);
-  if (!ORDER_STATUSES.includes(status as OrderStatus)) throw httpError(400, 'Invalid order status.');
-  return { status: status as OrderStatus, by: readText(cancelled_by), reason: readText(cancel_reason) };
+  if (!isOrderStatus(status)) throw httpError(400, 'Invalid order status.');
+  return { status, by: readText(cancelled_by), reason: readText(cancel_reason) };
 }
 
 type Cancellable = Pick<OrderRow, 'table_id' | 'status' | 'payment_status' | 'payment_method'>;

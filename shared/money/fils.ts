@@ -12,15 +12,3 @@ export function r3(amount: unknown): number {
   // `|| 0` turns the -0 of a tiny negative amount into 0, which screens would show as "-0.000".
   return Math.round(numberOf(amount) * 1000) / 1000 || 0;
 }
-
-/** A list, also from its JSON text; anything else is an empty one. */
-export function parseJsonArray<Item>(value: unknown): Item[] {
-  if (typeof value === 'string') {
-    try {
-      value = JSON.parse(value);
-    } catch {
-      return [];
-    }
-  }
-  return Array.isArray(value) ? value : [];
-}

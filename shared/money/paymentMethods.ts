@@ -1,3 +1,5 @@
+import { isOneOf } from '../oneOf';
+
 /** The methods that every shop has; they are no rows of its own list. */
 export const BUILTIN_PAYMENT_METHODS = ['Cash', 'Card', 'Wallet'] as const;
 export type BuiltinPaymentMethod = (typeof BUILTIN_PAYMENT_METHODS)[number];
@@ -13,7 +15,7 @@ export const PAYMENT_KINDS = ['cash', 'paid', 'receivable'] as const;
 export type PaymentKind = (typeof PAYMENT_KINDS)[number];
 
 /** Labels under which the books file bills that no method paid alone. A method of that name would mix with them. */
-export const RESERVED_PAYMENT_LABELS = [
+const RESERVED_PAYMENT_LABELS = [
   'Credit',
   'ChannelCredit',
   'Mixed',
@@ -21,11 +23,6 @@ export const RESERVED_PAYMENT_LABELS = [
   'subscription_purchase',
 ] as const;
 
-export const isBuiltinMethod = (name: unknown): name is BuiltinPaymentMethod =>
-  (BUILTIN_PAYMENT_METHODS as readonly unknown[]).includes(name);
-
-export const isPaymentKind = (kind: unknown): kind is PaymentKind =>
-  (PAYMENT_KINDS as readonly unknown[]).includes(kind);
-
-export const isReservedLabel = (name: unknown): boolean =>
-  (RESERVED_PAYMENT_LABELS as readonly unknown[]).includes(name);
+export const isBuiltinMethod = isOneOf(BUILTIN_PAYMENT_METHODS);
+export const isPaymentKind = isOneOf(PAYMENT_KINDS);
+export const isReservedLabel = isOneOf(RESERVED_PAYMENT_LABELS);

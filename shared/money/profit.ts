@@ -1,4 +1,5 @@
-import { EPS, numberOf, parseJsonArray } from './fils';
+import { parseJsonArray } from '../json';
+import { EPS, numberOf } from './fils';
 import { lineNetOf, type MoneyLine } from './lines';
 
 /** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */

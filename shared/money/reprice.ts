@@ -1,5 +1,6 @@
+import { parseJsonArray } from '../json';
 import { linesSum, serviceChargeAfterChange } from './charges';
-import { numberOf, parseJsonArray, r3 } from './fils';
+import { numberOf, r3 } from './fils';
 import type { MoneyLine } from './lines';
 import {
   type AppliedPromotion,

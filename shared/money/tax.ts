@@ -1,4 +1,5 @@
-import { numberOf, parseJsonArray, r3 } from './fils';
+import { parseJsonArray } from '../json';
+import { numberOf, r3 } from './fils';
 import { lineIsTaxable, lineNetOf, lineRateOf, type MoneyLine } from './lines';
 
 export type TaxBucket = { rate: number; base: number; tax: number };

@@ -1,3 +1,5 @@
+import { isOneOf } from '../oneOf';
+
 /** Why stock left without being sold. Every loss figure reads these and no list of its own. */
 export const LOSS_REASONS = [
   'waste',
@@ -30,13 +32,8 @@ export type StockReason = (typeof ALL_REASONS)[number];
 /** Those that a person may choose; the other neutral ones come from the work that they name. */
 export const DOCUMENT_REASONS = [...LOSS_REASONS, 'correction'] as const;
 
-const isIn =
-  <Reason extends string>(reasons: readonly Reason[]) =>
-  (reason: unknown): reason is Reason =>
-    (reasons as readonly string[]).includes(String(reason ?? ''));
-
-export const isLossReason = isIn(LOSS_REASONS);
-export const isDocumentReason = isIn(DOCUMENT_REASONS);
+export const isLossReason = isOneOf(LOSS_REASONS);
+export const isDocumentReason = isOneOf(DOCUMENT_REASONS);
 
 /** A misspelt reason never keeps a loss from being recorded. */
 export function normalizeLossReason(reason: unknown, fallback: StockReason = 'waste'): StockReason {

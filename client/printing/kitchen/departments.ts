@@ -1,4 +1,4 @@
-import { parseJsonArray } from '../../../shared/money/fils';
+import { parseJsonArray } from '../../../shared/json';
 
 /** A category of the menu with the printers that get its lines. */
 export type Department = {

@@ -1,5 +1,5 @@
 import { groupedBy } from '../../../shared/groupedBy';
-import { parseJsonArray } from '../../../shared/money/fils';
+import { parseJsonArray } from '../../../shared/json';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { PaymentPart } from '../../../shared/orders/payments';
 import type { Driver, SqlValue } from '../../db';

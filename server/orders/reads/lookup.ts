@@ -1,5 +1,6 @@
+import { parseJsonArray } from '../../../shared/json';
 import { addDaysYmd } from '../../../shared/money/days';
-import { numberOf, parseJsonArray, r3 } from '../../../shared/money/fils';
+import { numberOf, r3 } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';

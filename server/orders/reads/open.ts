@@ -1,4 +1,5 @@
-import { parseJsonArray, r3 } from '../../../shared/money/fils';
+import { parseJsonArray } from '../../../shared/json';
+import { r3 } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';

@@ -1,4 +1,5 @@
-import { numberOf, parseJsonArray } from '../../../shared/money/fils';
+import { parseJsonArray } from '../../../shared/json';
+import { numberOf } from '../../../shared/money/fils';
 import { type QuantityByLine, refundableOf } from '../../../shared/money/refunds';
 import type { Driver } from '../../db';
 import type { OrderReturnRow, OrderRow } from '../../db/rows';

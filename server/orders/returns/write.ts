@@ -1,4 +1,5 @@
-import { numberOf, parseJsonArray, r3 } from '../../../shared/money/fils';
+import { parseJsonArray } from '../../../shared/json';
+import { numberOf, r3 } from '../../../shared/money/fils';
 import { refundableOf, refundOf } from '../../../shared/money/refunds';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { formatOrderRef } from '../../../shared/orders/reference';

@@ -1,4 +1,4 @@
-import { parseJsonArray } from '../../../shared/money/fils';
+import { parseJsonArray } from '../../../shared/json';
 import type { OutputType } from '../../../shared/stock/yield';
 import type { Driver } from '../../db';
 import type { ProductionRunRow } from '../../db/rows';
