@@ -24,7 +24,7 @@ export async function writtenBefore<Row>(
 }
 
 /** Where a caller's own id names money that moves once, with the column that says whose money it is. */
-const MONEY_OF = {
+export const OWNER_COLUMN = {
   order_payments: 'order_id',
   customer_transactions: 'customer_id',
   settlement_transactions: 'settlement_account_id',
@@ -37,13 +37,13 @@ const MONEY_OF = {
  */
 export async function bookedUnder(
   db: Driver,
-  table: keyof typeof MONEY_OF,
+  table: keyof typeof OWNER_COLUMN,
   id: string,
   owner: string,
 ): Promise<boolean> {
   if (!id) return false;
   const booked = await db.get<{ owner: string }>(
-    `SELECT ${MONEY_OF[table]} AS owner FROM ${table} WHERE id = ?`,
+    `SELECT ${OWNER_COLUMN[table]} AS owner FROM ${table} WHERE id = ?`,
     id,
   );
   if (booked && booked.owner !== owner) throw httpError(409, 'This id is taken.', 'id_taken');

@@ -1,6 +1,6 @@
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import { isClosedUnpaid } from '../../../shared/orders/statuses';
-import { changeCreditSale } from '../../customers/reversals';
+import { changeCreditSale } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
