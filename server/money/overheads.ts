@@ -5,7 +5,7 @@ import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';
 import { lossReasonFilter } from '../stock/reasons';
 
 /** Stock written off as a loss; the item's fields are null when it is gone. */
-export type LossAdjustment = Pick<StockAdjustmentRow, 'inventory_id' | 'reason' | 'delta' | 'created_at'> & {
+type LossAdjustment = Pick<StockAdjustmentRow, 'inventory_id' | 'reason' | 'delta' | 'created_at'> & {
   [Field in 'name' | 'unit' | 'avg_cost']: InventoryRow[Field] | null;
 };
 
@@ -20,7 +20,7 @@ export function readLossAdjustments(db: Driver, fromISO: string, toISO: string):
   );
 }
 
-export type OverheadsWindow = {
+type OverheadsWindow = {
   /** The shop's days, both inclusive. */
   fromYmd: string;
   toYmd: string;
@@ -33,7 +33,7 @@ export type OverheadsWindow = {
   taxRate?: number;
 };
 
-export type Overheads = {
+type Overheads = {
   operating: number;
   waste: number;
   operatingByYmd: Map<string, number>;

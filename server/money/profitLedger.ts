@@ -1,3 +1,4 @@
+import { groupedBy } from '../../shared/groupedBy';
 import { localParts } from '../../shared/money/days';
 import { numberOf } from '../../shared/money/fils';
 import type { LedgerRecord } from '../../shared/money/ledgerRecord';
@@ -27,7 +28,7 @@ const COLUMNS = [
 
 type SoldOrder = Pick<OrderRow, (typeof COLUMNS)[number]> & { branch_id?: string | number | null };
 
-export type LedgerWindow = {
+type LedgerWindow = {
   /** A condition over the orders `o`. */
   where?: string;
   params?: SqlValue[];
@@ -36,7 +37,7 @@ export type LedgerWindow = {
   withLines?: boolean;
 };
 
-export type ProfitLedger = { taxRate: number; records: LedgerRecord[] };
+type ProfitLedger = { taxRate: number; records: LedgerRecord[] };
 
 /**
  * What the sales of a window earned, net of tax. A refund lowers the sale it belongs to, whenever it was
@@ -112,11 +113,5 @@ async function returnsByOrder(
       WHERE ${counted}`,
     params,
   );
-  const byOrder = new Map<string, ReturnRow[]>();
-  for (const row of rows) {
-    const returns = byOrder.get(row.order_id);
-    if (returns) returns.push(row);
-    else byOrder.set(row.order_id, [row]);
-  }
-  return byOrder;
+  return groupedBy(rows, row => row.order_id);
 }

@@ -1,6 +1,14 @@
 import { promoParseHm } from '../../shared/money/promotionClock';
 import type { PromotionRow } from '../db/rows';
-import { readFields, readNumber, readText } from '../http/body';
+import {
+  readActive,
+  readAmount,
+  readChoice,
+  readFields,
+  readNumber,
+  readSortOrder,
+  readText,
+} from '../http/body';
 import { httpError } from '../http/errors';
 
 export type PromotionBody = Omit<PromotionRow, 'id' | 'created_at'>;
@@ -19,14 +27,12 @@ export function normalizePromotion(body: unknown): PromotionBody {
     days_of_week: readWeekdays(fields.days_of_week),
     ...readHours(fields),
     channel_id: readText(fields.channel_id, 64),
-    min_subtotal: atLeastZero(fields.min_subtotal),
+    min_subtotal: readAmount(fields.min_subtotal),
     coupon_code: readText(fields.coupon_code).toUpperCase().slice(0, 24),
-    active: fields.active === 0 || fields.active === false ? 0 : 1,
-    priority: Math.trunc(readNumber(fields.priority)) || 0,
+    active: readActive(fields.active),
+    priority: readSortOrder(fields.priority),
   };
 }
-
-const atLeastZero = (value: unknown) => Math.max(0, readNumber(value) || 0);
 
 function readBuyXGetY(fields: Fields) {
   const buy_product_id = readText(fields.buy_product_id);
@@ -37,7 +43,7 @@ function readBuyXGetY(fields: Fields) {
   const buy_qty = readNumber(fields.buy_qty);
   const get_qty = readNumber(fields.get_qty);
   if (!(buy_qty > 0) || !(get_qty > 0)) throw httpError(400, 'Buy and get quantities must be positive.');
-  const discount_type = choose(fields.discount_type, 'free', 'percent', 'fixed');
+  const discount_type = readChoice(fields.discount_type, ['free', 'percent', 'fixed']);
   const discount_value = discount_type === 'free' ? 0 : readDiscount(fields, discount_type);
   return {
     type: 'buy_x_get_y',
@@ -51,7 +57,7 @@ function readBuyXGetY(fields: Fields) {
 }
 
 function readOrderDiscount(fields: Fields) {
-  const discount_type = choose(fields.discount_type, 'percent', 'fixed');
+  const discount_type = readChoice(fields.discount_type, ['percent', 'fixed']);
   const discount_value = readDiscount(fields, discount_type);
   if (!(discount_value > 0)) throw httpError(400, 'An order discount needs a value above zero.');
   return {
@@ -65,12 +71,8 @@ function readOrderDiscount(fields: Fields) {
   };
 }
 
-/** The value when it is one of the choices, else the first of them. */
-const choose = (value: unknown, ...choices: [string, ...string[]]) =>
-  choices.find(choice => choice === value) ?? choices[0];
-
 function readDiscount({ discount_value }: Fields, type: string): number {
-  const value = atLeastZero(discount_value);
+  const value = readAmount(discount_value);
   return type === 'percent' ? Math.min(value, 100) : value;
 }
 

@@ -43,7 +43,7 @@ export async function promotionsForTill(db: Driver) {
   return rules.map(({ active, priority, created_at, ...rule }) => rule);
 }
 
-export type ListedPromotion = PromotionRow & {
+type ListedPromotion = PromotionRow & {
   buy_product_name: string | null;
   get_product_name: string | null;
 };

@@ -7,7 +7,7 @@ import { emitEvent } from '../orders/ledger';
 import type { DrawerScope } from '../shifts/days';
 import { bookCollection, type Collection } from './collections';
 
-export type SettlementStatementLine = Pick<
+type SettlementStatementLine = Pick<
   SettlementTransactionRow,
   'id' | 'type' | 'amount' | 'method' | 'notes' | 'cashier_name' | 'created_at'
 > & { channel_name: string };

@@ -28,7 +28,7 @@ export async function getTaxRate(db: Driver): Promise<number> {
   return taxRateOf(await withBranchPolicy(db, await taxSettings(db)));
 }
 
-export type OrderTaxRates = {
+type OrderTaxRates = {
   /** Some branch has a rate of its own. */
   perBranch: boolean;
   /** The business's rate. */
