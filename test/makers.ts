@@ -1,71 +1,75 @@
 import type { SqlValue } from '../server/db';
+import { insertRow, updateRow } from '../server/db/row';
+import type { Rows } from '../server/db/rows';
 import type { Reply } from './client';
 import type { TestShop } from './shop';
 
-type Columns = Record<string, SqlValue>;
+/** Columns of a table, with whatever a test wants to put into them. */
+type Columns<Table extends keyof Rows> = { [Column in keyof Rows[Table]]?: SqlValue };
+
 let made = 0;
 /** An id, and a name, that no other row of the test has. */
 const fresh = (kind: string) => `${kind}${++made}`;
 
-async function insert(shop: TestShop, table: string, row: Columns): Promise<void> {
-  const columns = Object.keys(row);
-  await shop.db.run(
-    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-    Object.values(row),
-  );
+/** Writes a row past the shop's own rules, for what an earlier version or another till left. Returns its id. */
+export async function addRow<Table extends keyof Rows>(
+  shop: Pick<TestShop, 'db'>,
+  table: Table,
+  row: Columns<Table> & { id?: SqlValue },
+): Promise<string> {
+  await insertRow(shop.db, table, row as Partial<Rows[Table]>);
+  return row.id as string;
 }
 
 /** A product for 2 dinars; `columns` says what matters to the test. Returns its id, as all makers do. */
-export async function makeProduct(shop: TestShop, columns: Columns = {}): Promise<string> {
+export async function makeProduct(shop: TestShop, columns: Columns<'products'> = {}): Promise<string> {
   const id = fresh('product');
-  const product = { id, name: `Tea ${id}`, price: 2, category: 'Hot Drinks', ...columns };
-  await insert(shop, 'products', product);
-  return product.id as string;
+  const tea = { id, name: `Tea ${id}`, price: 2, category: 'Hot Drinks' };
+  return addRow(shop, 'products', { ...tea, ...columns });
 }
 
 /** A stock item with 100 kg on hand at 1 dinar the kg. */
-export async function makeStock(shop: TestShop, columns: Columns = {}): Promise<string> {
+export async function makeStock(shop: TestShop, columns: Columns<'inventory'> = {}): Promise<string> {
   const id = fresh('stock');
-  const item = { id, name: id, quantity: 100, unit: 'kg', avg_cost: 1, lastUpdated: '', ...columns };
-  await insert(shop, 'inventory', item);
-  return item.id as string;
+  const item = { id, name: id, quantity: 100, unit: 'kg', avg_cost: 1, lastUpdated: '' };
+  return addRow(shop, 'inventory', { ...item, ...columns });
 }
 
 /** A dish and what one portion takes of each stock item; without a recipe, 0.25 kg of a stock of its own. */
 export async function makeDish(
   shop: TestShop,
-  columns: Columns = {},
+  columns: Columns<'products'> = {},
   recipe?: Record<string, number>,
 ): Promise<string> {
   const dish = await makeProduct(shop, columns);
   for (const [inventory_id, quantity] of Object.entries(recipe ?? { [await makeStock(shop)]: 0.25 })) {
-    await insert(shop, 'product_recipes', { id: fresh('recipe'), product_id: dish, inventory_id, quantity });
+    const line = { id: fresh('recipe'), product_id: dish, inventory_id, quantity };
+    await addRow(shop, 'product_recipes', line);
   }
   return dish;
 }
 
-export async function makeCustomer(shop: TestShop, columns: Columns = {}): Promise<string> {
+export async function makeCustomer(shop: TestShop, columns: Columns<'customers'> = {}): Promise<string> {
   const id = fresh('customer');
-  const customer = { id, name: `Sami ${id}`, ...columns };
-  await insert(shop, 'customers', customer);
-  return customer.id as string;
+  return addRow(shop, 'customers', { id, name: `Sami ${id}`, ...columns });
 }
 
-/** A table of the dining room. Opening a bill on it needs the feature `tables`: see `withFeatures`. */
-export async function makeTable(shop: TestShop, columns: Columns = {}): Promise<string> {
+/** A table of the dining room. Opening a bill on it needs the feature `tables`: see `setFeatures`. */
+export async function makeTable(shop: TestShop, columns: Columns<'dining_tables'> = {}): Promise<string> {
   const id = fresh('table');
-  const table = { id, name: `T ${id}`, ...columns };
-  await insert(shop, 'dining_tables', table);
-  return table.id as string;
+  return addRow(shop, 'dining_tables', { id, name: `T ${id}`, ...columns });
+}
+
+/** An order of 10 dinars as the books hold it, paid and finished. Nothing else moves with it: see `sell`. */
+export async function makeOrder(shop: TestShop, columns: Columns<'orders'> = {}): Promise<string> {
+  const id = fresh('order');
+  const date = new Date(Date.UTC(2026, 2, 1, 10) + made).toISOString();
+  return addRow(shop, 'orders', { id, total: 10, date, items: '[]', ...columns });
 }
 
 /** Changes the shop's settings directly, whoever may set them. */
-export async function setSettings(shop: TestShop, settings: Columns): Promise<void> {
-  const columns = Object.keys(settings);
-  await shop.db.run(
-    `UPDATE business_settings SET ${columns.map(column => `${column} = ?`).join(', ')} WHERE id = 1`,
-    Object.values(settings),
-  );
+export async function setSettings(shop: TestShop, settings: Columns<'business_settings'>): Promise<void> {
+  await updateRow(shop.db, 'business_settings', '1', settings as Partial<Rows['business_settings']>);
 }
 
 /** Switches modules of the shop on or off, whatever its kind. */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { makeOrder, makeProduct } from '../../test/makers';
 import { openTestShop, type TestShop } from '../../test/shop';
 
 const path = '/api/sales-channels';
@@ -7,13 +8,7 @@ let shop: TestShop;
 beforeEach(async () => {
   shop = await openTestShop();
   for (const [id, price] of Object.entries({ tea: 1, cake: 2, juice: 3 })) {
-    await shop.db.run(
-      'INSERT INTO products (id, name, price, category) VALUES (?, ?, ?, ?)',
-      id,
-      id,
-      price,
-      '',
-    );
+    await makeProduct(shop, { id, price });
   }
 });
 
@@ -141,9 +136,7 @@ test('a new default channel brings its prices, and the former one keeps its own'
 test('only a channel that nothing was sold on can go', async () => {
   const id = await create({ name: 'Phone' });
   await shop.put(`${path}/${id}/prices`, { prices: { tea: 1.5 } });
-  const order =
-    "INSERT INTO orders (id, total, date, items, status, sales_channel_id) VALUES ('1', 1, '', '[]', 'Cancelled', ?)";
-  await shop.db.run(order, id);
+  await makeOrder(shop, { status: 'Cancelled', sales_channel_id: id });
   expect((await shop.delete(`${path}/${id}`)).status).toBe(409);
   expect((await shop.delete(`${path}/sc_restaurant`)).status).toBe(400);
   await shop.db.run('DELETE FROM orders');

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { addRow } from '../../test/makers';
 import { openTestShop, type TestShop } from '../../test/shop';
 import type { Driver } from '../db';
+import type { Rows } from '../db/rows';
 import { profitOverheads } from './overheads';
 import { buildProfitLedger } from './profitLedger';
 import { getTaxRate, sumEmbeddedTax } from './tax';
@@ -11,14 +13,8 @@ const MARCH = {
   tzOffsetMin: -180,
 };
 
-async function add(shop: TestShop, table: string, rows: Record<string, string | number>[]) {
-  for (const row of rows) {
-    const columns = Object.keys(row);
-    await shop.db.run(
-      `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-      Object.values(row),
-    );
-  }
+async function add(shop: TestShop, table: keyof Rows, rows: Record<string, string | number>[]) {
+  for (const row of rows) await addRow(shop, table, row);
 }
 
 async function taxedShop(): Promise<TestShop> {

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { Client } from '../../test/client';
+import { addRow, makeOrder } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 
@@ -11,25 +12,9 @@ beforeEach(async () => {
   manager = await withManagerPin(shop);
 });
 
-let orders = 0;
-/** An order as the books hold it; by default finished and owed by whoever delivers it. */
-async function order(fields: object): Promise<string> {
-  const id = `order_${++orders}`;
-  const row = {
-    id,
-    total: 10,
-    date: `2026-03-01T10:00:00.${100 + orders}Z`,
-    items: '[]',
-    payment_status: 'unpaid',
-    ...fields,
-  };
-  const columns = Object.keys(row);
-  await shop.db.run(
-    `INSERT INTO orders (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-    Object.values(row),
-  );
-  return id;
-}
+/** A finished order; by default whoever delivered it owes its money. */
+const order = (columns: Parameters<typeof makeOrder>[1]) =>
+  makeOrder(shop, { payment_status: 'unpaid', ...columns });
 
 const addMethod = async (method: object) => (await manager.post('/api/payment-methods', method)).body;
 const methods = async () =>
@@ -88,10 +73,7 @@ describe('payment methods', () => {
     {
       use: 'a share of a bill',
       sell: (name: string) =>
-        shop.db.run(
-          "INSERT INTO order_payments (id, order_id, method, amount) VALUES ('1', '1', ?, 1)",
-          name,
-        ),
+        addRow(shop, 'order_payments', { id: '1', order_id: '1', method: name, amount: 1 }),
     },
     { use: 'a tip', sell: (name: string) => order({ tip_amount: 1, tip_method: name }) },
   ])('a name that $use uses keeps its meaning', async ({ sell }) => {

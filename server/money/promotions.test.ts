@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { makeOrder, makeProduct } from '../../test/makers';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
 
 const path = '/api/promotions';
@@ -73,7 +74,7 @@ test('the till gets the running offers in the order in which they are tried', as
   ]) {
     await shop.post(path, rule);
   }
-  await shop.db.run("INSERT INTO products (id, name, price, category) VALUES ('tea', 'Tea', 1, '')");
+  await makeProduct(shop, { id: 'tea', name: 'Tea' });
   const { body: all } = await shop.get(path);
   expect(names(all)).toEqual(['First', 'Second', 'Third', 'Off']);
   expect(all[0]).toMatchObject({ buy_product_name: 'Tea', get_product_name: 'Tea' });
@@ -100,13 +101,7 @@ test('usage counts what each offer granted on orders that stand', async () => {
     ['2026-03-30T15:00:00.000Z', 'Completed', { torn: true }],
   ];
   for (const [date, status, offers] of sales) {
-    await shop.db.run(
-      "INSERT INTO orders (id, total, date, items, status, applied_promotions) VALUES (?, 9, ?, '[]', ?, ?)",
-      date,
-      date,
-      status,
-      JSON.stringify(offers),
-    );
+    await makeOrder(shop, { date, status, applied_promotions: JSON.stringify(offers) });
   }
   expect((await shop.get(`${path}/usage`)).body).toEqual({
     from: '2026-03-01T12:00:00.000Z',

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { addRow, makeOrder } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
-import { nowIso } from '../clock';
 import type { OrderRow } from '../db/rows';
 import { genId } from '../ids';
 
@@ -30,15 +30,6 @@ const open = (opening_float: unknown) =>
 const close = (counted_cash: unknown, more = {}) =>
   shop.post('/api/shifts/close', { counted_cash, closed_by_name: 'Rana', ...more });
 const envelopes = async () => (await shop.rows('ledger_events')).map(({ kind }) => kind);
-
-async function order(fields: Partial<OrderRow>) {
-  const row = { id: genId(), total: 10, date: nowIso(), items: '[]', ...fields };
-  await shop.db.run(
-    `INSERT INTO orders (${Object.keys(row).join(', ')}) VALUES (${Object.keys(row).map(() => '?')})`,
-    Object.values(row),
-  );
-  return row.id;
-}
 
 test('a paid-out with no open shift opens one and lowers what its drawer should hold', async () => {
   const reply = await move('out', '12.5');
@@ -163,7 +154,7 @@ test.each<{ work: string; fields: Partial<OrderRow>; refused?: object }>([
   { work: 'a cancelled table', fields: { table_id: 't1', status: 'Cancelled' } },
 ])('over $work the day does not end: $refused', async ({ fields, refused }) => {
   await open(10);
-  await order({ payment_status: 'unpaid', status: 'Ready', payment_method: null, ...fields });
+  await makeOrder(shop, { payment_status: 'unpaid', status: 'Ready', payment_method: null, ...fields });
   const reply = await close(10, { end_day: true });
   if (refused) {
     expect(reply).toMatchObject({ status: 409, body: { code: 'open_orders', ...refused } });
@@ -193,10 +184,10 @@ test('cash left for the next day is what its first shift starts with', async () 
 test('the list of days counts what was sold, and each day keeps its reports', async () => {
   const { shift } = (await open(10)).body;
   const stamp = { business_day_id: shift.business_day_id, shift_id: shift.id };
-  await order({ ...stamp, total: 7 });
-  await order({ ...stamp, total: 5, payment_status: 'unpaid', payment_method: 'Credit' });
-  await order({ ...stamp, status: 'Cancelled' });
-  await order({ ...stamp, status: 'Pending', payment_status: 'unpaid' });
+  await makeOrder(shop, { ...stamp, total: 7 });
+  await makeOrder(shop, { ...stamp, total: 5, payment_status: 'unpaid', payment_method: 'Credit' });
+  await makeOrder(shop, { ...stamp, status: 'Cancelled' });
+  await makeOrder(shop, { ...stamp, status: 'Pending', payment_status: 'unpaid' });
   await close(10);
   await open(10);
 
@@ -215,14 +206,9 @@ test('each sale is listed under what paid it, or under the account that owes it'
     INSERT INTO settlement_accounts (id, name) VALUES ('sa_1', 'Platform');
     INSERT INTO sales_channels (id, name, settlement_account_id) VALUES ('sc_1', 'Delivery app', 'sa_1')`);
   const sell = async (fields: Partial<OrderRow>, payments: Record<string, number> = {}) => {
-    const id = await order({ shift_id: shift.id, ...fields });
+    const order_id = await makeOrder(shop, { shift_id: shift.id, ...fields });
     for (const [method, amount] of Object.entries(payments)) {
-      await shop.db.run('INSERT INTO order_payments (id, order_id, method, amount) VALUES (?, ?, ?, ?)', [
-        genId(),
-        id,
-        method,
-        amount,
-      ]);
+      await addRow(shop, 'order_payments', { id: genId(), order_id, method, amount });
     }
   };
   await sell({ total: 5, order_type: 'takeaway', payment_method: 'Mixed' }, { Cash: 3, Card: 2 });

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { makeOrder } from '../../test/makers';
 import { openTestShop, setTime } from '../../test/shop';
 import { firedLines, stampCourses } from './courses';
 
@@ -27,10 +28,7 @@ test('a held course is fired once, also on a paid bill, and a later round of it 
   const shop = await openTestShop();
   const held = { name: 'Steak', course: 2, fired: 0 };
   const lines = [{ name: 'Soup', ...fired }, held, null, { name: 'Cake', course: 3, fired: 0 }];
-  await shop.db.run(
-    "INSERT INTO orders (id, total, date, items) VALUES ('o1', 9, '', ?)",
-    JSON.stringify(lines),
-  );
+  await makeOrder(shop, { id: 'o1', items: JSON.stringify(lines) });
   const fire = (course: unknown, order = 'o1') => shop.post(`/api/orders/${order}/fire-course`, { course });
   const stored = async () => JSON.parse((await shop.rows('orders'))[0].items);
 

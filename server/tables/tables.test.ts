@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { addRow, makeOrder, makeTable } from '../../test/makers';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
 
 let shop: TestShop;
@@ -10,19 +11,10 @@ beforeEach(async () => {
 const addTable = async (table: object) => (await shop.post('/api/tables', table)).body;
 const map = async (query = '') => (await shop.get(`/api/tables${query}`)).body;
 
-let orders = 0;
 /** An open bill on a table, as its first round leaves it. */
-async function openBill(table_id: string, fields: object = {}): Promise<string> {
-  const id = `order_${++orders}`;
-  const date = `2026-03-01T10:00:00.${100 + orders}Z`;
-  const row = { id, total: 7.5, date, items: '[{},{}]', table_id, table_name: 'T1' };
-  const columns = { ...row, status: 'Pending', payment_status: 'unpaid', ...fields };
-  await shop.db.run(
-    `INSERT INTO orders (${Object.keys(columns).join(', ')})
-     VALUES (${Object.keys(columns).map(() => '?')})`,
-    Object.values(columns),
-  );
-  return id;
+function openBill(table_id: string, columns: Parameters<typeof makeOrder>[1] = {}): Promise<string> {
+  const round = { total: 7.5, items: '[{},{}]', table_id, table_name: 'T1' };
+  return makeOrder(shop, { ...round, status: 'Pending', payment_status: 'unpaid', ...columns });
 }
 
 test('new tables stand behind the others, clean and with a name of their own', async () => {
@@ -81,12 +73,7 @@ test('the map shows each table’s open bill, with what is paid of it', async ()
     ['a', 0.1],
     ['b', 0.2],
   ] as const) {
-    await shop.db.run(
-      "INSERT INTO order_payments (id, order_id, method, amount) VALUES (?, ?, 'Cash', ?)",
-      key,
-      bill,
-      amount,
-    );
+    await addRow(shop, 'order_payments', { id: key, order_id: bill, method: 'Cash', amount });
   }
   const place = { zone: '', active: 1, capacity: 0, pos_x: 0, pos_y: 0, shape: 'square', reservation: null };
   expect(await map()).toEqual([
@@ -182,14 +169,7 @@ test('bills that the map cannot reach are listed until somebody settles them', a
 test('a table shows the next party it is kept for, from 3 hours ahead until 30 minutes late', async () => {
   const { id } = await addTable({ name: 'T1' });
   const book = (name: string, reserved_at: string, status = 'booked') =>
-    shop.db.run(
-      'INSERT INTO reservations (id, name, reserved_at, status, table_id) VALUES (?, ?, ?, ?, ?)',
-      name,
-      name,
-      reserved_at,
-      status,
-      id,
-    );
+    addRow(shop, 'reservations', { id: name, name, reserved_at, status, table_id: id });
   await book('Early', '2026-03-01T19:00:00.000Z', 'cancelled');
   await book('Rana', '2026-03-01T20:00:00.000Z');
   await book('Samir', '2026-03-01T21:00:00.000Z');
@@ -214,7 +194,7 @@ test('a table shows the next party it is kept for, from 3 hours ahead until 30 m
 
 test('a room of hundreds is put in order and drawn in one go', async () => {
   const ids = Array.from({ length: 330 }, (_, number) => `tbl_${number}`);
-  for (const id of ids) await shop.db.run('INSERT INTO dining_tables (id, name) VALUES (?, ?)', id, id);
+  for (const id of ids) await makeTable(shop, { id });
   const reversed = [...ids].reverse();
   expect((await shop.post('/api/tables/reorder', { ids: ['tbl_gone', ...reversed] })).status).toBe(200);
   expect((await map()).map(({ id }: { id: string }) => id)).toEqual(reversed);
