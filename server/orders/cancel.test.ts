@@ -1,29 +1,11 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { type Cafe, openCafe } from '../../test/cafe';
 import type { Client } from '../../test/client';
-import {
-  lineOf,
-  makeCustomer,
-  makeDish,
-  makeStock,
-  makeTable,
-  sell,
-  setFeatures,
-  setSettings,
-} from '../../test/makers';
-import { withManagerPin } from '../../test/manager';
-import { openTestShop, type TestShop } from '../../test/shop';
+import { lineOf, makeCustomer, makeTable, sell, setSettings } from '../../test/makers';
 
-let shop: TestShop;
-let manager: Client;
-/** A dish for 2 dinars that takes a kilo of flour. */
-let dish: string;
-
+let { shop, manager, dish } = {} as Cafe;
 beforeAll(async () => {
-  shop = await openTestShop({ keepOpen: true });
-  manager = await withManagerPin(shop);
-  await setFeatures(shop, { tables: true, customers_credit: true });
-  const flour = await makeStock(shop, { id: 'flour' });
-  dish = await makeDish(shop, {}, { [flour]: 1 });
+  ({ shop, manager, dish } = await openCafe());
   await shop.post('/api/sales-channels', { name: 'App', count_cash_immediately: false });
 });
 afterAll(() => shop.close());

@@ -1,28 +1,10 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import type { Client } from '../../test/client';
-import {
-  lineOf,
-  makeCustomer,
-  makeDish,
-  makeStock,
-  makeTable,
-  sell,
-  setFeatures,
-  setSettings,
-} from '../../test/makers';
-import { withManagerPin } from '../../test/manager';
-import { openTestShop, type TestShop } from '../../test/shop';
+import { type Cafe, openCafe } from '../../test/cafe';
+import { lineOf, makeCustomer, makeTable, sell, setFeatures, setSettings } from '../../test/makers';
 
-let shop: TestShop;
-let manager: Client;
-/** A dish that takes a kilo of flour, which costs a dinar. */
-let dish: string;
-
+let { shop, manager, dish } = {} as Cafe;
 beforeAll(async () => {
-  shop = await openTestShop({ keepOpen: true });
-  manager = await withManagerPin(shop);
-  await setFeatures(shop, { tables: true, customers_credit: true });
-  dish = await makeDish(shop, {}, { [await makeStock(shop, { id: 'flour' })]: 1 });
+  ({ shop, manager, dish } = await openCafe());
   await manager.post('/api/payment-methods', { name: 'Visa', kind: 'paid' });
   await manager.post('/api/payment-methods', { name: 'Club', kind: 'receivable' });
 });

@@ -1,19 +1,10 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import type { Client } from '../../test/client';
-import { lineOf, makeCustomer, makeDish, makeStock, sell, setFeatures, setSettings } from '../../test/makers';
-import { withManagerPin } from '../../test/manager';
-import { openTestShop, type TestShop } from '../../test/shop';
+import { type Cafe, openCafe } from '../../test/cafe';
+import { lineOf, makeCustomer, sell, setSettings } from '../../test/makers';
 
-let shop: TestShop;
-let manager: Client;
-/** A dish that takes a kilo of flour, which costs a dinar. */
-let dish: string;
-
+let { shop, manager, dish } = {} as Cafe;
 beforeAll(async () => {
-  shop = await openTestShop({ keepOpen: true });
-  manager = await withManagerPin(shop);
-  await setFeatures(shop, { customers_credit: true });
-  dish = await makeDish(shop, {}, { [await makeStock(shop, { id: 'flour' })]: 1 });
+  ({ shop, manager, dish } = await openCafe());
 });
 afterAll(() => shop.close());
 

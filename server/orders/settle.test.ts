@@ -1,16 +1,13 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { type Cafe, openCafe } from '../../test/cafe';
 import { lineOf, makeCustomer, makeTable, sell, setFeatures, setSettings } from '../../test/makers';
-import { withManagerPin } from '../../test/manager';
-import { openTestShop, type TestShop } from '../../test/shop';
 
-let shop: TestShop;
+let { shop, manager } = {} as Cafe;
 /** A channel whose platform pays later, and its account. */
 let platform: { id: string; account: string };
 
 beforeAll(async () => {
-  shop = await openTestShop({ keepOpen: true });
-  const manager = await withManagerPin(shop);
-  await setFeatures(shop, { tables: true, customers_credit: true });
+  ({ shop, manager } = await openCafe());
   await makeCustomer(shop, { id: 'rana', name: 'Rana', credit_limit: 50 });
   const account = (await shop.post('/api/settlement-accounts', { name: 'Platform' })).body.id;
   const channel = await shop.post('/api/sales-channels', { name: 'App', settlement_account_id: account });
