@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { makeProduct, sell, setFeatures, setSettings } from '../makers';
 import { withManagerPin } from '../manager';
 import { openTestShop, type TestShop } from '../shop';
-import { openScreen } from './screen';
+import { openScreen, scan } from './screen';
 
 /** A shop with one cashier, who may neither end the day nor take goods back, and the manager's PIN 4826. */
 async function openShop() {
@@ -121,8 +121,9 @@ test('a code that is scanned while the drawer is counted is no amount, and ends 
   await sell(shop);
   const { page, pick } = await signIn(shop);
   await pick('End Shift');
-  await enter(page, '6251001234567');
   const counted = page.getByLabel('Actual cash counted');
+  await counted.waitFor();
+  await scan(page, '6251001234567');
   await expect.poll(() => counted.inputValue()).toBe('');
   expect(await shop.rows('shifts')).toMatchObject([{ status: 'open' }]);
 });
