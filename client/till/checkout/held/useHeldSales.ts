@@ -9,6 +9,7 @@ import { heldCart, saleOfHeld } from '../../cart/held';
 import { joinedLines } from '../../cart/lines';
 import { useCartActions } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';
+import { whileParking } from '../paying/paySale';
 
 export type HeldSale = {
   id: string;
@@ -81,7 +82,7 @@ export function useHeldSales() {
     async (...args: Args): Promise<Result | undefined> => {
       if (busy) return undefined;
       setBusy(true);
-      const result = await action(...args);
+      const result = await whileParking(() => action(...args));
       await refresh();
       setBusy(false);
       return result;

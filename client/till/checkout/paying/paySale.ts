@@ -15,8 +15,11 @@ import { type BookedOrder, type SaleAnswer, sendSale } from './sendSale';
 export type LastSale = { orderRef: string; sale: SentSale };
 
 type Paying = {
-  /** searching: the answer got lost, and the server is asked whether it has the sale. */
-  stage: 'idle' | 'sending' | 'searching';
+  /**
+   * searching: the answer got lost, and the server is asked whether it has the sale.
+   * parking: the cart is on its way to or from the held sales.
+   */
+  stage: 'idle' | 'sending' | 'searching' | 'parking';
   /** Sales that the server may have, though it never said so. */
   unanswered: SentSale[];
   /** The id of the sale that it could not even be asked about. */
@@ -27,6 +30,17 @@ type Paying = {
 /** One for the page: a sale that is on its way stays so while the cashier looks at another screen. */
 export const paying = createStore<Paying>({ stage: 'idle', unanswered: [], inDoubt: '', lastSale: null });
 const change = (part: Partial<Paying>) => paying.set({ ...paying.get(), ...part });
+
+/** Moves the cart to or from the held sales; it cannot be paid meanwhile, or it would wait there still. */
+export async function whileParking<T>(move: () => Promise<T>): Promise<T | undefined> {
+  if (paying.get().stage !== 'idle') return undefined;
+  change({ stage: 'parking' });
+  try {
+    return await move();
+  } finally {
+    change({ stage: 'idle' });
+  }
+}
 
 export const forgetLastSale = (): void => change({ lastSale: null });
 
