@@ -1,5 +1,5 @@
 import { wantsExpenseRow } from '../expenses/stockPurchase';
-import { readFields, readNumber, readText } from '../http/body';
+import { readChoice, readFields, readNumber, readText } from '../http/body';
 import { httpError } from '../http/errors';
 import { readDate } from '../stock/invoice';
 import { normalizeBarcode } from './productValues';
@@ -28,13 +28,16 @@ export type ProductImportRow = {
   lowStock: number | null;
 };
 
+/**
+ * What happens to a product that is there: `insert` leaves it alone, `upsert` takes the row as a delivery,
+ * `reconcile` as what a count found.
+ */
+const MODES = ['insert', 'upsert', 'reconcile'] as const;
+type ImportMode = (typeof MODES)[number];
+
 export type ProductImport = {
   rows: ProductImportRow[];
-  /**
-   * What happens to a product that is there: `insert` leaves it alone, `upsert` takes the row as a delivery,
-   * `reconcile` as what a count found.
-   */
-  mode: 'insert' | 'upsert' | 'reconcile';
+  mode: ImportMode;
   /** A food menu: names and prices, no stock. */
   menu: boolean;
   /** What the delivery is booked as, when it is to be booked. */
@@ -47,7 +50,7 @@ export function readProductImport(body: unknown): ProductImport {
   const books = wantsExpenseRow(fields) && mode !== 'reconcile';
   return {
     rows: readRows(fields).map(readProductRow),
-    mode: mode === 'upsert' || mode === 'reconcile' ? mode : 'insert',
+    mode: readChoice(mode, MODES),
     menu: menu === true || menu === 1,
     purchase: books ? { description: readText(vendor) || 'Bulk Import', date: readDate(date) } : null,
   };

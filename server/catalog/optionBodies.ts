@@ -1,26 +1,32 @@
 import { MODIFIER_TYPES, type ModifierType, TAB_TYPES, type TabType } from '../../shared/optionGroups';
-import { type Bit, readFields, readList, readNumber, readText, toBit } from '../http/body';
+import {
+  type Bit,
+  flagOf,
+  isBlank,
+  readAmount,
+  readChoice,
+  readFields,
+  readList,
+  readNumber,
+  readSortOrder,
+  readText,
+  toBit,
+} from '../http/body';
 import { httpError } from '../http/errors';
 import { genRowId } from '../ids';
 
 type Fields = Record<string, unknown>;
 
 /** A switch that is on unless it is turned off. */
-export const promptOnAddFlag = (value: unknown): Bit =>
-  value === undefined || value === null || value === '' ? 1 : recipeScaleFlag(value);
+export const promptOnAddFlag = (value: unknown): Bit => (isBlank(value) ? 1 : recipeScaleFlag(value));
 
-export const recipeScaleFlag = (value: unknown): Bit => toBit(value) || (readNumber(value) ? 1 : 0);
+export const recipeScaleFlag = (value: unknown): Bit => toBit(value) || flagOf(readNumber(value));
 
 function readName({ name }: Fields, refusal: string): string {
   const text = readText(name);
   if (text === '') throw httpError(400, refusal);
   return text;
 }
-
-const readType = <Type extends string>(value: unknown, types: readonly Type[], usual: Type): Type =>
-  types.find(type => type === value) ?? usual;
-
-const readOptionPrice = (value: unknown) => Math.max(0, readNumber(value) || 0);
 
 export type GroupFields = {
   name: string;
@@ -36,8 +42,8 @@ export function readGroup(body: unknown): GroupFields {
   const { group_type, required, prompt_on_add, recipe_scale_by_price } = fields;
   return {
     name: readName(fields, 'Group name is required.'),
-    group_type: readType(group_type, MODIFIER_TYPES, 'choice'),
-    required: required ? 1 : 0,
+    group_type: readChoice(group_type, MODIFIER_TYPES),
+    required: flagOf(required),
     ...((prompt_on_add ?? null) !== null && { prompt_on_add: promptOnAddFlag(prompt_on_add) }),
     ...((recipe_scale_by_price ?? null) !== null && {
       recipe_scale_by_price: recipeScaleFlag(recipe_scale_by_price),
@@ -60,7 +66,7 @@ export function readOption(body: unknown): OptionFields {
   const fields = readFields(body);
   return {
     name: readName(fields, 'Option name is required.'),
-    price: readOptionPrice(fields.price),
+    price: readAmount(fields.price),
     ...('product_id' in fields && { product_id: readText(fields.product_id) }),
   };
 }
@@ -89,10 +95,10 @@ export function readOptionTree(body: unknown): OptionTree {
   return {
     ...readGroup(fields),
     prompt_on_add: promptOnAddFlag(fields.prompt_on_add),
-    sort_order: Math.trunc(readNumber(fields.sort_order)) || 0,
+    sort_order: readSortOrder(fields.sort_order),
     options: readOptions(fields.options),
     tabs: readNodes(fields.tabs, tab => ({
-      group_type: readType(tab.group_type, TAB_TYPES, 'quick'),
+      group_type: readChoice(tab.group_type, TAB_TYPES),
       options: readOptions(tab.options),
     })),
     products: Array.isArray(fields.product_ids) ? readPlaces(fields.product_ids) : null,
@@ -101,7 +107,7 @@ export function readOptionTree(body: unknown): OptionTree {
 
 const readOptions = (list: unknown): TreeOption[] =>
   readNodes(list, ({ price, product_id }) => ({
-    price: readOptionPrice(price),
+    price: readAmount(price),
     ...((product_id ?? null) !== null && { product_id: readText(product_id) }),
   }));
 

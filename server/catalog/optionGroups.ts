@@ -1,6 +1,6 @@
 import { insertMany } from '../db/bulk';
 import type { Driver } from '../db/contract';
-import { updateRow } from '../db/row';
+import { insertRow, updateRow } from '../db/row';
 import type { ModifierGroupRow, ModifierOptionRow } from '../db/rows';
 import { httpError } from '../http/errors';
 import { genId, genRowId } from '../ids';
@@ -27,18 +27,8 @@ export const groupById = (db: Driver, id: string): Promise<ModifierGroupRow | un
 
 export async function createGroup(db: Driver, group: GroupFields): Promise<string> {
   const id = genId();
-  await db.run(
-    `INSERT INTO modifier_groups
-       (id, name, group_type, required, prompt_on_add, recipe_scale_by_price, sort_order)
-     VALUES (?, ?, ?, ?, ?, ?, ?)`,
-    id,
-    group.name,
-    group.group_type,
-    group.required,
-    group.prompt_on_add ?? 1,
-    group.recipe_scale_by_price ?? 0,
-    await nextPlace(db, 'modifier_groups', '1 = 1'),
-  );
+  const sort_order = await nextPlace(db, 'modifier_groups', '1 = 1');
+  await insertRow(db, 'modifier_groups', { id, ...group, sort_order });
   await queueModifierGroupDoc(db, id);
   return id;
 }
@@ -71,14 +61,8 @@ export async function createTab(db: Driver, groupId: string, tab: TabFields): Pr
   const group = await groupById(db, groupId);
   if (group?.group_type !== 'custom') throw httpError(400, 'Parent is not a custom group.');
   const id = genId();
-  await db.run(
-    'INSERT INTO modifier_groups (id, name, group_type, parent_id, sort_order) VALUES (?, ?, ?, ?, ?)',
-    id,
-    tab.name,
-    tab.group_type,
-    groupId,
-    await nextPlace(db, 'modifier_groups', 'parent_id = ?', groupId),
-  );
+  const sort_order = await nextPlace(db, 'modifier_groups', 'parent_id = ?', groupId);
+  await insertRow(db, 'modifier_groups', { id, ...tab, parent_id: groupId, sort_order });
   await queueModifierGroupDoc(db, groupId);
   return id;
 }

@@ -49,27 +49,7 @@ async function writeGroup(db: Driver, id: string, columns: Partial<ModifierGroup
 
 /** An option that comes without a link keeps the one it has. */
 async function writeOption(db: Driver, groupId: string, option: TreeOption, place: number): Promise<void> {
-  const { id, name, price, product_id = null } = option;
-  const { changes } = await db.run(
-    `UPDATE modifier_options
-        SET group_id = ?, name = ?, price = ?, sort_order = ?, product_id = COALESCE(?, product_id)
-      WHERE id = ?`,
-    groupId,
-    name,
-    price,
-    place,
-    product_id,
-    id,
-  );
-  if (changes > 0) return;
-  await db.run(
-    `INSERT INTO modifier_options (id, group_id, name, price, sort_order, product_id)
-     VALUES (?, ?, ?, ?, ?, ?)`,
-    id,
-    groupId,
-    name,
-    price,
-    place,
-    product_id ?? '',
-  );
+  const { id, ...columns } = { ...option, group_id: groupId, sort_order: place };
+  const isThere = await updateRow(db, 'modifier_options', id, columns);
+  if (!isThere) await insertRow(db, 'modifier_options', { id, ...columns });
 }

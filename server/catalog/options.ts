@@ -1,5 +1,6 @@
 import { allByIds, insertMany } from '../db/bulk';
 import type { Driver } from '../db/contract';
+import { insertRow, updateRow } from '../db/row';
 import type { InventoryRow, ModifierOptionRecipeRow, ModifierOptionRow } from '../db/rows';
 import { readFields, readNumber, readText } from '../http/body';
 import { httpError } from '../http/errors';
@@ -22,16 +23,8 @@ export async function createOption(db: Driver, groupId: string, option: OptionFi
   if (group.group_type === 'variable') throw httpError(400, 'Variable-price groups have no options.');
   await refuseUnknownProduct(db, product_id);
   const id = genId();
-  await db.run(
-    `INSERT INTO modifier_options (id, group_id, name, price, product_id, sort_order)
-     VALUES (?, ?, ?, ?, ?, ?)`,
-    id,
-    groupId,
-    name,
-    price,
-    product_id,
-    await nextPlace(db, 'modifier_options', 'group_id = ?', groupId),
-  );
+  const sort_order = await nextPlace(db, 'modifier_options', 'group_id = ?', groupId);
+  await insertRow(db, 'modifier_options', { id, group_id: groupId, name, price, product_id, sort_order });
   await queueModifierGroupDoc(db, await topLevelGroupId(db, groupId));
   return id;
 }
@@ -47,13 +40,7 @@ export async function changeOption(db: Driver, id: string, option: OptionFields)
   const { name, price, product_id = stored.product_id } = option;
   // The product behind a link may have been deleted since; that is no reason to refuse a new price.
   if (product_id !== stored.product_id) await refuseUnknownProduct(db, product_id);
-  await db.run(
-    'UPDATE modifier_options SET name = ?, price = ?, product_id = ? WHERE id = ?',
-    name,
-    price,
-    product_id,
-    id,
-  );
+  await updateRow(db, 'modifier_options', id, { name, price, product_id });
   await queueModifierGroupDoc(db, await topLevelGroupId(db, stored.group_id));
 }
 
