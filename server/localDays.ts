@@ -1,4 +1,4 @@
-import { addDaysYmd, localParts } from '../shared/money/days';
+import { addDaysYmd, isYmd, localParts } from '../shared/days';
 import { now } from './clock';
 
 /** The calendar day in the shop, YYYY-MM-DD; the server stands in it. */
@@ -6,7 +6,7 @@ export const localToday = (): string => localParts(now(), null)!.ymd;
 
 /** When a day of the shop begins, written like stored times; null for what is no day. */
 export function startOfLocalDay(ymd: string): string | null {
-  const midnight = /^\d{4}-\d{2}-\d{2}$/.test(ymd) ? new Date(`${ymd}T00:00:00`) : null;
+  const midnight = isYmd(ymd) ? new Date(`${ymd}T00:00:00`) : null;
   return midnight && !Number.isNaN(midnight.getTime()) ? midnight.toISOString() : null;
 }
 

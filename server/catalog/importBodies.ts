@@ -1,7 +1,6 @@
 import { wantsExpenseRow } from '../expenses/stockPurchase';
-import { readChoice, readFields, readNumber, readText } from '../http/body';
+import { readChoice, readDate, readFields, readNumber, readText } from '../http/body';
 import { httpError } from '../http/errors';
-import { readDate } from '../stock/invoice';
 import { normalizeBarcode } from './productValues';
 
 /** `row` is the place in the request's list, from 1. */

@@ -1,4 +1,4 @@
-import { addDaysYmd, expenseYmd, localParts } from '../../shared/money/days';
+import { addDaysYmd, expenseYmd, localParts } from '../../shared/days';
 import { numberOf } from '../../shared/money/fils';
 import { type Driver, hasColumn, invJoin } from '../db/contract';
 import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';

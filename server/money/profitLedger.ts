@@ -1,5 +1,5 @@
+import { localParts } from '../../shared/days';
 import { groupedBy } from '../../shared/groupedBy';
-import { localParts } from '../../shared/money/days';
 import { numberOf } from '../../shared/money/fils';
 import type { LedgerRecord } from '../../shared/money/ledgerRecord';
 import { allocateOrderProfit, type ProfitRecord, type ReturnRow } from '../../shared/money/profit';

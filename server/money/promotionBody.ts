@@ -1,3 +1,4 @@
+import { isYmd } from '../../shared/days';
 import { promoParseHm } from '../../shared/money/promotionClock';
 import type { PromotionRow } from '../db/rows';
 import {
@@ -79,7 +80,7 @@ function readDiscount({ discount_value }: Fields, type: string): number {
 function readDates(fields: Fields) {
   const [starts_at, ends_at] = [fields.starts_at, fields.ends_at].map(value => {
     const date = readText(value);
-    return /^\d{4}-\d{2}-\d{2}$/.test(date) ? date : '';
+    return isYmd(date) ? date : '';
   }) as [string, string];
   if (starts_at && ends_at && ends_at < starts_at) {
     throw httpError(400, 'The end date is before the start date.');

@@ -1,21 +1,13 @@
-import { now } from '../clock';
+import { addDaysYmd, daysBetween, isYmd } from '../../shared/days';
 import { readText } from '../http/body';
-
-const DAY_MS = 86_400_000;
+import { localToday } from '../localDays';
 
 /** A real calendar day as YYYY-MM-DD. Anything else counts as no date, and keeps no goods from coming in. */
 export function normalizeExpiryDate(value: unknown): string | null {
   const text = readText(value);
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return null;
-  const date = new Date(`${text}T00:00:00Z`);
-  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(text) ? text : null;
+  // The 30th of February is another day as soon as one counts with it.
+  return isYmd(text) && addDaysYmd(text, 0) === text ? text : null;
 }
 
 /** Days from today to an expiry day by the shop's own clock; below 0 once it is past. */
-export function daysLeft(expiryDate: string): number {
-  const [year, month, day] = expiryDate.split('-').map(Number);
-  const today = now();
-  const midnight = new Date(today.getFullYear(), today.getMonth(), today.getDate());
-  // Rounded, because a day on which the clocks change is an hour off.
-  return Math.round((new Date(year!, month! - 1, day).getTime() - midnight.getTime()) / DAY_MS) || 0;
-}
+export const daysLeft = (expiryDate: string): number => daysBetween(localToday(), expiryDate) || 0;

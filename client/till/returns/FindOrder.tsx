@@ -1,6 +1,6 @@
 import { ReceiptText, Search } from 'lucide-react';
 import { useState } from 'react';
-import { addDaysYmd } from '../../../shared/money/days';
+import { addDaysYmd } from '../../../shared/days';
 import { useLang } from '../../app/language';
 import { useLoad } from '../../app/useLoad';
 import { Button } from '../../ui/Button';

@@ -1,5 +1,5 @@
+import { addDaysYmd } from '../../../shared/days';
 import { parseJsonArray } from '../../../shared/json';
-import { addDaysYmd } from '../../../shared/money/days';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';

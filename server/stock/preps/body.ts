@@ -1,5 +1,5 @@
 import { OUTPUT_TYPES, type OutputType } from '../../../shared/stock/yield';
-import { readFields, readNumber, readText } from '../../http/body';
+import { readFields, readFilledNumber, readNumber, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
 
 export type PrepLine = { inventory_id: string; quantity: number };
@@ -107,8 +107,8 @@ export function normalizePrepLines(lines: unknown): PrepLine[] {
 }
 
 function normalizeCookingLoss(value: unknown): number | null {
-  if (value === undefined || value === null || value === '') return null;
-  const loss = readNumber(value);
+  const loss = readFilledNumber(value);
+  if (loss === null) return null;
   if (!(loss >= 0 && loss < 90)) throw httpError(400, 'Cooking loss must be between 0 and 90%.');
   return loss;
 }

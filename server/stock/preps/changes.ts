@@ -3,6 +3,7 @@ import { rawFromServed } from '../../../shared/stock/cookingLoss';
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
 import { allByIds, insertMany, updateNumericById } from '../../db/bulk';
+import { insertRow, updateRow } from '../../db/row';
 import type { PrepRecipeOutputRow, PrepRecipeRow, ProductRecipeRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
@@ -12,23 +13,21 @@ import type { ExtraOutput, PrepLine, PrepPayload } from './body';
 export async function createPrep(db: Driver, prep: PrepPayload): Promise<string> {
   await checkItems(db, prep, prep.extras ?? []);
   const id = `prep_${genId()}`;
-  await db.run(
-    `INSERT INTO prep_recipes
-       (id, name, output_inventory_id, output_qty, notes, created_at, cooking_loss_pct)
-     VALUES (?, ?, ?, ?, ?, ?, ?)`,
-    id,
-    prep.name,
-    prep.primary.inventory_id,
-    prep.primary.quantity,
-    prep.notes,
-    nowIso(),
-    prep.cookingLoss ?? 0,
-  );
+  const columns = columnsOf(prep, prep.cookingLoss ?? 0);
+  await insertRow(db, 'prep_recipes', { id, ...columns, created_at: nowIso() });
   await writePrepLines(db, id, prep.lines);
   if (prep.extras) await writePrepExtras(db, id, prep.extras);
   if (prep.cookingLoss) await reapplyCookingLoss(db, prep.primary.inventory_id, prep.cookingLoss);
   return id;
 }
+
+const columnsOf = ({ name, notes, primary }: PrepPayload, cookingLoss: number) => ({
+  name,
+  notes,
+  output_inventory_id: primary.inventory_id,
+  output_qty: primary.quantity,
+  cooking_loss_pct: cookingLoss,
+});
 
 export async function storedPrep(db: Driver, id: string): Promise<PrepRecipeRow> {
   const prep = await db.get<PrepRecipeRow>('SELECT * FROM prep_recipes WHERE id = ?', id);
@@ -41,17 +40,7 @@ export async function replacePrep(db: Driver, id: string, prep: PrepPayload): Pr
   const stored = await storedPrep(db, id);
   await checkItems(db, prep, prep.extras ?? (await storedExtras(db, id)));
   const cookingLoss = prep.cookingLoss ?? stored.cooking_loss_pct;
-  await db.run(
-    `UPDATE prep_recipes
-        SET name = ?, output_inventory_id = ?, output_qty = ?, notes = ?, cooking_loss_pct = ?
-      WHERE id = ?`,
-    prep.name,
-    prep.primary.inventory_id,
-    prep.primary.quantity,
-    prep.notes,
-    cookingLoss,
-    id,
-  );
+  await updateRow(db, 'prep_recipes', id, columnsOf(prep, cookingLoss));
   await db.run('DELETE FROM prep_recipe_lines WHERE prep_id = ?', id);
   await writePrepLines(db, id, prep.lines);
   if (prep.extras) await writePrepExtras(db, id, prep.extras);

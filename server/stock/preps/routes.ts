@@ -1,5 +1,6 @@
 import { type Driver, dbPromise, inTransaction } from '../../db';
 import { readSnapshot } from '../../db/snapshot';
+import { readLimit } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { areaRouter } from '../../http/router';
 import { resolveWindow } from '../../reports/window';
@@ -60,8 +61,7 @@ prepRoutes.post('/preps/:id/produce', async (req, res) => {
 });
 
 prepRoutes.get('/production-runs', async (req, res) => {
-  const asked = Number.parseInt(String(req.query.limit), 10);
-  res.json(await latestRuns(await dbPromise, asked > 0 ? Math.min(asked, 500) : 100));
+  res.json(await latestRuns(await dbPromise, readLimit(req.query.limit, 100, 500)));
 });
 
 prepRoutes.delete('/production-runs/:id', async (req, res) => {

@@ -1,6 +1,7 @@
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
 import { insertRow } from '../../db/row';
+import { flagOf } from '../../http/body';
 import { genId } from '../../ids';
 import type { PrepRow } from './preps';
 import type { Actuals, ProduceRequest } from './produceBody';
@@ -39,13 +40,13 @@ export async function logRun(db: Driver, run: RunLog): Promise<string> {
     created_at: nowIso(),
     total_cost: run.totalCost,
     unit_cost: outputs[0]!.unit_cost,
-    cost_complete: run.costComplete ? 1 : 0,
+    cost_complete: flagOf(run.costComplete),
     outputs: JSON.stringify(outputs),
     input_weight: run.inputWeight,
     yield_pct: run.yieldPct,
     standard_yield_pct: run.standardYieldPct,
     waste_qty: run.wasteQty,
-    actuals_entered: run.actuals.entered ? 1 : 0,
+    actuals_entered: flagOf(run.actuals.entered),
   });
   return id;
 }

@@ -1,6 +1,7 @@
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
 import { allByIds, updateNumericById } from '../../db/bulk';
+import { updateRow } from '../../db/row';
 import type { InventoryRow, StocktakeLineRow } from '../../db/rows';
 import { writeAdjustmentAudits } from '../adjustments';
 import { openSession } from './sessions';
@@ -39,11 +40,7 @@ export async function applyStocktake(db: Driver, id: string, cashierName: string
       createdBy: cashierName || session.created_by,
     })),
   );
-  await db.run(
-    "UPDATE stocktake_sessions SET status = 'applied', applied_at = ? WHERE id = ?",
-    appliedAt,
-    id,
-  );
+  await updateRow(db, 'stocktake_sessions', id, { status: 'applied', applied_at: appliedAt });
   return { adjusted: adjustments.length, counted: lines.length };
 }
 

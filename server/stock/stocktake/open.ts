@@ -1,6 +1,7 @@
 import { nowIso, nowMs } from '../../clock';
 import type { Driver } from '../../db';
 import { insertMany } from '../../db/bulk';
+import { insertRow } from '../../db/row';
 import type { StocktakeLineRow } from '../../db/rows';
 import { readFields, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
@@ -42,13 +43,8 @@ export async function openStocktake(
   if (rows.length === 0) throw httpError(400, 'No stocked products to count.');
 
   const id = `st_${nowMs()}${Math.random().toString(36).slice(2, 8)}`;
-  await db.run(
-    "INSERT INTO stocktake_sessions (id, status, note, created_by, created_at) VALUES (?, 'open', ?, ?, ?)",
-    id,
-    note,
-    cashierName,
-    nowIso(),
-  );
+  const session = { status: 'open', note, created_by: cashierName, created_at: nowIso() };
+  await insertRow(db, 'stocktake_sessions', { id, ...session });
   await insertMany(
     db,
     'INSERT INTO stocktake_lines (id, session_id, product_id, inventory_id, name, unit, expected_qty)',

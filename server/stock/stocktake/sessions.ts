@@ -1,6 +1,7 @@
 import { numberOf } from '../../../shared/money/fils';
 import type { Driver } from '../../db';
 import { type NumericChange, updateNumericById } from '../../db/bulk';
+import { updateRow } from '../../db/row';
 import type { StocktakeLineRow, StocktakeSessionRow } from '../../db/rows';
 import { readFields, readOptionalNumber } from '../../http/body';
 import { httpError } from '../../http/errors';
@@ -70,5 +71,5 @@ export async function saveCounts(db: Driver, id: string, counts: NumericChange[]
 export async function cancelStocktake(db: Driver, id: string): Promise<void> {
   const session = await sessionById(db, id);
   if (session.status === 'applied') throw httpError(400, 'An applied stocktake cannot be cancelled.');
-  await db.run("UPDATE stocktake_sessions SET status = 'cancelled' WHERE id = ?", id);
+  await updateRow(db, 'stocktake_sessions', id, { status: 'cancelled' });
 }

@@ -3,6 +3,9 @@
 const DAY_MS = 86_400_000;
 const startsWithDay = (text: string) => /^\d{4}-\d{2}-\d{2}/.test(text);
 
+/** Whether the text is a day and nothing else. */
+export const isYmd = (text: string) => text.length === 10 && startsWithDay(text);
+
 /** The day's midnight in UTC, where every day has 24 hours. */
 function midnight(ymd: string): number {
   const [year, month, day] = ymd.slice(0, 10).split('-').map(Number);
@@ -33,6 +36,10 @@ export function localParts(instant: string | Date, tzOffsetMin: number | null): 
 export function addDaysYmd(ymd: string, days: number): string {
   return startsWithDay(ymd) ? dayAt(midnight(ymd) + days * DAY_MS) : ymd;
 }
+
+/** Days from one day to another, below 0 when the second comes first; NaN where either is none. */
+export const daysBetween = (first: string, last: string): number =>
+  (midnight(last) - midnight(first)) / DAY_MS;
 
 export function dowOfYmd(ymd: string): number {
   return startsWithDay(ymd) ? new Date(midnight(ymd)).getUTCDay() : 0;
