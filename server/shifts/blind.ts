@@ -1,22 +1,9 @@
 import type { Request } from 'express';
+import { DRAWER_FIGURES } from '../../shared/shiftReports';
 import { employeeOf } from '../access/sessions';
 import type { ShiftPolicy } from './policy';
 
-/** From any of these a cashier could work out what the drawer should hold. */
-const DRAWER_KEYS = new Set([
-  'expectedCash',
-  'variance',
-  'cashSales',
-  'cashIn',
-  'cashOut',
-  'cashReturns',
-  'returnsTotal',
-  'openingFloat',
-  'expectedOpening',
-  'breakdown',
-  'movements',
-  'handoverDrop',
-]);
+const DRAWER_KEYS = new Set<string>(DRAWER_FIGURES);
 const SHIFT_ROW_DRAWER_KEYS = new Set(['opening_float', 'expected_opening', 'expected_cash', 'variance']);
 const DAY_ROW_DRAWER_KEYS = new Set(['carry_over_float']);
 

@@ -1,5 +1,5 @@
+import type { ShiftReport } from '../../../shared/shiftReports';
 import { translate as t } from '../../app/language';
-import type { ShiftReport } from '../../till/shift/report';
 import { slipDateTime } from '../figures';
 import {
   countedRows,

@@ -1,0 +1,116 @@
+/** What some shifts sold, in dinars as stored. */
+export type SalesFigures = {
+  ordersCount: number;
+  /** With tax and service charge, after every discount, without tips. */
+  grossSales: number;
+  tax: number;
+  netSales: number;
+  discountsTotal: number;
+  serviceChargeTotal: number;
+  firstInvoiceAt: string | null;
+  lastInvoiceAt: string | null;
+  /** How the sales were paid, or on which account they were booked; the largest first. */
+  breakdown: { bucket: string; amount: number; count: number }[];
+  orderTypeBreakdown: { orderType: string; amount: number; count: number }[];
+};
+
+/** What went into and out of some drawers, in dinars as stored. */
+export type CashFigures = {
+  cashSales: number;
+  cashIn: number;
+  cashOut: number;
+  cashReturns: number;
+  /** By any method. */
+  returnsTotal: number;
+  cashTips: number;
+  /** By any method. */
+  tipsTotal: number;
+};
+
+/** What a drawer should hold, and what was counted in it. */
+type Reckoning = {
+  openingFloat: number;
+  expectedCash: number;
+  /** Null while nobody has counted. */
+  countedCash: number | null;
+  /** Counted less expected: above 0 is a surplus. */
+  variance: number | null;
+};
+
+export type ShiftFigures = SalesFigures &
+  CashFigures &
+  Reckoning & {
+    /** What the drawer's previous shift of the day left behind. */
+    expectedOpening: number;
+  };
+
+export type DayFigures = SalesFigures &
+  CashFigures &
+  Reckoning & {
+    /** What was lifted out between two shifts of a drawer without being written down. */
+    handoverDrop: number;
+    /** A shift handed over without a count, so the day's difference cannot be known. */
+    handoverUnknown: boolean;
+  };
+
+/** Cash that was put into a drawer or taken out of it, outside a sale. */
+export type CashMovement = {
+  id: string;
+  type: 'in' | 'out';
+  amount: number;
+  reason: string;
+  created_at: string;
+  /** In a day's report. */
+  shift_number?: number;
+};
+
+/** From any of these a cashier could work out what the drawer should hold: a blind close hides them. */
+export const DRAWER_FIGURES = [
+  'expectedCash',
+  'variance',
+  'cashSales',
+  'cashIn',
+  'cashOut',
+  'cashReturns',
+  'returnsTotal',
+  'openingFloat',
+  'expectedOpening',
+  'breakdown',
+  'movements',
+  'handoverDrop',
+] as const;
+type DrawerFigure = (typeof DRAWER_FIGURES)[number];
+
+/** A report as the till gets it. */
+type Shown<Report> = Omit<Report, DrawerFigure> & Partial<Pick<Report, DrawerFigure & keyof Report>>;
+
+/** One drawer's working period, as the till gets it. */
+export type Shift = {
+  id: string;
+  /** Counts within its business day. */
+  shift_number: number;
+  business_day_id: string | null;
+  cashier_name: string;
+  opened_at: string;
+  closed_at: string | null;
+  status: string;
+  counted_cash: number | null;
+  opening_float?: number;
+  variance?: number | null;
+};
+
+export type BusinessDay = {
+  id: string;
+  day_number: number;
+  opened_at: string;
+  closed_at: string | null;
+  status: string;
+  carry_over_float?: number | null;
+};
+
+export type ShiftReport = Shown<ShiftFigures & { movements: CashMovement[] }> & { shift: Shift };
+
+export type DayReport = Shown<DayFigures & { movements: CashMovement[] }> & {
+  day: BusinessDay;
+  shifts: Shift[];
+};
