@@ -38,3 +38,12 @@ export async function rebuildOrderMoney(
   };
   return repriceOrder(stored, lines, rules, discount);
 }
+
+/** The same in the columns of the order. */
+export const moneyColumns = (money: RebuiltOrderMoney) => ({
+  total: money.total,
+  discount_total: money.discountTotal,
+  promotion_discount: money.promo.discount,
+  applied_promotions: money.appliedPromotionsJson,
+  service_charge_total: money.serviceChargeTotal,
+});

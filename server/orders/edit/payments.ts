@@ -1,6 +1,7 @@
 import { shareOut } from '../../../shared/money/shareOut';
 import { describePaymentMethod, type PaymentPart } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
+import { updateRow } from '../../db/row';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
 import { insertPayments, loadPaymentMethods } from '../payments';
 
@@ -38,9 +39,8 @@ async function scalePayments(db: Driver, rows: OrderPaymentRow[], total: number)
     total,
     rows.map(({ amount }) => amount),
   );
-  for (const [n, { id }] of rows.entries()) {
-    await db.run('UPDATE order_payments SET amount = ? WHERE id = ?', amounts[n], id);
-  }
+  for (const [n, { id }] of rows.entries())
+    await updateRow(db, 'order_payments', id, { amount: amounts[n]! });
   const parts = rows.map(({ method }, n) => ({ method, amount: amounts[n]! }));
   return parts.length > 1 ? parts.filter(({ amount }) => amount > 0) : [];
 }

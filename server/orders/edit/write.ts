@@ -2,6 +2,7 @@ import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import { isClosedUnpaid } from '../../../shared/orders/statuses';
 import { changeCreditSale } from '../../customers/accounts';
 import type { Driver } from '../../db';
+import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
@@ -14,7 +15,7 @@ import { loadRecipeTables } from '../../stock/recipes';
 import { orderForChange, storedLines, withItsDrawers } from '../change';
 import { assertNoPartialPayments, assertNoReturns, assertNotCancelled, assertNotFiled } from '../frozen';
 import { emitEvent } from '../ledger';
-import { rebuildOrderMoney } from '../reprice';
+import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { OrderEdit } from './body';
 import { type EditedPayment, rebookPayments } from './payments';
 
@@ -44,22 +45,12 @@ async function rebook(db: Driver, order: OrderRow, { lines, method }: OrderEdit)
 
   const payment = await rebookPayments(db, order, method, money.total);
   if (payment.label === 'Credit') await changeCreditSale(db, order.id, money.total);
-  const items = JSON.stringify(lines);
-  await db.run(
-    `UPDATE orders
-        SET total = ?, items = ?, payment_method = ?, cogs_total = ?, discount_total = ?,
-            promotion_discount = ?, applied_promotions = ?, service_charge_total = ?
-      WHERE id = ?`,
-    money.total,
-    items,
-    payment.label,
-    cogs,
-    money.discountTotal,
-    money.promo.discount,
-    money.appliedPromotionsJson,
-    money.serviceChargeTotal,
-    order.id,
-  );
+  await updateRow(db, 'orders', order.id, {
+    ...moneyColumns(money),
+    items: JSON.stringify(lines),
+    payment_method: payment.label,
+    cogs_total: cogs,
+  });
   await tellTheCloud(db, order, { items: lines, money, payment });
   return { success: true, total: money.total, warnings };
 }

@@ -7,6 +7,7 @@ import { nowIso } from '../../clock';
 import { bookCreditReturn } from '../../customers/accounts';
 import { takeBackPoints } from '../../customers/pointReversals';
 import type { Driver } from '../../db';
+import { insertRow, updateRow } from '../../db/row';
 import type { OrderReturnRow, OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { writtenBefore } from '../../http/repeats';
@@ -128,7 +129,7 @@ async function takeBackGoods(
   const cost = r3(items.reduce((sum, item) => sum + item.cost * item.quantity, 0));
   if (!(cost > 0)) return;
   const left = Math.max(0, order.cogs_total - cost);
-  await db.run('UPDATE orders SET cogs_total = ? WHERE id = ?', left, order.id);
+  await updateRow(db, 'orders', order.id, { cogs_total: left });
 }
 
 type Returned = Pick<ReturnReply, 'id' | 'amount' | 'method' | 'items'> &
@@ -136,25 +137,21 @@ type Returned = Pick<ReturnReply, 'id' | 'amount' | 'method' | 'items'> &
 
 async function writeReturn(db: Driver, returned: Returned, digest: string | null): Promise<void> {
   const { id, order, items, amount, method, reason, cashier, shift, at } = returned;
-  await db.run(
-    `INSERT INTO order_returns
-            (id, order_id, items, amount, method, reason, cashier_id, cashier_name, shift_id, business_day_id,
-             created_at, jofotara_status, request_digest)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+  await insertRow(db, 'order_returns', {
     id,
-    order.id,
-    JSON.stringify(items),
+    order_id: order.id,
+    items: JSON.stringify(items),
     amount,
     method,
     reason,
-    cashier.id,
-    cashier.name,
-    shift.id,
-    shift.business_day_id,
-    at,
-    (await needsCreditNote(db, order)) ? 'pending' : '',
-    digest,
-  );
+    cashier_id: cashier.id,
+    cashier_name: cashier.name,
+    shift_id: shift.id,
+    business_day_id: shift.business_day_id,
+    created_at: at,
+    jofotara_status: (await needsCreditNote(db, order)) ? 'pending' : '',
+    request_digest: digest,
+  });
 }
 
 /** Also while the sale's own invoice still waits: the credit note is filed after it. */

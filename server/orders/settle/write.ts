@@ -2,6 +2,7 @@ import { EPS, r3 } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
 import { bookCreditSale } from '../../customers/accounts';
 import type { Driver } from '../../db';
+import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { type DrawerScope, ensureOpenShift, refreshClosedShiftCash, type Shift } from '../../shifts/days';
@@ -9,7 +10,7 @@ import { storedLines } from '../change';
 import { emitEvent } from '../ledger';
 import { openBill, refuseChangedTotal, sharesOf } from '../openBill';
 import { insertPayments } from '../payments';
-import { rebuildOrderMoney } from '../reprice';
+import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { SettleBody } from './body';
 import { type ClosedBill, closeBill, closingOf } from './closing';
 
@@ -72,18 +73,7 @@ export async function settleBill(
 /** Takes a last discount off the whole bill and gives its new total. */
 async function giveDiscount(db: Driver, order: OrderRow, discount: number): Promise<number> {
   const money = await rebuildOrderMoney(db, order, storedLines(order), { addInvoiceDiscount: discount });
-  await db.run(
-    `UPDATE orders
-        SET total = ?, discount_total = ?, promotion_discount = ?, applied_promotions = ?,
-            service_charge_total = ?
-      WHERE id = ?`,
-    money.total,
-    money.discountTotal,
-    money.promo.discount,
-    money.appliedPromotionsJson,
-    money.serviceChargeTotal,
-    order.id,
-  );
+  await updateRow(db, 'orders', order.id, moneyColumns(money));
   return money.total;
 }
 
@@ -95,23 +85,17 @@ async function markSettled(
   shift: Shift,
 ): Promise<void> {
   const tipped = tip > 0 && !owed;
-  await db.run(
-    `UPDATE orders
-        SET status = 'Completed', payment_status = ?, payment_method = ?, shift_id = ?, business_day_id = ?,
-            table_id = ?, customer_id = ?, customer_name = ?, tip_amount = ?, tip_method = ?
-      WHERE id = ?`,
-    owed ? 'unpaid' : 'paid',
-    label,
-    shift.id,
-    shift.business_day_id,
+  await updateRow(db, 'orders', order.id, {
+    status: 'Completed',
+    payment_status: owed ? 'unpaid' : 'paid',
+    payment_method: label,
+    shift_id: shift.id,
+    business_day_id: shift.business_day_id,
     // A bill that stays unpaid would go on holding its table.
-    owed ? null : order.table_id,
-    customer?.id ?? order.customer_id,
-    customer?.name ?? order.customer_name,
-    tipped ? tip : order.tip_amount,
-    tipped ? tipMethod || label : order.tip_method,
-    order.id,
-  );
+    ...(owed && { table_id: null }),
+    ...(customer && { customer_id: customer.id, customer_name: customer.name }),
+    ...(tipped && { tip_amount: tip, tip_method: tipMethod || label }),
+  });
 }
 
 /** From this the cloud settles its copy by the same rules. */
