@@ -22,6 +22,8 @@ type Props<Value extends string> = {
   /** chips wrap and suit filters with counts; a bar suits two to five lasting choices. */
   look?: 'chips' | 'bar';
   disabled?: boolean;
+  /** Until something is chosen, a form does not save and leads here. */
+  required?: boolean;
   /** A dialog opens with the focus here. */
   first?: boolean;
   className?: string;
@@ -29,15 +31,17 @@ type Props<Value extends string> = {
 
 /** One of several, all in sight; one is always chosen. */
 export function ChoiceButtons<Value extends string>(props: Props<Value>) {
-  const { label, value, onChange, choices, look = 'chips', disabled, first, className } = props;
+  const { label, value, onChange, choices, look = 'chips', disabled, required, first, className } = props;
   const { dir } = useLang();
   const bar = look === 'bar';
+  const missing = required && !choices.some(choice => choice.value === value);
   return (
     <ToggleGroup.Root
       type="single"
       role="radiogroup"
       dir={dir}
       aria-label={label}
+      aria-required={required}
       className={classes(bar ? 'tv-seg' : 'tv-chips', className)}
       value={`=${value}`}
       disabled={disabled}
@@ -49,6 +53,7 @@ export function ChoiceButtons<Value extends string>(props: Props<Value>) {
           value={`=${choice.value}`}
           disabled={choice.disabled}
           data-first={first && (value ? choice.value === value : at === 0) ? '' : undefined}
+          data-problem={missing ? '' : undefined}
           className={bar ? undefined : 'tv-chip'}
         >
           {choice.icon && <Icon of={choice.icon} />}

@@ -6,9 +6,11 @@ export const FormTried = createContext(false);
 type Props = Omit<ComponentProps<'form'>, 'onSubmit'> & {
   /** Runs only when every field inside can be read; else the first faulty one gets the focus. */
   onSave: () => void;
+  /** Enter also saves from choices and steppers; Space presses them. */
+  enterSaves?: boolean;
 };
 
-export function Form({ onSave, children, ...rest }: Props) {
+export function Form({ onSave, enterSaves, children, ...rest }: Props) {
   const [tried, setTried] = useState(false);
 
   function save(event: SubmitEvent<HTMLFormElement>) {
@@ -21,23 +23,22 @@ export function Form({ onSave, children, ...rest }: Props) {
   }
 
   return (
-    <form noValidate {...rest} onSubmit={save} onKeyDown={saveOnEnter}>
+    <form noValidate {...rest} onSubmit={save} onKeyDown={event => saveOnEnter(event, enterSaves)}>
       <FormTried value={tried}>{children}</FormTried>
     </form>
   );
 }
 
 /** The on-screen keyboard's Enter is a made-up event, which browsers do not take as a submit. */
-function saveOnEnter(event: KeyboardEvent<HTMLFormElement>) {
-  const field = event.target;
-  if (
-    event.key !== 'Enter' ||
-    event.defaultPrevented ||
-    event.nativeEvent.isComposing ||
-    !(field instanceof HTMLInputElement)
-  )
-    return;
-  if (field.form !== event.currentTarget) return;
+function saveOnEnter(event: KeyboardEvent<HTMLFormElement>, fromChoices = false) {
+  const { target } = event;
+  if (event.key !== 'Enter' || event.defaultPrevented || event.nativeEvent.isComposing) return;
+  const saves = target instanceof HTMLInputElement || (fromChoices && isChoice(target));
+  if (!saves || target.form !== event.currentTarget) return;
   event.preventDefault();
   event.currentTarget.requestSubmit();
 }
+
+/** One that is still missing is picked by Enter too. */
+const isChoice = (target: EventTarget): target is HTMLButtonElement =>
+  target instanceof HTMLButtonElement && !target.matches('.tv-btn, [data-problem]');

@@ -70,8 +70,8 @@ function put(field: TextField, written: Written | null): void {
   if (hasCaret) field.setSelectionRange(written.start, written.end);
 }
 
-// Through the element's own setter, past the one with which React watches the field.
-function write(field: TextField, value: string): void {
+/** Through the element's own setter, past the one with which React watches the field. */
+export function write(field: TextField, value: string): void {
   const kind = field instanceof HTMLInputElement ? HTMLInputElement : HTMLTextAreaElement;
   Object.getOwnPropertyDescriptor(kind.prototype, 'value')!.set!.call(field, value);
   field.dispatchEvent(new Event('input', { bubbles: true }));

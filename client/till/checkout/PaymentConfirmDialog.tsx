@@ -13,7 +13,7 @@ import { PaymentMethodTile } from './PaymentMethodTile';
 import type { Payment } from './paying/payment';
 import { activePaymentMethods, paymentMethodLabel } from './paymentMethods';
 import { SaveButtons } from './SaveButtons';
-import { useScanGuard, withoutScan } from './useScanGuard';
+import { useScanGuard } from './useScanGuard';
 
 type Props = {
   total: number;
@@ -32,7 +32,7 @@ export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCa
   const [received, setReceived] = useState('');
   const save = useRef<HTMLButtonElement>(null);
   const byCash = method === 'Cash';
-  useScanGuard(code => setReceived(text => withoutScan(text, code)));
+  useScanGuard();
 
   function pay(print: boolean) {
     const cashReceived = byCash ? parseAmountInput(received) : undefined;

@@ -12,7 +12,7 @@ import { MoneyField } from '../../ui/NumberFields';
 import { NumberPad } from '../../ui/NumberPad';
 import { NOTHING_SPLIT, restFor, splitBalance, splitParts } from './money/split';
 import { paymentMethodLabel } from './paymentMethods';
-import { useScanGuard, withoutScan } from './useScanGuard';
+import { useScanGuard } from './useScanGuard';
 
 type Props = {
   total: number;
@@ -31,7 +31,7 @@ export function SplitPaymentDialog({ total, processing, onConfirm, onCancel }: P
   const { remaining, balanced } = splitBalance(total, parts);
 
   const type = (method: BuiltinPaymentMethod, text: string) => setTexts({ ...texts, [method]: text });
-  useScanGuard(code => type(current, withoutScan(texts[current], code)));
+  useScanGuard();
 
   function fillRest(method: BuiltinPaymentMethod) {
     const rest = restFor(method, total, texts);

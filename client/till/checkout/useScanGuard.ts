@@ -1,29 +1,58 @@
-import { useEffect, useEffectEvent } from 'react';
+import { type KeyboardEvent as ReactKeyboardEvent, useEffect, useState } from 'react';
+import { write } from '../../app/keyboard/fields';
 import { passScan, scanReader } from '../products/scanner';
 
+/** In milliseconds; nobody types this fast. */
+const BURST = 60;
+/** Neither an amount, which has a point, nor words. */
+const CODE = /^(?=.*\p{N})[\p{L}\p{N}-]{5,}$/u;
+
 /**
- * While money is being taken, a scan is neither an amount nor an Enter that books the sale: its product goes
- * into the cart. `onScan` takes the code out of the field that it was typed into. An Enter that is still held
- * down from opening the payment books nothing either.
+ * In a dialog a scan is neither an amount nor an Enter that books something: its product goes into the cart. An
+ * Enter that is still held down from opening the dialog books nothing either.
  */
-export function useScanGuard(onScan?: (code: string) => void): void {
-  const takeOut = useEffectEvent((code: string) => onScan?.(code));
+export function useScanGuard(): void {
   useEffect(() => {
-    const reader = scanReader({ minLength: 5, maxGapMs: 60 }); // nobody types this fast
+    const isScan = scanCatcher();
     function hear(event: KeyboardEvent) {
-      const code = reader.press(event);
-      const isHeld = event.repeat && event.key === 'Enter';
-      if ((code === undefined && !isHeld) || event.defaultPrevented) return;
+      if (isScan(event) || !event.repeat || event.key !== 'Enter') return;
       event.preventDefault();
       event.stopPropagation();
-      if (code === undefined) return;
-      takeOut(code);
-      passScan(code);
     }
     addEventListener('keydown', hear, { capture: true });
     return () => removeEventListener('keydown', hear, { capture: true });
   }, []);
 }
 
-export const withoutScan = (text: string, code: string): string =>
-  text.endsWith(code) ? text.slice(0, -code.length) : text;
+/** The same for fields beside which selling goes on, as their `onKeyDownCapture`. A scan also ends the typing. */
+export function useScanGuardOfFields() {
+  const [isScan] = useState(scanCatcher);
+  return (event: ReactKeyboardEvent) => {
+    const field = event.target as HTMLElement;
+    if (isScan(event)) setTimeout(() => field.blur()); // once it shows its own text again
+  };
+}
+
+type Press = Pick<
+  KeyboardEvent,
+  'key' | 'timeStamp' | 'target' | 'defaultPrevented' | 'preventDefault' | 'stopPropagation'
+>;
+
+/** Tells whether a press has ended a scan. The field that it was typed into then reads as before. */
+function scanCatcher(): (event: Press) => boolean {
+  const reader = scanReader({ maxGapMs: BURST });
+  let lastPress = 0;
+  let before = '';
+  return event => {
+    const field = event.target instanceof HTMLInputElement ? event.target : undefined;
+    if (event.timeStamp - lastPress > BURST) before = field?.value ?? '';
+    lastPress = event.timeStamp;
+    const code = reader.press(event);
+    if (code === undefined || !CODE.test(code) || event.defaultPrevented) return false;
+    event.preventDefault();
+    event.stopPropagation();
+    if (field) write(field, before);
+    passScan(code);
+    return true;
+  };
+}

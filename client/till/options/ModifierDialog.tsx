@@ -10,6 +10,7 @@ import { Form } from '../../ui/Form';
 import { MoneyField } from '../../ui/NumberFields';
 import { moneyText, readNumber } from '../../ui/typed';
 import type { CartModifier } from '../cart/line';
+import { useScanGuard } from '../checkout/useScanGuard';
 import { QuantityStepper } from '../lines/QuantityStepper';
 import { ProductPicture } from '../products/ProductPicture';
 import type { ModifierGroup } from './groups';
@@ -49,6 +50,7 @@ export function ModifierDialog({ name, image, basePrice, groups, chosen, onCance
   const ready = isAnswered(groups, picks) && (prices.length === 0 || price > 0);
   // Enter adds at once what needs no answer.
   const [nothingToAnswer] = useState(ready);
+  useScanGuard();
 
   const flip = (id: string) => setPicks(toggle(picks, id));
   const isOn = (id: string) => picks.toggled.includes(id);
@@ -70,13 +72,18 @@ export function ModifierDialog({ name, image, basePrice, groups, chosen, onCance
         </span>
       }
     >
-      <Form onSave={() => ready && onConfirm({ modifiers, quantity, ...(prices.length > 0 && { price }) })}>
+      <Form
+        enterSaves
+        onSave={() => ready && onConfirm({ modifiers, quantity, ...(prices.length > 0 && { price }) })}
+      >
         {prices.map((group, at) => (
           <OptionGroup key={group.id} name={group.name} required>
             <MoneyField
               first={at === 0}
               label={t('Enter the price (JOD)')}
               hideLabel
+              required
+              min={0.001}
               placeholder="0.000"
               value={typed}
               onChange={setTyped}
@@ -87,6 +94,7 @@ export function ModifierDialog({ name, image, basePrice, groups, chosen, onCance
           <OptionGroup key={id} name={name} required={Boolean(required)}>
             <OptionChoices
               first={Boolean(required)}
+              required={Boolean(required)}
               label={name}
               options={options}
               value={picks.choices[id] ?? ''}

@@ -13,6 +13,7 @@ type ChoicesProps = {
   /** '' while nothing is picked. */
   value: string;
   onChange: (id: string) => void;
+  required?: boolean;
   first?: boolean;
 };
 

@@ -4,6 +4,7 @@ import { useLang } from '../../app/language';
 import { Empty } from '../../ui/States';
 import type { CartLine } from '../cart/line';
 import { useCart } from '../cart/useCart';
+import { useScanGuardOfFields } from '../checkout/useScanGuard';
 import { CartRow } from '../lines/CartRow';
 
 export function CartLines() {
@@ -11,6 +12,7 @@ export function CartLines() {
   const items = useCart(cart => cart.items);
   const saleId = useCart(cart => cart.clientOrderId);
   const list = useLineInSight(items);
+  const guard = useScanGuardOfFields();
   if (items.length === 0) {
     return (
       <div className="tv-lines grid">
@@ -19,7 +21,7 @@ export function CartLines() {
     );
   }
   return (
-    <ul key={saleId} ref={list} className="tv-lines">
+    <ul key={saleId} ref={list} className="tv-lines" onKeyDownCapture={guard}>
       {items.map(line => (
         <CartRow key={line.cartKey} line={line} />
       ))}

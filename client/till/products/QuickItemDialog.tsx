@@ -1,14 +1,15 @@
 import { useState } from 'react';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
-import { Button, Buttons } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
 import { MoneyField } from '../../ui/NumberFields';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { useCartActions } from '../cart/useCart';
+import { useScanGuard } from '../checkout/useScanGuard';
 import { QuantityStepper } from '../lines/QuantityStepper';
+import { AddButtons } from './AddButtons';
 
 /** Something that is not in the catalog, at a price that the cashier types. */
 export function QuickItemDialog({ onClose }: { onClose: () => void }) {
@@ -19,6 +20,7 @@ export function QuickItemDialog({ onClose }: { onClose: () => void }) {
   const [quantity, setQuantity] = useState(1);
   const price = readNumber(typed) ?? Number.NaN;
   const valid = price >= 0;
+  useScanGuard();
 
   function add() {
     if (!valid) return;
@@ -30,7 +32,7 @@ export function QuickItemDialog({ onClose }: { onClose: () => void }) {
 
   return (
     <Dialog title={t('Quick item (open price)')} onClose={onClose} closeOnBackdrop>
-      <Form onSave={add} className="grid gap-4">
+      <Form onSave={add} enterSaves className="grid gap-4">
         <MoneyField first label={t('Price')} placeholder="0.000" value={typed} onChange={setTyped} />
         <TextField
           label={t('Item name (optional)')}
@@ -40,14 +42,7 @@ export function QuickItemDialog({ onClose }: { onClose: () => void }) {
           onChange={setName}
         />
         <QuantityStepper quantity={quantity} onChange={setQuantity} />
-        <Buttons>
-          <Button kind="quiet" onClick={onClose}>
-            {t('Cancel')}
-          </Button>
-          <Button type="submit" kind="primary" disabled={!valid}>
-            {t('Add to Cart')}
-          </Button>
-        </Buttons>
+        <AddButtons ready={valid} onCancel={onClose} />
       </Form>
     </Dialog>
   );

@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { useLang } from '../../app/language';
-import { Button, Buttons } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
 import { QuantityField } from '../../ui/NumberFields';
 import { readNumber } from '../../ui/typed';
+import { useScanGuard } from '../checkout/useScanGuard';
+import { AddButtons } from './AddButtons';
 
 type Props = {
   name: string;
@@ -20,6 +21,7 @@ export function WeighDialog({ name, price, onCancel, onConfirm }: Props) {
   const [typed, setTyped] = useState('');
   const weight = readNumber(typed) || 0;
   const valid = weight > 0;
+  useScanGuard();
 
   return (
     <Dialog
@@ -45,14 +47,7 @@ export function WeighDialog({ name, price, onCancel, onConfirm }: Props) {
           <span>{t('Line total')}</span>
           {valid ? <Money value={price * weight} /> : '—'}
         </p>
-        <Buttons>
-          <Button kind="quiet" onClick={onCancel}>
-            {t('Cancel')}
-          </Button>
-          <Button type="submit" kind="primary" disabled={!valid}>
-            {t('Add to Cart')}
-          </Button>
-        </Buttons>
+        <AddButtons ready={valid} onCancel={onCancel} />
       </Form>
     </Dialog>
   );

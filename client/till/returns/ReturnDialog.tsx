@@ -12,7 +12,7 @@ import { Form } from '../../ui/Form';
 import { ltr } from '../../ui/format';
 import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
-import { useScanGuard, withoutScan } from '../checkout/useScanGuard';
+import { useScanGuard } from '../checkout/useScanGuard';
 import type { ReturnableOrder } from './order';
 import { PendingCreditNotes } from './PendingCreditNotes';
 import { printReturnSlip } from './printReturnSlip';
@@ -38,7 +38,7 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
   const [reason, setReason] = useState('');
   const orderRef = formatOrderRef(order.order_seq, order.id);
   const onAccount = order.payment_method === 'Credit';
-  useScanGuard(code => setReason(text => withoutScan(text, code)));
+  useScanGuard();
 
   async function confirm() {
     const reply = await booking.book({ method: onAccount ? 'Credit' : method, reason });

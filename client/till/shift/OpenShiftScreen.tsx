@@ -12,7 +12,7 @@ import { Form } from '../../ui/Form';
 import { formatMoney } from '../../ui/format';
 import { NumberPad } from '../../ui/NumberPad';
 import { readNumber } from '../../ui/typed';
-import { useScanGuard, withoutScan } from '../checkout/useScanGuard';
+import { useScanGuard } from '../checkout/useScanGuard';
 import { CountField } from './CountField';
 import { openShift } from './shiftClient';
 
@@ -26,7 +26,7 @@ export function OpenShiftScreen() {
   const { data: preview } = useLoad<Preview>('/api/shifts/expected-opening');
   const [counted, setCounted] = useState('');
   const [busy, setBusy] = useState(false);
-  useScanGuard(code => setCounted(text => withoutScan(text, code)));
+  useScanGuard();
 
   const amount = readNumber(counted);
   const expected = preview?.expected_opening ?? null;

@@ -1,0 +1,19 @@
+import { useLang } from '../../app/language';
+import { Button, Buttons } from '../../ui/Button';
+
+type Props = { ready: boolean; onCancel: () => void };
+
+/** The answers of a form that puts something into the cart. */
+export function AddButtons({ ready, onCancel }: Props) {
+  const { t } = useLang();
+  return (
+    <Buttons>
+      <Button kind="quiet" size="lg" onClick={onCancel}>
+        {t('Cancel')}
+      </Button>
+      <Button type="submit" kind="primary" size="lg" className="flex-1" disabled={!ready}>
+        {t('Add to Cart')}
+      </Button>
+    </Buttons>
+  );
+}
