@@ -38,7 +38,7 @@ async function buildServer(folder) {
   await build({
     entryPoints: [
       'server/main.ts',
-      ...readdirSync('server/workers').map(file => join('server/workers', file)),
+      ...readdirSync('server/threads').map(file => join('server/threads', file)),
     ],
     outbase: 'server',
     outdir: folder,

@@ -1,5 +1,5 @@
-import { startWorker } from '../workers';
-import type { BackupAnswer, BackupJob } from '../workers/backup';
+import { startThread } from '../threads';
+import type { BackupAnswer, BackupJob } from '../threads/backup';
 
 let lastJob: Promise<unknown> = Promise.resolve();
 
@@ -12,7 +12,7 @@ export function inBackground<T>(job: () => BackupJob): Promise<T> {
 
 function run<T>(job: BackupJob): Promise<T> {
   return new Promise((resolve, reject) => {
-    const worker = startWorker('backup', job);
+    const worker = startThread('backup', job);
     worker.on('message', (answer: BackupAnswer) => {
       if ('error' in answer) reject(new Error(answer.error));
       else resolve(answer.result as T);

@@ -685,6 +685,30 @@ export type ReservationRow = {
   updated_at: string;
 };
 
+export type WaiterAccountRow = {
+  id: string;
+  name: string;
+  pin_hash: string;
+  active: 0 | 1;
+  created_at: string;
+  permissions: string;
+};
+
+export type WaiterHandoverRow = {
+  id: string;
+  order_id: string;
+  table_id: string;
+  table_name: string;
+  from_waiter_id: string;
+  from_waiter_name: string;
+  to_waiter_id: string;
+  to_waiter_name: string;
+  by_name: string;
+  by_kind: string;
+  reason: string;
+  created_at: string;
+};
+
 export type KitchenPrintJobRow = {
   id: string;
   order_id: string;
@@ -725,28 +749,26 @@ export type KdsTicketRow = {
   stations: string;
 };
 
-export type WaiterAccountRow = {
-  id: string;
-  name: string;
-  pin_hash: string;
-  active: 0 | 1;
-  created_at: string;
-  permissions: string;
-};
-
-export type WaiterHandoverRow = {
-  id: string;
-  order_id: string;
-  table_id: string;
-  table_name: string;
-  from_waiter_id: string;
-  from_waiter_name: string;
-  to_waiter_id: string;
-  to_waiter_name: string;
-  by_name: string;
-  by_kind: string;
-  reason: string;
-  created_at: string;
+export type MenuConfigRow = {
+  id: number;
+  enabled: 0 | 1;
+  slug: string;
+  version: number;
+  published_at: string;
+  tagline: string;
+  tagline_en: string;
+  logo_url: string;
+  cover_image: string;
+  opening_hours: string;
+  closed_now: 0 | 1;
+  self_order_enabled: 0 | 1;
+  waiter_call_enabled: 0 | 1;
+  accept_window_minutes: number;
+  qr_secret: string;
+  last_publish_error: string;
+  home_order_enabled: 0 | 1;
+  home_order_fulfillment: string;
+  self_order_alert_seconds: number;
 };
 
 export type SelfOrderRow = {
@@ -782,28 +804,6 @@ export type ServiceCallRow = {
   closed_by: string;
 };
 
-export type MenuConfigRow = {
-  id: number;
-  enabled: 0 | 1;
-  slug: string;
-  version: number;
-  published_at: string;
-  tagline: string;
-  tagline_en: string;
-  logo_url: string;
-  cover_image: string;
-  opening_hours: string;
-  closed_now: 0 | 1;
-  self_order_enabled: 0 | 1;
-  waiter_call_enabled: 0 | 1;
-  accept_window_minutes: number;
-  qr_secret: string;
-  last_publish_error: string;
-  home_order_enabled: 0 | 1;
-  home_order_fulfillment: string;
-  self_order_alert_seconds: number;
-};
-
 export type CashierRow = {
   id: string;
   name: string;
@@ -832,22 +832,6 @@ export type TabletDeviceRow = {
   revoked: 0 | 1;
 };
 
-export type DeviceProfileRow = {
-  id: string;
-  name: string;
-  is_default: 0 | 1;
-  menu_view: string;
-  lock_menu_view: 0 | 1;
-  show_sync_chip: 0 | 1;
-  show_clock: 0 | 1;
-  show_theme_toggle: 0 | 1;
-  show_language_toggle: 0 | 1;
-  show_tables_button: 0 | 1;
-  lock_local_settings: 0 | 1;
-  sort_order: number;
-  created_at: string;
-};
-
 export type DeviceIdentityRow = {
   id: number;
   device_id: string;
@@ -856,15 +840,6 @@ export type DeviceIdentityRow = {
 export type LicenseMetaRow = {
   id: number;
   admin_pin_hash: string;
-};
-
-export type BackupConfigRow = {
-  id: number;
-  external_path: string;
-  auto_enabled: 0 | 1;
-  keep_count: number;
-  last_backup_at: string;
-  last_error: string;
 };
 
 export type BusinessSettingsRow = {
@@ -935,6 +910,31 @@ export type BusinessSettingsRow = {
   jofotara_seller_name: string;
   jofotara_invoice_type: string;
   jofotara_env: string;
+};
+
+export type DeviceProfileRow = {
+  id: string;
+  name: string;
+  is_default: 0 | 1;
+  menu_view: string;
+  lock_menu_view: 0 | 1;
+  show_sync_chip: 0 | 1;
+  show_clock: 0 | 1;
+  show_theme_toggle: 0 | 1;
+  show_language_toggle: 0 | 1;
+  show_tables_button: 0 | 1;
+  lock_local_settings: 0 | 1;
+  sort_order: number;
+  created_at: string;
+};
+
+export type BackupConfigRow = {
+  id: number;
+  external_path: string;
+  auto_enabled: 0 | 1;
+  keep_count: number;
+  last_backup_at: string;
+  last_error: string;
 };
 
 export type SyncConfigRow = {
@@ -1065,22 +1065,22 @@ export type Rows = {
   dining_tables: DiningTableRow;
   table_moves: TableMoveRow;
   reservations: ReservationRow;
+  waiter_accounts: WaiterAccountRow;
+  waiter_handovers: WaiterHandoverRow;
   kitchen_print_jobs: KitchenPrintJobRow;
   kds_screens: KdsScreenRow;
   kds_tickets: KdsTicketRow;
-  waiter_accounts: WaiterAccountRow;
-  waiter_handovers: WaiterHandoverRow;
+  menu_config: MenuConfigRow;
   self_orders: SelfOrderRow;
   service_calls: ServiceCallRow;
-  menu_config: MenuConfigRow;
   cashiers: CashierRow;
   employee_sessions: EmployeeSessionRow;
   tablet_devices: TabletDeviceRow;
-  device_profiles: DeviceProfileRow;
   device_identity: DeviceIdentityRow;
   license_meta: LicenseMetaRow;
-  backup_config: BackupConfigRow;
   business_settings: BusinessSettingsRow;
+  device_profiles: DeviceProfileRow;
+  backup_config: BackupConfigRow;
   sync_config: SyncConfigRow;
   sync_markers: SyncMarkerRow;
   sync_outbox: SyncOutboxRow;

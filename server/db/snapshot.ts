@@ -1,5 +1,5 @@
-import { startWorker } from '../workers';
-import type { ReaderQuestion, ReaderReply } from '../workers/reader';
+import { startThread } from '../threads';
+import type { ReaderQuestion, ReaderReply } from '../threads/reader';
 import { assertDriverShape, type Driver, type SqlParams, type SqlValue } from './contract';
 import { databaseFile } from './file';
 
@@ -63,7 +63,7 @@ function giveBack(reader: Reader): void {
 }
 
 function startReader(): Reader {
-  const worker = startWorker('reader', databaseFile());
+  const worker = startThread('reader', databaseFile());
   const answers = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
   let asked = 0;
   readers++;

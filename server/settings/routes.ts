@@ -5,7 +5,7 @@ import { areaRouter } from '../http/router';
 import { formSettings, managerSettings } from './columns';
 import { deviceProfileRoutes } from './deviceProfileRoutes';
 import { readSettings, saveSettings, shownSettings } from './record';
-import { setterRoutes } from './setters';
+import { setterRoutes } from './setterRoutes';
 
 export const settingsRoutes = areaRouter();
 

@@ -1,9 +1,6 @@
-import { expenseTables } from './expenses';
-import { mealPlanTables } from './mealplans';
-import { purchasingTables } from './purchasing';
 import { index, type Table, table } from './table';
 
-/** Customers, what they owe and collect, and the shop's own buying, spending and meal plans. */
+/** Customers, what they owe and the points that they collect. */
 export const customerTables: Table[] = [
   table(
     'customers',
@@ -59,8 +56,4 @@ export const customerTables: Table[] = [
     `,
     [index('idx_loyalty_customer', 'customer_id, created_at'), index('idx_loyalty_order', 'order_id')],
   ),
-
-  ...purchasingTables,
-  ...expenseTables,
-  ...mealPlanTables,
 ];

@@ -1,7 +1,7 @@
 import { index, type Table, table } from './table';
 
 /** Who may use the till, from which device, and the shop's manager PIN. */
-export const staffTables: Table[] = [
+export const accessTables: Table[] = [
   table(
     'cashiers',
     `
@@ -40,26 +40,6 @@ export const staffTables: Table[] = [
     `,
   ),
 
-  // The defaults are a till without profiles.
-  table(
-    'device_profiles',
-    `
-      id TEXT PRIMARY KEY
-      name TEXT NOT NULL
-      is_default INTEGER NOT NULL DEFAULT 0
-      menu_view TEXT NOT NULL DEFAULT '' -- grid, pos, compact or scan; without one the device decides
-      lock_menu_view INTEGER NOT NULL DEFAULT 0
-      show_sync_chip INTEGER NOT NULL DEFAULT 1
-      show_clock INTEGER NOT NULL DEFAULT 1
-      show_theme_toggle INTEGER NOT NULL DEFAULT 1
-      show_language_toggle INTEGER NOT NULL DEFAULT 1
-      show_tables_button INTEGER NOT NULL DEFAULT 1
-      lock_local_settings INTEGER NOT NULL DEFAULT 0
-      sort_order INTEGER NOT NULL DEFAULT 0
-      created_at TEXT NOT NULL DEFAULT (datetime('now'))
-    `,
-  ),
-
   table(
     'device_identity',
     `
@@ -73,18 +53,6 @@ export const staffTables: Table[] = [
     `
       id INTEGER PRIMARY KEY CHECK (id = 1)
       admin_pin_hash TEXT NOT NULL DEFAULT '' -- empty: the owner has set no manager PIN, every check fails
-    `,
-  ),
-
-  table(
-    'backup_config',
-    `
-      id INTEGER PRIMARY KEY CHECK (id = 1)
-      external_path TEXT NOT NULL DEFAULT ''
-      auto_enabled INTEGER NOT NULL DEFAULT 1
-      keep_count INTEGER NOT NULL DEFAULT 10
-      last_backup_at TEXT NOT NULL DEFAULT ''
-      last_error TEXT NOT NULL DEFAULT ''
     `,
   ),
 ];

@@ -1,6 +1,6 @@
 import { index, type Table, table, uniqueIndex } from './table';
 
-export const channelTables: Table[] = [
+export const moneyTables: Table[] = [
   table(
     'settlement_accounts',
     `

@@ -1,0 +1,62 @@
+import { index, type Table, table, uniqueIndex } from './table';
+
+export const shiftTables: Table[] = [
+  table(
+    'shifts',
+    `
+    id TEXT PRIMARY KEY
+    shift_number INTEGER NOT NULL -- within its business day
+    business_day_id TEXT
+    cashier_id TEXT NOT NULL DEFAULT ''
+    cashier_name TEXT NOT NULL DEFAULT ''
+    closed_by_id TEXT NOT NULL DEFAULT ''
+    closed_by_name TEXT NOT NULL DEFAULT ''
+    opened_at TEXT NOT NULL
+    closed_at TEXT
+    opening_float REAL NOT NULL DEFAULT 0
+    expected_opening REAL NOT NULL DEFAULT 0
+    counted_cash REAL
+    expected_cash REAL
+    variance REAL -- counted less expected
+    status TEXT NOT NULL DEFAULT 'open' -- open, closed
+    notes TEXT NOT NULL DEFAULT ''
+    `,
+    [index('idx_shifts_status', 'status'), index('idx_shifts_day', 'business_day_id')],
+  ),
+
+  table(
+    'business_days',
+    `
+    id TEXT PRIMARY KEY
+    day_number INTEGER NOT NULL
+    opened_at TEXT NOT NULL
+    closed_at TEXT
+    opened_by_id TEXT NOT NULL DEFAULT ''
+    opened_by_name TEXT NOT NULL DEFAULT ''
+    closed_by_id TEXT NOT NULL DEFAULT ''
+    closed_by_name TEXT NOT NULL DEFAULT ''
+    status TEXT NOT NULL DEFAULT 'open' -- open, closed
+    created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    carry_over_float REAL -- NULL: nobody chose a figure, which is not 0
+    `,
+  ),
+
+  table(
+    'cash_movements',
+    `
+    id TEXT PRIMARY KEY
+    shift_id TEXT NOT NULL
+    type TEXT NOT NULL -- in, out
+    amount REAL NOT NULL -- always positive
+    reason TEXT NOT NULL DEFAULT ''
+    cashier_id TEXT NOT NULL DEFAULT ''
+    cashier_name TEXT NOT NULL DEFAULT ''
+    created_at TEXT NOT NULL DEFAULT (datetime('now'))
+    request_digest TEXT -- recognises a request repeated after a lost reply
+    `,
+    [
+      index('idx_cash_movements_shift', 'shift_id'),
+      uniqueIndex('idx_cash_movements_request', 'request_digest', 'request_digest IS NOT NULL'),
+    ],
+  ),
+];

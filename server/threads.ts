@@ -1,0 +1,9 @@
+import { Worker } from 'node:worker_threads';
+
+/** Starts `server/threads/<name>` in a thread of its own, from its source or as built. */
+export function startThread(name: string, workerData?: unknown): Worker {
+  const fromSource = import.meta.url.endsWith('.ts');
+  if (!fromSource) return new Worker(new URL(`./threads/${name}.js`, import.meta.url), { workerData });
+  const source = new URL(`./threads/${name}.ts`, import.meta.url).href;
+  return new Worker(new URL('./threadFromSource.mjs', import.meta.url), { workerData, argv: [source] });
+}
