@@ -1,10 +1,11 @@
 import { Flame, LayoutGrid } from 'lucide-react';
-import { memo } from 'react';
+import { memo, useRef } from 'react';
 import { useLang } from '../../app/language';
 import { Icon } from '../../ui/Icon';
 import { categoryIcon } from './categoryIcons';
 import { readableTextColor } from './categoryLook';
 import { ALL, BEST_SELLERS_KEY, isPseudoCategory } from './menuTabs';
+import { useColumns } from './useColumns';
 import { useDragReorder } from './useDragReorder';
 
 type Props = {
@@ -24,6 +25,10 @@ type Props = {
 
 const NONE = {};
 
+/** The narrowest button and the gap between two, in px. */
+const NARROWEST = 104;
+const GAP = 6;
+
 export const CategoryStrip = memo(function CategoryStrip({
   categories,
   activeCategory,
@@ -38,9 +43,16 @@ export const CategoryStrip = memo(function CategoryStrip({
   const names = categories.filter(key => !isPseudoCategory(key));
   const drag = useDragReorder(onReorder !== undefined, names, order => onReorder?.(order));
   const shown = drag.order ? [...categories.filter(isPseudoCategory), ...drag.order] : categories;
+  const strip = useRef<HTMLElement>(null);
+  const rows = Math.ceil(shown.length / useColumns(strip, NARROWEST, GAP));
 
   return (
-    <nav className={variant === 'page' ? 'tv-cats tv-cats-page' : 'tv-cats'} aria-label={t('Categories')}>
+    <nav
+      ref={strip}
+      aria-label={t('Categories')}
+      className={variant === 'page' ? 'tv-cats tv-cats-page' : 'tv-cats'}
+      style={{ '--columns': Math.ceil(shown.length / rows) }} // alike in each row
+    >
       {shown.map(key => {
         const color = colors[key];
         const count = key === BEST_SELLERS_KEY ? undefined : counts[key];

@@ -1,19 +1,12 @@
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
-import {
-  type KeyboardEvent,
-  memo,
-  type ReactNode,
-  type RefObject,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useLang } from '../../app/language';
 import { classes } from '../../ui/classes';
 import type { Product } from '../product';
 import type { MenuView } from './menuChoices';
 import { ProductCard } from './ProductCard';
 import { useChannelPrice } from './useChannelPrice';
+import { useColumns } from './useColumns';
 import type { useDragReorder } from './useDragReorder';
 
 type Props = {
@@ -103,26 +96,6 @@ export const ProductGrid = memo(function ProductGrid({
     </section>
   );
 });
-
-/** How many cards fill a row. */
-function useColumns(scroller: RefObject<HTMLElement | null>, card: number, gap: number): number {
-  const [columns, setColumns] = useState(5);
-  useLayoutEffect(() => {
-    const list = scroller.current;
-    if (!list) return;
-    const count = () => {
-      const { paddingInlineStart, paddingInlineEnd } = getComputedStyle(list);
-      const width =
-        list.clientWidth - Number.parseFloat(paddingInlineStart) - Number.parseFloat(paddingInlineEnd);
-      setColumns(Math.max(1, Math.floor((width + gap) / (card + gap))));
-    };
-    count();
-    const observer = new ResizeObserver(count);
-    observer.observe(list);
-    return () => observer.disconnect();
-  }, [scroller, card, gap]);
-  return columns;
-}
 
 /** The arrow keys go from card to card. */
 function walk(event: KeyboardEvent<HTMLElement>, columns: number): void {
