@@ -1,27 +1,24 @@
 import { Search, X } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type Ref, useEffect, useRef, useState } from 'react';
 import { useLang } from '../app/language';
 import { classes } from './classes';
 import { FieldButton } from './FieldButton';
 import { Icon } from './Icon';
 
-type Props = {
+type Looks = { placeholder: string; first?: boolean; className?: string };
+
+type Props = Looks & {
   /** The search in force. */
   value: string;
   onSearch: (text: string) => void;
-  placeholder: string;
   /** How long after the last key the search starts; 0 for lists that are already here. */
   wait?: number;
-  first?: boolean;
-  className?: string;
 };
 
-export function SearchField({ value, onSearch, placeholder, wait = 300, first, className }: Props) {
-  const { t } = useLang();
+export function SearchField({ value, onSearch, wait = 300, ...looks }: Props) {
   const [text, setText] = useState(value);
   const [asked, setAsked] = useState(value);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const input = useRef<HTMLInputElement>(null);
   useEffect(() => () => clearTimeout(timer.current), []);
 
   // The screen set another search itself, for example by clearing all filters.
@@ -40,34 +37,55 @@ export function SearchField({ value, onSearch, placeholder, wait = 300, first, c
   function type(next: string) {
     setText(next);
     clearTimeout(timer.current);
-    if (wait === 0) search(next);
+    if (wait === 0 || next === '') search(next);
     else timer.current = setTimeout(() => search(next), wait);
   }
 
+  return (
+    <SearchInput
+      {...looks}
+      text={text}
+      onType={type}
+      onKeyDown={({ key }) => key === 'Enter' && search(text)}
+    />
+  );
+}
+
+type InputProps = Looks & {
+  text: string;
+  onType: (text: string) => void;
+  onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => void;
+  ref?: Ref<HTMLInputElement>;
+};
+
+/** The field alone, for a screen that decides itself when to search. Escape empties it. */
+export function SearchInput({ text, onType, placeholder, first, className, onKeyDown, ref }: InputProps) {
+  const { t } = useLang();
+  const label = useRef<HTMLLabelElement>(null);
+
   function clear() {
-    setText('');
-    search('');
-    input.current?.focus();
+    onType('');
+    label.current?.control?.focus();
   }
 
   return (
-    <label className={classes('tv-input tv-find', className)}>
+    <label ref={label} className={classes('tv-input tv-find', className)}>
       <Icon of={Search} />
       <input
-        ref={input}
+        ref={ref}
         dir={text ? 'auto' : undefined}
         enterKeyHint="search"
+        autoComplete="off"
         aria-label={placeholder}
         placeholder={placeholder}
         data-first={first ? '' : undefined}
         value={text}
-        onChange={event => type(event.target.value)}
+        onChange={event => onType(event.target.value)}
         onKeyDown={event => {
-          if (event.key === 'Enter') search(text);
-          if (event.key === 'Escape' && text !== '') {
-            event.stopPropagation();
-            clear();
-          }
+          onKeyDown(event);
+          if (event.key !== 'Escape' || text === '') return;
+          event.stopPropagation();
+          clear();
         }}
       />
       {text !== '' && <FieldButton icon={X} label={t('Clear')} onClick={clear} />}

@@ -49,7 +49,7 @@ export function PanelTools({ choices, note, onStock, children, search }: Props) 
       {isShop && !isTablet && (
         <HeaderButton icon={Undo2} label={t('Return / Exchange')} onClick={() => setOpen('return')} />
       )}
-      {businessType === 'supermarket' && !choices.locked && (
+      {businessType === 'supermarket' && choices.toggleScanning && (
         <HeaderButton
           icon={choices.scanning ? Grid2x2 : ScanBarcode}
           label={choices.scanning ? t('Show items') : t('Barcode mode')}

@@ -1,8 +1,5 @@
-import { Search, X } from 'lucide-react';
 import { type KeyboardEvent, startTransition, useEffect, useRef, useState } from 'react';
-import { useLang } from '../../app/language';
-import { FieldButton } from '../../ui/FieldButton';
-import { Icon } from '../../ui/Icon';
+import { SearchInput } from '../../ui/SearchField';
 import { westernDigits } from '../../ui/typed';
 
 type Props = {
@@ -14,7 +11,6 @@ type Props = {
 
 /** What is typed shows at once; the products follow as fast as they can. */
 export function SearchBox({ placeholder, onSearch, onCode }: Props) {
-  const { t } = useLang();
   const [text, setText] = useState('');
   const box = useRef<HTMLInputElement>(null);
 
@@ -34,43 +30,21 @@ export function SearchBox({ placeholder, onSearch, onCode }: Props) {
     startTransition(() => onSearch(next));
   }
 
-  function clear() {
-    type('');
-    box.current?.focus();
-  }
-
   /** The box is free for the next scan at once; a code that nobody knows comes back to be corrected. */
   async function enter() {
     const code = westernDigits(text.trim());
     if (!/^\d{3,}$/.test(code)) return;
-    clear();
+    type('');
     if (!(await onCode(code)) && box.current?.value === '') type(code);
   }
 
   function onKeyDown(event: KeyboardEvent) {
     if (event.key === 'Enter') enter();
-    if (event.key === 'Escape' && text !== '') clear();
     const first = event.key === 'ArrowDown' && document.querySelector<HTMLElement>('.tv-product-tap');
     if (!first) return;
     event.preventDefault();
     first.focus();
   }
 
-  return (
-    <label className="tv-input tv-find">
-      <Icon of={Search} />
-      <input
-        ref={box}
-        dir={text ? 'auto' : undefined}
-        enterKeyHint="search"
-        autoComplete="off"
-        aria-label={placeholder}
-        placeholder={placeholder}
-        value={text}
-        onChange={event => type(event.target.value)}
-        onKeyDown={onKeyDown}
-      />
-      {text !== '' && <FieldButton icon={X} label={t('Clear')} onClick={clear} />}
-    </label>
-  );
+  return <SearchInput ref={box} placeholder={placeholder} text={text} onType={type} onKeyDown={onKeyDown} />;
 }

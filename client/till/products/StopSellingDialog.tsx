@@ -3,13 +3,12 @@ import { type ReactNode, useState } from 'react';
 import { api } from '../../app/api';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
-import { useDebounced } from '../../app/useDebounced';
 import { useLoad } from '../../app/useLoad';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Icon } from '../../ui/Icon';
+import { SearchField } from '../../ui/SearchField';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
-import { TextField } from '../../ui/TextField';
 import type { Product } from '../product';
 
 type Stopped = Pick<Product, 'id' | 'name' | 'category'> & { out_of_stock_by?: string | null };
@@ -24,9 +23,8 @@ type Props = {
 export function StopSellingDialog({ onClose, onChanged }: Props) {
   const { t } = useLang();
   const { notify } = notifier();
-  const [text, setText] = useState('');
-  const query = useDebounced(text.trim(), 220);
-  const found = useLoad<Product[]>(query && text.trim() ? searchUrl(query) : null, { keep: true });
+  const [query, setQuery] = useState('');
+  const found = useLoad<Product[]>(query ? searchUrl(query) : null, { keep: true });
   const stopped = useLoad<Stopped[]>('/api/products/out-of-stock');
   const [saving, setSaving] = useState<string[]>([]);
 
@@ -70,13 +68,12 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
       onClose={onClose}
       className="tv-stop"
     >
-      <TextField
+      <SearchField
         first
-        hideLabel
-        label={t('Search for an item to stop…')}
+        wait={220}
         placeholder={t('Search for an item to stop…')}
-        value={text}
-        onChange={setText}
+        value={query}
+        onSearch={setQuery}
       />
       <div className="tv-stop-list">
         {found.failed && <LoadFailed onRetry={found.refresh} />}
@@ -117,9 +114,7 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
         ) : (
           <Loading rows={3} />
         )}
-        {stopped.data?.length === 0 && text.trim() === '' && (
-          <Empty title={t('Nothing is stopped right now.')} />
-        )}
+        {stopped.data?.length === 0 && query === '' && <Empty title={t('Nothing is stopped right now.')} />}
       </div>
     </Dialog>
   );
@@ -131,7 +126,9 @@ function Row({ name, note, children }: { name: string; note: ReactNode; children
   return (
     <li>
       <div className="min-w-0 flex-1">
-        <bdi className="block font-semibold">{name}</bdi>
+        <div className="font-semibold">
+          <bdi>{name}</bdi>
+        </div>
         <small className="tv-faint">{note}</small>
       </div>
       {children}

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo } from 'react';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
+import { dismiss, notices } from '../../app/notices';
 import { scanBeep } from '../../app/sound';
 import { useBusinessType } from '../../app/useBusinessType';
 import { formatAmount, ltr } from '../../ui/format';
@@ -53,7 +54,10 @@ export function useBarcodeRoad(products: Product[], whole: boolean) {
     if (!added) return false;
     // The line itself comes first.
     setTimeout(() => {
-      notify(added, 'success', t('Added'));
+      const title = t('Added');
+      // In the place of the one before: a pile of them would cover the products.
+      for (const notice of notices.get()) if (notice.title === title) dismiss(notice.id);
+      notify(added, 'success', title);
       scanBeep();
     });
     return true;

@@ -57,7 +57,7 @@ export function useCardMenu() {
     list: `${open} ${paged ? found.asked : query}`,
     searching: found.results !== undefined,
     /** Nothing can be said about the list yet. */
-    waiting: held.loading && !found.results,
+    waiting: (held.loading && !found.results) || (open === BEST_SELLERS_KEY && !bestSellerIds),
     failed: found.results ? found.failed : held.failed,
     retry: () => (found.results ? found.refresh() : catalog.refresh(supermarket, { force: true })),
     menu,

@@ -40,11 +40,14 @@ export function useMenuChoices(businessType: BusinessType, panelWidth: number) {
     },
     nextView: nextMenuView(view),
     scanning: profileView === '' ? scanByChoice : profileView === 'scan',
-    toggleScanning() {
-      if (locked) return;
-      setScan(!scanByChoice);
-      storeScanMode(!scanByChoice);
-    },
+    /** Missing where the device's profile decides. */
+    toggleScanning:
+      profileView === ''
+        ? () => {
+            setScan(!scanByChoice);
+            storeScanMode(!scanByChoice);
+          }
+        : undefined,
     drill,
     setDrill(on: boolean) {
       setDrill(on);

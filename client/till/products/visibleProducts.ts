@@ -13,7 +13,7 @@ type Shown = {
   tabs: string[];
   order: MenuOrder;
   /** Most sold first. */
-  bestSellerIds: string[];
+  bestSellerIds?: string[];
 };
 
 /** What a catalog that is held whole shows under a tab. What is searched for stays as it was found. */
@@ -24,7 +24,7 @@ export function visibleProducts({
   tab,
   tabs,
   order,
-  bestSellerIds,
+  bestSellerIds = [],
 }: Shown): Product[] {
   const found = query === '' ? products : search(query);
   if (tab === BEST_SELLERS_KEY) {
