@@ -3,8 +3,8 @@ import { nowMs } from './clock';
 /** What a screen can be told has changed. An event carries no data: whoever hears it asks again. */
 export const TOPICS = ['orders', 'tables', 'kds', 'kitchen', 'print-jobs', 'self-orders', 'alerts'] as const;
 
-export type Topic = (typeof TOPICS)[number];
-export type BusEvent = { topic: Topic; branch: string; id: string; at: number };
+type Topic = (typeof TOPICS)[number];
+type BusEvent = { topic: Topic; branch: string; id: string; at: number };
 type Subscriber = (event: BusEvent) => void;
 type Detail = { branch?: string | number | null; id?: string | number | null };
 type BusinessId = string | number | null | undefined;

@@ -14,7 +14,7 @@ function midnight(ymd: string): number {
 
 const dayAt = (time: number) => new Date(time).toISOString().slice(0, 10);
 
-export type LocalParts = {
+type LocalParts = {
   /** 0 is Sunday. */
   dow: number;
   hour: number;
@@ -46,7 +46,7 @@ export function dowOfYmd(ymd: string): number {
 }
 
 export const GRANULARITIES = ['day', 'week', 'month'] as const;
-export type Granularity = (typeof GRANULARITIES)[number];
+type Granularity = (typeof GRANULARITIES)[number];
 
 /** The bucket of a day: itself, the Sunday that begins its week, or its month. */
 export function periodKey(ymd: string, granularity: Granularity = 'day'): string {

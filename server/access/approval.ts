@@ -8,7 +8,7 @@ import { verifyAdminPinOrMaster } from './pin';
  * Whether a PIN that came with a request speaks for the manager. A device on the shop's network gets five
  * wrong ones in five minutes, over all routes together; then even the right one is refused.
  */
-export async function tryManagerPin(req: Request, pin: unknown): Promise<'right' | 'wrong' | 'too many'> {
+async function tryManagerPin(req: Request, pin: unknown): Promise<'right' | 'wrong' | 'too many'> {
   if (typeof pin !== 'string' || pin === '') return 'wrong';
   if (!isFromNetwork(req)) return (await verifyAdminPinOrMaster(pin)) ? 'right' : 'wrong';
   const address = clientIp(req);

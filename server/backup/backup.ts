@@ -7,8 +7,8 @@ import { readBackupConfig } from './config';
 import type { Copies } from './copies';
 import { backupsIn, localBackupDir, pendingRestorePath } from './files';
 
-export type BackupReason = 'manual' | 'startup' | 'scheduled';
-export type BackupResult = Copies & { ok: boolean; name: string; reason: BackupReason };
+type BackupReason = 'manual' | 'startup' | 'scheduled';
+type BackupResult = Copies & { ok: boolean; name: string; reason: BackupReason };
 
 /** The shop's file and what lies beside it, with full paths. */
 export const shopFile = (): string => resolve(databaseFile());
@@ -54,7 +54,7 @@ export async function listBackups(db: Driver) {
 }
 
 /** Local time, as the owner reads it in the list. */
-export function backupName(time: Date): string {
+function backupName(time: Date): string {
   const two = (value: number) => String(value).padStart(2, '0');
   const day = `${time.getFullYear()}${two(time.getMonth() + 1)}${two(time.getDate())}`;
   return `pos-backup-${day}-${two(time.getHours())}${two(time.getMinutes())}${two(time.getSeconds())}.db`;

@@ -15,7 +15,7 @@ export async function readBackupConfig(db: Driver): Promise<BackupConfigRow> {
   return { ...config!, keep_count: Number(config!.keep_count) || KEEP };
 }
 
-export type BackupSettings = Pick<BackupConfigRow, 'external_path' | 'auto_enabled' | 'keep_count'>;
+type BackupSettings = Pick<BackupConfigRow, 'external_path' | 'auto_enabled' | 'keep_count'>;
 
 export function readBackupSettings(body: unknown): BackupSettings {
   const { external_path, auto_enabled, keep_count } = readFields(body);

@@ -56,7 +56,7 @@ function flush(file: string, flags: 'r' | 'r+'): void {
   }
 }
 
-export type BackupFile = { name: string; path: string; size: number; mtime: Date };
+type BackupFile = { name: string; path: string; size: number; mtime: Date };
 
 /** The backups in a folder, newest first. A folder that is missing or cannot be read holds none. */
 export const backupsIn = (folder: string): Promise<BackupFile[]> => filesIn(folder, BACKUP_NAME);

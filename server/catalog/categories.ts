@@ -23,7 +23,7 @@ export async function createCategory(db: Driver, name: string): Promise<string> 
   return id;
 }
 
-export type CategoryChange = Partial<Pick<CategoryRow, 'color' | 'icon'>> & {
+type CategoryChange = Partial<Pick<CategoryRow, 'color' | 'icon'>> & {
   /** All of them, the department's main one first. */
   printers?: string[];
 };

@@ -78,7 +78,7 @@ export function readPlaces(productIds: unknown): Map<string, number> {
 }
 
 export type TreeOption = OptionFields & { id: string };
-export type TreeTab = TabFields & { id: string; options: TreeOption[] };
+type TreeTab = TabFields & { id: string; options: TreeOption[] };
 
 /** A whole group as it should become. */
 export type OptionTree = GroupFields & {

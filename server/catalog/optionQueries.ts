@@ -49,7 +49,7 @@ export async function withTabs<Group extends Listed & { group_type: string }>(
 const whole = async (db: Driver, groups: GroupRow[]): Promise<ModifierGroup[]> =>
   withTabs(db, await withOptions(db, groups));
 
-export type OwnedGroup = ModifierGroup & { product_ids: string[] };
+type OwnedGroup = ModifierGroup & { product_ids: string[] };
 
 /** All groups, with the products that offer them. */
 export async function listOptionGroups(db: Driver): Promise<OwnedGroup[]> {

@@ -60,7 +60,7 @@ function readColumns(fields: Fields, readers: Record<string, (value: unknown) =>
 const readPrices = ({ prices }: Fields) =>
   prices && typeof prices === 'object' ? (prices as Record<string, unknown>) : null;
 
-export type ProductDetails = {
+type ProductDetails = {
   columns: Partial<ProductRow>;
   /** What one serving of a dish costs by the owner's estimate; null when it is not told. */
   dishCost: number | null;

@@ -87,7 +87,7 @@ async function cookingLossOf(db: Driver, inventoryId: string): Promise<number> {
   return prep?.loss ?? 0;
 }
 
-export type SharedIngredient = {
+type SharedIngredient = {
   productIds: string[];
   inventoryId: string;
   quantity: number;

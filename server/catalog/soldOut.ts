@@ -12,10 +12,7 @@ export const setOutOfStock = (db: Driver, productId: string, isOut: boolean, who
     out_of_stock_by: isOut ? who.slice(0, 60) : '',
   });
 
-export type SoldOutProduct = Pick<
-  ProductRow,
-  'id' | 'name' | 'category' | 'out_of_stock_at' | 'out_of_stock_by'
->;
+type SoldOutProduct = Pick<ProductRow, 'id' | 'name' | 'category' | 'out_of_stock_at' | 'out_of_stock_by'>;
 
 export const soldOutProducts = (db: Driver): Promise<SoldOutProduct[]> =>
   db.all(

@@ -25,7 +25,7 @@ export async function bookSalePoints(db: Driver, sale: SalePoints): Promise<void
   if (earned > 0) await movePoints(db, { ...entry, id: `${order_id}__earn`, type: 'earn', points: earned });
 }
 
-export type Adjustment = {
+type Adjustment = {
   /** Below zero they are taken away. */
   points: number;
   notes: string;

@@ -26,7 +26,7 @@ export async function insertMany(db: Driver, head: string, tuples: SqlValue[][])
   }
 }
 
-export type GroupedChange = { id: string; values: SqlValue[] };
+type GroupedChange = { id: string; values: SqlValue[] };
 
 /**
  * Updates many rows with one statement for each distinct set of new values. The builder gets the values

@@ -6,7 +6,7 @@ export type SqlParams = SqlValue[] | [SqlValue[]];
 
 export type Written = { changes: number; lastID: number };
 
-export type BranchPolicy = {
+type BranchPolicy = {
   tax_mode: string | null;
   tax_rate_override: number | null;
   service_mode: string | null;

@@ -1,9 +1,9 @@
 import type { ErrorRequestHandler } from 'express';
 
 /** What a screen needs to act on a refusal, sent beside `error` and `code`. */
-export type ErrorContext = Record<string, unknown>;
+type ErrorContext = Record<string, unknown>;
 
-export type HttpError = Error & { status: number; code?: string; context?: ErrorContext };
+type HttpError = Error & { status: number; code?: string; context?: ErrorContext };
 
 /**
  * A refusal, to be thrown: people read the message, screens act on the code. Thrown inside a transaction

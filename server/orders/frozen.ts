@@ -6,7 +6,7 @@ export const ORDER_HAS_RETURNS_AR = 'الطلب عليه مرتجعات — لا
 export const ORDER_HAS_PAYMENTS_AR = 'الطلب عليه دفعات مسجّلة — أكمِل التحصيل من شاشة التسوية، أو راجع المدير.';
 export const VOID_INVOICE_FILED_AR =
   'الفاتورة مسجلة عند دائرة الضريبة — لا يمكن إبطالها. اعمل مرتجعاً كاملاً بدل ذلك (يصدر إشعاراً دائناً تلقائياً).';
-export const ORDER_CANCELLED_AR = 'الطلب ملغى — لا يمكن تغييره.';
+const ORDER_CANCELLED_AR = 'الطلب ملغى — لا يمكن تغييره.';
 
 /*
  * What an order no longer allows. Ask in the transaction that has the order for its change, or a return or a

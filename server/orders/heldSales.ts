@@ -9,7 +9,7 @@ import { httpError } from '../http/errors';
 import { genId } from '../ids';
 import { personOf } from '../shifts/days';
 
-export type CartToHold = Omit<HeldSaleRow, 'id' | 'created_at'>;
+type CartToHold = Omit<HeldSaleRow, 'id' | 'created_at'>;
 
 /** A cart to be parked. It is the till's own business: it comes back as it was sent. */
 export function readCartToHold(body: unknown): CartToHold {

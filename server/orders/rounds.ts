@@ -12,7 +12,7 @@ import { getTaxRate, withBranchPolicy } from '../money/tax';
 import { getSettings } from '../settings/record';
 import { productTaxes } from './catalog';
 
-export type RoundPrice = { total: number; serviceCharge: number; promotions: Promotions };
+type RoundPrice = { total: number; serviceCharge: number; promotions: Promotions };
 
 /**
  * Prices the lines of a device that the shop does not control, a waiter's tablet or a guest's phone, and

@@ -13,7 +13,7 @@ export type SeqBlockCursor = {
   next_seq: number;
 };
 
-export type SeqBlock = Pick<SeqBlockCursor, 'block_start' | 'block_end'> & Partial<SeqBlockCursor>;
+type SeqBlock = Pick<SeqBlockCursor, 'block_start' | 'block_end'> & Partial<SeqBlockCursor>;
 
 export const DEFAULT_BLOCK_SIZE = 1000;
 

@@ -36,7 +36,7 @@ export async function readShare(db: Driver, body: unknown): Promise<Share> {
   return { amount, method: method.name, isCash: method.kind === 'cash', id, expectedTotal };
 }
 
-export type ShareReply = { success: true; paid_total: number; remaining: number; duplicate?: true };
+type ShareReply = { success: true; paid_total: number; remaining: number; duplicate?: true };
 
 /** Takes a part of an open bill. The last part is never taken here: it closes the bill, and that is a settle. */
 export async function takeShare(

@@ -8,7 +8,7 @@ import { httpError } from '../http/errors';
 import { orderForChange } from './change';
 import { assertNotCancelled } from './frozen';
 
-export type StatusMove = { status: OrderStatus; by: string; reason: string };
+type StatusMove = { status: OrderStatus; by: string; reason: string };
 
 export function readStatusMove(body: unknown): StatusMove {
   const { status, cancelled_by, cancel_reason } = readFields(body);

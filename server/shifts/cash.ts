@@ -49,7 +49,7 @@ export async function buildCashReport(db: Driver, shiftIds: string[], options?: 
  * Whether a column names a method whose money lies in the drawer. Past shifts keep their cash when the owner
  * switches a method off, so the inactive ones count as well.
  */
-export const drawerCashSql = (method: string) =>
+const drawerCashSql = (method: string) =>
   `(${method} = 'Cash' OR ${method} IN (SELECT name FROM payment_methods WHERE kind = 'cash'))`;
 
 /** The sums below by the columns that hold them. */

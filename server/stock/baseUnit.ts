@@ -6,7 +6,7 @@ import { httpError } from '../http/errors';
 import { writeAdjustmentAudit } from './adjustments';
 import { itemById } from './itemQueries';
 
-export type UnitChange = {
+type UnitChange = {
   unit: string;
   /** New units in one old unit: 1000 from kilo to gram. */
   factor: number;

@@ -35,7 +35,7 @@ export async function expiringBatches(db: Driver, days: number | null) {
 /** Forgets a batch; the stock stays. */
 export const deleteBatch = (db: Driver, id: string) => db.run('DELETE FROM product_batches WHERE id = ?', id);
 
-export type WriteOff = { deducts: boolean; note: string; cashierName: string };
+type WriteOff = { deducts: boolean; note: string; cashierName: string };
 
 export function readWriteOff(body: unknown): WriteOff {
   const { deduct, note, cashier_name } = readFields(body);

@@ -10,7 +10,7 @@ import { nextAvgCost } from './avgCost';
 import { itemsInUse } from './inUse';
 
 /** Units that come in under a name; `unitCost` is the price of one `unit`. */
-export type StockIn = { name: string; quantity: number; unit?: string; unitCost?: number };
+type StockIn = { name: string; quantity: number; unit?: string; unitCost?: number };
 
 type Found = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'unit' | 'avg_cost'>;
 
@@ -87,10 +87,7 @@ export const unitsDiffer = (items: UnitMismatch[]) =>
 
 type NewItem = { name: string; quantity?: number; unit?: string; avgCost?: number };
 
-export async function createItem(
-  db: Driver,
-  { name, quantity = 0, unit, avgCost }: NewItem,
-): Promise<string> {
+async function createItem(db: Driver, { name, quantity = 0, unit, avgCost }: NewItem): Promise<string> {
   const id = genRowId();
   await insertRow(db, 'inventory', {
     id,

@@ -9,7 +9,7 @@ import { genId } from '../ids';
 import { itemById } from './itemQueries';
 
 /** How the shop buys an item: a bag of 2000 grams, a carton of 4 such bags. */
-export type PackBody = {
+type PackBody = {
   name: string;
   base_qty: number;
   parent_pack_id: string;

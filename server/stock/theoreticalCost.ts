@@ -67,7 +67,7 @@ const avgCosts = (db: Driver, ids?: string[]): Promise<{ id: string; avg_cost: n
 };
 
 /** Set when a material without a known cost was met: the figure is then too low. */
-export type CostGaps = { incomplete: boolean };
+type CostGaps = { incomplete: boolean };
 
 /**
  * What one unit of a stock item should cost. A prep that was never produced costs what its ingredients do;
@@ -97,7 +97,7 @@ export function costOfInventory(
   return estimate ?? 0;
 }
 
-export type RecipeCost = { cost: number; complete: boolean; has_recipe: boolean };
+type RecipeCost = { cost: number; complete: boolean; has_recipe: boolean };
 
 /** What one sold unit of a product should cost by its recipe, without its options. */
 export function computeRecipeCostFromCache(

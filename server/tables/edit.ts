@@ -25,7 +25,7 @@ export async function createTable(db: Driver, body: TableBody): Promise<DiningTa
   return existingTable(db, id);
 }
 
-export type TableEdit = { table: DiningTableRow; renamed: boolean };
+type TableEdit = { table: DiningTableRow; renamed: boolean };
 
 /** The open bill on the table takes its new name; what is settled keeps the name it was sold under. */
 export async function editTable(db: Driver, id: string, body: TableBody): Promise<TableEdit> {

@@ -5,12 +5,12 @@ import type { Driver } from '../db';
 import type { DiningTableRow, OrderRow, ReservationRow } from '../db/rows';
 import { isOpenBill } from './occupancy';
 
-export type FloorBill = Pick<
+type FloorBill = Pick<
   OrderRow,
   'id' | 'total' | 'bill_printed_at' | 'guest_count' | 'waiter_id' | 'waiter_name'
 > & { opened_at: string; items_count: number; paid_total: number };
 
-export type FloorReservation = Pick<
+type FloorReservation = Pick<
   ReservationRow,
   'id' | 'name' | 'phone' | 'party_size' | 'reserved_at' | 'notes'
 >;

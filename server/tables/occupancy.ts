@@ -5,7 +5,7 @@ import type { DiningTableRow, OrderRow } from '../db/rows';
 export const isOpenBill = (order: string) =>
   `${order}.payment_status = 'unpaid' AND ${order}.status != 'Cancelled'`;
 
-export type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items'>;
+type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items'>;
 
 /** The open bill on a table, or none. */
 export function getOpenTableOrder(db: Driver, tableId: string): Promise<OpenTableOrder | undefined> {

@@ -9,7 +9,7 @@ export type TaxAndServicePolicy = {
 };
 
 /** A branch's own answers; an empty mode and an empty rate follow the business. */
-export type BranchOverride = {
+type BranchOverride = {
   tax_mode?: string | null;
   tax_rate_override?: number | string | null;
   service_mode?: string | null;

@@ -3,7 +3,7 @@ import { EPS, numberOf } from './fils';
 import { lineNetOf, type MoneyLine } from './lines';
 
 /** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */
-export type SoldLine = MoneyLine & {
+type SoldLine = MoneyLine & {
   id?: string | number | null;
   name?: string | null;
   cost?: number | null;
@@ -13,7 +13,7 @@ export type SoldLine = MoneyLine & {
 
 /** A refund as it is stored; `items` holds the returned units by the line's position. */
 export type ReturnRow = { amount: number; items: ReturnedLine[] | string | null };
-export type ReturnedLine = { index?: number; quantity: number; price?: number | null; cost?: number | null };
+type ReturnedLine = { index?: number; quantity: number; price?: number | null; cost?: number | null };
 
 export type ProfitShare = { net_sales: number; cogs: number; profit: number };
 

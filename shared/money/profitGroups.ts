@@ -26,7 +26,7 @@ export type ProfitGroupRow = {
 
 type Group = Omit<ProfitGroupRow, 'margin_pct' | 'share_pct' | 'avg_price' | 'avg_unit_cost'>;
 
-export type Grouping = {
+type Grouping = {
   by?: 'product' | 'category';
   /** The catalog's answers for a product id. */
   categoryOf?: (productId: string) => string;

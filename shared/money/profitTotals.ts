@@ -5,9 +5,9 @@ import type { ProfitRecord } from './profit';
 export const LOSS = -0.0005;
 
 /** An order's profit as the totals read it; what the whole bill was given off comes with the order. */
-export type CountedProfit = Omit<ProfitRecord, 'lines'> & { discount?: number };
+type CountedProfit = Omit<ProfitRecord, 'lines'> & { discount?: number };
 
-export type TotalsBag = ReturnType<typeof emptyTotals>;
+type TotalsBag = ReturnType<typeof emptyTotals>;
 
 export const emptyTotals = () => ({
   orders: 0,

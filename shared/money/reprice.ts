@@ -21,7 +21,7 @@ export type StoredMoney = {
   loyalty_discount: number;
 };
 
-export type RepriceRules = {
+type RepriceRules = {
   /** The offers that the order carries, as far as the shop still has them. */
   offers: PromotionRule[];
   /** The shop's own service charge in percent; 0 when it adds none. */

@@ -112,7 +112,7 @@ export function splitCartTax(lines: MoneyLine[], total: number, shopRate: number
   return split(sum, net, net * rate);
 }
 
-export type Charges = {
+type Charges = {
   orderDiscount?: number;
   promoDiscount?: number;
   serviceCharge?: number;

@@ -33,7 +33,7 @@ export function describePaymentMethod(
 
 export type PaymentPart = { method: string; amount: number };
 /** The parts of a bill's payment, and the method under which the bill is filed. */
-export type PaymentSplit = { rows: PaymentPart[]; label: string };
+type PaymentSplit = { rows: PaymentPart[]; label: string };
 
 const TOLERANCE = 0.01;
 

@@ -11,7 +11,7 @@ export type Table = {
 };
 
 export type Column = { name: string; definition: string };
-export type Index = { name: string; sql: string };
+type Index = { name: string; sql: string };
 
 /**
  * `definition` holds one column or constraint a line, as SQL has them; text behind `--` is for people.

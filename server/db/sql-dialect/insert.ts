@@ -1,6 +1,6 @@
 import { matchingParen, splitTopLevelCommas } from './spans';
 
-export type Insert = {
+type Insert = {
   table: string;
   columns: string[];
   /** What the first row gives each column, as it is written between `start` and `end`. */

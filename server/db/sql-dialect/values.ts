@@ -21,7 +21,7 @@ export const RETURNING_ID_TABLES: ReadonlySet<string> = new Set([
 ]);
 
 /** A parameter bound to a `jsonb` column, and what to bind there in place of an empty text. */
-export type ParamHit = { index: number; empty: string };
+type ParamHit = { index: number; empty: string };
 
 export const countPlaceholders = (frag: string): number => toPgPlaceholders(frag).count;
 

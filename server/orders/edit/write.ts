@@ -19,7 +19,7 @@ import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { OrderEdit } from './body';
 import { type EditedPayment, rebookPayments } from './payments';
 
-export type EditReply = { success: true; total: number; warnings: StockWarning[] };
+type EditReply = { success: true; total: number; warnings: StockWarning[] };
 
 /** Books an order anew under its own id and number, as if its new lines had been sold in the first place. */
 export async function editOrder(db: Driver, id: string, edit: OrderEdit): Promise<EditReply> {

@@ -10,7 +10,7 @@ import { endOfLocalDay, startOfLocalDay } from '../../localDays';
 import { getOpenDay } from '../../shifts/days';
 
 /** Which orders the log shows. A day in it is one of the shop's. */
-export type LogFilter = { currentDay: boolean; from: string | null; until: string | null };
+type LogFilter = { currentDay: boolean; from: string | null; until: string | null };
 
 export function readLogFilter(query: Record<string, unknown>): LogFilter {
   const { business_day, date, startDate, endDate } = query;

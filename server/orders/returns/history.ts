@@ -18,7 +18,7 @@ export type ReturnLine = {
   unit_factor?: number;
 };
 
-export type ReturnHistory = {
+type ReturnHistory = {
   returns: (Omit<OrderReturnRow, 'items' | 'request_digest'> & { items: ReturnLine[] })[];
   returnedByLine: QuantityByLine;
   refunded: number;

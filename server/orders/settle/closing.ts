@@ -13,7 +13,7 @@ import { loadPaymentMethods } from '../payments';
 import type { SettleBody } from './body';
 
 /** Where the money of a settled bill is: paid by one method or several, or owed by somebody. */
-export type Closing =
+type Closing =
   | { by: 'split'; payments: unknown[]; methods: PaymentMethod[] }
   | { by: 'method'; label: string }
   | { by: 'credit'; label: 'Credit'; customer: Customer }

@@ -13,7 +13,7 @@ export type ExtraOutput = {
   unit_cost: number | null;
 };
 
-export type PrepOutputs = {
+type PrepOutputs = {
   primary: PrepLine;
   /** Null when the caller knows of no extra outputs; an empty list says that there are none. */
   extras: ExtraOutput[] | null;

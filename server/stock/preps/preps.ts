@@ -31,7 +31,7 @@ export function getPrepLines(db: Driver, prepId?: string): Promise<PrepLineRow[]
   );
 }
 
-export type PrepExtraRow = Omit<PrepRecipeOutputRow, 'name'> & {
+type PrepExtraRow = Omit<PrepRecipeOutputRow, 'name'> & {
   /** What the owner typed, for waste that is no stock item. */
   label: string;
   item_name: string | null;

@@ -7,7 +7,7 @@ import { readFields, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { getBusinessType, isSupermarket } from '../shopType';
 
-export type StocktakeOpening = { scope: string; note: string; cashierName: string };
+type StocktakeOpening = { scope: string; note: string; cashierName: string };
 
 export function readStocktakeOpening(body: unknown): StocktakeOpening {
   const { scope, note, cashier_name } = readFields(body);
