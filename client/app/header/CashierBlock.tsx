@@ -1,14 +1,14 @@
 import { LogOut } from 'lucide-react';
 import { useLang } from '../language';
 import { useCashier } from '../session/CashierProvider';
+import { cashierName } from '../session/cashierName';
 import { HeaderButton } from './HeaderButton';
 
 /** Who is signed in, and the way out. */
 export function CashierBlock() {
   const { t } = useLang();
   const { cashier, logout } = useCashier();
-  // Whoever signs in with the manager PIN has no name of their own.
-  const name = cashier?.id === 'manager' ? t('Manager') : cashier?.name || t('Cashier');
+  const name = cashierName(cashier);
   const role = cashier?.role === 'manager' ? t('Manager') : t('Cashier');
   return (
     <>

@@ -4,6 +4,7 @@ import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { SignInFrame } from '../../app/SignInFrame';
 import { useCashier } from '../../app/session/CashierProvider';
+import { cashierName } from '../../app/session/cashierName';
 import { isThinEngine } from '../../app/thinEngine';
 import { useLoad } from '../../app/useLoad';
 import { Button } from '../../ui/Button';
@@ -53,7 +54,7 @@ export function OpenShiftScreen() {
     <SignInFrame>
       <h1>{t('Open Shift')}</h1>
       <p className="tv-quiet">
-        {t('Welcome {name} — count the drawer to start.', { name: cashier?.name ?? '' })}
+        {t('Welcome {name} — count the drawer to start.', { name: cashierName(cashier) })}
       </p>
       <Form onSave={start} className="tv-open-shift">
         <ExpectedOpening preview={preview} />
