@@ -1,6 +1,6 @@
 import { translate as t } from '../language';
-import type { Cashier } from './CashierProvider';
+import type { CashierSession } from './cashierSession';
 
 /** How the screens call who is signed in: whoever came in with the manager PIN has no name of their own. */
-export const cashierName = (cashier: Cashier | null): string =>
+export const cashierName = (cashier: CashierSession | null): string =>
   cashier?.id === 'manager' ? t('Manager') : cashier?.name || t('Cashier');
