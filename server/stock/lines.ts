@@ -1,29 +1,22 @@
-/** An option as the stock reads it. The last four fields are written when a combo is split over its parts. */
-export type StockOption = {
-  option_id?: string | number | null;
-  price?: number | null;
-  product_id?: string | null;
-  product_name?: string;
-  product_category?: string;
-  alloc_price?: number | null;
-};
+import type { LineOption, OrderLine } from '../../shared/orders/lines';
+
+export type StockOption = LineOption;
 
 /** What the stock reads of an order line, and what it freezes onto it when the line is sold. */
-export type StockLine = {
-  id?: string | number | null;
-  price?: number;
-  quantity?: number;
-  modifiers?: StockOption[] | null;
-  /** The cashier typed the price; `basePrice` is what they typed. */
-  manualPrice?: boolean | number | null;
-  basePrice?: number | null;
-  /** Base units in one sold unit, on a line sold by the carton. */
-  unit_factor?: number | null;
-  /** How much of the recipe a typed price stands for. */
-  recipe_factor?: number | null;
-  /** The cost of one sold unit. */
-  cost?: number | null;
-};
+export type StockLine = Partial<
+  Pick<
+    OrderLine,
+    | 'id'
+    | 'price'
+    | 'quantity'
+    | 'modifiers'
+    | 'manualPrice'
+    | 'basePrice'
+    | 'unit_factor'
+    | 'recipe_factor'
+    | 'cost'
+  >
+>;
 
 export type StockLines = StockLine[] | null | undefined;
 

@@ -12,3 +12,5 @@ export function r3(amount: unknown): number {
   // `|| 0` turns the -0 of a tiny negative amount into 0, which screens would show as "-0.000".
   return Math.round(numberOf(amount) * 1000) / 1000 || 0;
 }
+
+export const sumOf = (amounts: number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);

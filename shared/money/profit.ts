@@ -1,5 +1,5 @@
 import { parseJsonArray } from '../json';
-import { EPS, numberOf } from './fils';
+import { EPS, numberOf, sumOf } from './fils';
 import { lineNetOf, type MoneyLine } from './lines';
 
 /** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */
@@ -101,7 +101,7 @@ export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
   const serviceRefund = shareOf(refund_net, service, net);
   const goodsRefund = refund_net - serviceRefund;
 
-  const allNets = sum(nets);
+  const allNets = sumOf(nets);
   const lines = sold.map((line, index): ProfitLine => {
     const back = returned.lines[index]!;
     const qty = atLeastZero(line.quantity);
@@ -134,7 +134,7 @@ export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
   });
 
   const unplacedCost = settleCosts(lines, cogs);
-  const unknown_cost_revenue = sum(lines.map(line => (line.unknown_cost ? line.net_sales : 0)));
+  const unknown_cost_revenue = sumOf(lines.map(line => (line.unknown_cost ? line.net_sales : 0)));
   const net_sales = net - refund_net;
   const unplacedRefund =
     returned.value > 0 ? shareOf(goodsRefund, returned.orphans, returned.value) : goodsRefund;
@@ -157,7 +157,6 @@ export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
 }
 
 const atLeastZero = (value: unknown) => Math.max(0, numberOf(value));
-const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 const shareOf = (amount: number, part: number, whole: number) => (whole > 0 ? (amount * part) / whole : 0);
 const earned = (net_sales: number, cogs: number) => ({ net_sales, cogs, profit: net_sales - cogs });
 
@@ -205,7 +204,7 @@ const ROUNDING = 0.01;
 
 /** Makes the lines' costs agree with the order's, closes their profits, and answers the cost no line can carry. */
 function settleCosts(lines: ProfitLine[], cogs: number): number {
-  const stamped = sum(lines.map(line => line.cogs));
+  const stamped = sumOf(lines.map(line => line.cogs));
   const hasStamps = stamped > EPS;
   const isRounding = hasStamps && Math.abs(cogs - stamped) <= ROUNDING;
   // An order from before there were stamps has a cost that cannot be split, but a known one.

@@ -1,5 +1,5 @@
 import { groupedBy } from '../../../shared/groupedBy';
-import { numberOf } from '../../../shared/money/fils';
+import { numberOf, sumOf } from '../../../shared/money/fils';
 import type { Driver } from '../../db';
 import type { ProductionRunRow } from '../../db/rows';
 import type { ReportWindow } from '../../reports/window';
@@ -29,9 +29,9 @@ export async function yieldReport(db: Driver, { fromISO, toISO }: ReportWindow) 
   );
   const runs = rows.map(readRun);
   const preps = [...groupedBy(runs, run => run.prep_id).values()].map(prepEntry);
-  const measured = sum(preps.map(prep => prep.measured_runs));
-  const input = sum(preps.map(prep => prep.input_weight));
-  const waste = sum(preps.map(prep => prep.waste_weight));
+  const measured = sumOf(preps.map(prep => prep.measured_runs));
+  const input = sumOf(preps.map(prep => prep.input_weight));
+  const waste = sumOf(preps.map(prep => prep.waste_weight));
   return {
     from: fromISO,
     to: toISO,
@@ -40,7 +40,7 @@ export async function yieldReport(db: Driver, { fromISO, toISO }: ReportWindow) 
       runs: runs.length,
       measured_runs: measured,
       unmeasured_runs: runs.length - measured,
-      outlier_runs: sum(preps.map(prep => prep.outlier_runs)),
+      outlier_runs: sumOf(preps.map(prep => prep.outlier_runs)),
       input_weight: input,
       waste_weight: waste,
       waste_pct: input > 0 ? (waste / input) * 100 : null,
@@ -75,8 +75,7 @@ function readRun(row: ProductionRunRow): Run {
 type MeasuredRun = Run & { yield: NonNullable<Run['yield']> };
 const isMeasured = (run: Run): run is MeasuredRun => run.weighed && run.yield !== null;
 
-const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
-const mean = (values: number[]) => (values.length > 0 ? sum(values) / values.length : null);
+const mean = (values: number[]) => (values.length > 0 ? sumOf(values) / values.length : null);
 
 function prepEntry(runs: Run[]) {
   const measured = runs.filter(isMeasured);
@@ -96,9 +95,9 @@ function prepEntry(runs: Run[]) {
     avg_yield_pct: average,
     standard_yield_pct: { weight: standard, primary: 100, none: null }[basis ?? 'none'],
     avg_waste_pct: mean(measured.flatMap(run => run.wastePct ?? [])),
-    input_weight: sum(weights.map(run => numberOf(run.input_weight))),
-    usable_weight: sum(weights.map(run => (numberOf(run.input_weight) * run.yield.pct) / 100)),
-    waste_weight: sum(weights.map(run => numberOf(run.waste_qty))),
+    input_weight: sumOf(weights.map(run => numberOf(run.input_weight))),
+    usable_weight: sumOf(weights.map(run => (numberOf(run.input_weight) * run.yield.pct) / 100)),
+    waste_weight: sumOf(weights.map(run => numberOf(run.waste_qty))),
     outlier_runs: runs.filter(stands).length,
     runs_detail: runs.map(run => runDetail(run, basis, stands(run))).reverse(),
   };
@@ -138,7 +137,7 @@ function wasteItems(runs: Run[]) {
       prep_name: same[0]!.run.prep_name,
       name: same[0]!.output.name,
       unit: same[0]!.output.unit,
-      qty: sum(same.map(({ output }) => numberOf(output.actual_qty))),
+      qty: sumOf(same.map(({ output }) => numberOf(output.actual_qty))),
     }))
     .sort((a, b) => b.qty - a.qty);
 }
