@@ -2,7 +2,7 @@ import { type Driver, inTransaction } from '../db';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem } from '../stock/itemChanges';
 import { ownStockOf } from '../stock/ownStock';
-import { queueModifierGroupDoc } from './optionDocuments';
+import { queueModifierGroupDoc } from './options/documents';
 import { storedProduct } from './productQueries';
 
 /**

@@ -1,7 +1,7 @@
 import { areaRouter } from '../http/router';
 import { categoryRoutes } from './categoryRoutes';
-import { importRoutes } from './importRoutes';
-import { optionRoutes } from './optionRoutes';
+import { importRoutes } from './import/routes';
+import { optionRoutes } from './options/routes';
 import { productRoutes } from './productRoutes';
 import { recipeRoutes } from './recipeRoutes';
 

@@ -2,7 +2,7 @@ import type { Worker } from '../backend';
 import { type Driver, inTransaction } from '../db/contract';
 import { oncePerFile } from '../db/markers';
 import { queueAgain } from '../sync/outbox';
-import { queueModifierGroupDoc } from './optionDocuments';
+import { queueModifierGroupDoc } from './options/documents';
 
 export const catalogWorkers: Worker[] = [
   { when: 'database', start: backfillCatalogDocs, failure: '[Catalog backfill] failed: ' },

@@ -1,11 +1,11 @@
-import type { Driver } from '../db/contract';
-import { insertRow, updateRow } from '../db/row';
-import type { ModifierGroupRow } from '../db/rows';
-import type { OptionTree, TreeOption } from './optionBodies';
-import { queueModifierGroupDoc } from './optionDocuments';
-import { attachProducts, removeGroup } from './optionGroups';
-import { topLevelGroupId } from './optionQueries';
+import type { Driver } from '../../db/contract';
+import { insertRow, updateRow } from '../../db/row';
+import type { ModifierGroupRow } from '../../db/rows';
+import type { OptionTree, TreeOption } from './bodies';
+import { queueModifierGroupDoc } from './documents';
+import { attachProducts, removeGroup } from './groups';
 import { removeOption } from './options';
+import { topLevelGroupId } from './queries';
 
 /**
  * Makes a group what the document says, tabs and options included. What keeps its id keeps what it takes from

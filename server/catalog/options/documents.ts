@@ -1,7 +1,7 @@
-import type { Driver } from '../db/contract';
-import type { ModifierGroupRow } from '../db/rows';
-import { queueDocument } from '../sync/outbox';
-import { withOptions, withTabs } from './optionQueries';
+import type { Driver } from '../../db/contract';
+import type { ModifierGroupRow } from '../../db/rows';
+import { queueDocument } from '../../sync/outbox';
+import { withOptions, withTabs } from './queries';
 
 type OptionDoc = { id: string; name: string; price: number; sort_order: number; product_id: string };
 type TabDoc = { id: string; name: string; group_type: string; sort_order: number; options: OptionDoc[] };

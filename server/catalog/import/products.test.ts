@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { PIECE } from '../../shared/units';
-import { openTestShop, type TestShop } from '../../test/shop';
+import { PIECE } from '../../../shared/units';
+import { openTestShop, type TestShop } from '../../../test/shop';
 
 const importing = async (shop: TestShop, rows: object[], options: object = {}) => {
   const { status, body } = await shop.post('/api/import/products', { rows, ...options });

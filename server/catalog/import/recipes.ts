@@ -1,9 +1,9 @@
-import { groupedBy } from '../../shared/groupedBy';
-import type { Driver } from '../db/contract';
-import { isHttpError } from '../http/errors';
-import { ingredientIn } from '../stock/items';
-import type { RecipeImport, RecipeImportRow, RowError } from './importBodies';
-import { writeRecipe } from './recipes';
+import { groupedBy } from '../../../shared/groupedBy';
+import type { Driver } from '../../db/contract';
+import { isHttpError } from '../../http/errors';
+import { ingredientIn } from '../../stock/items';
+import { writeRecipe } from '../recipes';
+import type { RecipeImport, RecipeImportRow, RowError } from './bodies';
 
 export type RecipeImportSummary = {
   productsLinked: number;
