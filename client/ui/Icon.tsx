@@ -1,4 +1,5 @@
 import type { LucideIcon } from 'lucide-react';
+import { memo } from 'react';
 import { classes } from './classes';
 
 export type { LucideIcon };
@@ -13,7 +14,8 @@ type Props = {
   className?: string;
 };
 
-export function Icon({ of: Drawing, size, flip, full, className }: Props) {
+/** Drawn once: a screen has dozens, and they hardly ever change with it. */
+export const Icon = memo(function Icon({ of: Drawing, size, flip, full, className }: Props) {
   return (
     <Drawing
       aria-hidden
@@ -26,4 +28,4 @@ export function Icon({ of: Drawing, size, flip, full, className }: Props) {
       )}
     />
   );
-}
+});

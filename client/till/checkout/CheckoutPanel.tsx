@@ -22,7 +22,7 @@ export function CheckoutPanel() {
       <DiscountLimit />
       <CustomerRow terms={checkout.terms} onAsk={checkout.askDetails} />
       <PayButtons checkout={checkout} />
-      <CheckoutDialogs checkout={checkout} />
+      {checkout.dialog && <CheckoutDialogs checkout={checkout} />}
     </section>
   );
 }

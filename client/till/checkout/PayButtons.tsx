@@ -3,8 +3,7 @@ import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useLang } from '../../app/language';
 import { useBusinessType } from '../../app/useBusinessType';
 import { Button, IconButton } from '../../ui/Button';
-import { Money } from '../../ui/Figures';
-import { useCart } from '../cart/useCart';
+import { AmountDue } from './bill/AmountDue';
 import type { Checkout } from './useCheckout';
 
 /** The next step, loudest on the screen; Ctrl and Enter press it from anywhere. */
@@ -12,12 +11,11 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
   const { t } = useLang();
   const { businessType, quickCheckout, behavior } = useBusinessType();
   const { terms, ready, pay, requestPayment, printAndHold, open } = checkout;
-  const total = useCart(cart => cart.chargeTotal);
 
   if (!terms.paidNow) {
     return (
       <MainButton checkout={checkout} onClick={requestPayment}>
-        {t('Place Order')} <Money value={total} />
+        {t('Place Order')} <AmountDue />
       </MainButton>
     );
   }
@@ -26,7 +24,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
       {quickCheckout && businessType === 'supermarket' ? (
         <div className="tv-quick">
           <MainButton checkout={checkout} onClick={() => pay({ method: 'Cash', print: false })}>
-            {t('Quick cash')} <Money value={total} />
+            {t('Quick cash')} <AmountDue />
           </MainButton>
           <Button
             size="xl"
@@ -34,7 +32,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
             disabled={!ready}
             onClick={() => pay({ method: 'Card', print: false })}
           >
-            {t('Card')} <Money value={total} />
+            {t('Card')} <AmountDue />
           </Button>
           <IconButton
             size="xl"
@@ -46,7 +44,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
         </div>
       ) : (
         <MainButton checkout={checkout} onClick={requestPayment}>
-          {t('Pay')} <Money value={total} />
+          {t('Pay')} <AmountDue />
         </MainButton>
       )}
       {behavior.printHold && (

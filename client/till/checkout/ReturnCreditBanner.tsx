@@ -4,14 +4,17 @@ import { IconButton } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { useCart } from '../cart/useCart';
-import { clearExchangeCredit, exchangeCreditState } from './exchangeCredit';
+import { clearExchangeCredit, type ExchangeCredit, exchangeCreditState } from './exchangeCredit';
 
 /** What the customer brought back counts against what they take instead. The cashier settles the difference. */
 export function ReturnCreditBanner() {
-  const { t } = useLang();
   const credit = exchangeCreditState();
+  return credit && <Banner credit={credit} />;
+}
+
+function Banner({ credit }: { credit: ExchangeCredit }) {
+  const { t } = useLang();
   const total = useCart(cart => cart.chargeTotal);
-  if (!credit) return null;
   const owed = total - credit.amount;
   const minutes = Math.max(0, Math.floor((Date.now() - credit.createdAt) / 60_000));
   return (

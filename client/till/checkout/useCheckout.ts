@@ -20,22 +20,26 @@ export type Checkout = ReturnType<typeof useCheckout>;
 
 /** The way from a full cart to a booked sale. */
 export function useCheckout() {
-  const cart = useCart();
+  const isEmpty = useCart(cart => cart.items.length === 0);
+  const selectedChannel = useCart(cart => cart.selectedChannel);
+  const orderType = useCart(cart => cart.orderType);
+  const details = useCart(cart => cart.details);
+  const loyaltyCustomer = useCart(cart => cart.loyaltyCustomer);
   const actions = useCartActions();
   const { cashier } = useCashier();
   const online = connectionOnline();
   const openTypes = useOpenTypes();
   const { stage } = useStore(paying);
-  const { verdict } = useDiscountStanding();
+  const verdict = useDiscountStanding(({ verdict }) => verdict);
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
 
-  const terms = saleTermsOf(cart, openTypes);
+  const terms = saleTermsOf({ selectedChannel, orderType }, openTypes);
   const busy = stage !== 'idle';
-  const ready = cart.items.length > 0 && !busy && online && verdict !== 'blocked';
+  const ready = !isEmpty && !busy && online && verdict !== 'blocked';
 
   /** Points are their owner's own: when somebody else pays on account, the bill is without them. */
   const soldTo = (customer: Customer | null | undefined) =>
-    actions.freeze({ withoutPoints: Boolean(customer) && customer?.id !== cart.loyaltyCustomer?.id });
+    actions.freeze({ withoutPoints: Boolean(customer) && customer?.id !== loyaltyCustomer?.id });
 
   function pay(payment: Payment) {
     setDialog(null);
@@ -47,7 +51,7 @@ export function useCheckout() {
   /** Asks for the customer's details first, where the order needs them. */
   function withDetails(action: () => void) {
     if (!ready) return;
-    if (terms.detailsMode && detailsMissing(terms.detailsMode, cart.details)) {
+    if (terms.detailsMode && detailsMissing(terms.detailsMode, details)) {
       setDialog({ name: 'details', goOn: action });
     } else action();
   }

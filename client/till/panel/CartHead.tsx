@@ -13,18 +13,22 @@ import { paying } from '../checkout/paying/paySale';
 
 export function CartHead() {
   const { t } = useLang();
-  const count = useCart(cart => cart.itemCount);
   return (
     <header className="tv-cart-head">
       <h2>
         <Icon of={ShoppingCart} />
         {t('Current Order')}
-        {count > 0 && <Count>{formatQty(count)}</Count>}
+        <ItemCount />
       </h2>
       <HeldSales />
       <ClearButton />
     </header>
   );
+}
+
+function ItemCount() {
+  const count = useCart(cart => cart.itemCount);
+  return count > 0 && <Count>{formatQty(count)}</Count>;
 }
 
 /** Where carts are locked, a manager answers for what was rung up and not sold. */

@@ -1,19 +1,20 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
 import { useState } from 'react';
 import { useLang } from '../../../app/language';
-import { Money, Num } from '../../../ui/Figures';
+import { Num } from '../../../ui/Figures';
 import { formatAmount } from '../../../ui/format';
 import { Icon } from '../../../ui/Icon';
 import { useCart } from '../../cart/useCart';
 import { Adjustments } from './Adjustments';
+import { AmountDue } from './AmountDue';
 import { BillRows } from './BillRows';
 
 /** The amount due, the largest figure on the till; behind it what it is made of, and what changes it. */
 export function BillTotal() {
   const { t } = useLang();
-  const { chargeTotal, discountAmount, promoDiscount, serviceChargeAmount } = useCart();
+  const off = useCart(cart => cart.discountAmount + cart.promoDiscount);
+  const serviceCharge = useCart(cart => cart.serviceChargeAmount);
   const [open, setOpen] = useState(false);
-  const off = discountAmount + promoDiscount;
   return (
     <>
       {open && (
@@ -33,10 +34,8 @@ export function BillTotal() {
           {t('Total')} <Icon of={open ? ChevronDown : ChevronUp} />
         </button>
         {off > 0 && <Num className="tv-ok tv-strong">−{formatAmount(off)}</Num>}
-        {serviceChargeAmount > 0 && (
-          <Num className="tv-warn tv-strong">+{formatAmount(serviceChargeAmount)}</Num>
-        )}
-        <Money value={chargeTotal} className="tv-total-sum" />
+        {serviceCharge > 0 && <Num className="tv-warn tv-strong">+{formatAmount(serviceCharge)}</Num>}
+        <AmountDue className="tv-total-sum" />
       </div>
     </>
   );

@@ -10,12 +10,18 @@ import { useDiscountStanding } from './useDiscountStanding';
 /** Says why nothing can be paid while too much is taken off, and lets a manager agree to it. */
 export function DiscountLimit() {
   const { t } = useLang();
-  const { setDiscountApproval } = useCartActions();
-  const { percent, ceiling, verdict } = useDiscountStanding();
-  const [asking, setAsking] = useState(false);
-
+  const verdict = useDiscountStanding(({ verdict }) => verdict);
   if (verdict === 'fine') return null;
   if (verdict === 'approved') return <Note className="mb-2">{t('Manager approved this discount.')}</Note>;
+  return <OverLimit />;
+}
+
+function OverLimit() {
+  const { t } = useLang();
+  const { setDiscountApproval } = useCartActions();
+  const percent = useDiscountStanding(({ percent }) => percent);
+  const ceiling = useDiscountStanding(({ ceiling }) => ceiling);
+  const [asking, setAsking] = useState(false);
   return (
     <Note tone="warn" className="mb-2 items-center">
       <div className="flex items-center gap-2">

@@ -3,8 +3,9 @@ import { useCart } from '../../cart/useCart';
 import { useTillSettings } from '../../settings';
 import { type DiscountStanding, discountStanding } from '../money/discountLimit';
 
-export function useDiscountStanding(): DiscountStanding {
+/** `select` answers a plain value, as with `useCart`. */
+export function useDiscountStanding<Part>(select: (standing: DiscountStanding) => Part): Part {
   const { cashier } = useCashier();
   const shopCeiling = useTillSettings()?.max_discount_percent ?? 100;
-  return discountStanding(useCart(), cashier?.permissions, shopCeiling);
+  return useCart(cart => select(discountStanding(cart, cashier?.permissions, shopCeiling)));
 }
