@@ -34,7 +34,7 @@ export async function startShopProcess(
   const ended = once(child, 'exit');
   const port = await new Promise<number>((resolve, reject) => {
     let printed = '';
-    child.stdout.on('data', chunk => {
+    child.stdout!.on('data', chunk => {
       printed += chunk;
       const address = /running on http:\/\/localhost:(\d+)/.exec(printed);
       if (address) resolve(Number(address[1]));
