@@ -118,6 +118,16 @@ describe('an order is not voided', () => {
       code: 'invoice_filed',
     },
     {
+      why: 'while nobody knows whether its invoice is filed',
+      make: async () => {
+        const id = await sold();
+        await mark(id, "jofotara_status = 'pending', jofotara_error = 'Request timed out.'");
+        return id;
+      },
+      status: 409,
+      code: 'invoice_unsettled',
+    },
+    {
       why: 'once some of it came back',
       make: async () => {
         const id = await sold();

@@ -6,6 +6,9 @@ export const ORDER_HAS_RETURNS_AR = 'الطلب عليه مرتجعات — لا
 export const ORDER_HAS_PAYMENTS_AR = 'الطلب عليه دفعات مسجّلة — أكمِل التحصيل من شاشة التسوية، أو راجع المدير.';
 export const VOID_INVOICE_FILED_AR =
   'الفاتورة مسجلة عند دائرة الضريبة — لا يمكن إبطالها. اعمل مرتجعاً كاملاً بدل ذلك (يصدر إشعاراً دائناً تلقائياً).';
+const FILING_UNKNOWN_AR = 'لم يصل ردّ دائرة الضريبة على فاتورة هذا الطلب، وقد تكون مسجلة. أعد إرسالها أولاً.';
+/** What `jofotara_error` says of a filing whose answer never came. */
+const FILING_TIMED_OUT = 'Request timed out.';
 const ORDER_CANCELLED_AR = 'الطلب ملغى — لا يمكن تغييره.';
 
 /*
@@ -30,8 +33,15 @@ export async function assertNoPartialPayments(db: Driver, orderId: string): Prom
 }
 
 /** The tax authority has the invoice; only a return with its credit note takes it back. */
-export function assertNotFiled({ jofotara_status }: Pick<OrderRow, 'jofotara_status'>): void {
+export function assertNotFiled({
+  jofotara_status,
+  jofotara_error,
+}: Pick<OrderRow, 'jofotara_status' | 'jofotara_error'>): void {
   if (jofotara_status === 'sent') throw httpError(409, VOID_INVOICE_FILED_AR, 'invoice_filed');
+  // Only sending it again tells whether the authority has it.
+  if (jofotara_status !== 'disabled' && jofotara_error === FILING_TIMED_OUT) {
+    throw httpError(409, FILING_UNKNOWN_AR, 'invoice_unsettled');
+  }
 }
 
 export function assertNotCancelled({ status }: Pick<OrderRow, 'status'>): void {

@@ -29,6 +29,7 @@ export type BulkVoidSummary = typeof outcomes;
 /** Why an order stays; the others are voided all the same. */
 const SKIPPED: Record<string, keyof BulkVoidSummary> = {
   invoice_filed: 'skipped_jofotara',
+  invoice_unsettled: 'skipped_jofotara',
   order_has_returns: 'skipped_returns',
   has_payments: 'skipped_payments',
 };
