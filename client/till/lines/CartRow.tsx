@@ -15,6 +15,7 @@ import { AmountEditor } from '../checkout/bill/AmountEditor';
 import { ModifierDialog } from '../dialogs';
 import type { ModifierGroup } from '../options/groups';
 import { useModifiers } from '../options/ModifierProvider';
+import { categoryColor } from '../products/catalog';
 import { LineNote } from './LineNote';
 import { LineMoney, LineName, LineOptions } from './LineParts';
 import { QuantityStepper } from './QuantityStepper';
@@ -100,6 +101,7 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
         <ModifierDialog
           name={line.name}
           image={line.image}
+          color={categoryColor(line.category ?? '')}
           basePrice={line.basePrice}
           groups={options}
           chosen={line.modifiers ?? []}

@@ -27,6 +27,8 @@ export type ChosenOptions = {
 type Props = {
   name: string;
   image?: string | null;
+  /** Of its category, for products without a picture. */
+  color?: string;
   /** For one unit without options. */
   basePrice: number;
   groups: ModifierGroup[];
@@ -36,7 +38,16 @@ type Props = {
   onConfirm: (chosen: ChosenOptions) => void;
 };
 
-export function ModifierDialog({ name, image, basePrice, groups, chosen, onCancel, onConfirm }: Props) {
+export function ModifierDialog({
+  name,
+  image,
+  color,
+  basePrice,
+  groups,
+  chosen,
+  onCancel,
+  onConfirm,
+}: Props) {
   const { t } = useLang();
   const editing = chosen !== undefined;
   const prices = groupsOf(groups, 'variable');
@@ -62,7 +73,7 @@ export function ModifierDialog({ name, image, basePrice, groups, chosen, onCance
       className="tv-options"
       title={
         <span className="flex items-center gap-3">
-          <ProductPicture name={name} image={image} className="tv-options-pic" />
+          <ProductPicture name={name} image={image} color={color} className="tv-options-pic" />
           <span>
             <bdi className="block">{name}</bdi>
             <span className="text-lg">
@@ -87,6 +98,7 @@ export function ModifierDialog({ name, image, basePrice, groups, chosen, onCance
               placeholder="0.000"
               value={typed}
               onChange={setTyped}
+              input={{ onFocus: event => event.target.select() }}
             />
           </OptionGroup>
         ))}

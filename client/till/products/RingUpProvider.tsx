@@ -7,6 +7,7 @@ import { ModifierDialog, WeighDialog } from '../dialogs';
 import { groupsNeedPrompt, type ModifierGroup } from '../options/groups';
 import { useModifiers } from '../options/ModifierProvider';
 import type { Product } from '../product';
+import { categoryColor } from './catalog';
 import { useChannelPrice } from './useChannelPrice';
 
 /** The one way of a product into the cart, whether it was tapped or scanned. Each tells whether it is in. */
@@ -125,6 +126,7 @@ function QuestionDialog({ question: { product, groups }, onClose }: DialogProps)
     <ModifierDialog
       name={product.name}
       image={product.image}
+      color={categoryColor(product.category)}
       basePrice={price}
       groups={groups}
       onCancel={() => onClose(false)}

@@ -45,7 +45,7 @@ export function WeighDialog({ name, price, onCancel, onConfirm }: Props) {
         />
         <p className="tv-result">
           <span>{t('Line total')}</span>
-          {valid ? <Money value={price * weight} /> : '—'}
+          {valid ? <Money value={price * weight} /> : <span className="tv-faint">—</span>}
         </p>
         <AddButtons ready={valid} onCancel={onCancel} />
       </Form>

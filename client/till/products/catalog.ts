@@ -1,6 +1,7 @@
 import { api, type Reply } from '../../app/api';
 import { createStore, useStore } from '../../app/store';
 import type { Product } from '../product';
+import { normalizeHexColor } from './categoryLook';
 import { ALL } from './menuTabs';
 
 export type Category = { name: string; color?: string | null; icon?: string | null };
@@ -159,3 +160,7 @@ const isRecord = (value: unknown): value is object => typeof value === 'object' 
 
 export const catalog = createCatalog();
 export const useCatalog = (): Catalog => useStore(catalog);
+
+/** '' for a category without one. */
+export const categoryColor = (category: string): string =>
+  normalizeHexColor(catalog.get().categories.find(({ name }) => name === category)?.color);
