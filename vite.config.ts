@@ -11,6 +11,8 @@ export default defineConfig({
     outDir: '../dist/client',
     emptyOutDir: true,
     target: 'es2022',
+    // What the till loads first is held to its budget by a test.
+    chunkSizeWarningLimit: 1000,
   },
   server: {
     port: 5173,
