@@ -50,7 +50,7 @@ export function useBarcodeRoad(products: Product[], whole: boolean) {
       notify(text, 'warning');
       return false;
     }
-    const added = label ? addWeighed(found.product, label) : await add(found);
+    const added = await (label ? addWeighed(found.product, label) : add(found));
     if (!added) return false;
     // The line itself comes first.
     setTimeout(() => {
@@ -77,8 +77,9 @@ export function useBarcodeRoad(products: Product[], whole: boolean) {
     return { product, isCase: String(product.case_barcode ?? '') === code };
   }
 
-  function addWeighed(product: Product, { mode, value }: WeighedBarcode): string | false {
+  async function addWeighed(product: Product, { mode, value }: WeighedBarcode): Promise<string | false> {
     const { name } = product;
+    if (value === 0) return (await ringUp.byWeight(product)) && name; // printed from an empty scale
     if (mode === 'price') {
       if (!ringUp.weighed(product, 1, { priceOverride: value })) return false;
       return t('{name} — {price} (weighed)', { name, price: formatAmount(value) });
