@@ -16,7 +16,8 @@ type Props = {
   view: MenuView;
   /** Of the categories, by name. */
   colors: Record<string, string>;
-  weighable?: boolean;
+  /** The categories whose products also sell by the kilogram. */
+  weighable?: ReadonlySet<string>;
   /** The cards are being arranged and sell nothing. */
   arranging?: ReturnType<typeof useDragReorder>['itemProps'];
   /** Under the last row. */
@@ -83,7 +84,7 @@ export const ProductGrid = memo(function ProductGrid({
                     price={priceOf(product)}
                     view={view}
                     color={colors[product.category] ?? ''}
-                    weighable={weighable}
+                    weighable={weighable?.has(product.category)}
                     inert={arranging !== undefined}
                   />
                 </div>

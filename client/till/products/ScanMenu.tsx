@@ -61,7 +61,7 @@ export function ScanMenu({
           list={searching ? query : quick.name}
           view="grid"
           colors={NO_COLORS}
-          weighable={!searching && quick.weighable}
+          weighable={quick.weighable}
         >
           {!searching && <p className="tv-quiet p-3 text-center">{t('Scan a barcode or pick an item')}</p>}
         </ProductGrid>
@@ -82,9 +82,12 @@ export function ScanMenu({
 function useQuickCategory(on: boolean) {
   const text = useTillSettings()?.pos_quick_categories;
   const categories = useMemo(() => (on ? parseQuickCategories(text) : []), [on, text]);
+  const weighable = useMemo(
+    () => new Set(categories.filter(category => category.weighable).map(({ name }) => name)),
+    [categories],
+  );
   const [picked, open] = useState('');
-  const { name = '', weighable = false } =
-    categories.find(({ name }) => name === picked) ?? categories[0] ?? {};
+  const { name = '' } = categories.find(({ name }) => name === picked) ?? categories[0] ?? {};
   const path = `/api/products?${new URLSearchParams({ category: name, limit: '200' })}`;
   const { data, failed, refresh } = useLoad<Product[]>(name ? path : null);
   const [seen] = useState(() => new Map<string, Product[]>());
