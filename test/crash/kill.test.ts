@@ -4,17 +4,22 @@ import { launch, scratchFile } from '../file';
 import { startShopProcess } from '../process';
 import { expectSoundBooks, fillShop, saleOfCups } from './books';
 
-const TILLS = 8;
 const SALES = 1000;
-/** The plug is pulled when so many sales have their answer. */
-const PLUG_PULLED_AT = [150, 600];
+/** The plug is pulled when so many sales have their answer; the second time all the others are on their way. */
+const STARTS = [
+  { tills: 8, until: 150 },
+  { tills: SALES, until: 600 },
+  { tills: 8, until: SALES },
+];
 
-test('a server that is killed while eight tills sell loses no answered sale and books none by half or twice', async () => {
+test('a server that is killed while its tills sell loses no answered sale and books none by half or twice', async () => {
   const file = scratchFile();
   await launch(file, fillShop);
   const waiting = Array.from({ length: SALES }, (_, at) => saleOfCups(`sale-${at}`, 1 + (at % 3)));
   const answered: string[] = [];
-  const repeated: string[] = [];
+  const repeated = new Set<string>();
+  /** Booked, and the plug was pulled before the till heard of it. */
+  const unheard = new Set<string>();
 
   /** Each till sells until nothing is left; a sale without an answer is for the next start. */
   async function sell(client: Client): Promise<void> {
@@ -22,7 +27,7 @@ test('a server that is killed while eight tills sell loses no answered sale and 
       try {
         const { status, body } = await client.post('/api/orders', sale);
         expect([200, 201]).toContain(status);
-        if (body.duplicate) repeated.push(sale.client_order_id);
+        if (body.duplicate) repeated.add(sale.client_order_id);
         answered.push(sale.client_order_id);
       } catch (error) {
         waiting.push(sale);
@@ -32,17 +37,16 @@ test('a server that is killed while eight tills sell loses no answered sale and 
     }
   }
 
-  for (const enough of [...PLUG_PULLED_AT, SALES]) {
+  for (const { tills, until } of STARTS) {
     const shop = await startShopProcess(file);
-    const tills = Promise.all(Array.from({ length: TILLS }, () => sell(counterClient(shop.port))));
-    while (answered.length < enough) await new Promise(resolve => setTimeout(resolve, 5));
+    const selling = Promise.all(Array.from({ length: tills }, () => sell(counterClient(shop.port))));
+    while (answered.length < until) await new Promise(resolve => setTimeout(resolve, 5));
     await shop.kill();
-    await tills;
+    await selling;
     const booked = await launch(file, expectSoundBooks);
     expect(booked).toEqual(expect.arrayContaining(answered));
-    // At most what was on its way when the plug was pulled is there without an answer.
-    expect(booked.length - answered.length).toBeLessThanOrEqual(TILLS);
+    for (const id of booked) if (!answered.includes(id)) unheard.add(id);
   }
   expect(new Set(answered).size).toBe(SALES);
-  expect(repeated.length).toBeLessThanOrEqual(PLUG_PULLED_AT.length * TILLS);
+  expect(repeated).toEqual(unheard);
 }, 60_000);
