@@ -1,5 +1,6 @@
 import { LoaderCircle } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
+import { useLang } from '../app/language';
 import { classes } from './classes';
 import { Icon, type LucideIcon } from './Icon';
 import { tipProps } from './tips';
@@ -77,7 +78,24 @@ function buttonProps(
   };
 }
 
+type ButtonsProps = ComponentProps<'div'> & {
+  /** The quiet answer that changes nothing. */
+  onCancel?: () => void;
+  /** While saving there is nothing to cancel. */
+  busy?: boolean;
+};
+
 /** The answers at the foot of a dialog or form: the quiet one first, the next step last. */
-export function Buttons({ className, ...rest }: ComponentProps<'div'>) {
-  return <div {...rest} className={classes('tv-buttons', className)} />;
+export function Buttons({ className, onCancel, busy, children, ...rest }: ButtonsProps) {
+  const { t } = useLang();
+  return (
+    <div {...rest} className={classes('tv-buttons', className)}>
+      {onCancel && (
+        <Button kind="quiet" size="lg" disabled={busy} onClick={onCancel}>
+          {t('Cancel')}
+        </Button>
+      )}
+      {children}
+    </div>
+  );
 }

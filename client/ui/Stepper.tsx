@@ -1,8 +1,9 @@
 import { Minus, Plus } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useLang } from '../app/language';
 import { formatQty } from './format';
-import { Icon } from './Icon';
+import { Icon, type LucideIcon } from './Icon';
+import { tipProps } from './tips';
 import { readNumber } from './typed';
 
 type Props = {
@@ -17,7 +18,6 @@ type Props = {
 
 /** A small quantity, changed with a tap on either side or by typing it. */
 export function Stepper({ label, value, onChange, min = 0, max = 999_999, step = 1, disabled }: Props) {
-  const { t } = useLang();
   const [typed, setTyped] = useState<string | null>(null);
 
   function set(next: number) {
@@ -32,38 +32,45 @@ export function Stepper({ label, value, onChange, min = 0, max = 999_999, step =
   }
 
   return (
-    <fieldset className="tv-stepper" aria-label={label}>
-      <button
-        type="button"
-        aria-label={t('Decrease')}
-        disabled={disabled || value <= min}
-        onClick={() => set(value - step)}
+    <fieldset className="contents" aria-label={label} disabled={disabled}>
+      <Steps
+        onLess={value > min ? () => set(value - step) : undefined}
+        onMore={value < max ? () => set(value + step) : undefined}
       >
-        <Icon of={Minus} />
-      </button>
-      <input
-        className="tv-num"
-        inputMode="decimal"
-        aria-label={label}
-        disabled={disabled}
-        value={typed ?? formatQty(value)}
-        onChange={event => setTyped(event.target.value)}
-        onFocus={event => event.target.select()}
-        onBlur={take}
-        onKeyDown={event => {
-          if (event.key !== 'Enter' || typed === null) return;
-          event.preventDefault(); // the form around it is saved by the next one
-          take();
-        }}
-      />
-      <button
-        type="button"
-        aria-label={t('Increase')}
-        disabled={disabled || value >= max}
-        onClick={() => set(value + step)}
-      >
-        <Icon of={Plus} />
-      </button>
+        <input
+          className="tv-num"
+          inputMode="decimal"
+          aria-label={label}
+          value={typed ?? formatQty(value)}
+          onChange={event => setTyped(event.target.value)}
+          onFocus={event => event.target.select()}
+          onBlur={take}
+          onKeyDown={event => {
+            if (event.key !== 'Enter' || typed === null) return;
+            event.preventDefault(); // the form around it is saved by the next one
+            take();
+          }}
+        />
+      </Steps>
     </fieldset>
+  );
+}
+
+type StepsProps = { onLess?: () => void; onMore?: () => void; children: ReactNode };
+
+/** A field between − and +. */
+export function Steps({ onLess, onMore, children }: StepsProps) {
+  const { t } = useLang();
+  const step = (icon: LucideIcon, label: string, onClick?: () => void) => (
+    <button type="button" aria-label={label} {...tipProps(label)} disabled={!onClick} onClick={onClick}>
+      <Icon of={icon} />
+    </button>
+  );
+  return (
+    <div className="tv-stepper">
+      {step(Minus, t('Decrease'), onLess)}
+      {children}
+      {step(Plus, t('Increase'), onMore)}
+    </div>
   );
 }

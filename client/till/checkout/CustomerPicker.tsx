@@ -101,10 +101,7 @@ export function CustomerPicker({ total, mode = 'credit', processing, onConfirm, 
           })}
         </Note>
       )}
-      <Buttons>
-        <Button kind="quiet" size="lg" onClick={onCancel}>
-          {t('Cancel')}
-        </Button>
+      <Buttons onCancel={onCancel}>
         <Button
           kind="primary"
           size="lg"

@@ -94,10 +94,7 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
         ) : (
           <PickupTimeField time={time} onChange={setTime} />
         )}
-        <Buttons>
-          <Button kind="quiet" size="lg" onClick={onClose}>
-            {t('Cancel')}
-          </Button>
+        <Buttons onCancel={onClose}>
           <Button type="submit" kind="primary" size="lg">
             {t('Save details')}
           </Button>

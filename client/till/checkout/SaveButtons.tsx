@@ -14,10 +14,7 @@ type Props = {
 export function SaveButtons({ onCancel, onSave, first, ref }: Props) {
   const { t } = useLang();
   return (
-    <Buttons>
-      <Button kind="quiet" size="lg" onClick={onCancel}>
-        {t('Cancel')}
-      </Button>
+    <Buttons onCancel={onCancel}>
       <Button size="lg" onClick={() => onSave(false)}>
         {t('Save only')}
       </Button>

@@ -75,10 +75,7 @@ export function SplitPaymentDialog({ total, processing, onConfirm, onCancel }: P
           <span>{remaining < 0 ? t('Over by') : t('Remaining')}</span>
           <Money value={Math.abs(remaining)} />
         </p>
-        <Buttons>
-          <Button kind="quiet" size="lg" onClick={onCancel}>
-            {t('Cancel')}
-          </Button>
+        <Buttons onCancel={onCancel}>
           <Button type="submit" kind="primary" size="lg" disabled={!balanced} busy={processing}>
             {t('Confirm Payment')}
           </Button>

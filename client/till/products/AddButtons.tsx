@@ -7,10 +7,7 @@ type Props = { ready: boolean; onCancel: () => void };
 export function AddButtons({ ready, onCancel }: Props) {
   const { t } = useLang();
   return (
-    <Buttons>
-      <Button kind="quiet" size="lg" onClick={onCancel}>
-        {t('Cancel')}
-      </Button>
+    <Buttons onCancel={onCancel}>
       <Button type="submit" kind="primary" size="lg" className="flex-1" disabled={!ready}>
         {t('Add to Cart')}
       </Button>

@@ -118,10 +118,7 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
             <span>{t('Refund amount')}</span>
             <Money value={refund} />
           </p>
-          <Buttons>
-            <Button kind="quiet" size="lg" disabled={busy} onClick={onClose}>
-              {t('Cancel')}
-            </Button>
+          <Buttons onCancel={onClose} busy={busy}>
             <Button type="submit" kind="primary" size="lg" busy={busy} disabled={!booking.anyChosen}>
               {busy ? t('Saving…') : t('Confirm Return')}
             </Button>

@@ -81,10 +81,7 @@ export function CashMovementModal({ onClose }: { onClose: () => void }) {
           <NumberPad value={amount} onChange={setAmount} disabled={unheard} />
         </div>
         {unheard && <Note tone="warn">{t('No answer came. Record it again: it is booked only once.')}</Note>}
-        <Buttons>
-          <Button kind="quiet" size="lg" disabled={busy} onClick={onClose}>
-            {t('Cancel')}
-          </Button>
+        <Buttons onCancel={onClose} busy={busy}>
           <Button type="submit" kind="primary" size="lg" busy={busy} disabled={amount === ''}>
             {t('Record')}
           </Button>

@@ -63,10 +63,7 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShift; onClose:
             {t('Another till still has a shift open — hand over; the day ends from the last till.')}
           </Note>
         )}
-        <Buttons>
-          <Button kind="quiet" size="lg" disabled={running !== null} onClick={onClose}>
-            {t('Cancel')}
-          </Button>
+        <Buttons onCancel={onClose} busy={running !== null}>
           {day && <span className="tv-quiet self-center">{t('After this shift:')}</span>}
           {day && shift.canEndDay && (
             <Button {...actions} icon={Moon} busy={running === 'day'} onClick={() => end(true)}>
