@@ -54,9 +54,15 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
       return true;
     }
 
+    const fetching = new Set<string>();
+
     /** Without an answer from the server the product is sold as it is. */
     async function withOptions(product: Product, how?: 'scanned'): Promise<boolean> {
+      // Who taps again because nothing has opened yet wants one, not two.
+      if (how !== 'scanned' && fetching.has(product.id)) return false;
+      fetching.add(product.id);
       const groups = (await getProductModifiers(product.id)) ?? [];
+      fetching.delete(product.id);
       const asks = how === 'scanned' ? groups.some(mustBeAnswered) : groupsNeedPrompt(groups);
       return asks ? ask(product, groups) : add(product);
     }
