@@ -21,8 +21,6 @@ export const storeMenuView = (view: MenuView): void => writeDevice(VIEW, view);
 export const defaultMenuView = (width: number): MenuView =>
   (width > 0 && width < 720) || innerHeight < 700 ? 'compact' : 'grid';
 
-export const initialMenuView = (): MenuView => readMenuView() ?? defaultMenuView(innerWidth);
-
 export const nextMenuView = (view: MenuView): MenuView =>
   MENU_VIEWS[(MENU_VIEWS.indexOf(view) + 1) % MENU_VIEWS.length]!;
 
