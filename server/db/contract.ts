@@ -23,6 +23,9 @@ export interface Driver {
   transaction<T>(work: () => Promise<T> | T): Promise<T>;
   withTenant<T>(businessId: string | number, work: () => Promise<T> | T): Promise<T>;
 
+  /** What was read of a topic since it last changed; only the shop's own file is watched. See `kept.ts`. */
+  kept?(topic: string): Map<string, unknown> | undefined;
+
   // Only the hosted, multi-branch server has these; callers test for them first.
   seqLock?(scope: string): Promise<void>;
   inventoryBranchJoin?(inventoryAlias: string, documentAlias: string): string;

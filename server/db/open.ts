@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import Database from 'better-sqlite3';
+import { keeperOf } from './kept';
 import { type SqliteDriver, sqliteDriver } from './sqlite';
 import { prepareDatabase } from './startup';
 
@@ -24,5 +25,5 @@ export async function openShopFile(file: string): Promise<SqliteDriver> {
   await prepareDatabase(sqliteDriver(connection));
   // Shops lose power: a sale that was answered and printed must be on the disk.
   connection.pragma('synchronous = FULL');
-  return sqliteDriver(connection);
+  return Object.assign(sqliteDriver(connection), { kept: keeperOf(connection) });
 }

@@ -1,4 +1,5 @@
 import { areaRouter } from '../http/router';
+import { sendJson } from '../http/sendJson';
 import { orderChangeRoutes } from './changeRoutes';
 import { heldSaleRoutes } from './heldSaleRoutes';
 import { orderReadRoutes } from './readRoutes';
@@ -8,7 +9,7 @@ export const orderRoutes = areaRouter();
 
 orderRoutes.post('/orders', async (req, res) => {
   const reply = await bookSale(req);
-  res.status('duplicate' in reply ? 200 : 201).json(reply);
+  sendJson(res, 'duplicate' in reply ? 200 : 201, reply);
 });
 
 orderRoutes.use(orderChangeRoutes, orderReadRoutes, heldSaleRoutes);

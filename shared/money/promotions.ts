@@ -82,6 +82,7 @@ export function computePromotions(
   rules: PromotionRule[],
   context: PromoContext,
 ): Promotions {
+  if (rules.length === 0) return { discount: 0, applied: [] };
   const subtotal = lines.reduce((sum, line) => sum + numberOf(line.price) * numberOf(line.quantity), 0);
   const clock = promoLocalClock(context.now, context.tzOffsetMin);
   const products = productsOf(lines);

@@ -3,8 +3,9 @@ import { taxRateOf } from '../../../shared/money/branchPolicy';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import type { PaymentMethod } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
+import { readOnce } from '../../db/kept';
 import type { SalesChannelRow } from '../../db/rows';
-import { channelOfSale } from '../../money/channels';
+import { allChannels } from '../../money/channels';
 import { switchedOnPromotions } from '../../money/promotions';
 import { withBranchPolicy } from '../../money/tax';
 import type { Settings } from '../../settings/columns';
@@ -40,13 +41,8 @@ export type ShopRules = {
   offers: PromotionRule[];
 };
 
-export async function loadShopRules(db: Driver, sale: SaleBody): Promise<ShopRules> {
-  const [stored, methods, channel, offers] = await Promise.all([
-    getSettings(db, SETTINGS),
-    loadPaymentMethods(db),
-    channelOfSale(db, sale.channelId),
-    switchedOnPromotions(db),
-  ]);
+export async function loadShopRules(db: Driver, { channelId }: SaleBody): Promise<ShopRules> {
+  const { stored, methods, channels, offers } = await readOnce(db, 'rules', () => readRules(db));
   const settings = await withBranchPolicy(db, stored);
   const features = resolveFeatures(settings.business_type, settings.features);
   return {
@@ -54,7 +50,17 @@ export async function loadShopRules(db: Driver, sale: SaleBody): Promise<ShopRul
     features,
     taxRate: taxRateOf(settings),
     methods,
-    channel,
+    channel: channels.find(({ id, is_default }) => (channelId ? id === channelId : is_default === 1)),
     offers: features.promotions ? offers : [],
   };
+}
+
+async function readRules(db: Driver) {
+  const [stored, methods, channels, offers] = await Promise.all([
+    getSettings(db, SETTINGS),
+    loadPaymentMethods(db),
+    allChannels(db),
+    switchedOnPromotions(db),
+  ]);
+  return { stored, methods, channels, offers };
 }

@@ -1,0 +1,81 @@
+import type Database from 'better-sqlite3';
+import { groupedBy } from '../../shared/groupedBy';
+import { allByIds } from './bulk';
+import type { Driver } from './contract';
+
+/** What every sale asks for and the shop seldom changes, with the tables, or single columns, that hold it. */
+const SOURCES = {
+  rules: ['business_settings', 'sales_channels', 'payment_methods', 'promotions'],
+  productRecipes: ['product_recipes', 'inventory.avg_cost'],
+  optionRecipes: ['modifier_option_recipes', 'inventory.avg_cost'],
+  comboLinks: ['modifier_options'],
+};
+
+type Topic = keyof typeof SOURCES;
+
+/** Callers may ask for ids without end that do not exist. */
+const MOST_KEPT = 50_000;
+
+/** What is read of one topic is the same until the shop changes it, so it is read once. */
+export async function readOnce<Found>(db: Driver, topic: Topic, read: () => Promise<Found>): Promise<Found> {
+  const kept = keptOf<Found>(db, topic);
+  const found = kept.get('') ?? (await read());
+  kept.set('', found);
+  return found;
+}
+
+/** The same for the rows of many ids, by id. `column` is the one that holds it, `select` has no condition. */
+export async function rowsReadOnce<Row>(
+  db: Driver,
+  topic: Topic,
+  column: keyof Row & string,
+  ids: Iterable<string>,
+  select: string,
+): Promise<Map<string, Row[]>> {
+  const kept = keptOf<Row[]>(db, topic);
+  if (kept.size > MOST_KEPT) kept.clear();
+  const wanted = [...ids];
+  const missing = wanted.filter(id => !kept.has(id));
+  if (missing.length > 0) {
+    const rows = await allByIds<Row>(db, missing, ids => `${select} WHERE ${column} IN (${ids})`);
+    const read = groupedBy(rows, row => String(row[column]));
+    for (const id of missing) kept.set(id, read.get(id) ?? []);
+  }
+  return new Map(wanted.map(id => [id, kept.get(id)!]));
+}
+
+const keptOf = <Found>(db: Driver, topic: Topic) => (db.kept?.(topic) ?? new Map()) as Map<string, Found>;
+
+/**
+ * Watches the shop's file for changes, whoever makes them. A change puts a new map in the place of the topic's old
+ * one, so what is being read at that moment is kept where nobody looks. There is none until the change is final.
+ */
+export function keeperOf(connection: Database.Database): Driver['kept'] {
+  const kept = new Map<string, Map<string, unknown>>();
+  const changing = new Set<string>();
+  connection.function('shop_changed', topic => {
+    kept.delete(String(topic));
+    if (connection.inTransaction) changing.add(String(topic));
+    return null;
+  });
+  for (const [topic, sources] of Object.entries(SOURCES)) {
+    for (const source of sources) connection.exec(watchSql(topic, source));
+  }
+  return topic => {
+    if (!connection.inTransaction) changing.clear();
+    if (changing.has(topic)) return undefined;
+    if (!kept.has(topic)) kept.set(topic, new Map());
+    return kept.get(topic);
+  };
+}
+
+function watchSql(topic: string, source: string): string {
+  const [table, column] = source.split('.');
+  const update = column ? `UPDATE OF ${column}` : 'UPDATE';
+  return ['INSERT', update, 'DELETE']
+    .map(
+      (change, at) => `CREATE TEMP TRIGGER watch_${topic}_${table}_${at} AFTER ${change} ON main.${table}
+                       BEGIN SELECT shop_changed('${topic}'); END;`,
+    )
+    .join('\n');
+}
