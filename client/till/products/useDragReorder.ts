@@ -1,4 +1,5 @@
 import { type PointerEvent as ReactPointerEvent, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 
 type Drag = { id: string; order: string[] };
 
@@ -28,7 +29,8 @@ export function useDragReorder(enabled: boolean, ids: string[], onCommit: (ids: 
       const next = moveTo(order, id, under?.dataset.drag);
       if (next === order) return;
       order = next;
-      setDrag({ id, order });
+      // The next move is judged by where the items are then, so they have to be there.
+      flushSync(() => setDrag({ id, order }));
     }
 
     function move(event: PointerEvent) {
@@ -55,7 +57,10 @@ export function useDragReorder(enabled: boolean, ids: string[], onCommit: (ids: 
       if (commit) onCommit(order);
     }
 
-    const drop = () => end(true);
+    function drop(event: PointerEvent) {
+      move(event);
+      end(true);
+    }
     const cancel = () => end(false);
     addEventListener('pointermove', move);
     addEventListener('pointerup', drop);
