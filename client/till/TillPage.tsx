@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { Header } from '../app/header/Header';
 import { HeaderSlotContext } from '../app/header/layout';
+import { useBodyClass } from '../ui/density';
 import { CartPanel } from './panel/CartPanel';
 import { UndoRemoveToast } from './panel/UndoRemoveToast';
 import { ProductPanel } from './products/ProductPanel';
@@ -8,6 +9,7 @@ import { ShiftDialogs } from './shift/ShiftDialogs';
 
 /** The cashier's screen: what there is to sell beside what is being sold. */
 export function TillPage() {
+  useBodyClass('tv-selling');
   const [slot, setSlot] = useState<HTMLElement | null>(null);
   const header = useMemo(() => ({ slot, setSlot }), [slot]);
   return (

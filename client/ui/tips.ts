@@ -38,6 +38,7 @@ function follow(target: EventTarget | null, delay: number) {
 }
 
 function hide() {
+  if (!owner) return;
   clearTimeout(timer);
   owner = undefined;
   if (box) box.hidden = true;

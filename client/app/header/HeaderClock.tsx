@@ -1,18 +1,21 @@
 import { useTicking } from '../connection/elapsed';
 import { useLang } from '../language';
 
-const TIME: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit', second: '2-digit' };
-const DAY: Intl.DateTimeFormatOptions = { weekday: 'short', month: 'short', day: 'numeric' };
+const formatsOf = (locale: string) => ({
+  time: new Intl.DateTimeFormat(locale, { hour: '2-digit', minute: '2-digit', second: '2-digit' }),
+  day: new Intl.DateTimeFormat(locale, { weekday: 'short', month: 'short', day: 'numeric' }),
+});
+const formats = { ar: formatsOf('ar-u-nu-latn'), en: formatsOf('en-US') };
 
 export function HeaderClock() {
   const { lang } = useLang();
   useTicking();
   const now = new Date();
-  const locale = lang === 'ar' ? 'ar-u-nu-latn' : 'en-US';
+  const { time, day } = formats[lang];
   return (
     <time className="tv-clock flex-none max-lg:hidden">
-      <b>{now.toLocaleTimeString(locale, TIME)}</b>
-      <span>{now.toLocaleDateString(locale, DAY)}</span>
+      <b>{time.format(now)}</b>
+      <span>{day.format(now)}</span>
     </time>
   );
 }

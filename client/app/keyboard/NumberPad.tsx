@@ -1,13 +1,24 @@
 import { Check, Delete, Keyboard, KeyboardOff } from 'lucide-react';
+import { classes } from '../../ui/classes';
 import { Icon } from '../../ui/Icon';
 import { useLang } from '../language';
+import type { TextField } from './fields';
 import { Key, KeyboardPanel } from './Key';
 import type { KeyActions } from './OnScreenKeyboard';
 
-export function NumberPad({ onKey, onBackspace, onEnter, onSwitch, onHide }: KeyActions) {
+export function NumberPad({
+  field,
+  onKey,
+  onBackspace,
+  onEnter,
+  onSwitch,
+  onHide,
+}: KeyActions & { field: TextField }) {
   const { t } = useLang();
+  const inCart = field.closest('.tv-till-cart') && 'osk-pad-cart';
+  const inSheet = field.closest('.tv-sheet') && 'osk-pad-sheet';
   return (
-    <KeyboardPanel className="osk-pad">
+    <KeyboardPanel className={classes('osk-pad', inCart, inSheet)}>
       {[...'123456789.0'].map(digit => (
         <Key key={digit} onPress={() => onKey(digit)}>
           {digit}

@@ -49,5 +49,5 @@ function Keyboard({ lang }: { lang: Lang }) {
     pressEnter(field!);
     if (field!.isConnected) field!.blur();
   }
-  return <NumberPad {...actions} onEnter={finish} />;
+  return <NumberPad field={field} {...actions} onEnter={finish} />;
 }

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
 import { IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Popover } from '../../ui/Popover';
@@ -62,17 +63,19 @@ export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row
           />
         )}
       </Popover>
-      {linking && (
-        <div className="fixed inset-0 z-(--z-question)">
-          <IconButton
-            icon={X}
-            label="إغلاق"
-            className="absolute start-2 top-2 z-1"
-            onClick={() => setLinking(false)}
-          />
-          <ThinEngineLinkScreen onLinked={() => setLinking(false)} />
-        </div>
-      )}
+      {linking &&
+        createPortal(
+          <div className="fixed inset-0 z-(--z-question)">
+            <IconButton
+              icon={X}
+              label="إغلاق"
+              className="absolute start-2 top-2 z-1"
+              onClick={() => setLinking(false)}
+            />
+            <ThinEngineLinkScreen onLinked={() => setLinking(false)} />
+          </div>,
+          document.body,
+        )}
     </>
   );
 }

@@ -3,6 +3,7 @@ import { useLang } from '../../app/language';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
 import { IconButton } from '../../ui/Button';
+import { classes } from '../../ui/classes';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
@@ -29,7 +30,7 @@ export function LastSale() {
   const givesChange = change !== null && !change.short && change.amount > 0;
   if (!isEmpty && !givesChange) return null;
   return (
-    <div className="tv-last-sale" role="status">
+    <div className={classes('tv-last-sale', !isEmpty && 'tv-last-sale-aside')} role="status">
       <Icon of={CircleCheck} />
       <span>
         <b>{givesChange ? t('Change') : t('Registered')}</b>
