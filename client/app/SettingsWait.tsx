@@ -1,5 +1,6 @@
 import { Unplug } from 'lucide-react';
 import { Empty } from '../ui/States';
+import { LoadingTile } from './LoadingTile';
 import { useLang } from './language';
 import { featureSettings } from './useBusinessType';
 
@@ -7,7 +8,7 @@ import { featureSettings } from './useBusinessType';
 export function SettingsWait({ failed = false }: { failed?: boolean }) {
   const { t } = useLang();
   const settings = featureSettings();
-  if (!failed && !settings.failed) return null;
+  if (!failed && !settings.failed) return <LoadingTile />;
   return (
     <main className="grid min-h-dvh content-center" role="status">
       <Empty

@@ -1,7 +1,5 @@
+import { UNCATEGORIZED } from '../../shared/categories';
 import type { Driver } from '../db/contract';
-
-/** Where products go that no category was named for. It is never deleted. */
-export const UNCATEGORIZED = 'Uncategorized';
 
 /**
  * The category that a written name means, exactly as it is stored: tickets, prices and menus join on it.

@@ -119,7 +119,7 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
 
       {choices.drill && !choosing ? (
         <div className="tv-category-bar">
-          <Button icon={ArrowLeft} onClick={leaveCategory}>
+          <Button icon={ArrowLeft} flip onClick={leaveCategory}>
             {t('Back to categories')}
           </Button>
           <h2

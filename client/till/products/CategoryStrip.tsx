@@ -1,5 +1,6 @@
 import { Flame, LayoutGrid } from 'lucide-react';
 import { memo, useRef } from 'react';
+import { UNCATEGORIZED } from '../../../shared/categories';
 import { useLang } from '../../app/language';
 import { Icon } from '../../ui/Icon';
 import { categoryIcon } from './categoryIcons';
@@ -83,5 +84,6 @@ export const CategoryStrip = memo(function CategoryStrip({
 export function CategoryLabel({ name }: { name: string }) {
   const { t } = useLang();
   if (name === ALL) return t('All');
-  return name === BEST_SELLERS_KEY ? t('Best sellers') : <bdi>{name}</bdi>;
+  if (name === BEST_SELLERS_KEY) return t('Best sellers');
+  return name === UNCATEGORIZED ? t('Uncategorized') : <bdi>{name}</bdi>;
 }

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { UNCATEGORIZED } from '../../../shared/categories';
 import { applyOrder } from '../../../shared/menuOrder';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useTablet } from '../../app/tablet';
@@ -24,10 +25,13 @@ export function useCardMenu() {
   const mayReorder = useMayReorder() && !paged;
   const menu = useMenuOrder(reordering && mayReorder);
 
+  const hasUncategorized = useMemo(() => holdsUncategorized(held), [held]);
   const tabs = useMemo(() => {
-    const names = applyOrder(categories, menu.order.categories, ({ name }) => name).map(({ name }) => name);
+    const names = applyOrder(categories, menu.order.categories, ({ name }) => name)
+      .map(({ name }) => name)
+      .filter(name => name !== UNCATEGORIZED || hasUncategorized);
     return [ALL, ...(supermarket || paged ? [] : [BEST_SELLERS_KEY]), ...names];
-  }, [categories, menu.order, supermarket, paged]);
+  }, [categories, menu.order, supermarket, paged, hasUncategorized]);
   const open = tabs.includes(tab) ? tab : ALL;
   const bestSellerIds = useBestSellers(open === BEST_SELLERS_KEY);
 
@@ -105,6 +109,12 @@ function looksOf(categories: Catalog['categories']) {
     if (icon) icons[name] = icon;
   }
   return { colors, icons };
+}
+
+/** Most shops leave nothing there, and then it is no category of theirs. */
+function holdsUncategorized({ products, counts, paged }: Catalog): boolean {
+  if (paged) return !counts || UNCATEGORIZED.toLowerCase() in counts.by_category;
+  return products.some(({ category }) => category === UNCATEGORIZED);
 }
 
 function countsOf({ products, counts, paged }: Catalog, tabs: string[]): Record<string, number | undefined> {

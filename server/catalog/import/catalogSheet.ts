@@ -1,11 +1,12 @@
 import { randomInt } from 'node:crypto';
+import { UNCATEGORIZED } from '../../../shared/categories';
 import { nowMs } from '../../clock';
 import { insertMany, type NumericChange, updateGrouped, updateNumericById } from '../../db/bulk';
 import type { Driver } from '../../db/contract';
 import type { ProductRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { repriceAsProducts, setDefaultPrices } from '../../money/productPrices';
-import { categoryMeant, categoryNames, UNCATEGORIZED } from '../categoryNames';
+import { categoryMeant, categoryNames } from '../categoryNames';
 import type { ProductImportRow } from './bodies';
 
 export type StoredProduct = Pick<
