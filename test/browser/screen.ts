@@ -43,3 +43,18 @@ export async function openScreen(
 /** Like a scanner: all at once, as no person types, also on a busy machine. */
 export const scan = (page: Page, code: string) =>
   Promise.all([...code, 'Enter'].map(key => page.keyboard.press(key)));
+
+/** Goes to what has that name, as somebody without a mouse has to. */
+export async function goTo(page: Page, name: string, key: 'Tab' | 'Shift+Tab' = 'Tab') {
+  const names: string[] = [];
+  while (!names.at(-1)?.includes(name)) {
+    if (names.length > 60) throw new Error(`Tab does not reach "${name}", only ${names.join(' | ')}`);
+    await page.keyboard.press(key);
+    names.push(
+      await page.evaluate(() => {
+        const focused = document.querySelector(':is(a, button, input):focus');
+        return focused?.getAttribute('aria-label') ?? focused?.textContent ?? '';
+      }),
+    );
+  }
+}

@@ -33,16 +33,20 @@ const TYPED_INTO = 'input, textarea, select, [contenteditable]:not([contentedita
 
 const listeners = new Set<(code: string) => void>();
 
-/** A scan that went into a field where no code belongs; nobody hears it where scanners type into the search. */
+/** A scan that went into a field where no code belongs. */
 export function passScan(code: string): void {
   for (const hear of listeners) hear(code);
 }
+
+/** A PIN is typed as fast as a scanner types, and into no field. */
+const PAD = '.tv-pad';
 
 /** Hears every scan on the page that does not go into a field. Returns how to stop listening. */
 export function listenForBarcodeScans(onScan: (code: string) => void): () => void {
   const reader = scanReader();
   function hear(event: KeyboardEvent) {
     if (event.target instanceof Element && event.target.closest(TYPED_INTO)) return;
+    if (document.querySelector(PAD)) return;
     const code = reader.press(event);
     if (code === undefined) return;
     event.preventDefault(); // Enter would press the button that was tapped last

@@ -104,10 +104,8 @@ function useScaleRules() {
   return useMemo(() => (rules ? (JSON.parse(rules) as WeighedBarcodeRules) : undefined), [rules]);
 }
 
-/** Scanners are heard all over the page where everything has a barcode; elsewhere they type into the search. */
+/** In every kind of shop: where nobody listens, the scanner's Enter sells the card that was tapped last again. */
 function useScanner(onScan: (code: string) => void) {
-  const { businessType } = useBusinessType();
-  const on = businessType === 'supermarket';
   const hear = useEffectEvent(onScan);
-  useEffect(() => (on ? listenForBarcodeScans(code => hear(code)) : undefined), [on]);
+  useEffect(() => listenForBarcodeScans(code => hear(code)), []);
 }
