@@ -1,16 +1,11 @@
-import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
-import { memo, useDeferredValue, useState } from 'react';
+import { memo, useState } from 'react';
 import { lineDiscountOf } from '../../../shared/money/lines';
 import { useLang } from '../../app/language';
-import { notifier } from '../../app/NotifyProvider';
-import { posBehaviorSettings } from '../../app/useBusinessType';
-import { Badge } from '../../ui/Badge';
-import { IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
 import { NO_DISCOUNT } from '../cart/sale';
-import { useCart, useCartActions } from '../cart/useCart';
+import { useCartActions } from '../cart/useCart';
 import { AmountEditor } from '../checkout/bill/AmountEditor';
 import { ModifierDialog } from '../dialogs';
 import type { ModifierGroup } from '../options/groups';
@@ -18,7 +13,7 @@ import { useModifiers } from '../options/ModifierProvider';
 import { categoryColor } from '../products/catalog';
 import { LineNote } from './LineNote';
 import { LineMoney, LineName, LineOptions } from './LineParts';
-import { QuantityStepper } from './QuantityStepper';
+import { LineTools } from './LineTools';
 
 /** A line that is still the till's own, with everything that changes it. */
 export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
@@ -26,12 +21,8 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
   const cart = useCartActions();
   const key = line.cartKey;
   const { options, edit, close } = useOptionEditing(line);
-  const lock = useCartLock();
   const [open, setOpen] = useState<'note' | 'discount' | null>(null);
   const toggle = (panel: 'note' | 'discount') => setOpen(open === panel ? null : panel);
-  // After a tap the line itself comes first, and what can be done with it a moment later.
-  const settled = useDeferredValue(true, false);
-  const remove = lock ?? (() => cart.removeFromCart(key));
 
   return (
     <li className="tv-cartline">
@@ -39,42 +30,12 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
         <LineName line={line} onEdit={edit} />
         <LineMoney line={line} />
       </div>
-      <div className="tv-cartline-tools">
-        {line.weighed ? (
-          <Badge>
-            <WeightOf line={line} />
-          </Badge>
-        ) : (
-          <QuantityStepper
-            quantity={line.quantity}
-            onChange={quantity => cart.updateQuantity(key, quantity)}
-            onBelowOne={remove}
-          />
-        )}
-        {settled && (
-          <>
-            {edit && <IconButton icon={SlidersHorizontal} label={t('Edit options')} onClick={edit} />}
-            <IconButton
-              icon={MessageSquareText}
-              label={t('Kitchen note')}
-              pressed={Boolean(line.note)}
-              onClick={() => toggle('note')}
-            />
-            <IconButton
-              icon={Percent}
-              label={t('Discount')}
-              pressed={Boolean(line.lineDiscount)}
-              onClick={() => toggle('discount')}
-            />
-            <IconButton
-              icon={Trash2}
-              label={lock ? t('The cart cannot be emptied') : t('Remove item')}
-              className={lock && 'opacity-40'}
-              onClick={remove}
-            />
-          </>
-        )}
-      </div>
+      <LineTools
+        line={line}
+        onEdit={edit}
+        onNote={() => toggle('note')}
+        onDiscount={() => toggle('discount')}
+      />
       <LineOptions line={line} />
       {line.note && open !== 'note' && (
         <button type="button" className="tv-cartline-more" onClick={() => setOpen('note')}>
@@ -116,15 +77,6 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
   );
 });
 
-/** A piece that came with its price has no weight. */
-function WeightOf({ line: { quantity, weighedUnit } }: { line: CartLine }) {
-  const { t } = useLang();
-  if (!weighedUnit) return t('weighed');
-  return weighedUnit === 'kg'
-    ? t('{kg} kg', { kg: formatAmount(quantity) })
-    : `${formatAmount(quantity)} ${weighedUnit}`;
-}
-
 /** `edit` is missing where there is nothing to choose. */
 function useOptionEditing({ id, weighed, caseUnit, quickItem }: CartLine) {
   const { hasModifiers, getProductModifiers } = useModifiers();
@@ -137,15 +89,4 @@ function useOptionEditing({ id, weighed, caseUnit, quickItem }: CartLine) {
   }
 
   return { options, edit: editable ? edit : undefined, close: () => setOptions(null) };
-}
-
-/** In a locked cart the last line stays; instead of removing it, this says why. */
-function useCartLock(): (() => void) | undefined {
-  const { t } = useLang();
-  const { notify } = notifier();
-  const { behavior } = posBehaviorSettings();
-  const isLast = useCart(cart => cart.items.length === 1);
-  if (!behavior.cartLock || !isLast) return undefined;
-  return () =>
-    notify(t('Print the order or ask a manager to clear the cart.'), 'info', t('The cart cannot be emptied'));
 }

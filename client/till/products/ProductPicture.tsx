@@ -1,10 +1,15 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { categoryTileAccent, isImageUrl } from './categoryLook';
 
 type Props = { name: string; image?: string | null; color?: string; className?: string };
 
 /** The product's picture, or its first letter where there is none. */
-export function ProductPicture({ name, image, color = '', className = 'tv-product-pic' }: Props) {
+export const ProductPicture = memo(function ProductPicture({
+  name,
+  image,
+  color = '',
+  className = 'tv-product-pic',
+}: Props) {
   const [failed, setFailed] = useState(false);
   return (
     <span className={className}>
@@ -15,7 +20,7 @@ export function ProductPicture({ name, image, color = '', className = 'tv-produc
       )}
     </span>
   );
-}
+});
 
 function ProductLetterTile({ name, color }: { name: string; color: string }) {
   const [letter = '?'] = name.trim();
