@@ -119,4 +119,6 @@ test.each([
 ] as const)('nothing keeps people from using it in %s, %s', async (language, theme) => {
   const page = await openKit(language, theme);
   expect(await faultsOf(page)).toEqual([]);
+  // The page scrolls within its frame; the window has nothing more to show.
+  expect(await page.evaluate(() => document.documentElement.scrollHeight - innerHeight)).toBe(0);
 });
