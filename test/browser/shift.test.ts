@@ -162,6 +162,7 @@ test('goods come back once, and what they were worth counts against the next sal
   await setSettings(shop, { business_type: 'retail' });
   await setFeatures(shop, { shifts_required: false });
   await sell(shop, { items: [{ price: 2, quantity: 3 }] });
+  await setSettings(shop, { tax_enabled: 1, tax_rate: 16, sale_prices_include_tax: 0 });
   const { page, press, isSaid } = await signIn(shop);
 
   await press('Return / Exchange');
@@ -181,6 +182,8 @@ test('goods come back once, and what they were worth counts against the next sal
   ]);
 
   await isSaid('Refund to customer');
+  await page.getByRole('button', { name: 'Tea' }).click();
+  await page.getByText('Customer owes').locator('..').getByText('0.320').waitFor(); // 2.320 with the tax
   await press('Return / Exchange');
   await enter(page, '4826');
   await page.getByRole('tab', { name: 'Recent orders' }).click();
