@@ -1,59 +1,59 @@
 import { randomUUID } from 'node:crypto';
-import { type Floor, floorOf } from './floor';
+import { floorOf } from './floor';
 import { type Ask, tillOf } from './http';
 import { type Sale, someSales } from './sales';
 import type { Menu } from './shop/menu';
 import { median, timeOf } from './timing';
 
 const TILLS = 8;
-const ROUNDS = 15;
-/** Enough for each round to carry its share of the checkpoints. */
-const SALES_A_ROUND = 120;
+const WARM_UP = 400;
+const ROUNDS = 1200;
 
 /** Milliseconds a sale takes; `later`: the bare one when its commit does not wait for the disk. */
 export type BookingTimes = { floor: number; later: number; oneTill: number; eightTills: number };
 
-/** Books sales and writes bare ones by turns, so that whatever else the machine does slows both. */
+/**
+ * Books sales and writes bare ones by turns: whatever else the machine does slows both, and both begin as a
+ * shop's sales do, when the processor has done other things since the last one.
+ */
 export async function timeBooking(file: string, port: number, menu: Menu): Promise<BookingTimes> {
   const sales = someSales(menu, 40);
+  const floor = floorOf(file, await bookEach(tillOf(port), sales));
+  // The first till's connection has ended by now: copying a large shop takes a while.
   const tills = Array.from({ length: TILLS }, () => tillOf(port));
-  const booked = [];
-  for (const sale of sales) booked.push({ id: await book(tills[0]!, sale), sale });
-  const floor = floorOf(file, booked);
-  const later = floorOf(file, booked, 'NORMAL');
 
-  const rounds = { floor: [], later: [], oneTill: [], eightTills: [] } as Record<string, number[]>;
-  for (let round = 0; round <= ROUNDS; round++) {
-    const times = {
-      floor: await timeOf(() => writeBare(floor)),
-      oneTill: await timeOf(() => sell(tills[0]!, sales, SALES_A_ROUND)),
-      later: await timeOf(() => writeBare(later)),
-      eightTills: await timeOf(() =>
-        Promise.all(tills.map(till => sell(till, sales, SALES_A_ROUND / TILLS))),
-      ),
+  const times: Record<keyof BookingTimes, number[]> = { floor: [], later: [], oneTill: [], eightTills: [] };
+  for (let round = 0; round < WARM_UP + ROUNDS; round++) {
+    const sale = sales[round % sales.length]!;
+    const together = () => Promise.all(tills.map(till => book(till, sale)));
+    const bare = async (waitForDisk: boolean) => {
+      floor.waitForDisk(waitForDisk);
+      return timeOf(() => floor.write(newId()));
     };
-    // The first round warms up.
-    if (round > 0) for (const [name, time] of Object.entries(times)) rounds[name]!.push(time / SALES_A_ROUND);
+    const taken = {
+      floor: await bare(true),
+      oneTill: await timeOf(() => book(tills[0]!, sale)),
+      later: await bare(false),
+      eightTills: (await timeOf(together)) / TILLS,
+    };
+    if (round < WARM_UP) continue;
+    for (const name of Object.keys(times) as (keyof BookingTimes)[]) times[name].push(taken[name]);
   }
   floor.close();
-  later.close();
-  return Object.fromEntries(
-    Object.entries(rounds).map(([name, times]) => [name, median(times)]),
-  ) as BookingTimes;
+  const medians = Object.entries(times).map(([name, all]) => [name, median(all)]);
+  return Object.fromEntries(medians) as BookingTimes;
 }
 
 const newId = () => `t${randomUUID().replaceAll('-', '')}`;
+
+async function bookEach(till: Ask, sales: Sale[]): Promise<{ id: string; sale: Sale }[]> {
+  const booked = [];
+  for (const sale of sales) booked.push({ id: await book(till, sale), sale });
+  return booked;
+}
 
 async function book(till: Ask, sale: Sale): Promise<string> {
   const id = newId();
   await till('POST', '/api/orders', sale.request(id));
   return id;
-}
-
-async function sell(till: Ask, sales: Sale[], count: number): Promise<void> {
-  for (let at = 0; at < count; at++) await book(till, sales[at % sales.length]!);
-}
-
-function writeBare(floor: Floor): void {
-  for (let at = 0; at < SALES_A_ROUND; at++) floor.write(newId());
 }

@@ -1,23 +1,31 @@
 import Database from 'better-sqlite3';
 import type { Sale } from './sales';
+import { copyOf, removeShop } from './shop/cached';
 import { type Row, rowWriter } from './shop/write';
 
-export type Floor = { write(id: string): void; close(): void };
+export type Floor = {
+  write(id: string): void;
+  /** Whether a commit waits until it is on the disk, as the shop's does. */
+  waitForDisk(wait: boolean): void;
+  close(): void;
+};
 
 /** A booked sale and all that its transaction wrote. */
 type Booked = { order: Row; payments: Row[]; envelope: Row; sale: Sale };
 
 /**
  * What no server can go below: writing the rows of booked sales once more, under new ids, in bare transactions
- * of prepared statements. The triggers of the file and the settings of the connection are the shop's own.
+ * of prepared statements. The triggers of the file and the settings of the connection are the shop's own. It
+ * writes to a copy: a connection forgets the pages it knows when another one writes.
  */
-export function floorOf(file: string, booked: { id: string; sale: Sale }[], synchronous = 'FULL'): Floor {
-  const connection = new Database(file);
+export function floorOf(file: string, booked: { id: string; sale: Sale }[]): Floor {
+  const copy = copyOf(file, 'bare');
+  const connection = new Database(copy);
   connection.pragma('journal_mode = WAL');
   connection.pragma('busy_timeout = 5000');
   connection.pragma('temp_store = MEMORY');
   connection.pragma('foreign_keys = OFF');
-  connection.pragma(`synchronous = ${synchronous}`);
+  connection.pragma('synchronous = FULL');
 
   const read = (sql: string, id: string) => connection.prepare(sql).all(id) as Row[];
   const sales = booked.map(
@@ -48,6 +56,10 @@ export function floorOf(file: string, booked: { id: string; sale: Sale }[], sync
       insert('ledger_events', { ...envelope, seq: null, event_id: id, order_id: id });
       commit.run();
     },
-    close: () => connection.close(),
+    waitForDisk: wait => connection.pragma(`synchronous = ${wait ? 'FULL' : 'NORMAL'}`),
+    close() {
+      connection.close();
+      removeShop(copy);
+    },
   };
 }

@@ -1,4 +1,4 @@
-// What a cashier waits for on a slow till whose shop sells ten thousand products.
+// What a cashier waits for on a slow till whose shop sells ten thousand products. With SLOWER=1 on this machine as it is.
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { buildIfStale } from '../scripts/build.mjs';
 import { findChromium } from '../scripts/setup.mjs';
@@ -6,7 +6,7 @@ import { type Frame, frameOf } from './till/frames';
 import { openLargeShop } from './till/shop';
 import { median } from './timing';
 
-const SLOWER = 6;
+const SLOWER = Number(process.env.SLOWER || 6);
 const TIMES = 15;
 const REST = 500;
 
@@ -22,19 +22,14 @@ await context.addInitScript(
     if (location.protocol !== 'http:') return;
     localStorage.setItem('tavlin_cashier_session', session);
     localStorage.setItem('tavlin_menu_view', 'grid');
-    // Tells the trace when a line is in the cart.
-    new MutationObserver(changes => {
-      const inCart = (node: Node) => (node.parentElement ?? (node as Element)).closest?.('.tv-lines');
-      if (changes.some(({ target }) => inCart(target))) performance.mark('shown');
-    }).observe(document, { subtree: true, childList: true, characterData: true, attributes: true });
   },
   await shop.signIn(),
 );
 
 console.log(`
 A till with 10,000 products, on a machine ${SLOWER} times slower than this one, in milliseconds: how long the page works
-until its answer is drawn; how long a page does that has nothing but a button, a field and a digit; how many times
-that is; and the longest piece of work in one go, also after the answer.
+until its answer is drawn, as a rule and the slowest time; how long a page does that has nothing but a button,
+a field and a digit; how many times that is; and the longest piece of work in one go, also after the answer.
 `);
 
 const bare = await openTab(async page => {
@@ -81,6 +76,17 @@ function openTill({ whole = false } = {}): Promise<Tab> {
     await page.goto(`${shop.url}/till`);
     await page.locator('.tv-product-tap, .tv-empty').first().waitFor();
     await page.waitForTimeout(1000);
+    // Tells the trace when the cart shows something new.
+    await page.evaluate(() => {
+      new MutationObserver(() => performance.mark('shown')).observe(
+        document.querySelector('.tv-till-cart')!,
+        {
+          subtree: true,
+          childList: true,
+          characterData: true,
+        },
+      );
+    });
   });
 }
 
@@ -97,7 +103,8 @@ async function compare(name: string, act: Act, actBare = tapBare): Promise<void>
   const medianOf = (of: Frame[], part: keyof Frame) => median(of.map(frame => frame[part]));
   const work = medianOf(frames, 'work');
   const least = medianOf(bareFrames, 'work');
-  const figures = [work, least, work / least, medianOf(frames, 'longest')];
+  const slowest = Math.max(...frames.map(frame => frame.work));
+  const figures = [work, slowest, least, work / least, medianOf(frames, 'longest')];
   console.log(name.padEnd(44), ...figures.map(figure => figure.toFixed(1).padStart(10)));
 }
 
@@ -106,7 +113,7 @@ async function tap({ page, cdp }: Tab, selector: string): Promise<Frame> {
   await page.mouse.move(x + 40, y + 40);
   await page.waitForTimeout(REST);
   return frameOf(cdp, 'click', async () => {
-    await page.mouse.click(x + 40, y + 40);
+    await page.mouse.click(x + 40, y + 40, { delay: 80 }); // as long as a finger stays
     await page.waitForTimeout(REST);
   });
 }

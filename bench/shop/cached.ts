@@ -1,9 +1,12 @@
 import { createHash } from 'node:crypto';
 import {
+  closeSync,
   constants,
   copyFileSync,
   existsSync,
+  fsyncSync,
   mkdirSync,
+  openSync,
   readdirSync,
   readFileSync,
   renameSync,
@@ -25,8 +28,20 @@ export async function copyOfShop(products: number, orders: number): Promise<stri
     await generateShop(half, { products, orders, until: new Date() });
     renameSync(half, shop);
   }
-  const copy = join(FOLDER, `run-${process.pid}-${orders}.db`);
-  copyFileSync(shop, copy, constants.COPYFILE_FICLONE);
+  return copyOf(shop, `run${process.pid}`);
+}
+
+/** A copy beside a shop's file that nobody writes to at the moment. */
+export function copyOf(file: string, name: string): string {
+  const copy = `${file}.${name}`;
+  for (const suffix of ['', '-wal']) {
+    if (!existsSync(file + suffix)) continue;
+    copyFileSync(file + suffix, copy + suffix, constants.COPYFILE_FICLONE);
+    // Whatever is measured next would wait while the disk still takes it in.
+    const written = openSync(copy + suffix, 'r+');
+    fsyncSync(written);
+    closeSync(written);
+  }
   return copy;
 }
 

@@ -23,6 +23,8 @@ export function writeMenu(connection: Database.Database, write: WriteRow, menu: 
         WHERE id = 1`,
     )
     .run(TAX_RATE);
+  // The shop's first backup would copy the whole file while something else is measured.
+  connection.exec('UPDATE backup_config SET auto_enabled = 0');
   menu.categories.forEach((name, at) => {
     connection
       .prepare('INSERT OR IGNORE INTO categories (id, name) VALUES (?, ?)')
