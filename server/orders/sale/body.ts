@@ -97,7 +97,8 @@ export function readLines(items: unknown): OrderLine[] {
     const options = Array.isArray(line.modifiers) && {
       modifiers: line.modifiers.map(readFields).map(tidied),
     };
-    return { ...line, price, quantity, ...options };
+    // Not a spread: V8 gives what one makes a shape of its own, and all that reads the line later is slower for it.
+    return Object.assign({}, line, { price, quantity, ...options });
   });
 }
 

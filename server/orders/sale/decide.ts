@@ -84,7 +84,6 @@ export async function decideSale(
       : { label: method.name, parts: [] };
 
   return {
-    ...state,
     id: body.clientOrderId || genId(),
     date,
     body,
@@ -98,6 +97,7 @@ export async function decideSale(
     session,
     waiter: waiterOf(session, body),
     drawer,
+    ...state,
   };
 }
 

@@ -56,7 +56,7 @@ export async function writeSale(db: Driver, sale: DecidedSale): Promise<BookedSa
     order_seq: orderSeq,
     payload: inputsOf(sale, orderSeq),
   });
-  return { ...sale, orderSeq, lines, points, warnings };
+  return { orderSeq, lines, points, warnings, ...sale };
 }
 
 async function moveCustomerMoney(
@@ -79,7 +79,6 @@ function inputsOf({ id, body, price, table, waiter }: DecidedSale, orderSeq: num
   return {
     total: price.total,
     items: body.lines,
-    ...body.asSent,
     customer_phone: buyer.phone,
     delivery_address: buyer.address,
     due_at: buyer.dueAt,
@@ -90,5 +89,6 @@ function inputsOf({ id, body, price, table, waiter }: DecidedSale, orderSeq: num
     service_charge_amount: price.serviceCharge,
     client_order_id: id,
     order_seq: orderSeq,
+    ...body.asSent,
   };
 }
