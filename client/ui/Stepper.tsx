@@ -1,8 +1,6 @@
-import { Minus, Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useLang } from '../app/language';
 import { formatQty } from './format';
-import { Icon, type LucideIcon } from './Icon';
 import { tipProps } from './tips';
 import { readNumber } from './typed';
 
@@ -61,16 +59,14 @@ type StepsProps = { onLess?: () => void; onMore?: () => void; children: ReactNod
 /** A field between − and +. */
 export function Steps({ onLess, onMore, children }: StepsProps) {
   const { t } = useLang();
-  const step = (icon: LucideIcon, label: string, onClick?: () => void) => (
-    <button type="button" aria-label={label} {...tipProps(label)} disabled={!onClick} onClick={onClick}>
-      <Icon of={icon} />
-    </button>
+  const step = (label: string, onClick?: () => void) => (
+    <button type="button" aria-label={label} {...tipProps(label)} disabled={!onClick} onClick={onClick} />
   );
   return (
     <div className="tv-stepper">
-      {step(Minus, t('Decrease'), onLess)}
+      {step(t('Decrease'), onLess)}
       {children}
-      {step(Plus, t('Increase'), onMore)}
+      {step(t('Increase'), onMore)}
     </div>
   );
 }
