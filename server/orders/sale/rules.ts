@@ -42,17 +42,11 @@ export type ShopRules = {
 };
 
 export async function loadShopRules(db: Driver, { channelId }: SaleBody): Promise<ShopRules> {
-  const { stored, methods, channels, offers } = await readOnce(db, 'rules', () => readRules(db));
+  const { stored, features, methods, channels, offers } = await readOnce(db, 'rules', () => readRules(db));
+  // What is kept is the whole business's; a branch may tax on its own.
   const settings = await withBranchPolicy(db, stored);
-  const features = resolveFeatures(settings.business_type, settings.features);
-  return {
-    settings,
-    features,
-    taxRate: taxRateOf(settings),
-    methods,
-    channel: channels.find(({ id, is_default }) => (channelId ? id === channelId : is_default === 1)),
-    offers: features.promotions ? offers : [],
-  };
+  const channel = channels.find(({ id, is_default }) => (channelId ? id === channelId : is_default === 1));
+  return { settings, features, taxRate: taxRateOf(settings), methods, channel, offers };
 }
 
 async function readRules(db: Driver) {
@@ -62,5 +56,6 @@ async function readRules(db: Driver) {
     allChannels(db),
     switchedOnPromotions(db),
   ]);
-  return { stored, methods, channels, offers };
+  const features = resolveFeatures(stored.business_type, stored.features);
+  return { stored, features, methods, channels, offers: features.promotions ? offers : [] };
 }
