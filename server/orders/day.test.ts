@@ -114,9 +114,21 @@ async function playDay(shop: TestShop, manager: Client, { dish, app, rana, table
   served(2);
   notes.cash += 4;
 
-  await sell(shop, { items: dishes(10), payment_method: '', sales_channel_id: app });
+  const sent = await sell(shop, { items: dishes(10), payment_method: '', sales_channel_id: app });
   served(10);
   notes.platformOwes += 20;
+  // One comes back when the invoice is filed already.
+  await shop.db.run("UPDATE orders SET jofotara_status = 'sent' WHERE id = ?", sent.orderId);
+  await ok(manager.post(`/api/orders/${sent.orderId}/return`, { items: [{ index: 0, quantity: 1 }] }));
+  served(-1);
+  notes.platformOwes -= 2;
+
+  // Closed onto the platform, which then says that there were two.
+  const closed = await sell(shop, { items: dishes(3), payment_method: '', sales_channel_id: app });
+  await ok(shop.post(`/api/orders/${closed.orderId}/settle`, { charge_to_channel: true }));
+  await ok(manager.put(`/api/orders/${closed.orderId}`, { items: dishes(2) }));
+  served(2);
+  notes.platformOwes += 4;
 
   // Paid at the door after all, and then one of three was not on it.
   const brought = await sell(shop, { items: dishes(3), payment_method: '', sales_channel_id: app });

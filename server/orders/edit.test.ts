@@ -202,3 +202,14 @@ describe('an edit is refused', () => {
     expect((await edit('gone', { items: dishes(1) })).status).toBe(404);
   });
 });
+
+test('a bill that one card paid half of, and the house the rest, tells the cloud of the card', async () => {
+  await setFeatures(shop, { tables: true });
+  const table_id = await makeTable(shop);
+  const { orderId } = await sell(shop, { items: dishes(5), payment_method: '', table_id });
+  const share = { method: 'Card', amount: 5, client_payment_id: 'only-guest' };
+  await shop.post(`/api/orders/${orderId}/payments`, share);
+  await shop.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash', discount_amount: 5 });
+  const { total } = (await edit(orderId, { items: dishes(4), payment_method: 'Mixed' })).body;
+  expect((await envelopesOf(orderId))[1]).toMatchObject({ payments: [{ method: 'Card', amount: total }] });
+});

@@ -39,6 +39,10 @@ test('a server that is killed while its tills sell loses no answered sale and bo
 
   for (const { tills, until } of STARTS) {
     const shop = await startShopProcess(file);
+    for (const id of answered.slice(-20)) {
+      const { status, body } = await counterClient(shop.port).post('/api/orders', saleOfCups(id, 1));
+      expect([status, body.duplicate]).toEqual([200, true]);
+    }
     const selling = Promise.all(Array.from({ length: tills }, () => sell(counterClient(shop.port))));
     while (answered.length < until) await new Promise(resolve => setTimeout(resolve, 5));
     await shop.kill();

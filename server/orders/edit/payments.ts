@@ -5,7 +5,7 @@ import { updateRow } from '../../db/row';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
 import { insertPayments, loadPaymentMethods } from '../payments';
 
-/** How an edited order is paid: its label, and the parts where there are several. */
+/** How an edited order is paid: its label, and the parts where that does not say it all. */
 export type EditedPayment = { label: string; parts: PaymentPart[] };
 
 /**
@@ -26,7 +26,8 @@ export async function rebookPayments(
     order.id,
   );
   if (method === stored && rows.length > 0) {
-    return { label: stored, parts: await scalePayments(db, rows, total) };
+    const parts = await scalePayments(db, rows, total);
+    return { label: stored, parts: rows.length > 1 || stored === 'Mixed' ? parts : [] };
   }
   const label = await methodFor(db, method);
   await db.run('DELETE FROM order_payments WHERE order_id = ?', order.id);
@@ -42,7 +43,7 @@ async function scalePayments(db: Driver, rows: OrderPaymentRow[], total: number)
   for (const [n, { id }] of rows.entries())
     await updateRow(db, 'order_payments', id, { amount: amounts[n]! });
   const parts = rows.map(({ method }, n) => ({ method, amount: amounts[n]! }));
-  return parts.length > 1 ? parts.filter(({ amount }) => amount > 0) : [];
+  return parts.filter(({ amount }) => amount > 0);
 }
 
 async function methodFor(db: Driver, name: string): Promise<string> {

@@ -47,7 +47,7 @@ export async function returnGoods(
   const before = await writtenBefore<OrderReturnRow>(db, 'order_returns', digest);
   if (before) return repeatedReply(db, order, before);
 
-  const refundMethod = await refundMethodOf(db, order, request.method);
+  const refundMethod = await refundMethodOf(db, order, request.method, drawer.replay);
   const lines = storedLines(order);
   const { returnedByLine, refundable } = await returnsOf(db, order);
   const chosen = chosenQuantities(request.items, lines, returnedByLine);
@@ -96,13 +96,15 @@ export async function returnGoods(
 }
 
 /** By what the refund goes back; what nobody has paid yet is owed less. */
-async function refundMethodOf(db: Driver, order: OrderRow, asked: string): Promise<string> {
+async function refundMethodOf(db: Driver, order: OrderRow, asked: string, replay: boolean): Promise<string> {
   const { status, payment_status, payment_method, jofotara_status } = order;
   if (status === 'Cancelled') throw httpError(400, 'A cancelled order has nothing to return.');
   if (payment_method === 'Credit') return payment_method;
   if (payment_status === 'paid') return asked;
-  // Once its invoice is filed, a return is the only way back for a bill that a platform owes.
-  if (jofotara_status !== 'sent') throw httpError(400, 'Only a paid (or credit) order can take a return.');
+  // Once its invoice is filed, a return is the only way back for a bill that a platform owes. Only the till
+  // knows of the filing.
+  if (jofotara_status !== 'sent' && !replay)
+    throw httpError(400, 'Only a paid (or credit) order can take a return.');
   // A platform's order may say "Cash", but no drawer has seen any of it.
   return payment_method && (await isOwed(db, order.id)) ? payment_method : 'ChannelCredit';
 }

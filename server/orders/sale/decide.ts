@@ -16,7 +16,7 @@ import { type CustomerTerms, customerTerms } from './customer';
 import { methodOfSale, paymentOf, type SaleMethod, type SalePayment } from './payment';
 import { exceedsItsLines, priceOfCart, priceOfRound, promoContextOf, type SalePrice } from './price';
 import type { ShopRules } from './rules';
-import { orderTypeOf, type SaleState, SETTLED, saleState } from './state';
+import { closedBefore, orderTypeOf, type SaleState, saleState } from './state';
 import { type SaleTable, tableOfSale } from './table';
 
 /** A sale that may be booked. */
@@ -69,11 +69,10 @@ export async function decideSale(
   const onTable = table !== undefined;
   const orderType = orderTypeOf(onTable, body.orderType, channel);
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
-  const method = methodOfSale(onTable ? '' : body.method, methods);
+  const method = methodOfSale(onTable ? '' : body.method, methods, replay);
   const state =
-    replay && body.settled
-      ? SETTLED
-      : saleState({ onTable, method: method.kind, orderType, channel, settings });
+    (replay && closedBefore(body)) ||
+    saleState({ onTable, method: method.kind, orderType, channel, settings });
   const { total } = price;
   // The server's price of a round has no points in it: whoever redeemed some would get nothing for them.
   const asked = session ? { ...body, points: 0 } : body;

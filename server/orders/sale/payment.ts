@@ -11,10 +11,12 @@ import { httpError } from '../../http/errors';
 export type SaleMethod = { name: string; kind: PaymentKind | 'none' | 'credit' | 'meal' };
 
 /** How a sale says it is paid. A name that the shop does not know is money in the drawer. */
-export function methodOfSale(sent: unknown, methods: PaymentMethod[]): SaleMethod {
+export function methodOfSale(sent: unknown, methods: PaymentMethod[], replay: boolean): SaleMethod {
   if (sent === '') return { name: '', kind: 'none' };
   if (sent === 'Credit') return { name: sent, kind: 'credit' };
   if (sent === 'subscription') return { name: sent, kind: 'meal' };
+  // Only settling closes a bill onto its channel; the till may have edited it since.
+  if (replay && sent === 'ChannelCredit') return { name: sent, kind: 'receivable' };
   return describePaymentMethod(sent, methods) ?? { name: 'Cash', kind: 'cash' };
 }
 

@@ -1,6 +1,7 @@
 import { normalizeOrderType, type OrderType } from '../../../shared/orders/orderTypes';
 import type { OrderStatus, PaymentStatus } from '../../../shared/orders/statuses';
 import type { SalesChannelRow } from '../../db/rows';
+import type { SaleBody } from './body';
 import type { SaleMethod } from './payment';
 import type { SaleSettings } from './rules';
 
@@ -26,7 +27,14 @@ export type SaleState = {
   openTicket: boolean;
 };
 
-export const SETTLED: SaleState = { status: 'Completed', paymentStatus: 'paid', openTicket: false };
+/** An order that a till edited after its bill was closed comes to the cloud as a sale, and is as closed there. */
+export function closedBefore({
+  settled,
+  method,
+}: Pick<SaleBody, 'settled' | 'method'>): SaleState | undefined {
+  if (!settled && method !== 'ChannelCredit') return undefined;
+  return { status: 'Completed', paymentStatus: settled ? 'paid' : 'unpaid', openTicket: false };
+}
 
 /** Where an order starts: in work or finished, its money still to come or in. */
 export function saleState(facts: SaleFacts): SaleState {
