@@ -54,6 +54,13 @@ describe('what an offer gives', () => {
       discount: 3,
     },
     {
+      offer: 'buy 1 get 1 free, a carton rung up before a bottle',
+      rules: [buyGet('a', 1, 'a', 1)],
+      lines: [{ id: 'a', quantity: 1, price: 3.5, caseUnit: true }, ...basket(['a', 1, 0.35])],
+      units: [1],
+      discount: 0.35,
+    },
+    {
       offer: 'the free product is not in the basket',
       rules: [buyGet('a', 2, 'b', 1)],
       lines: basket(['a', 4, 1]),

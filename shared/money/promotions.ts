@@ -36,7 +36,7 @@ export type PromoContext = {
   carriedIds?: ReadonlySet<string>;
 };
 
-export type PromoLine = { id?: string | number | null; price: number; quantity: number };
+export type PromoLine = { id?: string | number | null; price: number; quantity: number; caseUnit?: unknown };
 
 /** What one offer granted, as it is stored on the order. */
 export type AppliedPromotion = { id: string; name: string; units: number; amount: number };
@@ -106,10 +106,14 @@ export function computePromotions(
 
 type Product = { quantity: number; price: number };
 
-/** What the basket holds of each product, at the price of its first line. */
+/**
+ * What the basket holds of each product, at the price of its first line. A carton's counts only where there
+ * are no single ones: for one bottle more the whole carton would be free.
+ */
 function productsOf(lines: PromoLine[]): Map<string, Product> {
   const products = new Map<string, Product>();
-  for (const line of lines) {
+  const singlesFirst = lines.toSorted((a, b) => Number(Boolean(a.caseUnit)) - Number(Boolean(b.caseUnit)));
+  for (const line of singlesFirst) {
     const id = String(line.id ?? '');
     if (id === '') continue;
     const product = products.get(id);
