@@ -128,15 +128,22 @@ test('a code that is scanned while the drawer is counted is no amount, and ends 
   expect(await shop.rows('shifts')).toMatchObject([{ status: 'open' }]);
 });
 
-test('when a sale has opened the shift first, the cashier goes on to the till', async () => {
-  const shop = await openShop();
-  const { page, isSaid } = await signIn(shop);
-  await isSaid('New business day');
-  await sell(shop);
-  await enter(page, '100');
-  await isSaid('A shift was already open');
-  await isSaid('Cart is empty');
-});
+test.each([
+  { blind_shift_close: 0, asked: 'New business day' },
+  { blind_shift_close: 1, asked: 'The expected total is hidden.' },
+])(
+  'when a sale has opened the shift first, the cashier goes on to the till: $asked',
+  async ({ asked, ...settings }) => {
+    const shop = await openShop();
+    await setSettings(shop, settings);
+    const { page, isSaid } = await signIn(shop);
+    await isSaid(asked);
+    await sell(shop);
+    await enter(page, '100');
+    await isSaid('A shift was already open');
+    await isSaid('Cart is empty');
+  },
+);
 
 test('a closing whose answer got lost closes no second shift', async () => {
   const shop = await openShop();

@@ -18,6 +18,8 @@ export const till = {
   'A previous return has a pending credit note.': 'مرتجع سابق لم يُرسل إشعاره الدائن بعد.',
   'A shift is still open on another till — end the day from the last one.':
     'وردية كاشير آخر ما زالت مفتوحة — أنهِ اليوم من آخر كاشير.',
+  'A shift was already open. Your count was not saved.':
+    'كانت الوردية مفتوحة من قبل، فلم يُحفظ المبلغ الذي عددته.',
   'A shift was already open, with {amount} in the drawer. Your count was not saved.':
     'كانت الوردية مفتوحة من قبل وفي الدرج {amount}، فلم يُحفظ المبلغ الذي عددته.',
   'A → Z': 'أ ← ي',

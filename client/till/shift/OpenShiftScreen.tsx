@@ -42,8 +42,12 @@ export function OpenShiftScreen() {
     setBusy(false);
     if (!reply) return;
     if (!reply.ok) return notify(reply.error, 'error');
-    const { openingFloat = amount } = reply.data;
-    if (openingFloat === amount) return notify(t('Shift started.'), 'success');
+    const { openingFloat, wasOpen } = reply.data;
+    // Who counts blind is not told what it was opened with.
+    if (openingFloat === undefined && wasOpen) {
+      return notify(t('A shift was already open. Your count was not saved.'), 'warning');
+    }
+    if ((openingFloat ?? amount) === amount) return notify(t('Shift started.'), 'success');
     const text = t('A shift was already open, with {amount} in the drawer. Your count was not saved.', {
       amount: formatMoney(openingFloat),
     });

@@ -19,6 +19,12 @@ export function ShiftDialogs() {
     return close; // the next one starts without dialogs
   }, []);
 
+  // Somebody else has ended the shift. Left waiting, the question would open with the next one.
+  const isOver = open === 'close' && !current;
+  useEffect(() => {
+    if (isOver) close();
+  }, [isOver]);
+
   if (open === 'cash') return <CashMovementModal onClose={close} />;
   if (!open || !current) return null;
   const blindClose = current.blindClose || askedBy !== (cashier?.id ?? '');

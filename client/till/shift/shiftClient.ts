@@ -78,8 +78,11 @@ export function postShiftCall<T>(
 const opening = createSubmission<[], OpenShift>();
 const moving = createSubmission<[], OpenShift & { duplicate?: boolean }>();
 
+/** `wasOpen`: before this count, which is therefore not its own. */
+type Opened = OpenShift & { wasOpen?: boolean };
+
 /** Gives the shift that is open then. Without a reply an earlier press is still under way. */
-export async function openShift(openingFloat: number): Promise<Reply<OpenShift> | undefined> {
+export async function openShift(openingFloat: number): Promise<Reply<Opened> | undefined> {
   const { id = '', name = '' } = readCashierSession() ?? {};
   const body = { cashier_id: id, cashier_name: name, opening_float: openingFloat };
   const failure = t('Could not start the shift.');
@@ -91,7 +94,7 @@ export async function openShift(openingFloat: number): Promise<Reply<OpenShift> 
   else if (reply?.status === 409 || reply?.code === NO_ANSWER) {
     await refreshShift();
     const { current } = drawer.get().value ?? {};
-    if (current) return { ok: true, status: 200, data: current };
+    if (current) return { ok: true, status: 200, data: { ...current, wasOpen: reply.status === 409 } };
   }
   return reply;
 }
