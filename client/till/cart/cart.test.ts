@@ -5,6 +5,7 @@ import { createCart } from './cart';
 import type { SalesChannel } from './channels';
 import { heldCart, saleOfHeld } from './held';
 import type { CartModifier } from './line';
+import { isBegun } from './sale';
 
 const latte: Product = { id: 'latte', name: 'Latte', category: 'Coffee', price: 2, prices: { app: 2.5 } };
 const cake: Product = { id: 'cake', name: 'Cake', category: 'Sweets', price: 3.5 };
@@ -264,6 +265,14 @@ const ofTheCustomer = ({ view }: ReturnType<typeof createCart>) => {
     ...{ details, invoiceName, discountApproval, lastRemoved },
   };
 };
+
+test('a cart that is emptied line by line loses the manager’s approval, and can still be cleared', () => {
+  const { actions, view } = sale();
+  for (const { cartKey } of view().items) actions.removeFromCart(cartKey);
+  expect([view().discountApproval, isBegun(view())]).toEqual([null, true]);
+  actions.clearCart();
+  expect(isBegun(view())).toBe(false);
+});
 
 test('nothing passes to the next customer but what was scanned meanwhile', () => {
   const cart = sale();

@@ -87,7 +87,11 @@ export function createCart() {
     removeFromCart(key: string) {
       const { sale } = store.get();
       const removed = sale.items.find(({ cartKey }) => cartKey === key);
-      if (removed) change({ sale: { ...sale, items: withoutLine(sale.items, key) }, lastRemoved: removed });
+      if (!removed) return;
+      const items = withoutLine(sale.items, key);
+      // Whoever fills the cart again may be somebody else, of whom the manager knows nothing.
+      const discountApproval = items.length > 0 ? sale.discountApproval : null;
+      change({ sale: { ...sale, items, discountApproval }, lastRemoved: removed });
     },
     /** Below 1 the line goes, and can be brought back. */
     updateQuantity(key: string, quantity: number) {

@@ -57,6 +57,13 @@ export const newSale = (shopCharge: Discount, given: Partial<Sale> = {}): Sale =
   ...given,
 });
 
+/** Also without lines a sale may hold something that the next customer must not get. */
+export const isBegun = (sale: Sale): boolean =>
+  sale.items.length > 0 ||
+  sale.discount.value > 0 ||
+  sale.loyaltyCustomer !== null ||
+  [sale.couponCode, sale.invoiceName, ...Object.values(sale.details)].some(text => text !== '');
+
 /**
  * What has come into the cart since `gone` was taken from it: it is the next customer's. More of a line that went
  * along keeps neither its discount nor its note.

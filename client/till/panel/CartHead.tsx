@@ -7,6 +7,7 @@ import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
+import { isBegun } from '../cart/sale';
 import { useCart, useCartActions } from '../cart/useCart';
 import { HeldSales } from '../checkout/HeldSales';
 import { paying } from '../checkout/paying/paySale';
@@ -36,6 +37,7 @@ function ClearButton() {
   const { t } = useLang();
   const { behavior } = posBehaviorSettings();
   const isEmpty = useCart(cart => cart.items.length === 0);
+  const begun = useCart(isBegun);
   // Should the sale on its way turn out not to be registered, it is still wanted.
   const isPaying = useStore(paying).stage !== 'idle';
   const { clearCart } = useCartActions();
@@ -46,13 +48,13 @@ function ClearButton() {
   });
 
   function clear() {
-    if (behavior.cartLock) approve(async () => clearCart());
+    if (behavior.cartLock && !isEmpty) approve(async () => clearCart());
     else clearCart();
   }
 
   return (
     <>
-      {!isEmpty && (
+      {begun && (
         <Button kind="quiet" icon={Trash2} disabled={isPaying} onClick={clear}>
           {t('Clear|cart')}
         </Button>
