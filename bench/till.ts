@@ -1,4 +1,5 @@
-// What a cashier waits for on a slow till whose shop sells ten thousand products. With SLOWER=1 on this machine as it is.
+// What a cashier waits for on a slow till whose shop sells ten thousand products. SLOWER=1 measures this machine as it
+// is.
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { buildIfStale } from '../scripts/build.mjs';
 import { findChromium } from '../scripts/setup.mjs';
@@ -78,14 +79,9 @@ function openTill({ whole = false } = {}): Promise<Tab> {
     await page.waitForTimeout(1000);
     // Tells the trace when the cart shows something new.
     await page.evaluate(() => {
-      new MutationObserver(() => performance.mark('shown')).observe(
-        document.querySelector('.tv-till-cart')!,
-        {
-          subtree: true,
-          childList: true,
-          characterData: true,
-        },
-      );
+      const cart = document.querySelector('.tv-till-cart')!;
+      const observer = new MutationObserver(() => performance.mark('shown'));
+      observer.observe(cart, { subtree: true, childList: true, characterData: true });
     });
   });
 }

@@ -46,7 +46,11 @@ test.each(['by hand', 'with keyboard and scanner alone'])(
     await press('Latte');
     await page.getByRole('dialog').waitFor();
     if (how === 'by hand') await page.getByRole('radio', { name: 'Large' }).click();
-    else for (const key of ['ArrowRight', 'Space']) await keyboard.press(key);
+    else {
+      await keyboard.press('ArrowRight');
+      await page.locator(':focus', { hasText: 'Large' }).waitFor();
+      await keyboard.press('Space');
+    }
     await keyboard.press('Enter');
     await cart.getByText('Latte').waitFor();
     await press('Kitchen note');

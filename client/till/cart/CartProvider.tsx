@@ -1,12 +1,13 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { createCart } from './cart';
 import { showToCustomer } from './customerDisplay';
+import { lineFirst } from './lineFirst';
 import { CartValue } from './useCart';
 import { useShopRules } from './useShopRules';
 
 /** The sale being rung up, for every page of the shop: it lasts while the cashier looks elsewhere. */
 export function CartProvider({ children }: { children: ReactNode }) {
-  const [cart] = useState(createCart);
+  const [cart] = useState(() => lineFirst(createCart()));
   useShopRules(cart.actions);
   useEffect(() => showToCustomer(cart), [cart]);
   return <CartValue value={cart}>{children}</CartValue>;

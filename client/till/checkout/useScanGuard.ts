@@ -39,7 +39,7 @@ type Press = Pick<
 >;
 
 /** Tells whether a press has ended a scan. The field that it was typed into then reads as before. */
-function scanCatcher(): (event: Press) => boolean {
+export function scanCatcher(): (event: Press) => boolean {
   const reader = scanReader({ maxGapMs: BURST });
   let lastPress = 0;
   let before = '';

@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useCallback, useState } from 'react';
 import { lineDiscountOf } from '../../../shared/money/lines';
 import { useLang } from '../../app/language';
 import { Num } from '../../ui/Figures';
@@ -13,7 +13,7 @@ import { useModifiers } from '../options/ModifierProvider';
 import { categoryColor } from '../products/catalog';
 import { LineNote } from './LineNote';
 import { LineMoney, LineName, LineOptions } from './LineParts';
-import { LineTools } from './LineTools';
+import { type LinePanel, LineTools } from './LineTools';
 
 /** A line that is still the till's own, with everything that changes it. */
 export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
@@ -21,8 +21,7 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
   const cart = useCartActions();
   const key = line.cartKey;
   const { options, edit, close } = useOptionEditing(line);
-  const [open, setOpen] = useState<'note' | 'discount' | null>(null);
-  const toggle = (panel: 'note' | 'discount') => setOpen(open === panel ? null : panel);
+  const [open, setOpen] = useState<LinePanel | null>(null);
 
   return (
     <li className="tv-cartline">
@@ -30,12 +29,7 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
         <LineName line={line} onEdit={edit} />
         <LineMoney line={line} />
       </div>
-      <LineTools
-        line={line}
-        onEdit={edit}
-        onNote={() => toggle('note')}
-        onDiscount={() => toggle('discount')}
-      />
+      <LineTools line={line} open={open} onOpen={setOpen} onEdit={edit} />
       <LineOptions line={line} />
       {line.note && open !== 'note' && (
         <button type="button" className="tv-cartline-more" onClick={() => setOpen('note')}>
@@ -83,10 +77,10 @@ function useOptionEditing({ id, weighed, caseUnit, quickItem }: CartLine) {
   const [options, setOptions] = useState<ModifierGroup[] | null>(null);
   const editable = !(weighed || caseUnit || quickItem) && hasModifiers(id);
 
-  async function edit() {
+  const edit = useCallback(async () => {
     const groups = await getProductModifiers(id);
     if (groups?.length) setOptions(groups);
-  }
+  }, [id, getProductModifiers]);
 
   return { options, edit: editable ? edit : undefined, close: () => setOptions(null) };
 }

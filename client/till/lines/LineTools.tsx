@@ -1,5 +1,6 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
-import { useDeferredValue } from 'react';
+import { memo, useCallback } from 'react';
+import { useSettled } from '../../app/afterFrame';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { posBehaviorSettings } from '../../app/useBusinessType';
@@ -10,22 +11,23 @@ import type { CartLine } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
 import { QuantityStepper } from './QuantityStepper';
 
+/** What opens under a line. */
+export type LinePanel = 'note' | 'discount';
+
 type Props = {
   line: CartLine;
+  open: LinePanel | null;
+  onOpen: (panel: LinePanel | null) => void;
   /** Missing where there is nothing to choose. */
   onEdit: (() => void) | undefined;
-  onNote: () => void;
-  onDiscount: () => void;
 };
 
 /** How much of it there is, and what can be done with it. */
-export function LineTools({ line, onEdit, onNote, onDiscount }: Props) {
-  const { t } = useLang();
-  const cart = useCartActions();
-  const lock = useCartLock();
-  const remove = lock ?? (() => cart.removeFromCart(line.cartKey));
+export function LineTools({ line, ...panels }: Props) {
+  const { updateQuantity } = useCartActions();
+  const { locked, remove } = useRemoval(line.cartKey);
   // After a tap the line itself comes first, and its buttons a moment later.
-  const settled = useDeferredValue(true, false);
+  const settled = useSettled();
 
   return (
     <div className="tv-cartline-tools">
@@ -36,38 +38,63 @@ export function LineTools({ line, onEdit, onNote, onDiscount }: Props) {
       ) : settled ? (
         <QuantityStepper
           quantity={line.quantity}
-          onChange={quantity => cart.updateQuantity(line.cartKey, quantity)}
+          onChange={quantity => updateQuantity(line.cartKey, quantity)}
           onBelowOne={remove}
         />
       ) : (
         <b className="tv-stepper">{line.quantity}</b>
       )}
       {settled && (
-        <>
-          {onEdit && <IconButton icon={SlidersHorizontal} label={t('Edit options')} onClick={onEdit} />}
-          <IconButton
-            icon={MessageSquareText}
-            label={t('Kitchen note')}
-            pressed={Boolean(line.note)}
-            onClick={onNote}
-          />
-          <IconButton
-            icon={Percent}
-            label={t('Discount')}
-            pressed={Boolean(line.lineDiscount)}
-            onClick={onDiscount}
-          />
-          <IconButton
-            icon={Trash2}
-            label={lock ? t('The cart cannot be emptied') : t('Remove item')}
-            className={lock && 'opacity-40'}
-            onClick={remove}
-          />
-        </>
+        <LineButtons
+          {...panels}
+          noted={Boolean(line.note)}
+          discounted={Boolean(line.lineDiscount)}
+          locked={locked}
+          onRemove={remove}
+        />
       )}
     </div>
   );
 }
+
+type ButtonsProps = Omit<Props, 'line'> & {
+  noted: boolean;
+  discounted: boolean;
+  locked: boolean;
+  onRemove: () => void;
+};
+
+/** One more of the same changes nothing here. */
+const LineButtons = memo(function LineButtons(props: ButtonsProps) {
+  const { open, onOpen, onEdit, noted, discounted, locked, onRemove } = props;
+  const { t } = useLang();
+  const noting = open === 'note';
+  return (
+    <>
+      {onEdit && <IconButton icon={SlidersHorizontal} label={t('Edit options')} onClick={onEdit} />}
+      <IconButton
+        icon={MessageSquareText}
+        label={t('Kitchen note')}
+        pressed={noted}
+        // Leaving its box saves and closes the note. Left with the press already, the click would open it again.
+        onMouseDown={event => noting && event.preventDefault()}
+        onClick={event => (noting ? event.currentTarget.focus() : onOpen('note'))}
+      />
+      <IconButton
+        icon={Percent}
+        label={t('Discount')}
+        pressed={discounted}
+        onClick={() => onOpen(open === 'discount' ? null : 'discount')}
+      />
+      <IconButton
+        icon={Trash2}
+        label={locked ? t('The cart cannot be emptied') : t('Remove item')}
+        className={locked ? 'opacity-40' : undefined}
+        onClick={onRemove}
+      />
+    </>
+  );
+});
 
 /** A piece that came with its price has no weight. */
 function WeightOf({ line: { quantity, weighedUnit } }: { line: CartLine }) {
@@ -78,13 +105,16 @@ function WeightOf({ line: { quantity, weighedUnit } }: { line: CartLine }) {
     : `${formatAmount(quantity)} ${weighedUnit}`;
 }
 
-/** In a locked cart the last line stays; instead of removing it, this says why. */
-function useCartLock(): (() => void) | undefined {
+/** In a locked cart the last line stays; instead of removing it, `remove` says why. */
+function useRemoval(cartKey: string) {
   const { t } = useLang();
   const { notify } = notifier();
   const { behavior } = posBehaviorSettings();
-  const isLocked = useCart(cart => behavior.cartLock && cart.items.length === 1);
-  if (!isLocked) return undefined;
-  return () =>
+  const { removeFromCart } = useCartActions();
+  const locked = useCart(cart => behavior.cartLock && cart.items.length === 1);
+  const remove = useCallback(() => {
+    if (!locked) return removeFromCart(cartKey);
     notify(t('Print the order or ask a manager to clear the cart.'), 'info', t('The cart cannot be emptied'));
+  }, [locked, cartKey, removeFromCart, notify, t]);
+  return { locked, remove };
 }

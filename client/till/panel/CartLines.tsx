@@ -1,15 +1,15 @@
 import { ShoppingCart } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { useLang } from '../../app/language';
 import { Empty } from '../../ui/States';
 import type { CartLine } from '../cart/line';
-import { useCart } from '../cart/useCart';
+import { useCart, useCartLines } from '../cart/useCart';
 import { useScanGuardOfFields } from '../checkout/useScanGuard';
 import { CartRow } from '../lines/CartRow';
 
 export function CartLines() {
   const { t } = useLang();
-  const items = useCart(cart => cart.items);
+  const items = useCartLines();
   const saleId = useCart(cart => cart.clientOrderId);
   const list = useLineInSight(items);
   const guard = useScanGuardOfFields();
@@ -33,16 +33,11 @@ export function CartLines() {
 function useLineInSight(items: CartLine[]) {
   const list = useRef<HTMLUListElement>(null);
   const before = useRef(items);
-  useEffect(() => {
+  useLayoutEffect(() => {
     const quantities = new Map(before.current.map(line => [line.cartKey, line.quantity]));
     before.current = items;
     const grown = items.findIndex(line => line.quantity > (quantities.get(line.cartKey) ?? 0));
-    if (grown < 0) return;
-    // Right before the frame is drawn, so that the page is laid out once for everything the tap has changed.
-    const frame = requestAnimationFrame(() =>
-      list.current?.children[grown]?.scrollIntoView({ block: 'nearest' }),
-    );
-    return () => cancelAnimationFrame(frame);
+    list.current?.children[grown]?.scrollIntoView({ block: 'nearest' });
   }, [items]);
   return list;
 }

@@ -138,6 +138,7 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
           <ProductGrid
             products={drag.order ? sortedBy(shown, drag.order) : shown}
             list={menu.list}
+            searching={query !== ''}
             view={choices.view}
             colors={colors}
             arranging={reordering ? drag.itemProps : undefined}

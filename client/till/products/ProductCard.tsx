@@ -1,5 +1,6 @@
 import { Package, Scale } from 'lucide-react';
 import { memo, useEffect, useState } from 'react';
+import { afterFrame } from '../../app/afterFrame';
 import { useLang } from '../../app/language';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
@@ -85,19 +86,15 @@ const FLASH = 700;
 
 /** For a moment the card shows that it is in the cart. The same card may soon show another product. */
 function useFlash(productId: string) {
-  const [added, setAdded] = useState({ id: '', times: 0 });
+  const [added, setAdded] = useState<{ id: string } | null>(null);
   useEffect(() => {
-    if (!added.id) return;
-    const timer = setTimeout(() => setAdded({ id: '', times: 0 }), FLASH);
+    if (!added) return;
+    const timer = setTimeout(() => setAdded(null), FLASH);
     return () => clearTimeout(timer);
   }, [added]);
 
-  const mark = (isIn: boolean) => isIn && setAdded(({ times }) => ({ id: productId, times: times + 1 }));
-
-  /** What went in without a question is marked together with its line, in one go. */
-  function flash(isIn: boolean | Promise<boolean>) {
-    if (typeof isIn === 'boolean') mark(isIn);
-    else isIn.then(mark);
+  async function flash(isIn: boolean | Promise<boolean>) {
+    if (await isIn) afterFrame(() => setAdded({ id: productId }));
   }
-  return [added.id === productId, flash] as const;
+  return [added?.id === productId, flash] as const;
 }

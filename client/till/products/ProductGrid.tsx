@@ -1,5 +1,6 @@
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { useFramesLater } from '../../app/afterFrame';
 import { useLang } from '../../app/language';
 import { classes } from '../../ui/classes';
 import type { Product } from '../product';
@@ -13,6 +14,8 @@ type Props = {
   products: Product[];
   /** What they are, such as the tab and the search: with another list the cashier starts at its top. */
   list: string;
+  /** They follow what is being typed: a row in each frame, so that the next letter never waits for all of them. */
+  searching: boolean;
   view: MenuView;
   /** Of the categories, by name. */
   colors: Record<string, string>;
@@ -35,17 +38,15 @@ const SIZES = {
 export const ProductGrid = memo(function ProductGrid({
   products,
   list,
-  view,
-  colors,
-  weighable,
-  arranging,
+  searching,
   children,
+  ...cards
 }: Props) {
+  const { view, arranging } = cards;
   const { t } = useLang();
   const scroller = useRef<HTMLElement>(null);
   const { card, gap, height } = SIZES[view];
   const columns = useColumns(scroller, card, gap);
-  const priceOf = useChannelPrice();
   const rows = useVirtualizer({
     count: Math.ceil(products.length / columns),
     getScrollElement: () => scroller.current,
@@ -74,21 +75,9 @@ export const ProductGrid = memo(function ProductGrid({
           className="tv-products-rows"
           style={{ gap, '--columns': columns, transform: `translateY(${shown[0]?.start ?? 0}px)` }}
         >
-          {shown.map(({ index }) => (
+          {shown.map(({ index }, at) => (
             <div key={index} ref={rows.measureElement} data-index={index} className="tv-products-row">
-              {products.slice(index * columns, (index + 1) * columns).map((product, column) => (
-                // By place: while someone types, the cards stay and only their products change.
-                <div key={column} {...arranging?.(product.id)}>
-                  <ProductCard
-                    product={product}
-                    price={priceOf(product)}
-                    view={view}
-                    color={colors[product.category] ?? ''}
-                    weighable={weighable?.has(product.category)}
-                    inert={arranging !== undefined}
-                  />
-                </div>
-              ))}
+              <Row {...cards} products={products} index={index} columns={columns} wait={searching ? at : 0} />
             </div>
           ))}
         </div>
@@ -96,6 +85,40 @@ export const ProductGrid = memo(function ProductGrid({
       {children}
     </section>
   );
+});
+
+type RowProps = Omit<Props, 'list' | 'searching' | 'children'> & {
+  index: number;
+  columns: number;
+  /** Frames for which it goes on showing the products before. */
+  wait: number;
+};
+
+const Row = memo(function Row({
+  products,
+  index,
+  columns,
+  wait,
+  view,
+  colors,
+  weighable,
+  arranging,
+}: RowProps) {
+  const priceOf = useChannelPrice();
+  const row = useFramesLater(products, wait).slice(index * columns, (index + 1) * columns);
+  return row.map((product, column) => (
+    // By place: while someone types, the cards stay and only their products change.
+    <div key={column} {...arranging?.(product.id)}>
+      <ProductCard
+        product={product}
+        price={priceOf(product)}
+        view={view}
+        color={colors[product.category] ?? ''}
+        weighable={weighable?.has(product.category)}
+        inert={arranging !== undefined}
+      />
+    </div>
+  ));
 });
 
 /** The arrow keys go from card to card. */

@@ -10,11 +10,12 @@ export const ProductPicture = memo(function ProductPicture({
   color = '',
   className = 'tv-product-pic',
 }: Props) {
-  const [failed, setFailed] = useState(false);
+  // Which one: the card that shows it goes on to other products.
+  const [failed, setFailed] = useState('');
   return (
     <span className={className}>
-      {isImageUrl(image) && !failed ? (
-        <img src={image.trim()} alt="" loading="lazy" decoding="async" onError={() => setFailed(true)} />
+      {isImageUrl(image) && image !== failed ? (
+        <img src={image.trim()} alt="" loading="lazy" decoding="async" onError={() => setFailed(image)} />
       ) : (
         <ProductLetterTile name={name} color={color} />
       )}

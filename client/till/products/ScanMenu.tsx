@@ -1,12 +1,14 @@
 import { ScanBarcode, SearchX } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { parseQuickCategories } from '../../../shared/quickCategories';
 import { useLang } from '../../app/language';
+import { useComingBack } from '../../app/useComingBack';
 import { useLoad } from '../../app/useLoad';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import type { Product } from '../product';
 import { useTillSettings } from '../settings';
+import { REST } from './catalog';
 import { PanelTools } from './PanelTools';
 import { ProductGrid } from './ProductGrid';
 import { SearchBox } from './SearchBox';
@@ -58,7 +60,8 @@ export function ScanMenu({
       ) : list.data?.length ? (
         <ProductGrid
           products={list.data}
-          list={searching ? query : quick.name}
+          list={searching ? found.asked : quick.name}
+          searching={searching}
           view="grid"
           colors={NO_COLORS}
           weighable={quick.weighable}
@@ -90,6 +93,12 @@ function useQuickCategory(on: boolean) {
   const { name = '' } = categories.find(({ name }) => name === picked) ?? categories[0] ?? {};
   const path = `/api/products?${new URLSearchParams({ category: name, limit: '200' })}`;
   const { data, failed, refresh } = useLoad<Product[]>(name ? path : null);
+  const readAt = useRef(0);
+  useComingBack(() => {
+    if (Date.now() - readAt.current < REST) return;
+    readAt.current = Date.now();
+    refresh();
+  });
   const [seen] = useState(() => new Map<string, Product[]>());
   useEffect(() => {
     if (data) seen.set(name, data);

@@ -1,6 +1,8 @@
 import { type KeyboardEvent, startTransition, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { SearchInput } from '../../ui/SearchField';
 import { westernDigits } from '../../ui/typed';
+import { scanCatcher } from '../checkout/useScanGuard';
 
 type Props = {
   placeholder: string;
@@ -12,6 +14,7 @@ type Props = {
 /** What is typed shows at once; the products follow as fast as they can. */
 export function SearchBox({ placeholder, onSearch, onCode }: Props) {
   const [text, setText] = useState('');
+  const [isScan] = useState(scanCatcher);
   const box = useRef<HTMLInputElement>(null);
 
   useEffect(() => {
@@ -30,15 +33,18 @@ export function SearchBox({ placeholder, onSearch, onCode }: Props) {
     startTransition(() => onSearch(next));
   }
 
-  /** The box is free for the next scan at once; a code that nobody knows comes back to be corrected. */
+  /** The box is free for the next scan at once; a code that nobody knows comes back, to be corrected or typed over. */
   async function enter() {
     const code = westernDigits(text.trim());
     if (!/^\d{3,}$/.test(code)) return;
     type('');
-    if (!(await onCode(code)) && box.current?.value === '') type(code);
+    if ((await onCode(code)) || box.current?.value !== '') return;
+    flushSync(() => type(code));
+    box.current.setSelectionRange(0, code.length);
   }
 
   function onKeyDown(event: KeyboardEvent) {
+    if (isScan(event)) return; // sold, whatever was being searched for
     if (event.key === 'Enter') enter();
     const first = event.key === 'ArrowDown' && document.querySelector<HTMLElement>('.tv-product-tap');
     if (!first) return;

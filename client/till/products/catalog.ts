@@ -27,7 +27,8 @@ export type Catalog = {
 export const LARGE_CATALOG_THRESHOLD = 300;
 export const PRODUCT_PAGE_SIZE = 50;
 const LONGEST_PAGE = 200;
-const REST = 15_000;
+/** Who comes back to the page this soon after a read finds the same. */
+export const REST = 15_000;
 const ANSWER_WITHIN = 30_000;
 
 const ask = <T>(path: string) => api.get<T>(path, { within: ANSWER_WITHIN });

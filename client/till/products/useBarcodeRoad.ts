@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useMemo } from 'react';
+import { afterFrame } from '../../app/afterFrame';
 import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { dismiss, notices } from '../../app/notices';
-import { scanBeep } from '../../app/sound';
+import { fetchLater } from '../../app/page';
+import { scanBeep, sharedAudioContext } from '../../app/sound';
 import { useBusinessType } from '../../app/useBusinessType';
 import { formatAmount, ltr } from '../../ui/format';
 import { westernDigits } from '../../ui/typed';
@@ -19,6 +21,9 @@ import {
   type WeighedBarcodeRules,
 } from './scaleLabel';
 import { listenForBarcodeScans } from './scanner';
+
+// Waking the sound card takes longer than several scans; the first one does not wait for it.
+fetchLater(async () => sharedAudioContext());
 
 /**
  * What a scanned or typed code puts into the cart; true when something went in. Unless `products` are the whole
@@ -53,7 +58,7 @@ export function useBarcodeRoad(products: Product[], whole: boolean) {
     const added = await (label ? addWeighed(found.product, label) : add(found));
     if (!added) return false;
     // The line itself comes first.
-    setTimeout(() => {
+    afterFrame(() => {
       const title = t('Added');
       // In the place of the one before: a pile of them would cover the products.
       for (const notice of notices.get()) if (notice.title === title) dismiss(notice.id);

@@ -4,6 +4,7 @@ import { applyOrder } from '../../../shared/menuOrder';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
+import { useComingBack } from '../../app/useComingBack';
 import { type Catalog, catalog, useCatalog } from './catalog';
 import { normalizeHexColor } from './categoryLook';
 import { ALL, BEST_SELLERS_KEY } from './menuTabs';
@@ -39,7 +40,10 @@ export function useCardMenu() {
   useEffect(() => catalog.openTab(open), [open]);
 
   const looks = useMemo(() => looksOf(categories), [categories]);
-  const counts = useMemo(() => countsOf(held, tabs), [held, tabs]);
+  const counts = useMemo(
+    (): Counts => ({ ...countsOf(held, tabs), [BEST_SELLERS_KEY]: bestSellerIds?.length || undefined }),
+    [held, tabs, bestSellerIds],
+  );
   const search = useMemo(() => searchIndexOf(products), [products]);
   const found = useServerSearch(query, paged);
   const { order } = menu;
@@ -81,14 +85,8 @@ export function useCardMenu() {
 function useCatalogRefresh(supermarket: boolean) {
   useEffect(() => {
     catalog.refresh(supermarket, { force: true });
-    const look = () => document.visibilityState === 'visible' && catalog.refresh(supermarket);
-    addEventListener('focus', look);
-    document.addEventListener('visibilitychange', look);
-    return () => {
-      removeEventListener('focus', look);
-      document.removeEventListener('visibilitychange', look);
-    };
   }, [supermarket]);
+  useComingBack(() => catalog.refresh(supermarket));
 }
 
 /** The arrangement is the whole shop's, and closed to a tablet. */
@@ -117,7 +115,9 @@ function holdsUncategorized({ products, counts, paged }: Catalog): boolean {
   return products.some(({ category }) => category === UNCATEGORIZED);
 }
 
-function countsOf({ products, counts, paged }: Catalog, tabs: string[]): Record<string, number | undefined> {
+type Counts = Record<string, number | undefined>;
+
+function countsOf({ products, counts, paged }: Catalog, tabs: string[]): Counts {
   if (paged) {
     const known = tabs.map(name => [name, counts?.by_category[name.trim().toLowerCase()]]);
     return { ...Object.fromEntries(known), [ALL]: counts?.total };
