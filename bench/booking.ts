@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { floorOf } from './floor';
+import { type Floor, floorOf } from './floor';
 import { type Ask, tillOf } from './http';
 import { type Sale, someSales } from './sales';
 import type { Menu } from './shop/menu';
@@ -8,9 +8,12 @@ import { median, timeOf } from './timing';
 const TILLS = 8;
 const WARM_UP = 400;
 const ROUNDS = 1200;
+const ROWS = 30;
 
 /** Milliseconds a sale takes; `later`: the bare one when its commit does not wait for the disk. */
-export type BookingTimes = { floor: number; later: number; oneTill: number; eightTills: number };
+type ByTurns = { floor: number; later: number; oneTill: number; eightTills: number };
+/** `inARow`: many of a kind without a pause, which suits the bare ones best. */
+export type BookingTimes = ByTurns & { inARow: Pick<ByTurns, 'floor' | 'oneTill'> };
 
 /**
  * Books sales and writes bare ones by turns: whatever else the machine does slows both, and both begin as a
@@ -22,7 +25,7 @@ export async function timeBooking(file: string, port: number, menu: Menu): Promi
   // The first till's connection has ended by now: copying a large shop takes a while.
   const tills = Array.from({ length: TILLS }, () => tillOf(port));
 
-  const times: Record<keyof BookingTimes, number[]> = { floor: [], later: [], oneTill: [], eightTills: [] };
+  const times: Record<keyof ByTurns, number[]> = { floor: [], later: [], oneTill: [], eightTills: [] };
   for (let round = 0; round < WARM_UP + ROUNDS; round++) {
     const sale = sales[round % sales.length]!;
     const together = () => Promise.all(tills.map(till => book(till, sale)));
@@ -37,11 +40,23 @@ export async function timeBooking(file: string, port: number, menu: Menu): Promi
       eightTills: (await timeOf(together)) / TILLS,
     };
     if (round < WARM_UP) continue;
-    for (const name of Object.keys(times) as (keyof BookingTimes)[]) times[name].push(taken[name]);
+    for (const name of Object.keys(times) as (keyof ByTurns)[]) times[name].push(taken[name]);
   }
+  const inARow = await timeInARow(floor, tills[0]!, sales);
   floor.close();
   const medians = Object.entries(times).map(([name, all]) => [name, median(all)]);
-  return Object.fromEntries(medians) as BookingTimes;
+  return { ...(Object.fromEntries(medians) as ByTurns), inARow };
+}
+
+async function timeInARow(floor: Floor, till: Ask, sales: Sale[]): Promise<BookingTimes['inARow']> {
+  const bare: number[] = [];
+  const booked: number[] = [];
+  floor.waitForDisk(true);
+  for (let row = 0; row < ROWS; row++) {
+    for (const _ of sales) bare.push(await timeOf(() => floor.write(newId())));
+    for (const sale of sales) booked.push(await timeOf(() => book(till, sale)));
+  }
+  return { floor: median(bare), oneTill: median(booked) };
 }
 
 const newId = () => `t${randomUUID().replaceAll('-', '')}`;

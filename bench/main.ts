@@ -28,6 +28,8 @@ console.log(`\nA shop with ${inWords(products)} products after ${inWords(orders)
 compare('start, to the first answer', old.start, 'after 1,000', young.start, 'under 1000 ms');
 for (const [age, { booking }] of [['', old] as const, [' after 1,000 orders', young] as const]) {
   compare(`a sale of six dishes${age}`, booking.oneTill, 'bare transaction', booking.floor, 'at most ×2');
+  const { oneTill, floor } = booking.inARow;
+  compare('  forty in a row', oneTill, 'bare transaction', floor, 'at most ×2');
   compare('  with eight tills at once', booking.eightTills, 'bare transaction', booking.floor, 'at most ×2');
 }
 compare('a bare sale that is on the disk at once', old.booking.floor, 'a moment later', old.booking.later);

@@ -30,8 +30,10 @@ await context.addInitScript(
 console.log(`
 A till with 10,000 products, on a machine ${SLOWER} times slower than this one, in milliseconds: how long the page works
 until its answer is drawn, as a rule and the slowest time; how long a page does that has nothing but a button,
-a field and a digit; how many times that is; and the longest piece of work in one go, also after the answer.
+a field and a digit; how many times that is; how long until the amount due has followed; and the longest piece of
+work in one go, also after the answer, as a rule and at its worst.
 `);
+printRow('', ['usual', 'slowest', 'bare page', 'times', 'with total', 'in one go', 'at worst']);
 
 const bare = await openTab(async page => {
   await page.setContent(`<button style="width: 9rem; height: 9rem">+</button><input><p>0</p><script>
@@ -79,9 +81,14 @@ function openTill({ whole = false } = {}): Promise<Tab> {
     await page.waitForTimeout(1000);
     // Tells the trace when the cart shows something new.
     await page.evaluate(() => {
-      const cart = document.querySelector('.tv-till-cart')!;
-      const observer = new MutationObserver(() => performance.mark('shown'));
-      observer.observe(cart, { subtree: true, childList: true, characterData: true });
+      for (const [mark, part] of Object.entries({ line: '.tv-till-cart', total: '.tv-checkout' })) {
+        const observer = new MutationObserver(() => performance.mark(mark));
+        observer.observe(document.querySelector(part)!, {
+          subtree: true,
+          childList: true,
+          characterData: true,
+        });
+      }
     });
   });
 }
@@ -99,9 +106,17 @@ async function compare(name: string, act: Act, actBare = tapBare): Promise<void>
   const medianOf = (of: Frame[], part: keyof Frame) => median(of.map(frame => frame[part]));
   const work = medianOf(frames, 'work');
   const least = medianOf(bareFrames, 'work');
-  const slowest = Math.max(...frames.map(frame => frame.work));
-  const figures = [work, slowest, least, work / least, medianOf(frames, 'longest')];
-  console.log(name.padEnd(44), ...figures.map(figure => figure.toFixed(1).padStart(10)));
+  const most = (part: keyof Frame) => Math.max(...frames.map(frame => frame[part]));
+  const afterwards = [medianOf(frames, 'total'), medianOf(frames, 'longest'), most('longest')];
+  const figures = [work, most('work'), least, work / least, ...afterwards];
+  printRow(
+    name,
+    figures.map(figure => figure.toFixed(1)),
+  );
+}
+
+function printRow(name: string, cells: string[]): void {
+  console.log(name.padEnd(44), ...cells.map(cell => cell.padStart(10)));
 }
 
 async function tap({ page, cdp }: Tab, selector: string): Promise<Frame> {

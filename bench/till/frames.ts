@@ -33,26 +33,32 @@ async function trace(cdp: CDPSession, act: () => Promise<unknown>): Promise<Trac
 export type Frame = {
   /** Milliseconds that the page worked from the event until the frame with its result was drawn, without waiting. */
   work: number;
+  /** The same until the amount due has followed. */
+  total: number;
   /** The longest it worked in one go, also afterwards; meanwhile nothing else could be drawn. */
   longest: number;
 };
 
 /**
  * What the page does from the last event of a type to the frame that shows its result. The result is there once
- * the page has set the mark `shown`; without one the next frame counts.
+ * the page has set the mark `line`, the amount due with the mark `total`; without a mark the next frame counts.
  */
 export async function frameOf(cdp: CDPSession, type: string, act: () => Promise<unknown>): Promise<Frame> {
   const events = await trace(cdp, act);
   const start = events.findLast(({ name, args }) => name === 'EventDispatch' && args?.data?.type === type);
   if (!start) throw new Error(`The page got no ${type}.`);
   const page = events.filter(({ pid, tid }) => pid === start.pid && tid === start.tid);
-  const shown = page.find(({ name, ts }) => name === 'shown' && ts > start.ts) ?? start;
-  const drawn = page.find(({ name, ts }) => name === 'Commit' && ts > shown.ts);
-  if (!drawn) throw new Error('The page drew nothing.');
-
   const tasks = page.filter(({ name, ts, dur = 0 }) => name === 'RunTask' && ts + dur > start.ts);
+
+  const workUntil = (mark: string) => {
+    const shown = page.find(({ name, ts }) => name === mark && ts > start.ts) ?? start;
+    const drawn = page.find(({ name, ts }) => name === 'Commit' && ts > shown.ts);
+    if (!drawn) throw new Error('The page drew nothing.');
+    return sum(tasks.filter(({ ts }) => ts < drawn.ts));
+  };
   return {
-    work: sum(tasks.filter(({ ts }) => ts < drawn.ts)),
+    work: workUntil('line'),
+    total: workUntil('total'),
     longest: Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000,
   };
 }
