@@ -6,6 +6,7 @@ import { onTestFinished, vi } from 'vitest';
 import { setClock } from '../server/clock';
 import type { SqlValue } from '../server/db';
 import type { SqliteDriver } from '../server/db/sqlite';
+import { serverOf } from '../server/http/serverOf';
 import { type Client, counterClient, networkClient } from './client';
 import { recordStatements } from './sql/record';
 
@@ -46,7 +47,7 @@ export async function openTestShop({
   const [{ createApp }, { dbPromise }] = await Promise.all([import('../server/app'), import('../server/db')]);
   const db = (await dbPromise) as SqliteDriver;
   recordStatements(db);
-  const server = createApp().listen(0, '0.0.0.0');
+  const server = serverOf(createApp()).listen(0, '0.0.0.0');
   await new Promise(resolve => server.once('listening', resolve));
   const { port } = server.address() as AddressInfo;
 

@@ -78,11 +78,11 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
 
     transaction: work =>
       inSection(async mine => {
-        connection.exec('BEGIN IMMEDIATE');
+        prepared('BEGIN IMMEDIATE').run();
         transactionNow = mine;
         try {
           const result = await section.run(mine, async () => work());
-          connection.exec('COMMIT');
+          prepared('COMMIT').run();
           return result;
         } catch (error) {
           rollBack(connection);

@@ -1,4 +1,7 @@
-import { createServer, type RequestListener, type Server } from 'node:http';
+import { once } from 'node:events';
+import type { Server } from 'node:http';
+import type { Express } from 'express';
+import { serverOf } from './serverOf';
 
 const DEFAULT_PORT = 3000;
 
@@ -28,13 +31,15 @@ type WalkOptions = {
 
 /** Binds `app` at the first port of the ladder that accepts it; each port is tried once. */
 export async function listenWalk(
-  app: RequestListener,
+  app: Express,
   { port, host, onAttemptFailed }: WalkOptions,
 ): Promise<Server> {
   const base = port || DEFAULT_PORT;
+  const server = serverOf(app);
   for (let candidate = base; ; ) {
     try {
-      return await listenAt(app, candidate, host);
+      await once(server.listen(candidate, host), 'listening');
+      return server;
     } catch (error) {
       const { code = '' } = error as NodeJS.ErrnoException;
       const next = nextPortCandidate(candidate, base);
@@ -43,15 +48,4 @@ export async function listenWalk(
       candidate = next;
     }
   }
-}
-
-function listenAt(app: RequestListener, port: number, host: string): Promise<Server> {
-  return new Promise((resolve, reject) => {
-    const server = createServer(app);
-    server.once('error', reject);
-    server.listen(port, host, () => {
-      server.off('error', reject);
-      resolve(server);
-    });
-  });
 }
