@@ -24,6 +24,16 @@ test.each<{ who: string; presses: Presses; code: string | undefined }>([
     presses: [['x', 20], ['6', 400], ...burst('25'), ['Enter', 20]],
     code: '625',
   },
+  {
+    who: 'a scanner that begins with Shift after a forgotten letter',
+    presses: [['x', 20], ['Shift', 400], ...burst('A25'), ['Enter', 20]],
+    code: 'A25',
+  },
+  {
+    who: 'a scanner right after an arrow',
+    presses: [...burst('tea'), ['ArrowDown', 20], ...burst('625'), ['Enter', 20]],
+    code: '625',
+  },
   { who: 'two digits and Enter', presses: [...burst('12'), ['Enter', 20]], code: undefined },
   { who: 'a person', presses: [...burst('6251', 300), ['Enter', 300]], code: undefined },
   { who: 'Enter long after a code', presses: [...burst('6251'), ['Enter', 700]], code: undefined },

@@ -21,8 +21,10 @@ export function scanReader({ minLength = 3, maxGapMs = 250 } = {}) {
         buffer = '';
         return code.length >= minLength ? code : undefined;
       }
+      // Also when the pause ends with a Shift, as before a code that begins with a capital.
+      if (gap > maxGapMs || key.startsWith('Arrow')) buffer = '';
       if (key.length !== 1) return undefined;
-      buffer = gap > maxGapMs ? key : buffer + key;
+      buffer += key;
       lastCharacter = timeStamp;
       return undefined;
     },
