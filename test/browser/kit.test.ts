@@ -57,6 +57,7 @@ test('layers open on the harmless answer, close one by one and give the focus ba
   const question = page.getByRole('alertdialog');
   await question.waitFor();
   await expect.poll(() => focused(page)).toBe('Cancel');
+  await page.evaluate(() => new Promise(idle => requestIdleCallback(idle))); // it listens a moment after its focus
   await page.keyboard.press('Escape');
   await question.waitFor({ state: 'detached' });
   await expect.poll(() => focused(page)).toBe('Delete');
