@@ -1,8 +1,10 @@
 import { existsSync } from 'node:fs';
-import { join, relative, sep } from 'node:path';
+import { join, relative } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
+import { common } from './client/i18n/ar/common.ts';
+import { dictionariesOf, textsOf, usesCommonWords } from './scripts/texts.ts';
 
 export default defineConfig({
   root: 'client',
@@ -25,18 +27,22 @@ export default defineConfig({
  * the texts with it: the till loads no other area's, and no page can forget one.
  */
 function arabicWithItsScreens(): Plugin {
-  const client = join(import.meta.dirname, 'client');
+  const arabic = join(import.meta.dirname, 'client/i18n/ar');
   return {
     name: 'arabic-with-its-screens',
     enforce: 'pre',
     transform(code, id) {
-      const [folder, file, name] = relative(client, id.split('?')[0]).split(sep);
-      if (folder === 'i18n' && file === 'ar') {
-        return `${code}\nimport { addTexts } from '../texts';\naddTexts(${name.replace('.ts', '')});`;
+      const file = id.split('?')[0];
+      if (!relative(arabic, file).startsWith('..')) {
+        return `${code}\nimport { addTexts } from '/i18n/texts';\naddTexts(${/export const (\w+)/.exec(code)![1]});`;
       }
-      const speaks = /\b(useLang|translate|phrase)\b/.test(code);
-      if (!speaks || !existsSync(join(client, 'i18n/ar', `${folder}.ts`))) return null;
-      return `${code}\nimport '/i18n/ar/${folder}';`;
+      const path = relative(import.meta.dirname, file);
+      if (!path.startsWith('client') || !/\b(useLang|translate|phrase|Translate)\b/.test(code)) return null;
+      const own = dictionariesOf(path).filter(name => existsSync(join(arabic, `${name}.ts`)));
+      const sharesWords =
+        usesCommonWords(path) && textsOf(code).some(({ text }) => text && Object.hasOwn(common, text));
+      const names = sharesWords ? [...own, 'common'] : own;
+      return `${code}\n${names.map(name => `import '/i18n/ar/${name}';`).join('\n')}`;
     },
   };
 }

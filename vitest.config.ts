@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
-    include: ['{server,shared,client,standins,scripts,bench,test}/**/*.test.{ts,tsx}'],
+    include: ['{server,shared,client,mobile,shell,standins,demo,scripts,bench,test}/**/*.test.{ts,tsx}'],
     exclude: ['test/browser/**'],
     pool: 'forks',
     testTimeout: 20_000,

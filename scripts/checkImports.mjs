@@ -1,33 +1,77 @@
-// Imports point one way: everything may use shared/, the thin engine may use server/, and nobody imports
-// a screen of another program or an entry point.
+// Imports point one way: between the programs, between the areas of each, and between any two files.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
-import { dirname, join, normalize } from 'node:path';
+import { posix } from 'node:path';
 
 const MAY_IMPORT = {
   shared: [],
   server: ['shared'],
   client: ['shared'],
   mobile: ['shared', 'server'],
-  shell: ['shared'],
-  standins: ['shared'],
+  shell: ['shared', 'server'],
+  standins: ['shared', 'server'],
 };
-const ENTRY_POINTS = new Set(['server/main', 'client/app/main', 'mobile/main', 'shell/main']);
+const ENTRY_POINT = /^(server|mobile|shell|client\/\w+|standins\/\w+)\/main\.tsx?$/;
+
+/**
+ * These know every area by their nature and stand outside the areas' order: what a start does to the file, and
+ * the threads' own programs, of which the areas take only the types of their messages.
+ */
+const ABOVE_THE_AREAS = /^server\/(db\/(start|schema)|threads)\//;
+
+const files = new Set(
+  Object.keys(MAY_IMPORT)
+    .filter(existsSync)
+    .flatMap(program => readdirSync(program, { recursive: true }).map(file => `${program}/${file}`))
+    .map(file => file.replaceAll('\\', '/'))
+    .filter(file => /(?<!\.test)\.tsx?$/.test(file)),
+);
+const imports = new Map([...files].map(file => [file, importsOf(file)]));
 
 const faults = [];
-for (const area of Object.keys(MAY_IMPORT).filter(existsSync)) {
-  for (const file of readdirSync(area, { recursive: true }).filter(name => /(?<!\.test)\.tsx?$/.test(name))) {
-    checkFile(area, join(area, file));
+/** Area → area → one import that joins them. */
+const areas = new Map();
+for (const [file, targets] of imports) {
+  for (const target of targets) {
+    const [from, to] = [file, target].map(path => path.split('/', 1)[0]);
+    if (from !== to && !MAY_IMPORT[from].includes(to)) faults.push(`${file} must not import ${target}`);
+    if (ENTRY_POINT.test(target)) faults.push(`${file} imports an entry point: ${target}`);
+    if (file < target && imports.get(target)?.includes(file))
+      faults.push(`${file} and ${target} import each other`);
+    const [area, other] = [file, target].map(areaOf);
+    if (area && other && area !== other) {
+      areas.set(area, (areas.get(area) ?? new Map()).set(other, `${file} imports ${target}`));
+    }
   }
 }
+const circle = shortestCircle();
+if (circle) faults.push(`Areas import each other in a circle:\n  ${circle.join('\n  ')}`);
+
 for (const fault of faults) console.error(fault);
 process.exit(faults.length > 0 ? 1 : 0);
 
-function checkFile(area, file) {
-  const source = readFileSync(file, 'utf8');
-  for (const [, target] of source.matchAll(/(?:from|import)\s*\(?\s*'(\.[^']*)'/g)) {
-    const path = normalize(join(dirname(file), target));
-    const other = path.split(/[\\/]/, 1)[0];
-    if (other !== area && !MAY_IMPORT[area].includes(other)) faults.push(`${file} must not import ${path}`);
-    if (ENTRY_POINTS.has(path)) faults.push(`${file} imports an entry point: ${path}`);
+function importsOf(file) {
+  return [...readFileSync(file, 'utf8').matchAll(/(?:from|import)\s*\(?\s*'(\.[^']*)'/g)]
+    .map(([, target]) => posix.join(posix.dirname(file), target))
+    .map(path => [`${path}.ts`, `${path}.tsx`, `${path}/index.ts`].find(name => files.has(name)) ?? path);
+}
+
+function areaOf(file) {
+  const [program, area, rest] = file.split('/');
+  const counts = rest && files.has(file) && !ABOVE_THE_AREAS.test(file);
+  return counts ? `${program}/${area}` : undefined;
+}
+
+function shortestCircle() {
+  const circles = [...areas.keys()].map(wayBackTo).filter(Boolean);
+  return circles.sort((a, b) => a.length - b.length)[0];
+}
+
+function wayBackTo(start) {
+  const ways = new Map([[start, []]]);
+  for (const [area, way] of ways) {
+    for (const [next, step] of areas.get(area) ?? []) {
+      if (next === start) return [...way, step];
+      if (!ways.has(next)) ways.set(next, [...way, step]);
+    }
   }
 }

@@ -7,13 +7,19 @@ import { type AreaFile, textFaults } from './texts';
 const ARABIC = 'client/i18n/ar';
 
 const areas: AreaFile[] = await Promise.all(
-  readdirSync(ARABIC).map(async file => {
-    const name = file.replace('.ts', '');
-    const content = await import(pathToFileURL(join(ARABIC, file)).href);
-    return { name, texts: content[name] };
-  }),
+  readdirSync(ARABIC, { recursive: true, encoding: 'utf8' })
+    .filter(file => file.endsWith('.ts'))
+    .map(async file => {
+      const name = file.replace('.ts', '').replaceAll('\\', '/');
+      const content = await import(pathToFileURL(join(ARABIC, file)).href);
+      return { name, texts: Object.values(content)[0] as AreaFile['texts'] };
+    }),
 );
-const faults = textFaults(areas, sourcesOf('client'), ['server', 'shared', 'mobile'].flatMap(sourcesOf));
+const faults = textFaults(
+  areas,
+  sourcesOf('client'),
+  ['server', 'shared', 'mobile', 'shell', 'standins'].flatMap(sourcesOf),
+);
 for (const fault of faults) console.error(fault);
 process.exit(faults.length > 0 ? 1 : 0);
 

@@ -9,7 +9,7 @@ process.env.DB_PATH ||= demo ? 'data/demo.db' : 'data/pos.db';
 
 const backend = spawn(
   process.execPath,
-  ['node_modules/tsx/dist/cli.mjs', 'watch', demo ? 'bench/demo/serve.ts' : 'server/main.ts'],
+  ['node_modules/tsx/dist/cli.mjs', 'watch', demo ? 'demo/serve.ts' : 'server/main.ts'],
   { stdio: 'inherit', env: { ...process.env, PORT: port } },
 );
 process.on('exit', () => backend.kill());

@@ -15,7 +15,7 @@ test.each([
 });
 
 const till = { path: 'client/till/Pay.tsx', code: `t('Pay'); t('Cancel')` };
-const common = { name: 'common', texts: { Cancel: 'إلغاء' } };
+const ui = { name: 'ui', texts: { Cancel: 'إلغاء' } };
 
 test.each<{ fault: string; texts: AreaFile['texts']; found: unknown[] }>([
   { fault: 'nothing', texts: { Pay: 'الدفع' }, found: [] },
@@ -34,7 +34,7 @@ test.each<{ fault: string; texts: AreaFile['texts']; found: unknown[] }>([
   {
     fault: 'two translations',
     texts: { Pay: 'الدفع', Cancel: 'تراجع' },
-    found: [`common.ts and till.ts differ on 'Cancel'`],
+    found: [`ui.ts and till.ts differ on 'Cancel'`],
   },
   { fault: 'a mistyped name', texts: { Pay: 'دفع {nmae}' }, found: [`till.ts: 'Pay' has no {nmae}`] },
 ])('finds $fault', ({ texts, found }) => {
@@ -42,5 +42,5 @@ test.each<{ fault: string; texts: AreaFile['texts']; found: unknown[] }>([
     path: 'server/orders/find.ts',
     code: `httpError(404, 'Order not found.'); httpError(409, \`Only \${left(2)} left.\`)`,
   };
-  expect(textFaults([common, { name: 'till', texts }], [till], [server])).toEqual(found);
+  expect(textFaults([ui, { name: 'till', texts }], [till], [server])).toEqual(found);
 });

@@ -1,29 +1,39 @@
-import { type AreaTexts, SAID_BY_SERVER } from '../client/i18n/texts';
+import { type AreaTexts, SAID_BY_SERVER } from '../client/i18n/texts.ts';
 
 export type AreaFile = { name: string; texts: AreaTexts };
 export type Source = { path: string; code: string };
 
 /** Loaded at the start, so every screen may use their texts. */
-const ALWAYS_LOADED = ['common', 'app', 'ui'];
+const ALWAYS_LOADED = ['app', 'ui'];
+/** The till opens with these, and without the words that the pages share. */
+const FIRST_LOAD = [...ALWAYS_LOADED, 'root', 'till', 'receipts'];
+
+/** The dictionaries that come with a module: for `client/reports/sales/Page.tsx`, `reports` and `reports/sales`. */
+export function dictionariesOf(path: string): string[] {
+  const folders = path.split(/[\\/]/).slice(1, -1);
+  return folders.map((_, depth) => folders.slice(0, depth + 1).join('/'));
+}
+
+export const usesCommonWords = (path: string): boolean => !FIRST_LOAD.includes(dictionariesOf(path)[0]);
 
 /** What keeps a screen from speaking Arabic, and what no screen says any more. */
 export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Source[]): string[] {
   const faults: string[] = [];
   const byName = new Map(areas.map(area => [area.name, area.texts]));
-  const shared = ALWAYS_LOADED.map(name => byName.get(name) ?? {});
   const used = new Map<string, Set<string>>();
 
   for (const { path, code } of screens) {
-    const folder = path.split(/[\\/]/)[1];
-    const known = [byName.get(folder) ?? {}, ...shared];
+    const own = dictionariesOf(path);
+    const loaded = [...own, ...ALWAYS_LOADED, ...(usesCommonWords(path) ? ['common'] : [])];
+    const known = loaded.map(name => byName.get(name) ?? {});
     for (const { text, line } of textsOf(code)) {
       if (text === null) {
         faults.push(`${path}:${line} write each text itself into its own t('…')`);
         continue;
       }
-      used.set(text, (used.get(text) ?? new Set()).add(folder));
+      used.set(text, new Set([...(used.get(text) ?? []), ...loaded]));
       if (!known.some(texts => Object.hasOwn(texts, text))) {
-        faults.push(`${path}:${line} has no Arabic in client/i18n/ar/${folder}.ts: '${text}'`);
+        faults.push(`${path}:${line} has no Arabic in client/i18n/ar/${own[0]}.ts: '${text}'`);
       }
     }
   }
@@ -33,8 +43,7 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
   const translations = new Map<string, { area: string; arabic: string }>();
   for (const { name, texts } of areas) {
     for (const [text, entry] of Object.entries(texts)) {
-      const folders = used.get(text);
-      const saidHere = ALWAYS_LOADED.includes(name) ? folders : folders?.has(name);
+      const saidHere = name === 'common' || used.get(text)?.has(name);
       const answered = text.endsWith(SAID_BY_SERVER)
         ? [text.slice(0, -SAID_BY_SERVER.length), String(entry)].some(said =>
             answers.includes(withoutValues(said)),

@@ -1,25 +1,34 @@
-import express, { type Express } from 'express';
-import { tabletLanGate } from './access/tabletGate';
-import { waiterLanGate } from './access/waiterGate';
+import express, { type Express, type RequestHandler } from 'express';
 import { answerError } from './http/errors';
 import { frontEnd, frontEndFolder } from './http/frontEnd';
-import { allowKnownOrigins } from './http/origins';
-import { apiRoutes } from './routes';
+import { allowOrigins } from './http/origins';
 
 const LARGEST_BODY = 2 * 1024 * 1024;
 
+/** What the full desktop, the thin till and the hosted server each do in their own way. */
+export type Host = {
+  /** Whether pages of this origin may read our answers. */
+  knowsOrigin: (origin: string) => boolean;
+  /** What stands before everything under `/api`. */
+  gates: RequestHandler[];
+  /** What is served under `/api`, in the order in which it matches. */
+  routes: RequestHandler[];
+  /** What is served outside `/api`, before the built screens. */
+  outside?: RequestHandler[];
+};
+
 /** The layers in the order in which a request meets them. */
-export function createApp(): Express {
+export function createApp({ knowsOrigin, gates, routes, outside = [] }: Host): Express {
   const app = express();
   app.set('env', 'production');
   app.disable('x-powered-by');
   app.enable('case sensitive routing');
   app.enable('strict routing');
 
-  app.use(allowKnownOrigins);
+  app.use(allowOrigins(knowsOrigin));
   app.use(express.json({ limit: LARGEST_BODY }));
-  app.use('/api', tabletLanGate, waiterLanGate, apiRoutes);
-  for (const layer of frontEnd(frontEndFolder())) app.use(layer);
+  app.use('/api', ...gates, ...routes);
+  for (const layer of [...outside, ...frontEnd(frontEndFolder())]) app.use(layer);
   app.use(answerError);
   return app;
 }

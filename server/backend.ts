@@ -1,6 +1,6 @@
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { createApp } from './app';
+import type { Express } from 'express';
 import { type Driver, dbPromise } from './db';
 import { listenWalk, portWalkNote } from './http/listenWalk';
 
@@ -14,32 +14,35 @@ export type Worker = {
 };
 
 export type Backend = {
+  app: Express;
+  /** The address to bind. */
+  host: string;
+  /** What its lines in the log begin with. */
+  name: string;
   workers: Worker[];
   /** What must have ended, well or badly, before the workers of the `ready` kind start. */
   preparations?: Omit<Worker, 'when'>[];
 };
 
-/** Starts the shop's server: it answers at once, and requests wait for the database by themselves. */
-export async function startBackend({ workers, preparations = [] }: Backend): Promise<Server> {
+/**
+ * Starts a server at `PORT` or further along the ladder, and publishes where in `ACTUAL_PORT`. It answers at
+ * once; requests wait for the database by themselves.
+ */
+export async function startBackend({
+  app,
+  host,
+  name,
+  workers,
+  preparations = [],
+}: Backend): Promise<Server> {
   startWorkers(workers, preparations);
-  try {
-    return await startServer(Number.parseInt(process.env.PORT ?? '', 10));
-  } catch (error) {
-    console.error('[Server] Unexpected error:', error);
-    process.exit(1);
-  }
-}
-
-export async function startServer(port: number): Promise<Server> {
-  const server = await listenWalk(createApp(), {
-    port,
-    host: '0.0.0.0',
-    onAttemptFailed: (...attempt) => console.warn(`[Server] ${portWalkNote(...attempt)}`),
+  const server = await listenWalk(app, {
+    port: Number.parseInt(process.env.PORT ?? '', 10),
+    host,
+    onAttemptFailed: (...attempt) => console.warn(`[${name}] ${portWalkNote(...attempt)}`),
   });
-  server.on('error', error => console.error('[Server] A connection failed:', error));
-  const bound = (server.address() as AddressInfo).port;
-  process.env.ACTUAL_PORT = String(bound);
-  console.log(`[Server] Backend running on http://localhost:${bound}`);
+  server.on('error', error => console.error(`[${name}] A connection failed:`, error));
+  process.env.ACTUAL_PORT = String((server.address() as AddressInfo).port);
   return server;
 }
 

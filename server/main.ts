@@ -3,6 +3,10 @@ import { databaseFile } from './db/file';
 
 // Before anything opens the shop's file: the backend opens it when it is loaded.
 applyStagedRestore(databaseFile());
-const { startBackend } = await import('./backend');
-const { shopWorkers } = await import('./shopWorkers');
-await startBackend({ workers: shopWorkers });
+const { startDesktop } = await import('./desktop');
+try {
+  await startDesktop();
+} catch (error) {
+  console.error('[Server] Unexpected error:', error);
+  process.exit(1);
+}

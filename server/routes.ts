@@ -1,8 +1,9 @@
+import type { Router } from 'express';
 import { accessRoutes } from './access/routes';
+import { tabletRoutes } from './access/tabletRoutes';
 import { backupRoutes } from './backup/routes';
 import { catalogRoutes } from './catalog/routes';
 import { customerRoutes } from './customers/routes';
-import { areaRouter } from './http/router';
 import { moneyRoutes } from './money/routes';
 import { orderRoutes } from './orders/routes';
 import { settingsRoutes } from './settings/routes';
@@ -11,13 +12,11 @@ import { stockRoutes } from './stock/routes';
 import { tableRoutes } from './tables/routes';
 
 /**
- * Everything under `/api`. Routes match in this order. Sales come first, because they must be quick; the
- * reports' `/inventory/dashboard` comes before the stock's `/inventory/:id`, and the stock's
+ * What every host serves under `/api`. Routes match in this order. Sales come first, because they must be quick;
+ * the reports' `/inventory/dashboard` comes before the stock's `/inventory/:id`, and the stock's
  * `/products/expiring` before the catalog's `/products/:id`.
  */
-export const apiRoutes = areaRouter();
-
-for (const routes of [
+export const commonRoutes: Router[] = [
   orderRoutes,
   accessRoutes,
   settingsRoutes,
@@ -27,6 +26,10 @@ for (const routes of [
   catalogRoutes,
   customerRoutes,
   tableRoutes,
-  backupRoutes,
-])
-  apiRoutes.use(routes);
+];
+
+/** What only a machine in the shop serves, the full desktop or a thin till: it has the file and the network. */
+export const machineRoutes: Router[] = [tabletRoutes, backupRoutes];
+
+/** What a thin till leaves to the cloud; the full desktop and the hosted server serve it. */
+export const fullRoutes: Router[] = [];

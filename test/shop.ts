@@ -44,10 +44,13 @@ export async function openTestShop({
 
   // Each shop gets modules of its own, and with them its own handle, sessions and caches.
   vi.resetModules();
-  const [{ createApp }, { dbPromise }] = await Promise.all([import('../server/app'), import('../server/db')]);
+  const [{ createDesktopApp }, { dbPromise }] = await Promise.all([
+    import('../server/desktop'),
+    import('../server/db'),
+  ]);
   const db = (await dbPromise) as SqliteDriver;
   recordStatements(db);
-  const server = serverOf(createApp()).listen(0, '0.0.0.0');
+  const server = serverOf(createDesktopApp()).listen(0, '0.0.0.0');
   await new Promise(resolve => server.once('listening', resolve));
   const { port } = server.address() as AddressInfo;
 

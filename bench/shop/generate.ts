@@ -1,5 +1,5 @@
 import Database from 'better-sqlite3';
-import { openShopFile } from '../../server/db/open';
+import { openShopFile } from '../../server/db/start/open';
 import { chanceFrom } from '../../test/random';
 import { writeDays } from './days';
 import { makeMenu } from './menu';

@@ -10,10 +10,10 @@ export async function openLargeShop() {
   const folder = mkdtempSync(join(tmpdir(), 'till-'));
   process.env.DB_PATH = join(folder, 'pos.db');
   await generateShop(process.env.DB_PATH, { products: 10_000, orders: 500, until: new Date() });
-  const { createApp } = await import('../../server/app');
+  const { createDesktopApp } = await import('../../server/desktop');
   const { dbPromise } = await import('../../server/db');
   const db = await dbPromise;
-  const server = createApp().listen(0, '127.0.0.1');
+  const server = createDesktopApp().listen(0, '127.0.0.1');
   await new Promise(resolve => server.once('listening', resolve));
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 

@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { AdminPinDialog } from '../app/approval/AdminPinDialog';
-import { useLang } from '../app/language';
 import { isOnlineTill } from '../app/onlineTill';
 import { holdAdminPin, useAdminPinHeld } from '../app/session/adminPin';
 import { useCashier } from '../app/session/CashierProvider';
 import { FirstStartGate } from '../app/session/FirstStartGate';
 import { isThinEngine } from '../app/thinEngine';
 import { isWebEdition } from '../app/webSession';
+import { useLang } from '../i18n/language';
 import { hasAdminPermission } from './access';
 
 /**

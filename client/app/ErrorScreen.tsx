@@ -1,7 +1,7 @@
 import { RotateCw } from 'lucide-react';
+import { useLang } from '../i18n/language';
 import { Button, Buttons } from '../ui/Button';
 import { classes } from '../ui/classes';
-import { useLang } from './language';
 
 type Props = {
   message: string;

@@ -1,9 +1,9 @@
 import { CircleCheck, CircleX, Info, TriangleAlert, X } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
+import { useLang } from '../i18n/language';
 import { IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
-import { useLang } from './language';
 import { dismiss, type Notice, notices, notify } from './notices';
 import { QuestionDialogs } from './QuestionDialogs';
 import { cancelQuestions, confirm, prompt } from './questions';

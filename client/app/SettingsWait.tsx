@@ -1,7 +1,7 @@
 import { Unplug } from 'lucide-react';
+import { useLang } from '../i18n/language';
 import { Empty } from '../ui/States';
 import { LoadingTile } from './LoadingTile';
-import { useLang } from './language';
 import { featureSettings } from './useBusinessType';
 
 /** In the till's place until the shop's settings are known: without them it would sell by the wrong rules. */

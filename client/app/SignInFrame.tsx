@@ -1,8 +1,8 @@
 import { ArrowLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
-import { WindowControls } from './header/WindowControls';
-import { useLang } from './language';
+import { WindowControls } from './WindowControls';
 
 type Props = {
   children: ReactNode;

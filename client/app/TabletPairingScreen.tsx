@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
+import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { Form } from '../ui/Form';
 import { TextField } from '../ui/TextField';
 import { westernDigits } from '../ui/typed';
 import { api, type Reply } from './api';
-import { useLang } from './language';
 import { SignInFrame } from './SignInFrame';
 import { useSubmit } from './useSubmit';
 

@@ -6,7 +6,7 @@ const addresses = new Set<string>();
 export function knowPages(pages: RouteObject[], parent = ''): void {
   for (const { path, children = [] } of pages) {
     if (!path || path === '*') continue;
-    const address = `${parent}/${path}`.replace('//', '/');
+    const address = `${parent}/${path}`.replace('//', '/').replace('/*', '');
     addresses.add(address);
     knowPages(children, address);
   }

@@ -1,7 +1,7 @@
 import { Coffee, Hamburger, ShoppingCart, Store, UtensilsCrossed } from 'lucide-react';
 import type { BusinessType } from '../../shared/businessTypes';
+import type { Translate } from '../i18n/language';
 import type { LucideIcon } from '../ui/Icon';
-import type { Translate } from './language';
 import type { OptionCard } from './OptionCardGrid';
 
 export const BUSINESS_ICONS: Record<BusinessType, LucideIcon> = {

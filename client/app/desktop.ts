@@ -1,5 +1,7 @@
 import type { CustomerDisplaySnapshot } from '../../shared/customerDisplay';
-import type { ExcelRow } from '../ui/excel';
+
+/** One line of a sheet: column titles and their values, the same titles in the same order on every line. */
+export type ExcelRow = Record<string, string | number | null | undefined>;
 
 /** What the desktop shell offers to the pages it opens. */
 export type DesktopBridge = {

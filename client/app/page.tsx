@@ -35,6 +35,9 @@ function OnDemand<Props extends object>({ screen, props, fallback }: OnDemandPro
   );
 }
 
+/** An area's pages in the back office, by their address after `/admin/`. Its `pages.ts` exports them as `pages`. */
+export type AdminPages = Record<string, ComponentType>;
+
 const waiting: (() => Promise<unknown>)[] = [];
 
 /**

@@ -1,7 +1,7 @@
 import { isA4ReceiptMode } from '../receipts/paperMode';
 import { printWindow } from '../ui/print';
 import { printHtmlDocument } from './printHtmlDocument';
-import type { PrintRoad } from './roads';
+import type { PrintRoad } from './road';
 import { rollPage } from './rollPage';
 
 /** A plain browser: the person chooses the printer in the browser's own dialog, and sees there what fails. */

@@ -1,5 +1,5 @@
-import { translate as t } from '../app/language';
 import { notifier } from '../app/NotifyProvider';
+import { translate as t } from '../i18n/language';
 import type { KitchenFailure } from './kitchen/printTickets';
 import type { PrintOutcome } from './printOutcome';
 

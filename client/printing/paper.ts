@@ -1,5 +1,5 @@
-import { translate as t } from '../app/language';
 import { fetchLater } from '../app/page';
+import { translate as t } from '../i18n/language';
 
 export type Paper = typeof import('../receipts/paper');
 

@@ -6,7 +6,8 @@ import type { KitchenOrder } from './kitchen/routeKitchenTickets';
 import { paper } from './paper';
 import type { PrintOutcome } from './printOutcome';
 import { withPrintRoot } from './printRoot';
-import { printRoad, type ReceiptPrintOptions } from './roads';
+import type { ReceiptPrintOptions } from './road';
+import { printRoad } from './roads';
 
 /** Prints a customer's receipt on this device's receipt printer. */
 export async function printReceipt(

@@ -1,21 +1,5 @@
 import { browserRoad } from './browserRoad';
-import type { KitchenPrinting } from './kitchen/kitchenPrinting';
-import type { PrintOutcome } from './printOutcome';
-
-/** A way from this page to the printers of the device. */
-export type PrintRoad = {
-  /** `sheet` stands in the page's print root until the answer. */
-  printReceipt: (sheet: HTMLElement, options: ReceiptPrintOptions) => Promise<PrintOutcome>;
-  /** A document of its own for the receipt printer. */
-  printSlip: (html: string) => Promise<PrintOutcome>;
-  /** Missing on a device that reaches no kitchen printers; its tickets are printed by one that does. */
-  kitchen?: KitchenPrinting;
-};
-
-export type ReceiptPrintOptions = {
-  /** The drawer opens with the receipt, where the printer does both. */
-  openDrawer?: boolean;
-};
+import type { PrintRoad } from './road';
 
 /** Chosen anew for each print. Every other way to print joins here. */
 export const printRoad = (): PrintRoad => browserRoad;

@@ -2,7 +2,7 @@ import { groupedBy } from '../../shared/groupedBy';
 import { numberOf, r3 } from '../../shared/money/fils';
 import { manualPriceOf } from '../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../shared/orders/lines';
-import { translate as t } from '../app/language';
+import { translate as t } from '../i18n/language';
 import { pageLang } from '../i18n/texts';
 import ticketCss from '../ui/css/paper/ticket.css?inline';
 import { formatTime } from '../ui/format';

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
-import { Header } from '../app/header/Header';
-import { HeaderSlotContext } from '../app/header/layout';
 import { useBodyClass } from '../ui/density';
+import { Header } from './header/Header';
+import { HeaderSlotContext } from './header/layout';
 import { CartPanel } from './panel/CartPanel';
 import { UndoRemoveToast } from './panel/UndoRemoveToast';
 import { ProductPanel } from './products/ProductPanel';

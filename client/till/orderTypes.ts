@@ -1,5 +1,5 @@
 import type { OrderType } from '../../shared/orders/orderTypes';
-import { phrase } from '../app/language';
+import { phrase } from '../i18n/language';
 import { channelRequiresCustomerDetails, isPlatformChannel, type SalesChannel } from './cart/channels';
 import type { OrderDetails } from './cart/sale';
 

@@ -1,6 +1,6 @@
 import { LoaderCircle } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { Icon, type LucideIcon } from './Icon';
 import { tipProps } from './tips';

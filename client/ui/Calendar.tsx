@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { IconButton } from './Button';
 import { formatDay, formatMonth, formatYmd } from './format';
 

@@ -1,6 +1,6 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { Checkbox } from './Checkbox';
-import { type Column, cellClass, type DataTableProps } from './DataTable';
+import { type Column, cellClass, type DataTableProps } from './columns';
 import { Fig } from './Figures';
 
 type Props<Row> = DataTableProps<Row> & {

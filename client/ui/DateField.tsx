@@ -1,7 +1,7 @@
 import { CalendarDays } from 'lucide-react';
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { Calendar } from './Calendar';
 import type { FieldProps } from './Field';
 import { FieldButton } from './FieldButton';

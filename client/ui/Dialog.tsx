@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { Dialog as Radix } from 'radix-ui';
 import { createContext, type ReactNode, useEffect, useRef, useState } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { IconButton } from './Button';
 import { classes } from './classes';
 import { endDoubleTap } from './doubleTap';

@@ -1,5 +1,5 @@
 import { memo, type ReactNode } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { formatAmount } from './format';
 

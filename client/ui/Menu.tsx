@@ -1,6 +1,6 @@
 import { DropdownMenu } from 'radix-ui';
 import { Fragment, type ReactElement, type ReactNode, use, useRef } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { LayerHost } from './Dialog';
 import { Icon, type LucideIcon } from './Icon';

@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { IconButton } from './Button';
 import { Field, type FieldProps, useField } from './Field';
 import { formatMonth } from './format';

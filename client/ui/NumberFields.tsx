@@ -1,4 +1,4 @@
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { formatQty, ltr } from './format';
 import { TextField, type TextFieldProps } from './TextField';
 import { moneyText, numberText, readNumber, westernDigits } from './typed';

@@ -1,6 +1,6 @@
 import { Delete } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { Icon } from './Icon';
 import { westernDigits } from './typed';

@@ -1,6 +1,6 @@
 import { Eye, EyeOff } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { Icon } from './Icon';
 import { TextField, type TextFieldProps } from './TextField';
 

@@ -1,6 +1,6 @@
 import { Search, X } from 'lucide-react';
 import { type KeyboardEvent, type Ref, useEffect, useRef, useState } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { FieldButton } from './FieldButton';
 import { Icon } from './Icon';

@@ -1,7 +1,7 @@
 import { ChevronDown, Plus, X } from 'lucide-react';
 import { Popover } from 'radix-ui';
 import { type KeyboardEvent, type ReactNode, use, useState } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { LayerHost } from './Dialog';
 import { Field, type FieldProps, useField } from './Field';
 import { FieldButton } from './FieldButton';

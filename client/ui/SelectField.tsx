@@ -1,7 +1,7 @@
 import { Check, ChevronDown } from 'lucide-react';
 import { Select } from 'radix-ui';
 import { type ReactNode, use } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { LayerHost } from './Dialog';
 import { Field, type FieldProps, useField } from './Field';
 import { Icon } from './Icon';

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { formatQty } from './format';
 import { tipProps } from './tips';
 import { readNumber } from './typed';

@@ -1,6 +1,6 @@
 import { Switch as Radix } from 'radix-ui';
 import { type ReactNode, useEffect, useId, useState } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { OptionText } from './Checkbox';
 
 type Props = {

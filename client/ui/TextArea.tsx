@@ -1,4 +1,4 @@
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { Field, type FieldProps, useField } from './Field';
 
 type Props = FieldProps & {

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { useLang } from '../app/language';
+import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { Field, type FieldProps, useField } from './Field';
 import { Icon, type LucideIcon } from './Icon';

@@ -123,8 +123,8 @@ describe('what the shop’s network reaches', () => {
 
   beforeAll(async () => {
     shop = await openTestShop({ gates: true, keepOpen: true });
-    const { createApp } = await import('../app');
-    routes = [...new Set(routesOf(createApp().router))]
+    const { createDesktopApp } = await import('../desktop');
+    routes = [...new Set(routesOf(createDesktopApp().router))]
       .filter(route => / \/api\//.test(route))
       .map(route => route.replace(' /api', ' '));
 
@@ -138,11 +138,11 @@ describe('what the shop’s network reaches', () => {
     devices['a paired tablet']!.headers = { cookie };
 
     // What gets past the gates ends here, before it does anything.
-    const { apiRoutes } = await import('../routes');
-    apiRoutes.use((_req, res) => {
+    const [first] = (await import('../routes')).commonRoutes;
+    first.use((_req, res) => {
       res.status(299).end();
     });
-    apiRoutes.stack.unshift(apiRoutes.stack.pop()!);
+    first.stack.unshift(first.stack.pop()!);
   });
   afterAll(() => shop.close());
 

@@ -20,8 +20,14 @@ export async function customerById(db: Driver, id: string): Promise<Customer> {
   return customer;
 }
 
-/** The customer, when they may buy on credit and collect points. */
-export function activeCustomer(db: Driver, id: string): Promise<Customer | undefined> {
+/** Before reading a customer's debt or points in order to spend against them. */
+export async function lockCustomer(db: Driver, id: string): Promise<void> {
+  await db.seqLock?.(`customer:${id}`);
+}
+
+/** The customer, when they may buy on credit and collect points; both stay as read until the transaction ends. */
+export async function activeCustomer(db: Driver, id: string): Promise<Customer | undefined> {
+  await lockCustomer(db, id);
   return db.get<Customer>(`${CUSTOMERS} WHERE c.id = ? AND c.active = 1`, id);
 }
 

@@ -26,6 +26,9 @@ export interface Driver {
   /** What was read of a topic since it last changed; only the shop's own file is watched. See `kept.ts`. */
   kept?(topic: string): Map<string, unknown> | undefined;
 
+  /** Reads on one snapshot, away from the selling thread. Without it, reading goes through the handle. */
+  snapshot?<T>(read: (db: Driver) => Promise<T>): Promise<T>;
+
   // Only the hosted, multi-branch server has these; callers test for them first.
   seqLock?(scope: string): Promise<void>;
   inventoryBranchJoin?(inventoryAlias: string, documentAlias: string): string;
@@ -68,6 +71,10 @@ export function inTransaction<T>(db: Driver, work: () => Promise<T> | T): Promis
   return db.transaction(work);
 }
 
+/** A statement named a table or column that this database lacks, as either engine says it. */
+export const isMissingFromSchema = (error: unknown): boolean =>
+  /no such (column|table)|(column|relation) .+ does not exist/.test((error as Error).message);
+
 const knownColumns = new Map<string, boolean>();
 
 /** Whether a column exists here; some live only on the hosted, multi-branch schema. Fixed names only. */
@@ -77,7 +84,10 @@ export async function hasColumn(db: Driver, table: string, column: string): Prom
   if (known !== undefined) return known;
   const exists = await db.all(`SELECT ${column} FROM ${table} WHERE 1 = 0`).then(
     () => true,
-    () => false,
+    (error: Error) => {
+      if (isMissingFromSchema(error)) return false;
+      throw error;
+    },
   );
   knownColumns.set(key, exists);
   return exists;

@@ -1,32 +1,49 @@
 import { startThread } from '../threads';
 import type { ReaderQuestion, ReaderReply } from '../threads/reader';
 import { assertDriverShape, type Driver, type SqlParams, type SqlValue } from './contract';
-import { databaseFile } from './file';
 
 /** A read-only connection in a thread of its own. */
 type Reader = { ask(question: ReaderQuestion): Promise<unknown>; lost: boolean };
 
 const MOST_READERS = 3;
-const idle: Reader[] = [];
-const waiting: ((reader: Reader | Promise<Reader>) => void)[] = [];
-let readers = 0;
 
-/**
- * Runs `read` on one snapshot of the shop's file, away from the selling thread: a year of reports does
- * not hold up a sale. `read` gets the same contract as everyone, for reading only.
- */
-export async function readSnapshot<T>(read: (db: Driver) => Promise<T>): Promise<T> {
-  const reader = await takeReader();
-  try {
-    await reader.ask({ kind: 'begin' });
-    try {
-      return await read(snapshotDriver(reader));
-    } finally {
-      await reader.ask({ kind: 'end' });
-    }
-  } finally {
-    giveBack(reader);
+/** Snapshots of the shop's file, each read by a connection in another thread. */
+export function snapshotsOf(file: string): Driver['snapshot'] {
+  const idle: Reader[] = [];
+  const waiting: ((reader: Reader) => void)[] = [];
+  let busy = 0;
+
+  async function takeReader(): Promise<Reader> {
+    if (busy >= MOST_READERS) return new Promise(resolve => waiting.push(resolve));
+    busy++;
+    return usable(idle.pop());
   }
+
+  function giveBack(reader: Reader): void {
+    const next = waiting.shift();
+    if (next) {
+      next(usable(reader));
+      return;
+    }
+    busy--;
+    idle.push(reader);
+  }
+
+  const usable = (reader?: Reader) => (reader && !reader.lost ? reader : startReader(file));
+
+  return async read => {
+    const reader = await takeReader();
+    try {
+      await reader.ask({ kind: 'begin' });
+      try {
+        return await read(snapshotDriver(reader));
+      } finally {
+        await reader.ask({ kind: 'end' });
+      }
+    } finally {
+      giveBack(reader);
+    }
+  };
 }
 
 function snapshotDriver(reader: Reader): Driver {
@@ -49,24 +66,10 @@ function snapshotDriver(reader: Reader): Driver {
   );
 }
 
-async function takeReader(): Promise<Reader> {
-  const reader = idle.pop();
-  if (reader) return reader;
-  if (readers < MOST_READERS) return startReader();
-  return new Promise(resolve => waiting.push(resolve));
-}
-
-function giveBack(reader: Reader): void {
-  const next = waiting.shift();
-  if (next) next(reader.lost ? startReader() : reader);
-  else if (!reader.lost) idle.push(reader);
-}
-
-function startReader(): Reader {
-  const worker = startThread('reader', databaseFile());
+function startReader(file: string): Reader {
+  const worker = startThread('reader', file);
   const answers = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
   let asked = 0;
-  readers++;
   // Reports never keep the shop's process alive.
   worker.unref();
 
@@ -84,7 +87,6 @@ function startReader(): Reader {
   function lose(error: Error) {
     if (reader.lost) return;
     reader.lost = true;
-    readers--;
     for (const { reject } of answers.values()) reject(error);
     answers.clear();
   }

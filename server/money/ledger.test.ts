@@ -3,9 +3,9 @@ import { addRow } from '../../test/makers';
 import { openTestShop, type TestShop } from '../../test/shop';
 import type { Driver } from '../db';
 import type { Rows } from '../db/rows';
+import { getTaxRate, sumEmbeddedTax } from '../sales/tax';
 import { profitOverheads } from './overheads';
 import { buildProfitLedger } from './profitLedger';
-import { getTaxRate, sumEmbeddedTax } from './tax';
 
 const MARCH = {
   where: 'o.date >= ? AND o.date < ?',

@@ -7,7 +7,7 @@ import { LOSS } from '../../shared/money/profitTotals';
 import { orderEmbeddedTax } from '../../shared/money/tax';
 import { type Driver, hasColumn, type SqlValue } from '../db/contract';
 import type { OrderRow } from '../db/rows';
-import { COUNTED_SALE_SQL, getTaxRate, orderTaxRates } from './tax';
+import { COUNTED_SALE_SQL, getTaxRate, orderTaxRates } from '../sales/tax';
 
 const COLUMNS = [
   'id',

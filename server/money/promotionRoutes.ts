@@ -1,6 +1,6 @@
 import { dbPromise } from '../db';
 import { areaRouter } from '../http/router';
-import { resolveWindow } from '../reports/window';
+import { resolveWindow } from '../sales/window';
 import { normalizePromotion } from './promotionBody';
 import {
   allPromotions,

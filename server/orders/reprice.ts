@@ -10,7 +10,7 @@ import type { OrderLine } from '../../shared/orders/lines';
 import { now } from '../clock';
 import type { Driver } from '../db';
 import { promotionsById } from '../money/promotions';
-import { withBranchPolicy } from '../money/tax';
+import { withBranchPolicy } from '../sales/tax';
 import { getSettings } from '../settings/record';
 
 const SETTINGS = ['tax_enabled', 'tax_rate', 'service_charge_enabled', 'service_charge_rate'] as const;

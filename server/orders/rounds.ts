@@ -8,7 +8,7 @@ import type { OrderLine } from '../../shared/orders/lines';
 import { now } from '../clock';
 import type { Driver } from '../db';
 import { getActivePromotions } from '../money/promotions';
-import { getTaxRate, withBranchPolicy } from '../money/tax';
+import { getTaxRate, withBranchPolicy } from '../sales/tax';
 import { getSettings } from '../settings/record';
 import { productTaxes } from './catalog';
 

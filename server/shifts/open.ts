@@ -4,7 +4,7 @@ import type { ShiftOpening } from './bodies';
 import {
   computeExpectedOpening,
   type DrawerScope,
-  getOpenShift,
+  lockedOpenShift,
   openOrRollBusinessDay,
   openShift,
   type Shift,
@@ -16,7 +16,7 @@ export async function openCountedShift(
   { openingFloat, cashier }: ShiftOpening,
   { deviceId, replay, at }: DrawerScope,
 ): Promise<Shift> {
-  if (await getOpenShift(db, deviceId)) throw httpError(409, 'A shift is already open. Close it first.');
+  if (await lockedOpenShift(db, deviceId)) throw httpError(409, 'A shift is already open. Close it first.');
   const { day, dayWasOpen } = await openOrRollBusinessDay(db, cashier, at, replay);
   const expected = await computeExpectedOpening(db, dayWasOpen ? day : undefined, deviceId);
   return openShift(db, {

@@ -6,7 +6,7 @@ import type { Driver } from '../db/contract';
 import type { InventoryRow, ProductRecipeRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { writeAdjustmentAudits } from './adjustments';
-import { nextAvgCost } from './avgCost';
+import { lockStock, nextAvgCost } from './avgCost';
 import { itemsInUse } from './inUse';
 import { unitsDiffer } from './items';
 import { canCountPieces, noTrackedStock } from './productStock';
@@ -23,6 +23,7 @@ type Entry = Item & { before: Item | null; received: number; countedAs: Product 
  * few statements. Open it, use it and write it in one transaction.
  */
 export async function openStockSheet(db: Driver) {
+  await lockStock(db);
   const items = await db.all<Item>('SELECT id, name, quantity, unit, avg_cost FROM inventory');
   const links = await db.all<Link>('SELECT product_id, inventory_id, quantity FROM product_recipes');
   const inUse = await itemsInUse(db);

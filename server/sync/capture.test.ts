@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { openShopFile } from '../db/open';
 import type { SqliteDriver } from '../db/sqlite';
+import { openShopFile } from '../db/start/open';
 import { installChangeCapture } from './capture';
 import { captureScripts } from './entities';
 

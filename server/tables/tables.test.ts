@@ -162,7 +162,7 @@ test('bills that the map cannot reach are listed until somebody settles them', a
     bill_printed_at: '',
   });
   expect((await map()).map(({ order }: { order: { id: string } }) => order.id)).toEqual([older, newer]);
-  const { getOpenTableOrder } = await import('./occupancy');
+  const { getOpenTableOrder } = await import('../seating/occupancy');
   expect(await getOpenTableOrder(shop.db, id)).toMatchObject({ id: newer });
 });
 

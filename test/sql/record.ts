@@ -14,6 +14,14 @@ const seen = new Set<string>();
  * test writes or looks up by itself is its own affair.
  */
 export function recordStatements(db: Driver): void {
+  const { snapshot } = db;
+  if (snapshot) {
+    db.snapshot = read =>
+      snapshot(reader => {
+        recordStatements(reader);
+        return read(reader);
+      });
+  }
   for (const method of ['get', 'all', 'run'] as const) {
     const issue = db[method] as (sql: string, ...params: SqlValue[]) => Promise<unknown>;
     const recorded: typeof issue = (sql, ...params) => {

@@ -1,10 +1,10 @@
 import { type ReactNode, useRef, useState } from 'react';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
 import { api, NO_ANSWER, type Reply } from '../api';
-import { useLang } from '../language';
 
 type Props = {
   open: boolean;

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { PinPad } from '../../ui/NumberPad';
-import { useLang } from '../language';
 
 type Props = {
   title: string;

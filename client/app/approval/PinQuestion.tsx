@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { useLang } from '../../i18n/language';
 import { setPinAsker } from '../api';
-import { useLang } from '../language';
 import { AdminPinDialog } from './AdminPinDialog';
 
 type Question = { answer: (pin: string) => void };

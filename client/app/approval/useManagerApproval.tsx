@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { hasPermission, type PermissionKey } from '../../../shared/access';
-import { useLang } from '../language';
+import { useLang } from '../../i18n/language';
 import { useCashier } from '../session/CashierProvider';
 import { authHeaders } from '../session/staffHeaders';
 import { AdminPinDialog } from './AdminPinDialog';

@@ -1,9 +1,9 @@
 import { DatabaseZap, RotateCw, Unplug } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { type Translate, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
-import { type Translate, useLang } from '../language';
 import { isOnlineTill } from '../onlineTill';
 import { useStore } from '../store';
 import { connectivity, type OfflineReason, pingCloudNow } from './connectivity';

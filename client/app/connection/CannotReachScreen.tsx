@@ -1,9 +1,9 @@
 import { RotateCw, Unplug } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Empty } from '../../ui/States';
-import { useLang } from '../language';
 import { elapsedShort, useTicking } from './elapsed';
 
 const RETRY_EVERY = 5000;

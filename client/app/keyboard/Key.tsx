@@ -41,3 +41,12 @@ export function KeyboardPanel({ className, ...rest }: ComponentProps<'div'>) {
     />
   );
 }
+
+export type KeyActions = {
+  onKey: (key: string) => void;
+  onBackspace: () => void;
+  onEnter: () => void;
+  /** Between the number pad and the letters. */
+  onSwitch: () => void;
+  onHide: () => void;
+};

@@ -1,10 +1,10 @@
 import { Check, Delete, Keyboard, KeyboardOff } from 'lucide-react';
+import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import { Icon } from '../../ui/Icon';
-import { useLang } from '../language';
 import type { TextField } from './fields';
+import type { KeyActions } from './Key';
 import { Key, KeyboardPanel } from './Key';
-import type { KeyActions } from './OnScreenKeyboard';
 
 export function NumberPad({
   field,

@@ -1,8 +1,9 @@
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
+import { useLang } from '../../i18n/language';
 import type { Lang } from '../../i18n/texts';
-import { useLang } from '../language';
 import { isOnScreenKeyboardEnabled, onKeyboardSwitched } from './deviceSwitch';
 import { pressBackspace, pressEnter, pressKey } from './fields';
+import type { KeyActions } from './Key';
 import { NumberPad } from './NumberPad';
 import { TextKeyboard } from './TextKeyboard';
 import { useTarget } from './useTarget';
@@ -19,15 +20,6 @@ export function OnScreenKeyboard({ children }: { children: ReactNode }) {
     </>
   );
 }
-
-export type KeyActions = {
-  onKey: (key: string) => void;
-  onBackspace: () => void;
-  onEnter: () => void;
-  /** Between the number pad and the letters. */
-  onSwitch: () => void;
-  onHide: () => void;
-};
 
 function Keyboard({ lang }: { lang: Lang }) {
   const [letters, setLetters] = useState(lang);

@@ -1,11 +1,11 @@
 import { ArrowBigUp, CornerDownLeft, Delete, KeyboardOff } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
+import { useLang } from '../../i18n/language';
 import type { Lang } from '../../i18n/texts';
 import { Icon } from '../../ui/Icon';
-import { useLang } from '../language';
+import type { KeyActions } from './Key';
 import { Key, KeyboardPanel } from './Key';
 import { COMMA, DIGITS, LETTERS } from './layouts';
-import type { KeyActions } from './OnScreenKeyboard';
 
 type Props = KeyActions & { letters: Lang; onLetters: (lang: Lang) => void };
 

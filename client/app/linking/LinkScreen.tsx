@@ -1,10 +1,10 @@
 import { useState } from 'react';
+import { translate, useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
-import { translate, useLang } from '../language';
 import { SignInFrame } from '../SignInFrame';
 
 /** The owner's account and, once chosen, the store of this device. */

@@ -1,10 +1,10 @@
 import { Megaphone, Wrench, X } from 'lucide-react';
 import { useState } from 'react';
+import { useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { api } from '../api';
-import { useLang } from '../language';
 import { isOnlineTill } from '../onlineTill';
 import { usePolled } from '../usePolled';
 

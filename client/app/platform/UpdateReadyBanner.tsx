@@ -1,9 +1,9 @@
 import { CircleFadingArrowUp, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
 import { desktopBridge } from '../desktop';
-import { useLang } from '../language';
 
 /** A new version waits for a quiet moment; whoever has one now need not wait. */
 export function UpdateReadyBanner() {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { PinPad } from '../../ui/NumberPad';
-import { useLang } from '../language';
 import { ProductName, SignInFrame } from '../SignInFrame';
 import { isWebEdition } from '../webSession';
 import { useCashier } from './CashierProvider';

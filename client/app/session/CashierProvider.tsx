@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react';
+import { translate } from '../../i18n/language';
 import { api } from '../api';
-import { translate } from '../language';
 import { releaseAdminPin } from './adminPin';
 import {
   type CashierSession,

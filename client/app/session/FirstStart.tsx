@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { BusinessType } from '../../../shared/businessTypes';
+import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { api } from '../api';
 import { BUSINESS_ICONS, businessTypeChoices } from '../businessTypeChoices';
-import { useLang } from '../language';
 import { OptionCardGrid } from '../OptionCardGrid';
 import { SignInFrame } from '../SignInFrame';
 import { shopSettings } from '../useBusinessType';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { PinPad } from '../../ui/NumberPad';
-import { useLang } from '../language';
 import { SignInFrame } from '../SignInFrame';
 
 type Props = {

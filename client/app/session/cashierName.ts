@@ -1,4 +1,4 @@
-import { translate as t } from '../language';
+import { translate as t } from '../../i18n/language';
 import type { CashierSession } from './cashierSession';
 
 /** How the screens call who is signed in: whoever came in with the manager PIN has no name of their own. */

@@ -180,4 +180,8 @@ export const app = {
   '{n} rows stopped retrying — contact support.': 'سجلات توقفت محاولة رفعها: {n}. تواصل مع الدعم.',
   'The disk is full: nothing was saved. Make room on it and try again.':
     'القرص ممتلئ، فلم يُحفظ شيء. فرّغ مساحة عليه ثم حاول مرة ثانية.',
+  Cash: 'نقداً',
+  Card: 'بطاقة',
+  Wallet: 'محفظة',
+  Credit: 'على الحساب',
 };

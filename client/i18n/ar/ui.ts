@@ -2,6 +2,9 @@ import type { AreaTexts } from '../texts';
 
 /** The kit's own words. */
 export const ui = {
+  Cancel: 'إلغاء',
+  Close: 'إغلاق',
+  'Try again': 'حاول مرة ثانية',
   Actions: 'إجراءات',
   'Add “{name}”': 'إضافة «{name}»',
   'Choose one': 'اختر واحداً',

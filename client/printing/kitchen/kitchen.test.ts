@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { notices } from '../../app/notices';
 import { categoryPrinters } from './departments';
-import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinting';
+import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinters';
 import { printCancelNotice } from './printCancelNotice';
 import { type KitchenOrder, routeKitchenTickets } from './routeKitchenTickets';
 

@@ -1,5 +1,5 @@
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { KitchenPrinters } from './kitchenPrinting';
+import type { KitchenPrinters } from './kitchenPrinters';
 import { groupLinesByPrinter } from './printerGroups';
 import { type KitchenFailure, printTickets } from './printTickets';
 import { PRINTERS_UNKNOWN } from './routeKitchenTickets';

@@ -1,7 +1,7 @@
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { type KitchenTicket, KitchenTicketHtml } from '../../receipts/kitchenTicket';
 import { embedFonts } from '../embedFonts';
-import type { KitchenPrinters } from './kitchenPrinting';
+import type { KitchenPrinters } from './kitchenPrinters';
 import type { PrinterGroup } from './printerGroups';
 import type { KitchenRouting } from './routing';
 

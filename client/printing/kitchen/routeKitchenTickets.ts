@@ -1,8 +1,8 @@
 import { groupedBy } from '../../../shared/groupedBy';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { translate as t } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
-import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinting';
+import { translate as t } from '../../i18n/language';
+import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinters';
 import { groupLinesByPrinter, type PrinterGroup } from './printerGroups';
 import { departmentsOf, type KitchenFailure, printTickets, type TicketFacts } from './printTickets';
 import { type KitchenRouting, kitchenRouting } from './routing';

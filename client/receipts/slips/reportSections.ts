@@ -1,7 +1,7 @@
 import { r3 } from '../../../shared/money/fils';
 import type { CashMovement, DayReport, ShiftReport } from '../../../shared/shiftReports';
-import { translate as t } from '../../app/language';
-import { paymentMethodLabel } from '../../till/checkout/paymentMethods';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { translate as t } from '../../i18n/language';
 import { formatTime, momentOf } from '../../ui/format';
 import { amount, slipDateTime } from '../figures';
 import { type Html, html } from '../html';

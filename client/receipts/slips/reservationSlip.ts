@@ -1,4 +1,4 @@
-import { translate as t } from '../../app/language';
+import { translate as t } from '../../i18n/language';
 import { formatTime, momentOf } from '../../ui/format';
 import { html } from '../html';
 import { reportSlipHtml, type SlipHead, slipRow } from './slip';

@@ -1,6 +1,6 @@
 import { r3 } from '../../../shared/money/fils';
-import { translate as t } from '../../app/language';
-import { paymentMethodLabel } from '../../till/checkout/paymentMethods';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { translate as t } from '../../i18n/language';
 import { html } from '../html';
 import { reportSlipHtml, type SlipHead, slipRow, slipSection, slipTable } from './slip';
 

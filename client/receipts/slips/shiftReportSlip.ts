@@ -1,5 +1,5 @@
 import type { ShiftReport } from '../../../shared/shiftReports';
-import { translate as t } from '../../app/language';
+import { translate as t } from '../../i18n/language';
 import { slipDateTime } from '../figures';
 import {
   countedRows,

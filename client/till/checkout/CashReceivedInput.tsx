@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Money } from '../../ui/Figures';

@@ -1,4 +1,4 @@
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { useCart } from '../cart/useCart';
 import { CustomerPicker, OrderDetailsSheet, PlaceOrderDialog, SplitPaymentDialog } from '../dialogs';
 import { PaymentConfirmDialog } from './PaymentConfirmDialog';

@@ -1,7 +1,7 @@
 import { Star, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../../app/language';
 import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Dialog } from '../../ui/Dialog';

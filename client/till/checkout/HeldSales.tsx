@@ -1,8 +1,8 @@
 import { Layers, Pause } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../../app/language';
 import { useStore } from '../../app/store';
 import { posBehaviorSettings } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';

@@ -1,7 +1,8 @@
 import { CircleCheck, X } from 'lucide-react';
-import { useLang } from '../../app/language';
+import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
+import { useLang } from '../../i18n/language';
 import { IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Money } from '../../ui/Figures';
@@ -10,7 +11,6 @@ import { Icon } from '../../ui/Icon';
 import { useCart } from '../cart/useCart';
 import { changeOf } from './money/cash';
 import { forgetLastSale, paying } from './paying/paySale';
-import { paymentMethodLabel } from './paymentMethods';
 
 export function useLastSale() {
   const { cashier } = useCashier();

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { api } from '../../app/api';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { TextField } from '../../ui/TextField';

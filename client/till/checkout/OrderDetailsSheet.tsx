@@ -1,6 +1,6 @@
 import { Bike, ShoppingBag } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { Sheet } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';

@@ -1,7 +1,7 @@
 import { CreditCard, Ellipsis, Printer } from 'lucide-react';
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
-import { useLang } from '../../app/language';
 import { useBusinessType } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { AmountDue } from './bill/AmountDue';
 import type { Checkout } from './useCheckout';

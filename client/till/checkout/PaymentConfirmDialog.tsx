@@ -1,8 +1,9 @@
 import { Split, UserRound } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
-import { useLang } from '../../app/language';
+import { activePaymentMethods, paymentMethodLabel } from '../../app/paymentMethods';
 import { featureSettings } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Sheet } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
@@ -11,7 +12,6 @@ import { CashReceivedInput } from './CashReceivedInput';
 import { parseAmountInput } from './money/cash';
 import { PaymentMethodTile } from './PaymentMethodTile';
 import type { Payment } from './paying/payment';
-import { activePaymentMethods, paymentMethodLabel } from './paymentMethods';
 import { SaveButtons } from './SaveButtons';
 import { useScanGuard } from './useScanGuard';
 

@@ -1,5 +1,5 @@
-import { useLang } from '../../app/language';
 import { useStore } from '../../app/store';
+import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { useCart } from '../cart/useCart';
 import { paying } from './paying/paySale';

@@ -1,8 +1,8 @@
 import { Banknote, CreditCard, UserRound, Wallet } from 'lucide-react';
-import { useLang } from '../../app/language';
+import { type PaymentMethodEntry, paymentMethodLabel } from '../../app/paymentMethods';
+import { useLang } from '../../i18n/language';
 import type { LucideIcon } from '../../ui/Icon';
 import { Tile } from '../../ui/Tile';
-import { type PaymentMethodEntry, paymentMethodLabel } from './paymentMethods';
 
 type Look = { icon: LucideIcon; color: string };
 

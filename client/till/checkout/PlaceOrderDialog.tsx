@@ -1,4 +1,4 @@
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Sheet } from '../../ui/Dialog';
 import { formatMoney } from '../../ui/format';
 import { useCart } from '../cart/useCart';

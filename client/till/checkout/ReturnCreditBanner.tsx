@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { IconButton } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';

@@ -1,6 +1,6 @@
 import { Printer } from 'lucide-react';
 import type { Ref } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 
 type Props = {

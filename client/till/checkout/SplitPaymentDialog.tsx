@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { BUILTIN_PAYMENT_METHODS, type BuiltinPaymentMethod } from '../../../shared/money/paymentMethods';
 import type { PaymentPart } from '../../../shared/orders/payments';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Sheet } from '../../ui/Dialog';
@@ -11,7 +12,6 @@ import { Form } from '../../ui/Form';
 import { MoneyField } from '../../ui/NumberFields';
 import { NumberPad } from '../../ui/NumberPad';
 import { NOTHING_SPLIT, restFor, splitBalance, splitParts } from './money/split';
-import { paymentMethodLabel } from './paymentMethods';
 import { useScanGuard } from './useScanGuard';
 
 type Props = {

@@ -1,6 +1,6 @@
 import { memo, useCallback, useState } from 'react';
 import { lineDiscountOf } from '../../../shared/money/lines';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { IconButton } from '../../ui/Button';
 import { TextField } from '../../ui/TextField';
 

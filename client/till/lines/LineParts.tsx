@@ -1,5 +1,5 @@
 import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
 import { tipProps } from '../../ui/tips';

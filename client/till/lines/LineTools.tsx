@@ -1,9 +1,9 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
 import { memo, useCallback } from 'react';
 import { useSettled } from '../../app/afterFrame';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { posBehaviorSettings } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { formatAmount } from '../../ui/format';

@@ -1,4 +1,4 @@
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Steps } from '../../ui/Stepper';
 import { MAX_LINE_QUANTITY } from '../cart/line';
 import { CartQuantityInput } from './CartQuantityInput';

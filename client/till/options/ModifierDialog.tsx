@@ -1,7 +1,7 @@
 import { type ReactNode, useId, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
 import { modifiersTotal } from '../../../shared/money/prices';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { Button, Buttons } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';

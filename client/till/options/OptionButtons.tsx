@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';

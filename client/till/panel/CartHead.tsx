@@ -1,8 +1,8 @@
 import { ShoppingCart, Trash2 } from 'lucide-react';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
-import { useLang } from '../../app/language';
 import { useStore } from '../../app/store';
 import { posBehaviorSettings } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { formatQty } from '../../ui/format';

@@ -1,6 +1,6 @@
 import { ShoppingCart } from 'lucide-react';
 import { useLayoutEffect, useRef } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Empty } from '../../ui/States';
 import type { CartLine } from '../cart/line';
 import { useCart, useCartLines } from '../cart/useCart';

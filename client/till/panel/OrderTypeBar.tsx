@@ -1,9 +1,9 @@
 import { Armchair, Bike, ShoppingBag } from 'lucide-react';
 import { useState } from 'react';
 import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { featureSettings } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
 import { Icon } from '../../ui/Icon';
 import { SelectField } from '../../ui/SelectField';
 import { useCart, useCartActions } from '../cart/useCart';

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { Thumb } from '../../ui/Thumb';
 import { lineTitle } from '../cart/line';

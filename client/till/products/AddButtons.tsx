@@ -1,4 +1,4 @@
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 
 type Props = { ready: boolean; onCancel: () => void };

@@ -1,7 +1,7 @@
 import { ArrowLeft, ArrowUpDown, FolderTree, SearchX } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
-import { HeaderButton } from '../../app/header/HeaderButton';
-import { useLang } from '../../app/language';
+import { HeaderButton } from '../../app/HeaderButton';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { PagedList } from '../../ui/PagedList';
 import { Empty, LoadFailed, Loading } from '../../ui/States';

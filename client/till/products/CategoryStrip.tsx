@@ -1,7 +1,7 @@
 import { Flame, LayoutGrid } from 'lucide-react';
 import { memo, useRef } from 'react';
 import { UNCATEGORIZED } from '../../../shared/categories';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Icon } from '../../ui/Icon';
 import { categoryIcon } from './categoryIcons';
 import { readableTextColor } from './categoryLook';

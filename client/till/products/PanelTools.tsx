@@ -1,12 +1,12 @@
 import { Ban, GalleryVertical, Grid2x2, Inbox, List, ScanBarcode, Undo2, Zap } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { HeaderButton } from '../../app/header/HeaderButton';
-import { compactHeaderEnabled, headerSlot } from '../../app/header/layout';
-import { phrase, useLang } from '../../app/language';
+import { HeaderButton } from '../../app/HeaderButton';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
+import { phrase, useLang } from '../../i18n/language';
 import { QuickItemDialog, ReturnFlowModal, StopSellingDialog } from '../dialogs';
+import { compactHeaderEnabled, headerSlot } from '../header/layout';
 import { useDrawerKick } from './useDrawerKick';
 import type { useMenuChoices } from './useMenuChoices';
 

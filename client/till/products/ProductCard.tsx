@@ -1,7 +1,7 @@
 import { Package, Scale } from 'lucide-react';
 import { memo, useEffect, useState } from 'react';
 import { afterFrame } from '../../app/afterFrame';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';

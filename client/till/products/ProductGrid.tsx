@@ -1,7 +1,7 @@
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useFramesLater } from '../../app/afterFrame';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import type { Product } from '../product';
 import type { MenuView } from './menuChoices';

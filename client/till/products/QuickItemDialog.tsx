@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
 import { MoneyField } from '../../ui/NumberFields';

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import type { MenuOrder } from '../../../shared/menuOrder';
-import { phrase, useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { isThinEngine } from '../../app/thinEngine';
+import { phrase, useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { useCart } from '../cart/useCart';
 import type { Product } from '../product';

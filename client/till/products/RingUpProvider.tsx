@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, use, useMemo, useState } from 'react';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
 import type { Weighing } from '../cart/lines';
 import { useCartActions } from '../cart/useCart';
 import { ModifierDialog, WeighDialog } from '../dialogs';

@@ -1,9 +1,9 @@
 import { ScanBarcode, SearchX } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { parseQuickCategories } from '../../../shared/quickCategories';
-import { useLang } from '../../app/language';
 import { useComingBack } from '../../app/useComingBack';
 import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import type { Product } from '../product';

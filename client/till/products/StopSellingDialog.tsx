@@ -1,9 +1,9 @@
 import { Ban, Undo2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { api } from '../../app/api';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Icon } from '../../ui/Icon';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Dialog } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { Form } from '../../ui/Form';

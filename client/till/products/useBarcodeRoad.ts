@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useMemo } from 'react';
 import { afterFrame } from '../../app/afterFrame';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { dismiss, notices } from '../../app/notices';
 import { fetchLater } from '../../app/page';
 import { scanBeep, sharedAudioContext } from '../../app/sound';
 import { useBusinessType } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
 import { formatAmount, ltr } from '../../ui/format';
 import { westernDigits } from '../../ui/typed';
 import { hasCarton, type Product } from '../product';

@@ -1,10 +1,10 @@
 import { api } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { desktopBridge } from '../../app/desktop';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { posBehaviorSettings } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
 import { openDrawer } from '../drawer';
 
 /** Opens the drawer without a sale. `kick` is missing where no drawer can be reached. */

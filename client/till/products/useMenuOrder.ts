@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react';
 import { EMPTY_MENU_ORDER, type MenuOrder, parseMenuOrder } from '../../../shared/menuOrder';
 import { api } from '../../app/api';
-import { translate } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { isThinEngine } from '../../app/thinEngine';
+import { translate } from '../../i18n/language';
 import { tillSettings, useTillSettings } from '../settings';
 
 export const menuOrderHasContent = ({ categories, products }: MenuOrder): boolean =>

@@ -1,8 +1,8 @@
 import { ReceiptText, Search } from 'lucide-react';
 import { useState } from 'react';
 import { addDaysYmd } from '../../../shared/days';
-import { useLang } from '../../app/language';
 import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Dialog } from '../../ui/Dialog';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { formatOrderRef } from '../../../shared/orders/reference';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { Money, Num } from '../../ui/Figures';
 import { formatShortTime } from '../../ui/format';

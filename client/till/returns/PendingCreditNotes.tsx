@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { api } from '../../app/api';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';

@@ -1,4 +1,4 @@
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import { Num } from '../../ui/Figures';
 import { formatQty } from '../../ui/format';

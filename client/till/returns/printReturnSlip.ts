@@ -1,4 +1,4 @@
-import { translate as t } from '../../app/language';
+import { translate as t } from '../../i18n/language';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
 import type { ReturnSlip } from '../../receipts/slips/returnSlip';

@@ -1,4 +1,4 @@
-import { phrase } from '../../app/language';
+import { phrase } from '../../i18n/language';
 import type { FoundOrder } from './order';
 
 /** How far back a sale can be found, today included. */

@@ -3,10 +3,10 @@ import { taxRateOf } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { QUANTITY_TOLERANCE, type QuantityByLine, refundOf } from '../../../shared/money/refunds';
 import { api, NO_ANSWER } from '../../app/api';
-import { useLang } from '../../app/language';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
 import { useTillSettings } from '../settings';
 import type { ReturnableOrder } from './order';
 

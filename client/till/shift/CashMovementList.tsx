@@ -1,5 +1,5 @@
 import type { CashMovement } from '../../../shared/shiftReports';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import { Fig, Num } from '../../ui/Figures';
 import { formatAmount, formatTime } from '../../ui/format';

@@ -1,8 +1,8 @@
 import { ArrowDownToLine, ArrowUpFromLine } from 'lucide-react';
 import { useState } from 'react';
 import { NO_ANSWER } from '../../app/api';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Sheet } from '../../ui/Dialog';

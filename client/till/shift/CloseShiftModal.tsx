@@ -1,9 +1,9 @@
 import { Moon } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
+import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Dialog } from '../../ui/Dialog';

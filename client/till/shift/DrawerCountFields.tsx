@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useLang } from '../../app/language';
+import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import { Num } from '../../ui/Figures';
 import { formatAmount, withSign } from '../../ui/format';

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { SignInFrame } from '../../app/SignInFrame';
 import { useCashier } from '../../app/session/CashierProvider';
 import { cashierName } from '../../app/session/cashierName';
 import { isThinEngine } from '../../app/thinEngine';
 import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { Form } from '../../ui/Form';

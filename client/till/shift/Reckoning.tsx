@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { useLang } from '../../app/language';
+import { activePaymentMethods } from '../../app/paymentMethods';
+import { useLang } from '../../i18n/language';
 import { Fig } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
-import { activePaymentMethods } from '../checkout/paymentMethods';
 import { CashMovementList } from './CashMovementList';
 import type { OpenShift } from './shiftClient';
 

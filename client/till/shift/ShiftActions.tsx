@@ -1,7 +1,7 @@
 import { ArrowUpDown, LockKeyhole } from 'lucide-react';
-import { HeaderButton, type HeaderPart } from '../../app/header/HeaderButton';
-import { useLang } from '../../app/language';
+import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
 import { useTablet } from '../../app/tablet';
+import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { ltr } from '../../ui/format';
 import { tipProps } from '../../ui/tips';

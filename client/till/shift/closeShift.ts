@@ -1,8 +1,8 @@
 import type { BusinessDay, DayReport, ShiftReport } from '../../../shared/shiftReports';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
-import { translate as t } from '../../app/language';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createSubmission } from '../../app/submission';
+import { translate as t } from '../../i18n/language';
 import { leaveShift, type OpenShift, postShiftCall, refreshShift } from './shiftClient';
 
 export type ShiftCount = {

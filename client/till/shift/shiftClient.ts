@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import type { BusinessDay, CashMovement, ShiftReport } from '../../../shared/shiftReports';
 import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
-import { translate as t } from '../../app/language';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createLoadedStore, useStore } from '../../app/store';
 import { createSubmission } from '../../app/submission';
+import { translate as t } from '../../i18n/language';
 
 /** The open shift with its live figures, and what the till may offer at its end. */
 export type OpenShift = ShiftReport & {

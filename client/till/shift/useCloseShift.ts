@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { Reply } from '../../app/api';
-import { useLang } from '../../app/language';
 import { notifier } from '../../app/NotifyProvider';
 import { isOnlineTill } from '../../app/onlineTill';
 import { useCashier } from '../../app/session/CashierProvider';
 import { isWebEdition } from '../../app/webSession';
+import { useLang } from '../../i18n/language';
 import { useCartActions } from '../cart/useCart';
 import { clearExchangeCredit } from '../checkout/exchangeCredit';
 import { closeShift, type ShiftCount } from './closeShift';

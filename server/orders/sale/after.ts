@@ -1,7 +1,7 @@
 import type { Request } from 'express';
+import { kitchenQueueOwner } from '../../access/waiters';
 import type { Driver } from '../../db';
 import { publish } from '../../eventBus';
-import { kitchenQueueOwner } from '../waiters';
 import type { SaleReply } from './reply';
 import type { BookedSale } from './write';
 

@@ -7,7 +7,7 @@ import { readOnce } from '../../db/kept';
 import type { SalesChannelRow } from '../../db/rows';
 import { allChannels } from '../../money/channels';
 import { switchedOnPromotions } from '../../money/promotions';
-import { withBranchPolicy } from '../../money/tax';
+import { withBranchPolicy } from '../../sales/tax';
 import type { Settings } from '../../settings/columns';
 import { getSettings } from '../../settings/record';
 import { loadPaymentMethods } from '../payments';

@@ -1,7 +1,7 @@
 import type { Features } from '../../../shared/features';
 import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
-import { activeTable, getOpenTableOrder, tableById } from '../../tables/occupancy';
+import { activeTable, getOpenTableOrder, tableById } from '../../seating/occupancy';
 import type { SaleBody } from './body';
 
 export const TABLE_ALREADY_OPEN_AR =

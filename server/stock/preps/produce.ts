@@ -6,7 +6,7 @@ import type { Driver } from '../../db';
 import type { InventoryRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { getOpenShift } from '../../shifts/days';
-import { nextAvgCost } from '../avgCost';
+import { lockStock, nextAvgCost } from '../avgCost';
 import { applyConsumption } from '../consumption';
 import { loadCostCaches } from '../theoreticalCost';
 import { costPrepLinesWith, getPrepExtras, getPrepLines, prepById, prepOutputsView } from './preps';
@@ -20,6 +20,7 @@ type UsedLine = PricedLine & { used: number };
 
 /** Makes batches of a prep: its ingredients leave the stock, and what they cost comes back in with its outputs. */
 export async function produce(db: Driver, prepId: string, request: ProduceRequest, deviceId: string) {
+  await lockStock(db);
   const prep = await prepById(db, prepId);
   if (!prep?.active) throw httpError(404, 'Prep not found or inactive.');
   const lines = await getPrepLines(db, prepId);

@@ -3,11 +3,13 @@ import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
 import type { InventoryRow, ProductionRunRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
+import { lockStock } from '../avgCost';
 import { consumedLines, runOutputs } from './runs';
 import { mustUpdateStock, updateStock } from './stockRow';
 
 /** Takes a mistaken run back: the ingredients return, and the outputs leave with the cost that they brought. */
 export async function reverseRun(db: Driver, id: string): Promise<void> {
+  await lockStock(db);
   const run = await db.get<ProductionRunRow>('SELECT * FROM production_runs WHERE id = ?', id);
   if (!run) throw httpError(404, 'Production run not found.');
   const consumed = consumedLines(run);

@@ -1,9 +1,8 @@
-import { type Driver, dbPromise, inTransaction } from '../../db';
-import { readSnapshot } from '../../db/snapshot';
+import { type Driver, dbPromise, inTransaction, readSnapshot } from '../../db';
 import { readLimit } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { areaRouter } from '../../http/router';
-import { resolveWindow } from '../../reports/window';
+import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
 import { tillDeviceOf } from '../../shifts/days';
 import { readPrep, readPrepName } from './body';

@@ -2,7 +2,7 @@ import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, sumOf } from '../../../shared/money/fils';
 import type { Driver } from '../../db';
 import type { ProductionRunRow } from '../../db/rows';
-import type { ReportWindow } from '../../reports/window';
+import type { ReportWindow } from '../../sales/window';
 import { type RunOutput, runOutputs } from './runs';
 
 /** How many percentage points from the prep's average make a run stand out. */

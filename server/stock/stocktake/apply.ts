@@ -4,12 +4,14 @@ import { allByIds, updateNumericById } from '../../db/bulk';
 import { updateRow } from '../../db/row';
 import type { InventoryRow, StocktakeLineRow } from '../../db/rows';
 import { writeAdjustmentAudits } from '../adjustments';
+import { lockStock } from '../avgCost';
 import { openSession } from './sessions';
 
 type CountedLine = StocktakeLineRow & { counted_qty: number };
 
 /** Sets every counted item to its count and writes down each difference; what nobody counted stays. */
 export async function applyStocktake(db: Driver, id: string, cashierName: string) {
+  await lockStock(db);
   const session = await openSession(db, id);
   const lines = await countedLines(db, id);
   const live = await liveQuantities(db, lines);

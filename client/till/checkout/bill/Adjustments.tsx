@@ -1,7 +1,7 @@
 import { Gift, HandPlatter, Percent, Ticket } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { useLang } from '../../../app/language';
 import { useBusinessType } from '../../../app/useBusinessType';
+import { useLang } from '../../../i18n/language';
 import { Button } from '../../../ui/Button';
 import { formatAmount, formatQty, ltr } from '../../../ui/format';
 import type { LucideIcon } from '../../../ui/Icon';

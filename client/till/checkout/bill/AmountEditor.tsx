@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { Discount } from '../../../../shared/money/lines';
-import { useLang } from '../../../app/language';
+import { useLang } from '../../../i18n/language';
 import { IconButton } from '../../../ui/Button';
 import { ChoiceButtons } from '../../../ui/ChoiceButtons';
 import { Form } from '../../../ui/Form';

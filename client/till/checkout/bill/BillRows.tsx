@@ -1,5 +1,5 @@
 import type { Discount } from '../../../../shared/money/lines';
-import { phrase, type Translate, useLang } from '../../../app/language';
+import { phrase, type Translate, useLang } from '../../../i18n/language';
 import { Fig } from '../../../ui/Figures';
 import { formatAmount, formatQty, ltr } from '../../../ui/format';
 import { useCart } from '../../cart/useCart';

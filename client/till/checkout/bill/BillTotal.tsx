@@ -1,6 +1,6 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../../../app/language';
+import { useLang } from '../../../i18n/language';
 import { Num } from '../../../ui/Figures';
 import { formatAmount } from '../../../ui/format';
 import { Icon } from '../../../ui/Icon';

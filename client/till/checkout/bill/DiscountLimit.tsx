@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { AdminPinDialog } from '../../../app/approval/AdminPinDialog';
-import { useLang } from '../../../app/language';
+import { useLang } from '../../../i18n/language';
 import { Button } from '../../../ui/Button';
 import { formatQty } from '../../../ui/format';
 import { Note } from '../../../ui/States';

@@ -1,5 +1,5 @@
 import { Pencil, X } from 'lucide-react';
-import { useLang } from '../../../app/language';
+import { useLang } from '../../../i18n/language';
 import { IconButton } from '../../../ui/Button';
 import { classes } from '../../../ui/classes';
 import { formatPhone, formatShortTime } from '../../../ui/format';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { useLang } from '../../../app/language';
 import { useTablet } from '../../../app/tablet';
+import { useLang } from '../../../i18n/language';
 import { MoneyField } from '../../../ui/NumberFields';
 import { Note } from '../../../ui/States';
 import { moneyText, readNumber } from '../../../ui/typed';

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useLang } from '../../../app/language';
+import { useLang } from '../../../i18n/language';
 import { Button, IconButton } from '../../../ui/Button';
 import { Num } from '../../../ui/Figures';
 import { TextField } from '../../../ui/TextField';

@@ -1,8 +1,8 @@
 import { Trash2 } from 'lucide-react';
 import { useManagerApproval } from '../../../app/approval/useManagerApproval';
-import { useLang } from '../../../app/language';
 import { notifier } from '../../../app/NotifyProvider';
 import { posBehaviorSettings } from '../../../app/useBusinessType';
+import { useLang } from '../../../i18n/language';
 import { Button, IconButton } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';
 import { Money } from '../../../ui/Figures';

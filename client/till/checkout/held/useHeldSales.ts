@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { api } from '../../../app/api';
-import { useLang } from '../../../app/language';
 import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';
 import { useLoad } from '../../../app/useLoad';
+import { useLang } from '../../../i18n/language';
 import { formatTime } from '../../../ui/format';
 import { heldCart, saleOfHeld } from '../../cart/held';
 import { joinedLines } from '../../cart/lines';

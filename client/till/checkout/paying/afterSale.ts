@@ -1,12 +1,12 @@
-import { translate as t } from '../../../app/language';
 import { notifier } from '../../../app/NotifyProvider';
+import { knownPaymentMethods } from '../../../app/paymentMethods';
+import { translate as t } from '../../../i18n/language';
 import { tellKitchenProblems, tellPrintProblem } from '../../../printing/notices';
 import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
 import { formatQty } from '../../../ui/format';
 import { openDrawer, paidWithDrawerMethod } from '../../drawer';
 import { orderTypeLabels } from '../../orderTypes';
 import { tillSettings } from '../../settings';
-import { knownPaymentMethods } from '../paymentMethods';
 import { isOpenTicketChannel } from '../saleTerms';
 import type { SentSale } from './payment';
 import { dueLabelOf, receiptOfSale } from './receiptOfSale';

@@ -1,7 +1,7 @@
 import { formatOrderRef } from '../../../../shared/orders/reference';
-import { translate as t } from '../../../app/language';
 import { notifier } from '../../../app/NotifyProvider';
 import { createStore } from '../../../app/store';
+import { translate as t } from '../../../i18n/language';
 import { formatMoney, ltr } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
 import { tillSettings } from '../../settings';

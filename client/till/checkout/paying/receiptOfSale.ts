@@ -1,5 +1,5 @@
-import { translate as t } from '../../../app/language';
 import { shopSettings } from '../../../app/useBusinessType';
+import { translate as t } from '../../../i18n/language';
 import type { ReceiptData } from '../../../receipts/receiptData';
 import { shopOnReceipt } from '../../../receipts/shopOnReceipt';
 import { formatShortTime } from '../../../ui/format';

@@ -1,6 +1,6 @@
 import { numberOf } from '../../../../shared/money/fils';
 import { api, NO_ANSWER, type Reply } from '../../../app/api';
-import { translate } from '../../../app/language';
+import { translate } from '../../../i18n/language';
 import type { SaleRequest } from './saleRequest';
 
 /** What the national billing system said to the sale. */

@@ -1,0 +1,77 @@
+import { useEffect } from 'react';
+import { numberOf } from '../../shared/money/fils';
+import { isPaymentKind, type PaymentKind } from '../../shared/money/paymentMethods';
+import { phrase, type Translate } from '../i18n/language';
+import { api, NO_ANSWER } from './api';
+import { createLoadedStore, useStore } from './store';
+
+/** A way to pay that the owner added to cash, card and wallet. */
+export type PaymentMethodEntry = {
+  id: string;
+  name: string;
+  kind: PaymentKind;
+  settlement_account_id: string;
+  settlement_account_name: string;
+  sort_order: number;
+  is_active: boolean;
+};
+
+const STALE_AFTER = 15_000;
+let askedAt = Number.NEGATIVE_INFINITY;
+
+const methods = createLoadedStore<PaymentMethodEntry[]>(() => {
+  askedAt = performance.now();
+  return load();
+});
+
+async function load(): Promise<PaymentMethodEntry[] | undefined> {
+  const reply = await api.get<unknown>('/api/payment-methods', { within: 10_000 });
+  if (reply.ok) return Array.isArray(reply.data) ? reply.data.map(entryOf).filter(({ name }) => name) : [];
+  // A paired tablet may not ask; it sells with the built-in ones.
+  return reply.code === NO_ANSWER ? undefined : (methods.get().value ?? []);
+}
+
+function entryOf(row: Partial<Record<keyof PaymentMethodEntry, unknown>>): PaymentMethodEntry {
+  const text = (value: unknown) => String(value ?? '');
+  return {
+    id: text(row.id),
+    name: text(row.name).trim(),
+    kind: isPaymentKind(row.kind) ? row.kind : 'paid',
+    settlement_account_id: text(row.settlement_account_id),
+    settlement_account_name: text(row.settlement_account_name),
+    sort_order: numberOf(row.sort_order),
+    is_active: !['0', 'false', 'f'].includes(text(row.is_active)),
+  };
+}
+
+function refreshWhenStale(): void {
+  if (performance.now() - askedAt > STALE_AFTER) methods.reload();
+}
+
+/** Those the till offers, in the owner's order. Until they are known there are none. */
+function useActivePaymentMethods(): { methods: PaymentMethodEntry[]; loading: boolean } {
+  const { value } = useStore(methods);
+  useEffect(() => {
+    refreshWhenStale();
+    addEventListener('focus', refreshWhenStale);
+    return () => removeEventListener('focus', refreshWhenStale);
+  }, []);
+  return { methods: value?.filter(method => method.is_active) ?? [], loading: value === undefined };
+}
+
+export { useActivePaymentMethods as activePaymentMethods };
+
+/** As far as they are known now; for what runs outside the screens. */
+export const knownPaymentMethods = (): PaymentMethodEntry[] => methods.get().value ?? [];
+
+/** After the owner has changed them. */
+export const invalidatePaymentMethods = (): Promise<void> => methods.reload();
+
+/** All of them as they stand now, also those that are switched off. */
+export const fetchPaymentMethods = async (): Promise<PaymentMethodEntry[]> => (await load()) ?? [];
+
+const KNOWN = [phrase('Cash'), phrase('Card'), phrase('Wallet'), phrase('Credit')];
+
+/** The built-in names in the language of the page; the owner's own as they are. */
+export const paymentMethodLabel = (name: string, t: Translate): string =>
+  KNOWN.includes(name) ? t(name) : name;

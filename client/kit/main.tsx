@@ -1,0 +1,21 @@
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import '../ui/styles.css';
+import { deviceLanguage } from '../app/deviceLanguage';
+import { NotifyProvider } from '../app/NotifyProvider';
+import { ThemeProvider } from '../app/theme';
+import { LanguageProvider } from '../i18n/language';
+import { KitPage } from './KitPage';
+import { SamplePage } from './SamplePage';
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <ThemeProvider>
+      <LanguageProvider memory={deviceLanguage}>
+        <NotifyProvider>
+          <main className="tv-main h-dvh">{location.hash === '#page' ? <SamplePage /> : <KitPage />}</main>
+        </NotifyProvider>
+      </LanguageProvider>
+    </ThemeProvider>
+  </StrictMode>,
+);

@@ -1,0 +1,14 @@
+/** How a device reaches the printers of the kitchen, each by the name under which departments are bound to it. */
+export type KitchenPrinters = {
+  /** Rejects with the reason when the ticket did not come out. */
+  printTicket: (printer: string, html: string, options: { beep: boolean }) => Promise<void>;
+  /** The one of them that also prints the receipts. */
+  receiptPrinter: () => Promise<ReceiptPrinter>;
+};
+
+export type ReceiptPrinter = {
+  /** '' when it is none of the kitchen's. */
+  name: string;
+  /** Nobody chose it: it is the one that the system prints to by itself. */
+  isSystemDefault: boolean;
+};

@@ -1,0 +1,20 @@
+import { type RouteObject, useRoutes } from 'react-router';
+import { AdminLayout } from '../admin/AdminLayout';
+import { knowPages } from '../app/addresses';
+import type { AdminPages } from '../app/page';
+
+const areas = import.meta.glob<AdminPages>('../*/pages.{ts,tsx}', { eager: true, import: 'pages' });
+
+const pages: RouteObject[] = Object.values(areas)
+  .flatMap(Object.entries)
+  .map(([path, Component]) => ({ path, Component }));
+knowPages(pages, '/admin');
+
+const routes: RouteObject[] = [
+  { Component: AdminLayout, children: [...pages, { path: '*', element: null }] },
+];
+
+/** The frame with the pages of all areas. Each page's own code comes when it is opened. */
+export function BackOffice() {
+  return useRoutes(routes);
+}

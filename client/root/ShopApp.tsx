@@ -1,0 +1,25 @@
+import { createBrowserRouter, RouterProvider } from 'react-router';
+import { BusinessTypeGate } from '../app/BusinessTypeGate';
+import { OnScreenKeyboard } from '../app/keyboard/OnScreenKeyboard';
+import { ThinLinkGate } from '../app/linking/ThinLinkGate';
+import { TabletPairingGate, TabletProvider } from '../app/tablet';
+import { routes } from './routes';
+
+const router = createBrowserRouter(routes);
+
+/** The till and the back office. Each gate can hold back everything inside it. */
+export function ShopApp() {
+  return (
+    <OnScreenKeyboard>
+      <BusinessTypeGate>
+        <TabletProvider>
+          <TabletPairingGate>
+            <ThinLinkGate>
+              <RouterProvider router={router} />
+            </ThinLinkGate>
+          </TabletPairingGate>
+        </TabletProvider>
+      </BusinessTypeGate>
+    </OnScreenKeyboard>
+  );
+}

@@ -1,0 +1,47 @@
+import { Outlet, type RouteObject, useRouteError } from 'react-router';
+import { knowPages } from '../app/addresses';
+import { PinQuestion } from '../app/approval/PinQuestion';
+import { DatabaseDownBanner, OfflineBanner } from '../app/connection/Banners';
+import { PlatformNotices } from '../app/platform/PlatformNotices';
+import { UpdateReadyBanner } from '../app/platform/UpdateReadyBanner';
+import { CashierProvider } from '../app/session/CashierProvider';
+import { TillProviders } from '../till/TillProviders';
+import { HomeRoute, TillRoute } from '../till/TillRoute';
+import { AdminRoute } from './AdminRoute';
+
+/**
+ * Every address of the shop's application. A page joins here with its own code, fetched when it is first
+ * opened: `{ path: 'orders-log', Component: page(() => import('../orders/OrdersLog'), 'OrdersLog') }`.
+ */
+const pages: RouteObject[] = [
+  { path: '/', Component: HomeRoute },
+  { path: 'till', Component: TillRoute },
+  { path: 'admin/*', Component: AdminRoute },
+  { path: '*', element: null },
+];
+knowPages(pages);
+
+/** Around every page: what lasts while the address changes. */
+function EveryPage() {
+  return (
+    <div className="tv-window">
+      <DatabaseDownBanner />
+      <OfflineBanner />
+      <PlatformNotices />
+      <CashierProvider>
+        <TillProviders>
+          <Outlet />
+        </TillProviders>
+      </CashierProvider>
+      <PinQuestion />
+      <UpdateReadyBanner />
+    </div>
+  );
+}
+
+/** The application's own error screen shows what a page throws, not the router's. */
+function PassOn(): never {
+  throw useRouteError();
+}
+
+export const routes: RouteObject[] = [{ Component: EveryPage, ErrorBoundary: PassOn, children: pages }];

@@ -1,0 +1,81 @@
+import { Languages, MonitorSmartphone, Moon, Sun } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { desktopBridge } from '../../app/desktop';
+import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
+import { isOnlineTill } from '../../app/onlineTill';
+import { useTheme } from '../../app/theme';
+import { isThinEngine } from '../../app/thinEngine';
+import { isWebEdition } from '../../app/webSession';
+import { useLang } from '../../i18n/language';
+
+export function CustomerDisplayButton({ variant, onPick }: HeaderPart) {
+  const { t } = useLang();
+  const bridge = desktopBridge();
+  const toggle = bridge?.toggleCustomerDisplay;
+  const [open, setOpen] = useState(false);
+  useEffect(() => {
+    desktopBridge()
+      ?.customerDisplayState?.()
+      .then(state => setOpen(state.open), ignore);
+  }, []);
+
+  const popup = isWebEdition() && !isThinEngine();
+  if (!toggle && !popup) return null;
+
+  function press() {
+    onPick?.();
+    if (toggle) toggle().then(state => setOpen(state.open), ignore);
+    else
+      window
+        .open('/customer-display.html', 'tavlin-customer-display', 'popup,width=1024,height=768')
+        ?.focus();
+  }
+  return (
+    <HeaderButton
+      variant={variant}
+      icon={MonitorSmartphone}
+      label={t('Customer Display')}
+      active={open}
+      onClick={press}
+    />
+  );
+}
+
+export function LanguageToggle({ variant, onPick }: HeaderPart) {
+  const { t, lang, toggleLang } = useLang();
+  const arabic = variant === 'row' ? 'العربية' : 'ع';
+  const english = variant === 'row' ? 'English' : 'EN';
+  return (
+    <HeaderButton
+      variant={variant}
+      icon={Languages}
+      label={lang === 'ar' ? english : arabic}
+      title={t('Switch language')}
+      onClick={() => {
+        toggleLang();
+        onPick?.();
+      }}
+    />
+  );
+}
+
+export function ThemeToggle({ variant, onPick }: HeaderPart) {
+  const { t } = useLang();
+  const { theme, toggleTheme } = useTheme();
+  if (isWebEdition() && !isOnlineTill() && !isThinEngine()) return null;
+  return (
+    <HeaderButton
+      variant={variant}
+      icon={theme === 'light' ? Moon : Sun}
+      label={t('Theme')}
+      title={theme === 'light' ? t('Dark theme') : t('Light theme')}
+      onClick={() => {
+        toggleTheme();
+        onPick?.();
+      }}
+    />
+  );
+}
+
+// The shell did not answer: the button stays as it was.
+const ignore = () => undefined;

@@ -1,0 +1,90 @@
+import { TabletSmartphone } from 'lucide-react';
+import { useDeviceProfile } from '../../app/deviceProfile';
+import { useTablet } from '../../app/tablet';
+import { WindowControls } from '../../app/WindowControls';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { ShiftActions } from '../shift/ShiftActions';
+import { SyncStatusIndicator } from '../sync/SyncStatusIndicator';
+import { CashierBlock } from './CashierBlock';
+import { CustomerDisplayButton, LanguageToggle, ThemeToggle } from './DeviceButtons';
+import { HeaderClock } from './HeaderClock';
+import { useCompactHeader, useHeaderSlot } from './layout';
+import { BackOfficeButton, MoreMenu } from './MoreMenu';
+import { OpenOrdersButton, OrdersLogButton, TablesButton, useOpenOrders } from './OrderButtons';
+
+export function Header() {
+  return useCompactHeader() ? <CompactTillHeader /> : <ClassicTillHeader />;
+}
+
+/** Most buttons are in one menu, so that the products have more room and their toolbar stands up here. */
+function CompactTillHeader() {
+  const { policy } = useDeviceProfile();
+  const { setSlot } = useHeaderSlot();
+  return (
+    <header className="tv-bar">
+      <b className="tv-mark">T</b>
+      <TabletName />
+      {policy.show_clock && <HeaderClock />}
+      {policy.show_sync_chip && <SyncStatusIndicator />}
+      <ShiftActions part="badge" />
+      <i className="tv-rule" />
+      <div ref={setSlot} className="flex min-w-0 flex-1 items-center" />
+      <i className="tv-rule" />
+      {policy.show_tables_button && <TablesButton />}
+      <MoreMenu />
+      <i className="tv-rule" />
+      <CashierBlock />
+      <WindowControls />
+    </header>
+  );
+}
+
+/** Every button stands in the bar. */
+function ClassicTillHeader() {
+  const { policy } = useDeviceProfile();
+  const openOrders = useOpenOrders();
+  return (
+    <header className="tv-bar">
+      <b className="tv-mark">T</b>
+      <b className="ms-3 text-lg max-2xl:hidden">
+        Tavlin <span className="font-light text-ink-2">Razev</span>
+      </b>
+      <TabletName />
+      {/* Where they do not all fit they are pushed along; the way out stays in sight. */}
+      <div className="ms-auto flex min-w-0 items-center overflow-x-auto [scrollbar-width:none]">
+        {policy.show_clock && (
+          <>
+            <HeaderClock />
+            <i className="tv-rule" />
+          </>
+        )}
+        {policy.show_sync_chip && <SyncStatusIndicator />}
+        {policy.show_language_toggle && <LanguageToggle />}
+        {policy.show_theme_toggle && <ThemeToggle />}
+        <ShiftActions />
+        <OrdersLogButton />
+        <CustomerDisplayButton />
+        {policy.show_tables_button && <TablesButton />}
+        <OpenOrdersButton count={openOrders} />
+        <BackOfficeButton />
+      </div>
+      <i className="tv-rule" />
+      <CashierBlock />
+      <WindowControls />
+    </header>
+  );
+}
+
+function TabletName() {
+  const { t } = useLang();
+  const { isTablet, deviceName } = useTablet();
+  if (!isTablet) return null;
+  return (
+    <span className="ms-2">
+      <Badge tone="info" icon={TabletSmartphone}>
+        <bdi>{deviceName || t('Tablet')}</bdi>
+      </Badge>
+    </span>
+  );
+}

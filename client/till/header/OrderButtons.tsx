@@ -1,0 +1,51 @@
+import { Armchair, ClipboardList, ReceiptText } from 'lucide-react';
+import { hasPage } from '../../app/addresses';
+import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
+import { useLivePolled } from '../../app/live/useLivePolled';
+import { featureSettings } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
+
+const POLL = 15_000;
+
+export function TablesButton() {
+  const { t } = useLang();
+  const { features } = featureSettings();
+  const path = features.tables && hasPage('/tables') ? '/api/tables' : null;
+  const { data } = useLivePolled<{ order?: unknown }[]>(path, POLL, ['tables', 'orders']);
+  if (!path) return null;
+  const taken = listOf(data).filter(table => table.order).length;
+  return (
+    <HeaderButton icon={Armchair} label={t('Tables')} to="/tables" badge={taken} badgeClass="tv-count-warn" />
+  );
+}
+
+/** Open orders that no table has, such as those to be picked up; null where the shop has none. */
+export function useOpenOrders(): number | null {
+  const { businessType } = featureSettings();
+  const path = businessType !== 'supermarket' && hasPage('/pending') ? '/api/orders/open' : null;
+  const { data } = useLivePolled<{ table_id?: string | null }[]>(path, POLL, ['orders']);
+  return path && listOf(data).filter(order => !order.table_id).length;
+}
+
+export function OpenOrdersButton({ count, variant }: { count: number | null } & HeaderPart) {
+  const { t } = useLang();
+  if (count === null) return null;
+  return (
+    <HeaderButton
+      variant={variant}
+      icon={ClipboardList}
+      label={t('Open Orders')}
+      to="/pending"
+      badge={count}
+    />
+  );
+}
+
+export function OrdersLogButton({ variant }: HeaderPart) {
+  const { t } = useLang();
+  const { features } = featureSettings();
+  if (!features.orders_log) return null;
+  return <HeaderButton variant={variant} icon={ReceiptText} label={t('Orders log')} to="/orders-log" />;
+}
+
+const listOf = <T,>(data: T[] | undefined): T[] => (Array.isArray(data) ? data : []);

@@ -1,0 +1,76 @@
+import { RefreshCw, X } from 'lucide-react';
+import { api } from '../../app/api';
+import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
+import { Button, IconButton } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Note } from '../../ui/States';
+import { conflictText, type SyncConflict } from './conflicts';
+import { SyncPanelRow } from './SyncPanelRow';
+import type { SyncStatus } from './syncStatus';
+import { relativeTimeText } from './times';
+
+type Props = { status: SyncStatus; refresh: () => Promise<void>; onClose: () => void };
+
+export function SyncPanel({ status, refresh, onClose }: Props) {
+  const { t } = useLang();
+  const { submit, busy } = useSubmit(() => api.post('/api/sync-settings/push'));
+  const { unsynced = 0, stuck = 0, conflicts = [] } = status;
+
+  async function syncNow() {
+    await submit();
+    await refresh();
+  }
+
+  return (
+    <section className="grid gap-3">
+      <header className="tv-layer-head">
+        <h2 className="text-lg font-bold">{t('Cloud sync')}</h2>
+        <IconButton icon={X} label={t('Close')} onClick={onClose} />
+      </header>
+      <dl>
+        <SyncPanelRow label={t('Last sync')} value={relativeTimeText(status.last_sync_at, t)} />
+        <SyncPanelRow label={t('Waiting to upload')} value={unsynced} warn={unsynced > 0} />
+        {status.pull_enabled && (
+          <SyncPanelRow label={t('Last owner update')} value={relativeTimeText(status.last_pull_at, t)} />
+        )}
+      </dl>
+      {stuck > 0 && <Note tone="bad">{t('{n} rows stopped retrying — contact support.', { n: stuck })}</Note>}
+      {status.last_error && <Fault title={t('Upload error')} text={status.last_error} />}
+      {status.last_pull_error && <Fault title={t('Download error')} text={status.last_pull_error} />}
+      {conflicts.length > 0 && <Conflicts conflicts={conflicts} />}
+      <Button icon={RefreshCw} busy={busy} onClick={syncNow} first>
+        {busy ? t('Syncing...') : t('Sync now')}
+      </Button>
+    </section>
+  );
+}
+
+function Fault({ title, text }: { title: string; text: string }) {
+  return (
+    <Note tone="bad">
+      <b className="block">{title}</b>
+      <bdi className="wrap-anywhere">{text}</bdi>
+    </Note>
+  );
+}
+
+function Conflicts({ conflicts }: { conflicts: SyncConflict[] }) {
+  const { t } = useLang();
+  return (
+    <section className="grid gap-2">
+      <h3 className="font-bold">{t('Changes resolved against the owner')}</h3>
+      <ul className="grid gap-2">
+        {conflicts.map(conflict => (
+          <li key={conflict.id} className={classes(!conflict.seen && 'border-s-2 border-accent ps-2')}>
+            {conflictText(conflict, t)}
+            <small className="tv-faint block">{relativeTimeText(conflict.detected_at, t)}</small>
+          </li>
+        ))}
+      </ul>
+      <p className="tv-faint">
+        {t("This is normal — the owner's catalog edits take priority. Nothing was lost.")}
+      </p>
+    </section>
+  );
+}

@@ -1,0 +1,63 @@
+import { CloudAlert, CloudCheck, CloudUpload } from 'lucide-react';
+import { useEffect } from 'react';
+import { api } from '../../app/api';
+import { HeaderButton } from '../../app/HeaderButton';
+import { isOnlineTill } from '../../app/onlineTill';
+import { usePolled } from '../../app/usePolled';
+import { useLang } from '../../i18n/language';
+import { Popover } from '../../ui/Popover';
+import { SyncPanel } from './SyncPanel';
+import type { SyncStatus } from './syncStatus';
+import { relativeTimeText } from './times';
+
+type Props = { variant?: 'stack' | 'row' };
+
+/** Tells at a glance whether everything has reached the cloud. */
+export function SyncStatusChip({ variant }: Props) {
+  const { t } = useLang();
+  // The online till has nothing of its own to sync.
+  const path = isOnlineTill() ? null : '/api/sync-status';
+  const { data: status, refresh } = usePolled<SyncStatus>(path, 20_000);
+  if (!status?.configured) return null;
+
+  const { unsynced = 0, stuck = 0, conflicts_unseen = 0 } = status;
+  const problem = Boolean(status.last_error || status.last_pull_error) || stuck > 0;
+  const state = problem
+    ? { icon: CloudAlert, color: 'text-bad', label: t('Sync problem') }
+    : unsynced > 0
+      ? { icon: CloudUpload, color: 'text-warn', label: t('{n} pending', { n: unsynced }) }
+      : { icon: CloudCheck, color: undefined, label: relativeTimeText(status.last_sync_at, t) };
+
+  return (
+    <Popover
+      label={t('Cloud sync')}
+      className="w-80"
+      trigger={
+        <HeaderButton
+          variant={variant}
+          icon={state.icon}
+          label={state.label}
+          title={t('Cloud sync')}
+          className={state.color}
+          badge={conflicts_unseen}
+          badgeClass="bg-bad-fill text-white"
+        />
+      }
+    >
+      {close => (
+        <>
+          <MarkSeen unseen={conflicts_unseen} onSeen={refresh} />
+          <SyncPanel status={status} refresh={refresh} onClose={close} />
+        </>
+      )}
+    </Popover>
+  );
+}
+
+/** Whoever opens the panel has seen what stands in it. */
+function MarkSeen({ unseen, onSeen }: { unseen: number; onSeen: () => void }) {
+  useEffect(() => {
+    if (unseen > 0) api.post('/api/sync-status/conflicts/seen', {}).then(onSeen);
+  }, [unseen, onSeen]);
+  return null;
+}

@@ -1,0 +1,152 @@
+import { CircleCheck, RefreshCw, X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { api } from '../../app/api';
+import type { LastCrash } from '../../app/desktop';
+import { Button, Buttons, IconButton } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Note } from '../../ui/States';
+import { SyncPanelRow } from './SyncPanelRow';
+import {
+  arabicShortDateTime,
+  chromeMajorVersion,
+  crashText,
+  engineLabel,
+  isWithin48Hours,
+  type PushStatus,
+  pushErrorExplanation,
+  type thinSyncState,
+} from './thinSync';
+
+type Props = {
+  status: PushStatus;
+  state: ReturnType<typeof thinSyncState>;
+  crash: LastCrash | null;
+  /** Why the status could not be read. */
+  unreadable: string;
+  refresh: () => Promise<void>;
+  onClose: () => void;
+  onRelink: () => void;
+};
+
+export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClose, onRelink }: Props) {
+  const [message, setMessage] = useState('');
+  const [pushing, setPushing] = useState(false);
+  const { held = 0, archived = 0 } = status;
+
+  async function pushNow() {
+    setPushing(true);
+    setMessage('');
+    const reply = await api.post('/api/web-push-settings/push');
+    setMessage(reply.ok ? 'تم تشغيل الدفع…' : `فشل الدفع: ${reply.error}`);
+    setPushing(false);
+    setTimeout(refresh, 1500);
+  }
+
+  const told = message || (unreadable && `تعذّر قراءة الحالة: ${unreadable}`);
+  return (
+    <section dir="rtl" className="grid gap-3">
+      <header className="tv-layer-head">
+        <i className={classes('size-3 rounded-full', state.dot)} />
+        <h2 className="text-lg font-bold">حالة المزامنة</h2>
+        <IconButton icon={X} label="إغلاق" onClick={onClose} />
+      </header>
+      <Facts status={status} linked={state.linked} crash={crash} />
+      {state.hasError && (
+        <Note tone="warn">
+          <bdi dir="ltr" className="wrap-anywhere">
+            {status.web_push_last_error}
+          </bdi>
+        </Note>
+      )}
+      {held > 0 && (
+        <Note tone="bad">
+          {held} عملية لم تصل السحابة وتجاوزت عدد المحاولات. يُعاد سؤال السحابة عنها تلقائياً كل نصف ساعة — إن
+          بقيت، أبلِغ المالك.
+          <Reason title="السبب" kind={status.held_kind} reason={status.held_reason} />
+          {status.held_reason && (
+            <code dir="ltr" className="block text-start text-xs wrap-anywhere">
+              {status.held_reason}
+            </code>
+          )}
+        </Note>
+      )}
+      {archived > 0 && (
+        <Note>
+          {archived} عملية حسمتها السحابة نهائياً ولا تحتاج شيئاً من هذا الجهاز.
+          <Reason title="آخرها" kind={status.archived_kind} reason={status.archived_reason} />
+        </Note>
+      )}
+      {state.needsRelink && (
+        <Note tone="warn">
+          هذا الجهاز غير مسجّل في قائمة أجهزة السحابة لأنه رُبط قبل وجودها. مبيعاته تصل، لكنه لا يظهر في
+          القائمة. أعد ربطه مرة واحدة.
+          <Button className="mt-2" onClick={onRelink}>
+            إعادة ربط الجهاز
+          </Button>
+        </Note>
+      )}
+      {state.allArrived && <Arrived queued={state.recentQueued} />}
+      <Buttons>
+        <Button kind="primary" busy={pushing} disabled={!state.linked} onClick={pushNow}>
+          {pushing ? 'جارٍ…' : 'ادفع الآن'}
+        </Button>
+        <IconButton icon={RefreshCw} label="تحديث" onClick={refresh} />
+      </Buttons>
+      {told && (
+        <p role="status" className="wrap-anywhere">
+          <bdi>{told}</bdi>
+        </p>
+      )}
+    </section>
+  );
+}
+
+const OLDEST_ENGINE = 88;
+
+function Facts({ status, linked, crash }: Pick<Props, 'status' | 'crash'> & { linked: boolean }) {
+  const { unpushed = 0, held = 0, archived = 0 } = status;
+  const version = chromeMajorVersion();
+  return (
+    <dl>
+      <SyncPanelRow label="مربوط" value={linked ? 'نعم' : 'لا'} good={linked} warn={!linked} />
+      <SyncPanelRow label="الرابط" value={status.web_push_url || '—'} mono />
+      <SyncPanelRow label="بانتظار الرفع" value={unpushed} warn={unpushed > 0} />
+      <SyncPanelRow label="محجوزة" value={held} bad={held > 0} />
+      <SyncPanelRow label="آخر رفع" value={arabicShortDateTime(status.web_push_last_at || '—')} />
+      <SyncPanelRow label="المحرك" value={engineLabel()} mono warn={version > 0 && version < OLDEST_ENGINE} />
+      {crash && (
+        <SyncPanelRow
+          label="آخر انغلاق غير طبيعي"
+          value={crashText(crash)}
+          warn={isWithin48Hours(crash.ts)}
+        />
+      )}
+      {archived > 0 && <SyncPanelRow label="مؤرشفة (حسمتها السحابة)" value={archived} />}
+    </dl>
+  );
+}
+
+function Reason({ title, kind, reason }: { title: string; kind?: string; reason?: string }) {
+  return (
+    <p>
+      {title}
+      {kind && (
+        <>
+          {' '}
+          (<bdi>{kind}</bdi>)
+        </>
+      )}
+      : {pushErrorExplanation(reason)}
+    </p>
+  );
+}
+
+function Arrived({ queued }: { queued: number }): ReactNode {
+  if (queued === 0) return <Note icon={CircleCheck}>كل المبيعات وصلت السحابة.</Note>;
+  return (
+    <Note>
+      <b className="block">وصلت السحابة، قيد المعالجة.</b>
+      {queued} عملية من آخر رفع محفوظة في السحابة وتنتظر دورها هناك — لا تحتاج شيئاً من هذا الجهاز.
+    </Note>
+  );
+}

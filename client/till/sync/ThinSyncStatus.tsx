@@ -1,0 +1,91 @@
+import { X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { desktopBridge, type LastCrash } from '../../app/desktop';
+import { ThinEngineLinkScreen } from '../../app/linking/ThinEngineLinkScreen';
+import { usePolled } from '../../app/usePolled';
+import { IconButton } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Popover } from '../../ui/Popover';
+import { ThinSyncPanel } from './ThinSyncPanel';
+import { type PushStatus, type QueuedNote, thinSyncState } from './thinSync';
+
+const REFRESH_EVERY = 10_000;
+
+/** In Arabic only, like the support that the cashier reads it out to. */
+export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row' }) {
+  const push = usePolled<PushStatus>('/api/web-push-settings', REFRESH_EVERY);
+  const queued = usePolled<QueuedNote>('/api/mobile/push-queued', REFRESH_EVERY);
+  const [linking, setLinking] = useState(false);
+  const crash = useLastCrash();
+
+  const status = push.data ?? {};
+  const state = thinSyncState(status, queued.failed ? undefined : queued.data);
+  const { unpushed = 0, held = 0 } = status;
+
+  async function refresh() {
+    await Promise.all([push.refresh(), queued.refresh()]);
+  }
+
+  return (
+    <>
+      <Popover
+        label="حالة المزامنة"
+        className="w-96"
+        trigger={
+          <button
+            type="button"
+            data-tip="حالة المزامنة"
+            className={classes(variant === 'stack' && 'tv-hbtn')}
+            role={variant === 'row' ? 'menuitem' : undefined}
+          >
+            <i className={classes('my-1 size-3 rounded-full', state.dot)} />
+            <span className="me-auto flex gap-1">
+              مزامنة
+              {unpushed > 0 && <b className="text-warn">{unpushed}</b>}
+              {held > 0 && <b className="text-bad">{held}</b>}
+            </span>
+          </button>
+        }
+      >
+        {close => (
+          <ThinSyncPanel
+            status={status}
+            state={state}
+            crash={crash}
+            unreadable={push.failed ? push.error : ''}
+            refresh={refresh}
+            onClose={close}
+            onRelink={() => {
+              close();
+              setLinking(true);
+            }}
+          />
+        )}
+      </Popover>
+      {linking &&
+        createPortal(
+          <div className="fixed inset-0 z-(--z-question)">
+            <IconButton
+              icon={X}
+              label="إغلاق"
+              className="absolute start-2 top-2 z-1"
+              onClick={() => setLinking(false)}
+            />
+            <ThinEngineLinkScreen onLinked={() => setLinking(false)} />
+          </div>,
+          document.body,
+        )}
+    </>
+  );
+}
+
+function useLastCrash(): LastCrash | null {
+  const [crash, setCrash] = useState<LastCrash | null>(null);
+  useEffect(() => {
+    desktopBridge()
+      ?.getLastCrash?.()
+      .then(setCrash, () => undefined);
+  }, []);
+  return crash;
+}

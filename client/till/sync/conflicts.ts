@@ -1,0 +1,30 @@
+import { phrase, type Translate } from '../../i18n/language';
+
+/** The till and the owner changed the same thing; one of them had to win. */
+export type SyncConflict = {
+  id: string;
+  entity: string;
+  entity_id: string;
+  winner: string;
+  detected_at: string;
+  seen: boolean;
+  label: string;
+};
+
+const ENTITIES: Record<string, string> = {
+  products: phrase('product'),
+  categories: phrase('category'),
+  suppliers: phrase('supplier'),
+  orders: phrase('order'),
+  business_settings: phrase('settings'),
+};
+
+export const syncEntityLabel = (entity: string): string => ENTITIES[entity] ?? phrase('record');
+
+export function conflictText(conflict: SyncConflict, t: Translate): string {
+  const { entity, entity_id, winner } = conflict;
+  const label = conflict.label || `${t(syncEntityLabel(entity))} ${String(entity_id).slice(-6)}`;
+  return winner === 'dashboard'
+    ? t("Your change to «{label}» was replaced by the owner's change.", { label })
+    : t("Your change to «{label}» was kept; the owner's change was discarded.", { label });
+}

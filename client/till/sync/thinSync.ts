@@ -1,0 +1,87 @@
+import type { LastCrash } from '../../app/desktop';
+
+/** How far a thin till's sales have come. Held envelopes ran out of attempts, archived ones are settled. */
+export type PushStatus = {
+  web_push_enabled?: unknown;
+  web_push_token_set?: unknown;
+  web_push_url?: string;
+  web_push_last_at?: string;
+  web_push_last_error?: string;
+  /** The device inside the stored token; older tokens name none. */
+  token_device_id?: string;
+  unpushed?: number;
+  held?: number;
+  held_kind?: string;
+  held_reason?: string;
+  archived?: number;
+  archived_kind?: string;
+  archived_reason?: string;
+};
+
+/** What the cloud took in with the last push and has yet to work through. */
+export type QueuedNote = { queued?: number; at?: string };
+
+const QUEUED_FRESH = 15 * 60_000;
+
+export function thinSyncState(status: PushStatus, note?: QueuedNote) {
+  const { unpushed = 0, held = 0 } = status;
+  const linked = Boolean(status.web_push_enabled && status.web_push_token_set);
+  const hasError = Boolean(status.web_push_last_error);
+  const needsRelink = Boolean(status.web_push_token_set) && !status.token_device_id;
+  const noteIsFresh = Date.now() - Date.parse(note?.at ?? '') < QUEUED_FRESH;
+  const attention = hasError || unpushed > 0 || needsRelink;
+  return {
+    linked,
+    hasError,
+    needsRelink,
+    recentQueued: noteIsFresh ? Math.max(0, Number(note?.queued) || 0) : 0,
+    allArrived: linked && !attention && held === 0,
+    dot: !linked ? 'bg-ink-3' : held > 0 ? 'bg-bad' : attention ? 'bg-warn' : 'bg-ok',
+  };
+}
+
+/** The first that fits counts. */
+const REFUSALS: [test: RegExp, text: string][] = [
+  [/^$/, 'غير معروف — جرّب «ادفع الأن» وراقب آخر خطأ.'],
+  [
+    /order_cancelled/,
+    'السحابة تُظهر الطلب ملغى، وهذا الجهاز سدّده: المبلغ في الدرج هنا ولا مقابل له هناك — اختلاف حقيقي يحتاج المالك.',
+  ],
+  [
+    /order_already_settled/,
+    'الفاتورة كانت مُسدّدة في السحابة مسبقاً (من الويب أو جهاز آخر). البيعة واصلة؛ المفقود هو تفاصيل الدفع من هذا الجهاز.',
+  ],
+  [/order_has_returns/, 'الطلب عليه مرتجع في السحابة، فلا يُلغى هناك.'],
+  [/order_missing/, 'الطلب غير موجود في السحابة (حُذف أو صُفّرت الطلبات هناك).'],
+  [/order_closed|only an open, unpaid order/, 'الطلب مغلق في السحابة مسبقاً — يُعاد سؤالها عنه تلقائياً ليُحسم.'],
+  [/unknown envelope kind/, 'السحابة لا تعرف هذا النوع من العمليات — حدِّث الويب أولاً.'],
+  [/http 40[13]/, 'رمز الجهاز مرفوض — أعد ربط الجهاز.'],
+  [/^http /, 'السحابة ردّت بخطأ على الدفعة كاملة.'],
+  [/./, 'رفضتها السحابة أو تجاوزت المحاولات.'],
+];
+
+export function pushErrorExplanation(reason: string | undefined): string {
+  const text = (reason ?? '').toLowerCase();
+  return REFUSALS.find(([test]) => test.test(text))?.[1] ?? '';
+}
+
+/** 0 when the browser does not say. */
+export function chromeMajorVersion(): number {
+  return Number(/Chrome\/(\d+)/.exec(navigator.userAgent)?.[1] ?? 0);
+}
+
+export function engineLabel(): string {
+  const version = chromeMajorVersion();
+  if (!version) return navigator.userAgent.slice(0, 40);
+  return /\bwv\b/.test(navigator.userAgent) ? `Chrome ${version} wv` : `Chrome ${version}`;
+}
+
+export const isWithin48Hours = (time: string): boolean => Date.now() - Date.parse(time) < 48 * 60 * 60_000;
+
+export function arabicShortDateTime(time: string): string {
+  const date = new Date(time);
+  if (Number.isNaN(date.getTime())) return time;
+  return date.toLocaleString('ar-u-nu-latn', { dateStyle: 'short', timeStyle: 'short' });
+}
+
+export const crashText = ({ kind, ts }: LastCrash): string => `${kind} · ${arabicShortDateTime(ts)}`;

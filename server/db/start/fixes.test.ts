@@ -1,0 +1,124 @@
+import { expect, test, vi } from 'vitest';
+import { editFile, launch, scratchFile } from '../../../test/file';
+
+/** What a question finds once a shop with these rows, which an earlier version left, has been started. */
+async function afterLaunch<Row>(sql: string, question: string): Promise<Row[]> {
+  const file = scratchFile();
+  await launch(file, db => db.exec(`DELETE FROM sync_markers; ${sql}`));
+  const found = await launch(file, db => db.all<Row>(question));
+  expect(await launch(file, db => db.all<Row>(question))).toEqual(found);
+  return found;
+}
+
+const order = (id: string, fields: Record<string, string | number | null>) => {
+  const row = { id, total: 4, date: '2023-01-02T03:04:05.678Z', items: '[]', ...fields };
+  const values = Object.values(row).map(value => (typeof value === 'string' ? `'${value}'` : String(value)));
+  return `INSERT INTO orders (${Object.keys(row).join()}) VALUES (${values.join()});`;
+};
+
+test('meals of a subscription that were kept in two rows are added up', async () => {
+  const balances = await afterLaunch(
+    `DROP INDEX idx_sub_balance_sub_label;
+     INSERT INTO subscription_balance (id, active_subscription_id, meal_label, total_quantity, used_quantity)
+     VALUES (1, 7, 'Lunch', 10, 2), (2, 7, 'Dinner', 4, 0), (3, 7, 'Lunch', 5, 1), (4, 8, 'Lunch', 9, 9);`,
+    'SELECT id, total_quantity AS total, used_quantity AS used FROM subscription_balance ORDER BY id',
+  );
+  expect(balances).toEqual([
+    { id: 1, total: 15, used: 3 },
+    { id: 2, total: 4, used: 0 },
+    { id: 4, total: 9, used: 9 },
+  ]);
+});
+
+test('a paid order without a payment gets one; others get none', async () => {
+  const payments = await afterLaunch(
+    order('card', { payment_method: 'Card' }) +
+      order('mixed', { payment_method: 'Mixed' }) +
+      order('owed', { payment_method: 'Cash', payment_status: 'unpaid' }) +
+      order('cancelled', { payment_method: 'Cash', status: 'Cancelled' }) +
+      order('known', { payment_method: 'Cash' }) +
+      "INSERT INTO order_payments (id, order_id, method, amount) VALUES ('known__p3', 'known', 'Cash', 4);",
+    'SELECT id, order_id, method, amount FROM order_payments ORDER BY id',
+  );
+  expect(payments).toEqual([
+    { id: 'card__p0', order_id: 'card', method: 'Card', amount: 4 },
+    { id: 'known__p3', order_id: 'known', method: 'Cash', amount: 4 },
+  ]);
+});
+
+test('invoice numbers go on from the highest that an invoice or a credit note bears', async () => {
+  const counter = await afterLaunch(
+    `DELETE FROM jofotara_counter;
+     ${order('a', { jofotara_invoice_number: 'INV-00000041' })}
+     ${order('b', { jofotara_invoice_number: 'INV-00000007' })}
+     INSERT INTO order_returns (id, order_id, items, amount, jofotara_invoice_number)
+     VALUES ('r', 'a', '[]', 1, 'INV-00000043');`,
+    'SELECT last_number FROM jofotara_counter',
+  );
+  expect(counter).toEqual([{ last_number: 43 }]);
+});
+
+test.each([
+  { written: ' hot drinks', meant: 'Hot Drinks' },
+  { written: 'grills', meant: 'grills' }, // "Grills" is another category
+  { written: ' grills ', meant: 'grills' },
+  { written: 'GRILLS', meant: 'Grills' },
+  { written: ' Soups ', meant: 'Soups' }, // there is no such category
+])('a product filed under $written is in $meant', async ({ written, meant }) => {
+  const products = await afterLaunch(
+    `INSERT INTO categories (id, name) VALUES ('1', 'Grills'), ('2', 'grills');
+     INSERT INTO products (id, name, price, category) VALUES ('p', 'Something', 1, '${written}');`,
+    'SELECT category FROM products',
+  );
+  expect(products).toEqual([{ category: meant }]);
+});
+
+test('orders from before there were channels and order types are given theirs', async () => {
+  const orders = await afterLaunch(
+    `INSERT INTO sales_channels (id, name, count_cash_immediately) VALUES ('platform', 'Platform', 0);
+     INSERT INTO sales_channels (id, name) VALUES ('counter', 'Second counter');
+     ${order('1 on a table', { table_id: 't1', sales_channel_id: 'platform' })}
+     ${order('2 by a platform', { sales_channel_id: 'platform' })}
+     ${order('3 at a counter', { sales_channel_id: 'counter' })}
+     ${order('4 channel gone', { sales_channel_id: 'gone' })}
+     ${order('5 known', { sales_channel_id: 'platform', order_type: 'takeaway' })}`,
+    'SELECT id, order_type AS type FROM orders ORDER BY id',
+  );
+  expect(orders).toEqual([
+    { id: '1 on a table', type: 'dine_in' },
+    { id: '2 by a platform', type: 'delivery' },
+    { id: '3 at a counter', type: 'dine_in' },
+    { id: '4 channel gone', type: 'takeaway' },
+    { id: '5 known', type: 'takeaway' },
+  ]);
+});
+
+test('a file without a default channel gets one, with the prices and orders that had none', async () => {
+  const orders = await afterLaunch(
+    `DELETE FROM sales_channels;
+     INSERT INTO products (id, name, price, category) VALUES ('p', 'Tea', 0.75, 'Hot Drinks');
+     ${order('old', {})}`,
+    `SELECT orders.sales_channel_id AS channel, order_type AS type, price
+       FROM orders, channel_prices WHERE channel_prices.sales_channel_id = orders.sales_channel_id`,
+  );
+  expect(orders).toEqual([{ channel: 'sc_restaurant', type: 'dine_in', price: 0.75 }]);
+});
+
+test('a fix over all orders is tried again when it failed, and never after it was done', async () => {
+  const file = scratchFile();
+  const payments = () => launch(file, db => db.all<{ id: string }>('SELECT id FROM order_payments'));
+  const reported = vi.spyOn(console, 'error').mockImplementation(() => {});
+  await launch(file, db =>
+    db.exec(`DELETE FROM sync_markers; ${order('1', {})}
+             CREATE TRIGGER stop BEFORE INSERT ON order_payments BEGIN SELECT RAISE(ABORT, 'not now'); END;`),
+  );
+
+  expect(await payments()).toEqual([]);
+  expect(reported.mock.calls).toEqual([['[migrate] payments of paid orders: not now']]);
+  reported.mockRestore();
+
+  editFile(file, 'DROP TRIGGER stop');
+  expect(await payments()).toEqual([{ id: '1__p0' }]);
+  await launch(file, db => db.exec(order('2', {})));
+  expect(await payments()).toHaveLength(1);
+});

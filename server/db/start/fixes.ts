@@ -1,0 +1,87 @@
+import { categoryMeant, categoryNames } from '../../catalog/categoryNames';
+import type { Driver } from '../contract';
+import { oncePerFile } from '../markers';
+import { defaultChannel, invoiceCounter } from './seeds';
+
+type Fix = (db: Driver) => Promise<void>;
+
+/**
+ * What an earlier version left behind, put right in this order: an order's type comes from its channel.
+ * Each fix runs in a transaction of its own at every launch, so one that reads all orders does it once.
+ */
+export const dataFixes: Record<string, Fix> = {
+  'payments of paid orders': db => oncePerFile(db, 'order_payments_v1', () => paymentsOfPaidOrders(db)),
+  'invoice counter': invoiceCounter,
+  'category names': productsUnderTheirCategory,
+  'default channel': defaultChannel,
+  'order types of channels': orderTypesOfChannels,
+  'order types': db => oncePerFile(db, 'order_types_v1', () => orderTypes(db)),
+};
+
+/** One row for each meal of a subscription; a second one is added to the first, so no paid meal is lost. */
+export async function mealBalancesWithoutTwins(db: Driver): Promise<void> {
+  const twins = await db.all<{ id: number; subscription: number; meal: string; total: number; used: number }>(
+    `SELECT MIN(id) AS id, active_subscription_id AS subscription, meal_label AS meal,
+            SUM(total_quantity) AS total, SUM(used_quantity) AS used
+       FROM subscription_balance
+      GROUP BY active_subscription_id, meal_label
+     HAVING COUNT(*) > 1`,
+  );
+  for (const { id, subscription, meal, total, used } of twins) {
+    await db.run(
+      'UPDATE subscription_balance SET total_quantity = ?, used_quantity = ? WHERE id = ?',
+      total,
+      used,
+      id,
+    );
+    await db.run(
+      'DELETE FROM subscription_balance WHERE active_subscription_id = ? AND meal_label = ? AND id <> ?',
+      subscription,
+      meal,
+      id,
+    );
+  }
+}
+
+async function paymentsOfPaidOrders(db: Driver): Promise<void> {
+  await db.run(
+    `INSERT OR IGNORE INTO order_payments (id, order_id, method, amount, created_at)
+     SELECT id || '__p0', id, payment_method, total, date
+       FROM orders
+      WHERE payment_status = 'paid' AND status <> 'Cancelled'
+        AND payment_method IN ('Cash', 'Card', 'Wallet')
+        AND NOT EXISTS (SELECT 1 FROM order_payments WHERE order_payments.order_id = orders.id)`,
+  );
+}
+
+/** The kitchen's printers find a product's category by its exact name. */
+async function productsUnderTheirCategory(db: Driver): Promise<void> {
+  const names = await categoryNames(db);
+  for (const { category } of await db.all<{ category: string }>('SELECT DISTINCT category FROM products')) {
+    const name = categoryMeant(category, names);
+    if (name !== category)
+      await db.run('UPDATE products SET category = ? WHERE category = ?', name, category);
+  }
+}
+
+/** A channel that takes no cash at the till is a delivery platform. */
+async function orderTypesOfChannels(db: Driver): Promise<void> {
+  await db.run(
+    `UPDATE sales_channels
+        SET default_order_type = CASE WHEN count_cash_immediately = 0 THEN 'delivery' ELSE 'dine_in' END
+      WHERE default_order_type = ''`,
+  );
+}
+
+async function orderTypes(db: Driver): Promise<void> {
+  await db.run(
+    `UPDATE orders
+        SET order_type = CASE
+              WHEN table_id IS NOT NULL THEN 'dine_in'
+              ELSE COALESCE((SELECT NULLIF(default_order_type, '')
+                               FROM sales_channels
+                              WHERE id = orders.sales_channel_id), 'takeaway')
+            END
+      WHERE order_type = ''`,
+  );
+}

@@ -1,0 +1,30 @@
+import { mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
+import Database from 'better-sqlite3';
+import { keeperOf } from '../kept';
+import { snapshotsOf } from '../snapshot';
+import { type SqliteDriver, sqliteDriver } from '../sqlite';
+import { prepareDatabase } from './startup';
+
+/** Opens the shop's file, brings it up to date and seeds it. */
+export async function openShopFile(file: string): Promise<SqliteDriver> {
+  try {
+    mkdirSync(dirname(file), { recursive: true });
+  } catch (error) {
+    console.error(`[DB] could not ensure directory for ${file} — ${(error as Error).message}`);
+  }
+  const connection = new Database(file);
+  connection.pragma('journal_mode = WAL');
+  connection.pragma('busy_timeout = 5000');
+  // Some hosts have no writable folder for temporary files.
+  connection.pragma('temp_store = MEMORY');
+  // References are declared for the reader. A plan may go while old subscriptions still name it.
+  connection.pragma('foreign_keys = OFF');
+
+  // What a start writes, the next one can write again, so its hundreds of small steps do not wait for the disk.
+  connection.pragma('synchronous = NORMAL');
+  await prepareDatabase(sqliteDriver(connection));
+  // Shops lose power: a sale that was answered and printed must be on the disk.
+  connection.pragma('synchronous = FULL');
+  return Object.assign(sqliteDriver(connection), { kept: keeperOf(connection), snapshot: snapshotsOf(file) });
+}

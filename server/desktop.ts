@@ -1,0 +1,50 @@
+import type { Server } from 'node:http';
+import { tabletLanGate } from './access/tabletGate';
+import { waiterLanGate } from './access/waiterGate';
+import { accessWorkers } from './access/workers';
+import { createApp } from './app';
+import { startBackend, type Worker } from './backend';
+import { backupWorkers } from './backup/workers';
+import { catalogWorkers } from './catalog/workers';
+import { commonRoutes, fullRoutes, machineRoutes } from './routes';
+import { stockWorkers } from './stock/workers';
+
+/** The development server, this machine's own pages, and the web view of the waiters' tablet app. */
+const ORIGINS = new Set([
+  'http://localhost:5173',
+  'http://localhost:3000',
+  'http://localhost:3001',
+  'http://127.0.0.1:5173',
+  'http://127.0.0.1:3000',
+  'http://127.0.0.1:3001',
+  'https://localhost',
+  'http://localhost',
+  'capacitor://localhost',
+]);
+
+/** What the full desktop does beside answering. */
+export const desktopWorkers: Worker[] = [
+  ...accessWorkers,
+  ...backupWorkers,
+  ...stockWorkers,
+  ...catalogWorkers,
+];
+
+export const createDesktopApp = () =>
+  createApp({
+    knowsOrigin: origin => ORIGINS.has(origin),
+    gates: [tabletLanGate, waiterLanGate],
+    routes: [...commonRoutes, ...machineRoutes, ...fullRoutes],
+  });
+
+/** The whole shop, open to its network. Rejects when no port can be had. */
+export async function startDesktop(): Promise<Server> {
+  const server = await startBackend({
+    app: createDesktopApp(),
+    host: '0.0.0.0',
+    name: 'Server',
+    workers: desktopWorkers,
+  });
+  console.log(`[Server] Backend running on http://localhost:${process.env.ACTUAL_PORT}`);
+  return server;
+}
