@@ -2,12 +2,12 @@ import { Unplug } from 'lucide-react';
 import { useLang } from '../i18n/language';
 import { Empty } from '../ui/States';
 import { LoadingTile } from './LoadingTile';
-import { featureSettings } from './useBusinessType';
+import { useBusinessType } from './useBusinessType';
 
 /** In the till's place until the shop's settings are known: without them it would sell by the wrong rules. */
 export function SettingsWait({ failed = false }: { failed?: boolean }) {
   const { t } = useLang();
-  const settings = featureSettings();
+  const settings = useBusinessType();
   if (!failed && !settings.failed) return <LoadingTile />;
   return (
     <main className="grid min-h-dvh content-center" role="status">

@@ -64,4 +64,3 @@ export function useDeviceProfile() {
   const profile = value?.profile ?? null;
   return { policy: profile ?? DEFAULT_DEVICE_POLICY, profile, loaded: value !== undefined };
 }
-export { useDeviceProfile as deviceProfilePolicy };

@@ -49,7 +49,7 @@ function refreshWhenStale(): void {
 }
 
 /** Those the till offers, in the owner's order. Until they are known there are none. */
-function useActivePaymentMethods(): { methods: PaymentMethodEntry[]; loading: boolean } {
+export function useActivePaymentMethods(): { methods: PaymentMethodEntry[]; loading: boolean } {
   const { value } = useStore(methods);
   useEffect(() => {
     refreshWhenStale();
@@ -58,8 +58,6 @@ function useActivePaymentMethods(): { methods: PaymentMethodEntry[]; loading: bo
   }, []);
   return { methods: value?.filter(method => method.is_active) ?? [], loading: value === undefined };
 }
-
-export { useActivePaymentMethods as activePaymentMethods };
 
 /** As far as they are known now; for what runs outside the screens. */
 export const knownPaymentMethods = (): PaymentMethodEntry[] => methods.get().value ?? [];

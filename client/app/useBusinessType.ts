@@ -107,12 +107,6 @@ export function useBusinessType() {
   return { ...(value ?? UNKNOWN), loading: value === undefined, failed: value === undefined && failed };
 }
 
-export {
-  useBusinessType as featureSettings,
-  useBusinessType as posBehaviorSettings,
-  useBusinessType as quickCheckoutSetting,
-};
-
 /** The settings page calls these after it has saved, so that open screens follow. */
 export function setBusinessTypeAndFeatures(type: string, features?: Partial<Features>): void {
   shopSettings.change(settings => ({

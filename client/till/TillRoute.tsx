@@ -12,7 +12,7 @@ import { SettingsWait } from '../app/SettingsWait';
 import { CashierPinLogin } from '../app/session/CashierPinLogin';
 import { useCashier } from '../app/session/CashierProvider';
 import { useTablet } from '../app/tablet';
-import { featureSettings } from '../app/useBusinessType';
+import { useBusinessType } from '../app/useBusinessType';
 import { isWebEdition } from '../app/webSession';
 import { useShift } from './shift/shiftClient';
 import { WaitingForShiftScreen } from './shift/WaitingForShiftScreen';
@@ -23,7 +23,7 @@ const OpenShiftScreen = later(() => import('./shift/OpenShiftScreen'), 'OpenShif
 /** What the till's address shows to whoever stands before it. */
 export function TillRoute() {
   const { cashier } = useCashier();
-  const { features, loading } = featureSettings();
+  const { features, loading } = useBusinessType();
   const { isTablet } = useTablet();
   const shift = useShift();
   useEffect(fetchWhenIdle, []);

@@ -1,4 +1,3 @@
-import { EPS } from '../../shared/money/fils';
 import type { Driver, SqlValue } from '../db';
 import { insertRow } from '../db/row';
 import type { CustomerRow, CustomerTransactionRow } from '../db/rows';
@@ -52,14 +51,6 @@ export function customerStatement(db: Driver, id: string, limit: number): Promis
     id,
     limit,
   );
-}
-
-/** Whether buying for this amount would take the debt above what the shop allows. */
-export function exceedsCreditLimit(
-  { credit_limit, balance }: Pick<Customer, 'credit_limit' | 'balance'>,
-  amount: number,
-): boolean {
-  return credit_limit !== null && balance + amount > credit_limit + 0.001 + EPS;
 }
 
 export type CreditSale = Pick<

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { exceedsCreditLimit } from '../../shared/money/creditLimit';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 import type { CreditSale } from './accounts';
@@ -183,6 +184,5 @@ test.each([
   { credit_limit: 10, amount: 1.002, exceeds: true },
   { credit_limit: 0, amount: 0.01, exceeds: true },
 ])('with 9 owed and a limit of $credit_limit, $amount more exceeds it: $exceeds', async row => {
-  const { exceedsCreditLimit } = await import('./accounts');
   expect(exceedsCreditLimit({ balance: 9, credit_limit: row.credit_limit }, row.amount)).toBe(row.exceeds);
 });

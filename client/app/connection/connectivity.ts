@@ -26,8 +26,6 @@ export function useConnectionOnline(): boolean {
   const { online } = useStore(connectivity);
   return online || !isOnlineTill();
 }
-export { useConnectionOnline as connectionOnline };
-
 export function markOnline(): void {
   if (!connectivity.get().online) connectivity.set({ online: true, reason: null, since: Date.now() });
 }

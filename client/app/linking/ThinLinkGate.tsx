@@ -16,7 +16,7 @@ export function ThinLinkGate({ children }: { children: ReactNode }) {
   return isThin && !linked && !isTablet ? <ThinEngineLinkScreen onLinked={refresh} /> : children;
 }
 
-function useThinLink() {
+export function useThinLink() {
   const [state, setState] = useState({ resolved: false, isThin: false, linked: false });
 
   const refresh = useCallback(async () => {
@@ -30,5 +30,3 @@ function useThinLink() {
 
   return { ...state, refresh };
 }
-
-export { useThinLink as thinLinkState };

@@ -11,4 +11,3 @@ export function useLostDeviceSession(): SessionFault | null {
   }, []);
   return useStore(lostSession);
 }
-export { useLostDeviceSession as lostDeviceSession };

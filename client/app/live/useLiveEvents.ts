@@ -23,8 +23,6 @@ export function useLiveEvents(topics: string[], callback: () => void): boolean {
 
   return connected;
 }
-export { useLiveEvents as liveEventSubscription };
-
 /** While events arrive, asking is only a safety net. */
 export function pollInterval(connected: boolean, every: number, atLeast = 60_000): number {
   return connected ? Math.max(every, atLeast) : every;

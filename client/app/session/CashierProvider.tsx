@@ -69,8 +69,6 @@ export function useCashier(): CashierContext {
 export function useCurrentCashier(): CashierSession | null {
   return use(CashierValue)?.cashier ?? null;
 }
-export { useCurrentCashier as currentCashier };
-
 async function signIn(pin: string): Promise<CashierSession> {
   const reply = await api.post<CashierSession>(
     '/api/cashiers/login',

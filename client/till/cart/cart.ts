@@ -17,6 +17,7 @@ import {
   withNote,
   withoutLine,
 } from './lines';
+import { atChannelPrice, repriceLines } from './repriceLines';
 import {
   addedSince,
   type DiscountApproval,
@@ -26,7 +27,6 @@ import {
   type OrderDetails,
   type Sale,
 } from './sale';
-import { atChannelPrice, settled } from './settled';
 import type { MoneyRules } from './totals';
 import { type CartState, type CartView, viewOf } from './view';
 
@@ -63,7 +63,7 @@ export function createCart() {
 
   // Offers begin and end by the clock, also between two looks at it.
   const change = (part: Partial<CartState>) =>
-    store.set(settled({ ...store.get(), ...part, now: new Date() }));
+    store.set(repriceLines({ ...store.get(), ...part, now: new Date() }));
   const changeSale = (part: Partial<Sale>) => change({ sale: { ...store.get().sale, ...part } });
   const changeItems = (edit: (items: CartLine[]) => CartLine[]) => {
     const { items } = store.get().sale;

@@ -1,5 +1,6 @@
 import { Star, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
+import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
@@ -11,7 +12,7 @@ import { Icon } from '../../ui/Icon';
 import { PagedList } from '../../ui/PagedList';
 import { SearchField } from '../../ui/SearchField';
 import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
-import { type Customer, exceedsCreditLimit } from './customers';
+import type { Customer } from './customers';
 import { NewCustomer } from './NewCustomer';
 
 type Props = {

@@ -1,7 +1,7 @@
 import { Layers, Pause } from 'lucide-react';
 import { useState } from 'react';
 import { useStore } from '../../app/store';
-import { posBehaviorSettings } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
@@ -15,7 +15,7 @@ import { paying } from './paying/paySale';
 /** Parks the cart for the next customer, and takes it back. */
 export function HeldSales() {
   const { t } = useLang();
-  const { behavior } = posBehaviorSettings();
+  const { behavior } = useBusinessType();
   const isEmpty = useCart(cart => cart.items.length === 0);
   const isPaying = useStore(paying).stage !== 'idle';
   const sales = useHeldSales();

@@ -1,8 +1,8 @@
 import { Split, UserRound } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
-import { activePaymentMethods, paymentMethodLabel } from '../../app/paymentMethods';
-import { featureSettings } from '../../app/useBusinessType';
+import { paymentMethodLabel, useActivePaymentMethods } from '../../app/paymentMethods';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Sheet } from '../../ui/Dialog';
@@ -26,8 +26,8 @@ type Props = {
 /** Starts with cash, the usual way, so that one more tap is all it takes. */
 export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCancel }: Props) {
   const { t } = useLang();
-  const { features } = featureSettings();
-  const { methods } = activePaymentMethods();
+  const { features } = useBusinessType();
+  const { methods } = useActivePaymentMethods();
   const [method, setMethod] = useState('Cash');
   const [received, setReceived] = useState('');
   const save = useRef<HTMLButtonElement>(null);

@@ -4,11 +4,11 @@ import { IconButton } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { useCart } from '../cart/useCart';
-import { clearExchangeCredit, type ExchangeCredit, exchangeCreditState } from './exchangeCredit';
+import { clearExchangeCredit, type ExchangeCredit, useExchangeCredit } from './exchangeCredit';
 
 /** What the customer brought back counts against what they take instead. The cashier settles the difference. */
 export function ReturnCreditBanner() {
-  const credit = exchangeCreditState();
+  const credit = useExchangeCredit();
   return credit && <Banner credit={credit} />;
 }
 

@@ -7,7 +7,3 @@ export type Customer = LoyaltyCustomer & {
   /** What they owe the shop. */
   balance?: number;
 };
-
-/** Whether a sale on account would pass what the owner allows this customer to owe. */
-export const exceedsCreditLimit = ({ credit_limit, balance = 0 }: Customer, total: number): boolean =>
-  typeof credit_limit === 'number' && balance + total > credit_limit + 0.001;

@@ -30,7 +30,7 @@ export function clearExchangeCredit(): void {
   credit.set(null);
 }
 
-function useExchangeCredit(): ExchangeCredit | null {
+export function useExchangeCredit(): ExchangeCredit | null {
   useEffect(() => {
     const timer = setInterval(() => {
       const current = credit.get();
@@ -40,8 +40,6 @@ function useExchangeCredit(): ExchangeCredit | null {
   }, []);
   return useStore(credit);
 }
-
-export { useExchangeCredit as exchangeCreditState };
 
 /** The one that this window still has from before it was loaded again. */
 export function readExchangeCredit(): ExchangeCredit | null {

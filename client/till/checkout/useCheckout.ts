@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { connectionOnline } from '../../app/connection/connectivity';
+import { useConnectionOnline } from '../../app/connection/connectivity';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
 import { useCart, useCartActions } from '../cart/useCart';
@@ -27,7 +27,7 @@ export function useCheckout() {
   const loyaltyCustomer = useCart(cart => cart.loyaltyCustomer);
   const actions = useCartActions();
   const { cashier } = useCashier();
-  const online = connectionOnline();
+  const online = useConnectionOnline();
   const openTypes = useOpenTypes();
   const { stage } = useStore(paying);
   const verdict = useDiscountStanding(({ verdict }) => verdict);

@@ -2,14 +2,14 @@ import { Armchair, ClipboardList, ReceiptText } from 'lucide-react';
 import { hasPage } from '../../app/addresses';
 import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
-import { featureSettings } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 
 const POLL = 15_000;
 
 export function TablesButton() {
   const { t } = useLang();
-  const { features } = featureSettings();
+  const { features } = useBusinessType();
   const path = features.tables && hasPage('/tables') ? '/api/tables' : null;
   const { data } = useLivePolled<{ order?: unknown }[]>(path, POLL, ['tables', 'orders']);
   if (!path) return null;
@@ -21,7 +21,7 @@ export function TablesButton() {
 
 /** Open orders that no table has, such as those to be picked up; null where the shop has none. */
 export function useOpenOrders(): number | null {
-  const { businessType } = featureSettings();
+  const { businessType } = useBusinessType();
   const path = businessType !== 'supermarket' && hasPage('/pending') ? '/api/orders/open' : null;
   const { data } = useLivePolled<{ table_id?: string | null }[]>(path, POLL, ['orders']);
   return path && listOf(data).filter(order => !order.table_id).length;
@@ -43,7 +43,7 @@ export function OpenOrdersButton({ count, variant }: { count: number | null } & 
 
 export function OrdersLogButton({ variant }: HeaderPart) {
   const { t } = useLang();
-  const { features } = featureSettings();
+  const { features } = useBusinessType();
   if (!features.orders_log) return null;
   return <HeaderButton variant={variant} icon={ReceiptText} label={t('Orders log')} to="/orders-log" />;
 }

@@ -22,11 +22,8 @@ function onChange(listener: () => void): () => void {
 }
 
 export const useCompactHeader = (): boolean => useSyncExternalStore(onChange, isCompact);
-export { useCompactHeader as compactHeaderEnabled };
-
 /** The middle of the compact header, lent to the product panel's toolbar. */
 export type HeaderSlot = { slot: HTMLElement | null; setSlot: (slot: HTMLElement | null) => void };
 
 export const HeaderSlotContext = createContext<HeaderSlot>({ slot: null, setSlot: () => undefined });
 export const useHeaderSlot = (): HeaderSlot => useContext(HeaderSlotContext);
-export { useHeaderSlot as headerSlot };

@@ -2,7 +2,7 @@ import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-re
 import { memo, useCallback } from 'react';
 import { useSettled } from '../../app/afterFrame';
 import { notifier } from '../../app/NotifyProvider';
-import { posBehaviorSettings } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
@@ -109,7 +109,7 @@ function WeightOf({ line: { quantity, weighedUnit } }: { line: CartLine }) {
 function useRemoval(cartKey: string) {
   const { t } = useLang();
   const { notify } = notifier();
-  const { behavior } = posBehaviorSettings();
+  const { behavior } = useBusinessType();
   const { removeFromCart } = useCartActions();
   const locked = useCart(cart => behavior.cartLock && cart.items.length === 1);
   const remove = useCallback(() => {

@@ -1,7 +1,7 @@
 import { ShoppingCart, Trash2 } from 'lucide-react';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { useStore } from '../../app/store';
-import { posBehaviorSettings } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
@@ -35,7 +35,7 @@ function ItemCount() {
 /** Where carts are locked, a manager answers for what was rung up and not sold. */
 function ClearButton() {
   const { t } = useLang();
-  const { behavior } = posBehaviorSettings();
+  const { behavior } = useBusinessType();
   const isEmpty = useCart(cart => cart.items.length === 0);
   const begun = useCart(isBegun);
   // Should the sale on its way turn out not to be registered, it is still wanted.

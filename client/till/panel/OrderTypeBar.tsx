@@ -2,7 +2,7 @@ import { Armchair, Bike, ShoppingBag } from 'lucide-react';
 import { useState } from 'react';
 import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
 import { notifier } from '../../app/NotifyProvider';
-import { featureSettings } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Icon } from '../../ui/Icon';
 import { SelectField } from '../../ui/SelectField';
@@ -15,7 +15,7 @@ const icons = { dine_in: Armchair, takeaway: ShoppingBag, delivery: Bike };
 
 /** On which channel the sale is made, and how it is served. */
 export function OrderTypeBar() {
-  const { features, businessType } = featureSettings();
+  const { features, businessType } = useBusinessType();
   const channels = useCart(cart => cart.channels);
   const hasChannels = features.sales_channels && channels.length > 1;
   const hasTypes = businessType !== 'supermarket';

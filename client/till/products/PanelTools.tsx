@@ -6,7 +6,7 @@ import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
 import { phrase, useLang } from '../../i18n/language';
 import { QuickItemDialog, ReturnFlowModal, StopSellingDialog } from '../dialogs';
-import { compactHeaderEnabled, headerSlot } from '../header/layout';
+import { useCompactHeader, useHeaderSlot } from '../header/layout';
 import { useDrawerKick } from './useDrawerKick';
 import type { useMenuChoices } from './useMenuChoices';
 
@@ -24,8 +24,8 @@ type Props = {
 /** What the cashier does beside selling. The compact header lends it its middle. */
 export function PanelTools({ choices, note, onStock, children, search }: Props) {
   const { t } = useLang();
-  const { slot } = headerSlot();
-  const inHeader = compactHeaderEnabled();
+  const { slot } = useHeaderSlot();
+  const inHeader = useCompactHeader();
   const { businessType } = useBusinessType();
   const { isTablet } = useTablet();
   const drawer = useDrawerKick();

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { observedWidth } from '../../app/observedWidth';
 import { useBusinessType } from '../../app/useBusinessType';
+import { useObservedWidth } from '../../app/useObservedWidth';
 import { CardMenu } from './CardMenu';
 import { RingUpProvider } from './RingUpProvider';
 import { ScanMenu } from './ScanMenu';
@@ -10,7 +10,7 @@ import { useMenuChoices } from './useMenuChoices';
 export function ProductPanel() {
   const panel = useRef<HTMLElement>(null);
   const { businessType } = useBusinessType();
-  const choices = useMenuChoices(businessType, observedWidth(panel));
+  const choices = useMenuChoices(businessType, useObservedWidth(panel));
   return (
     <section ref={panel} className="tv-till-menu">
       <RingUpProvider>

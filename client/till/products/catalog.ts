@@ -1,7 +1,7 @@
 import { api, type Reply } from '../../app/api';
 import { createStore, useStore } from '../../app/store';
+import { normalizeHexColor } from '../../ui/categoryLook';
 import type { Product } from '../product';
-import { normalizeHexColor } from './categoryLook';
 import { ALL } from './menuTabs';
 
 export type Category = { name: string; color?: string | null; icon?: string | null };

@@ -3,7 +3,7 @@ import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
-import { posBehaviorSettings } from '../../app/useBusinessType';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { openDrawer } from '../drawer';
 
@@ -12,7 +12,7 @@ export function useDrawerKick() {
   const { t } = useLang();
   const { notify } = notifier();
   const { cashier } = useCashier();
-  const { behavior } = posBehaviorSettings();
+  const { behavior } = useBusinessType();
   const { approve, modal } = useManagerApproval({
     permission: 'pos.drawer',
     title: t('Open the cash drawer'),

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { activePaymentMethods } from '../../app/paymentMethods';
+import { useActivePaymentMethods } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Fig } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
@@ -32,7 +32,7 @@ export function Reckoning({ shift, handover, expected }: Props) {
 /** For comparison with the card terminal; it is not in the drawer. */
 function PaidWithoutCash({ shift: { breakdown = [] } }: Pick<Props, 'shift'>) {
   const { t } = useLang();
-  const { methods } = activePaymentMethods();
+  const { methods } = useActivePaymentMethods();
   const labels = new Map<string, ReactNode>([
     ['Card', t('Card Sales')],
     ['Wallet', t('Wallet Sales')],

@@ -1,6 +1,7 @@
 import type { Features } from '../../../shared/features';
+import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { EPS, numberOf, r3 } from '../../../shared/money/fils';
-import { activeCustomer, type Customer, exceedsCreditLimit } from '../../customers/accounts';
+import { activeCustomer, type Customer } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
 import type { SaleBody } from './body';

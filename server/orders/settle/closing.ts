@@ -1,3 +1,4 @@
+import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import {
   describePaymentMethod,
   normalizePayments,
@@ -5,7 +6,7 @@ import {
   type PaymentPart,
   paymentLabel,
 } from '../../../shared/orders/payments';
-import { activeCustomer, type Customer, exceedsCreditLimit } from '../../customers/accounts';
+import { activeCustomer, type Customer } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
 import { getFeatures } from '../../settings/features';

@@ -28,7 +28,7 @@ export async function reverseRun(db: Driver, id: string): Promise<void> {
   for (const { type, inventory_id, name, actual_qty, unit_cost } of stocked) {
     const [quantity, unitCost] =
       type === 'primary' ? [run.output_qty, run.unit_cost] : [actual_qty, unit_cost];
-    if (quantity > 0) await unfold(db, { id: inventory_id!, name }, quantity, numberOf(unitCost));
+    if (quantity > 0) await removeOutput(db, { id: inventory_id!, name }, quantity, numberOf(unitCost));
   }
   await db.run('DELETE FROM production_runs WHERE id = ?', id);
 }
@@ -49,7 +49,7 @@ async function refuseNewUnit(db: Driver, { inventory_id, name, unit }: Counted):
   );
 }
 
-async function unfold(
+async function removeOutput(
   db: Driver,
   { id, name }: { id: string; name: string },
   quantity: number,

@@ -1,7 +1,7 @@
 import { Trash2 } from 'lucide-react';
 import { useManagerApproval } from '../../../app/approval/useManagerApproval';
 import { notifier } from '../../../app/NotifyProvider';
-import { posBehaviorSettings } from '../../../app/useBusinessType';
+import { useBusinessType } from '../../../app/useBusinessType';
 import { useLang } from '../../../i18n/language';
 import { Button, IconButton } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';
@@ -14,7 +14,7 @@ type Props = { sales: ReturnType<typeof useHeldSales>; onClose: () => void };
 
 export function HeldSalesDialog({ sales: { held, busy, resume, discard }, onClose }: Props) {
   const { t } = useLang();
-  const { behavior } = posBehaviorSettings();
+  const { behavior } = useBusinessType();
   const { approve, modal } = useManagerApproval({
     permission: 'pos.void_order',
     title: t('Discard the held sale'),

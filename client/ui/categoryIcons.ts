@@ -32,7 +32,7 @@ import {
   Vegan,
   Wheat,
 } from 'lucide-react';
-import type { LucideIcon } from '../../ui/Icon';
+import type { LucideIcon } from './Icon';
 
 /** The pictures an owner can give a category, in the order they are offered. */
 export const categoryIconMap: Record<string, LucideIcon> = {

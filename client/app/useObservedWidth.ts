@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 
 /** The width of an element in steps of 8 px, so that a panel being resized draws itself anew only at the steps. */
-function useObservedWidth(element: RefObject<HTMLElement | null>): number {
+export function useObservedWidth(element: RefObject<HTMLElement | null>): number {
   const [width, setWidth] = useState(0);
   useLayoutEffect(() => {
     const panel = element.current;
@@ -14,5 +14,3 @@ function useObservedWidth(element: RefObject<HTMLElement | null>): number {
   }, [element]);
   return width;
 }
-
-export { useObservedWidth as observedWidth };

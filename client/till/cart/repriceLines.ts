@@ -5,7 +5,7 @@ import { type CartLine, isPricedByChannel } from './line';
 import { type CartState, type CartView, channelOf, defaultOf } from './view';
 
 /** Brings the lines into line with the channel's prices, and with how the shop's prices are taxed. */
-export function settled(state: CartState): CartState {
+export function repriceLines(state: CartState): CartState {
   const channelId = channelOf(state)?.id;
   const defaultId = defaultOf(state.channels)?.id;
   const { items: before } = state.sale;
