@@ -6,6 +6,7 @@ import { createApp } from './app';
 import { startBackend, type Worker } from './backend';
 import { backupWorkers } from './backup/workers';
 import { catalogWorkers } from './catalog/workers';
+import { eInvoiceWorkers } from './einvoice/queue';
 import { commonRoutes, fullRoutes, machineRoutes } from './routes';
 import { stockWorkers } from './stock/workers';
 
@@ -25,6 +26,7 @@ const ORIGINS = new Set([
 /** What the full desktop does beside answering. */
 export const desktopWorkers: Worker[] = [
   ...accessWorkers,
+  ...eInvoiceWorkers,
   ...backupWorkers,
   ...stockWorkers,
   ...catalogWorkers,

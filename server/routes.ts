@@ -4,6 +4,7 @@ import { tabletRoutes } from './access/tabletRoutes';
 import { backupRoutes } from './backup/routes';
 import { catalogRoutes } from './catalog/routes';
 import { customerRoutes } from './customers/routes';
+import { eInvoiceRoutes } from './einvoice/routes';
 import { moneyRoutes } from './money/routes';
 import { orderRoutes } from './orders/routes';
 import { settingsRoutes } from './settings/routes';
@@ -26,6 +27,7 @@ export const commonRoutes: Router[] = [
   catalogRoutes,
   customerRoutes,
   tableRoutes,
+  eInvoiceRoutes,
 ];
 
 /** What only a machine in the shop serves, the full desktop or a thin till: it has the file and the network. */

@@ -34,6 +34,7 @@ const COLUMNS = [
   'loyalty_discount',
   'loyalty_points_used',
   'loyalty_points_earned',
+  'jofotara_status',
 ] as const;
 
 /** What an order is born with; the other columns are for what happens to it later. */

@@ -61,6 +61,7 @@ export const orderTables: Table[] = [
       index('idx_orders_channel', 'sales_channel_id'),
       index('idx_orders_method', 'payment_method'),
       index('idx_orders_tip_method', 'tip_method', 'tip_amount > 0'),
+      index('idx_orders_unfiled', 'date', "jofotara_status IN ('pending', 'failed')"),
       // Holds all that a settlement account says of its orders, so that no order has to be read for it.
       index(
         'idx_orders_unpaid',

@@ -1,3 +1,4 @@
+import type { JoFotaraResult } from '../../../shared/einvoice';
 import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { refundableOf, refundOf } from '../../../shared/money/refunds';
@@ -30,7 +31,7 @@ export type ReturnReply = {
   items: ReturnLine[];
   /** What can still be paid back on the order. */
   refundable: number;
-  jofotara: null;
+  jofotara: JoFotaraResult | null;
   duplicate?: true;
 };
 

@@ -1,6 +1,7 @@
 import type { Request } from 'express';
 import { kitchenQueueOwner } from '../../access/waiters';
 import type { Driver } from '../../db';
+import { fileSale } from '../../einvoice/sales';
 import { publish } from '../../eventBus';
 import type { SaleReply } from './reply';
 import type { BookedSale } from './write';
@@ -9,7 +10,7 @@ import type { BookedSale } from './write';
 type AfterSale = (db: Driver, sale: BookedSale, req: Request) => Promise<Partial<SaleReply>>;
 
 /** In this order, once the sale is on the disk. */
-const steps: AfterSale[] = [tellScreens];
+const steps: AfterSale[] = [tellScreens, fileInvoice];
 
 /** The sale stands, whatever goes wrong here. */
 export async function afterSale(db: Driver, sale: BookedSale, req: Request): Promise<Partial<SaleReply>> {
@@ -33,4 +34,9 @@ async function tellScreens(_db: Driver, sale: BookedSale, req: Request) {
   if (kitchenQueueOwner(req, sale.session)) publish(bid, 'print-jobs', { branch, id: sale.id });
   if (sale.table?.id) publish(bid, 'tables', { branch, id: sale.table.id });
   return {};
+}
+
+/** The last step: it may wait five seconds, and the kitchen must not. */
+async function fileInvoice(db: Driver, { id, filesInvoice }: BookedSale) {
+  return filesInvoice ? { jofotara: await fileSale(db, id) } : {};
 }

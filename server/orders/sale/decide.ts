@@ -16,7 +16,7 @@ import { type CustomerTerms, customerTerms } from './customer';
 import { methodOfSale, paymentOf, type SaleMethod, type SalePayment } from './payment';
 import { exceedsItsLines, priceOfCart, priceOfRound, promoContextOf, type SalePrice } from './price';
 import type { ShopRules } from './rules';
-import { closedBefore, orderTypeOf, type SaleState, saleState } from './state';
+import { closedBefore, isFinalAtBooking, orderTypeOf, type SaleState, saleState } from './state';
 import { type SaleTable, tableOfSale } from './table';
 
 /** A sale that may be booked. */
@@ -37,6 +37,8 @@ export type DecidedSale = SaleState & {
   /** Who serves the guests, also when the cloud repeats what a tablet sent. */
   waiter: Person;
   drawer: DrawerScope;
+  /** Never on a replay: the till that sold has filed it. */
+  filesInvoice: boolean;
 };
 
 /** Decides a sale, or refuses it by the first rule that it breaks. Nothing is written yet. */
@@ -70,9 +72,8 @@ export async function decideSale(
   const orderType = orderTypeOf(onTable, body.orderType, channel);
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
   const method = methodOfSale(onTable ? '' : body.method, methods, replay);
-  const state =
-    (replay && closedBefore(body)) ||
-    saleState({ onTable, method: method.kind, orderType, channel, settings });
+  const facts = { onTable, method: method.kind, orderType, channel, settings };
+  const state = (replay && closedBefore(body)) || saleState(facts);
   const { total } = price;
   // The server's price of a round has no points in it: whoever redeemed some would get nothing for them.
   const asked = session ? { ...body, points: 0 } : body;
@@ -96,6 +97,7 @@ export async function decideSale(
     session,
     waiter: waiterOf(session, body),
     drawer,
+    filesInvoice: Boolean(settings.jofotara_enabled) && !drawer.replay && isFinalAtBooking(facts, state),
     ...state,
   };
 }

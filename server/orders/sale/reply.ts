@@ -1,3 +1,4 @@
+import type { JoFotaraResult } from '../../../shared/einvoice';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import type { StockWarning } from '../../stock/consumption';
 import type { BookedSale } from './write';
@@ -10,7 +11,7 @@ export type SaleReply = {
   order_type: OrderType;
   /** What the sale took below what was on hand. */
   warnings: StockWarning[];
-  jofotara: null;
+  jofotara: JoFotaraResult | null;
   loyalty_points_earned?: number;
   loyalty_points_used?: number;
   loyalty_discount?: number;

@@ -45,5 +45,6 @@ export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points }: W
     loyalty_discount: points.discount,
     loyalty_points_used: points.used,
     loyalty_points_earned: points.earned,
+    jofotara_status: sale.filesInvoice ? 'pending' : 'disabled',
   };
 }

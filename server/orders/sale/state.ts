@@ -50,6 +50,15 @@ export function saleState(facts: SaleFacts): SaleState {
   };
 }
 
+/**
+ * Whether the sale gets its e-invoice now. A bill that can still grow gets it when it is settled; one that is
+ * owed on an account is never settled.
+ */
+export function isFinalAtBooking({ onTable, method }: SaleFacts, state: SaleState): boolean {
+  if (onTable || method === 'meal') return false;
+  return !state.openTicket || method === 'credit' || method === 'receivable';
+}
+
 /** Nothing was captured, and the shop lets such orders wait for their money. */
 function isHeld({ onTable, method, orderType, settings }: SaleFacts, onPlatform: boolean): boolean {
   if (onTable || method !== 'none' || onPlatform) return false;

@@ -1,13 +1,16 @@
+import type { JoFotaraResult } from '../../../shared/einvoice';
 import { EPS, r3 } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
 import { bookCreditSale } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
+import { markForFiling } from '../../einvoice/sales';
 import { httpError } from '../../http/errors';
 import { type DrawerScope, ensureOpenShift, refreshClosedShiftCash, type Shift } from '../../shifts/days';
 import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
+import { assertNotFiled } from '../frozen';
 import { openBill, refuseChangedTotal, sharesOf } from '../openBill';
 import { insertPayments } from '../payments';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
@@ -19,7 +22,7 @@ export type SettleReply = {
   orderId: string;
   total: number;
   payment_method: string;
-  jofotara: null;
+  jofotara: JoFotaraResult | null;
 };
 
 /** Takes what is left of an open bill and closes it. */
@@ -60,6 +63,7 @@ export async function settleBill(
       created_at: at,
     });
   }
+  if (!drawer.replay) await markForFiling(db, id);
   await refreshClosedShiftCash(db, shift);
   await emitEvent(db, {
     kind: 'settle',
@@ -72,6 +76,7 @@ export async function settleBill(
 
 /** Takes a last discount off the whole bill and gives its new total. */
 async function giveDiscount(db: Driver, order: OrderRow, discount: number): Promise<number> {
+  assertNotFiled(order);
   const money = await rebuildOrderMoney(db, order, storedLines(order), { addInvoiceDiscount: discount });
   await updateRow(db, 'orders', order.id, moneyColumns(money));
   return money.total;

@@ -1,0 +1,28 @@
+/** What became of one invoice or credit note at the national e-invoicing service. */
+export type JoFotaraResult = {
+  /** This attempt was accepted. A document that was filed before stays `sent` also when it is not. */
+  ok: boolean;
+  jofotara_status: 'sent' | 'pending' | 'disabled';
+  jofotara_uuid: string;
+  jofotara_qr: string;
+  jofotara_invoice_number: string;
+  jofotara_error: string;
+};
+
+export type ResendReply = { success: boolean; jofotara: JoFotaraResult };
+
+export type ConnectionTestReply = {
+  ok: boolean;
+  mode?: string;
+  /** Test mode answered; nothing left the machine. */
+  mock?: boolean;
+  uuid?: string;
+  error: string | null;
+};
+
+export const FILING_TIMED_OUT = 'Request timed out.';
+export const FILING_CUT_OFF = 'The connection broke before the answer came.';
+
+/** The document has left and no answer came: the service may have it. Only sending it again tells. */
+export const isUnanswered = (jofotaraError: string | null): boolean =>
+  jofotaraError === FILING_TIMED_OUT || jofotaraError === FILING_CUT_OFF;
