@@ -1,21 +1,22 @@
 import { createElement } from 'react';
 import type { ReceiptData } from '../receipts/receiptData';
+import type { KitchenPrinting } from './kitchen/kitchenPrinting';
 import type { CancelledLines } from './kitchen/printCancelNotice';
 import type { KitchenFailure } from './kitchen/printTickets';
 import type { KitchenOrder } from './kitchen/routeKitchenTickets';
 import { paper } from './paper';
 import type { PrintOutcome } from './printOutcome';
 import { withPrintRoot } from './printRoot';
-import type { ReceiptPrintOptions } from './road';
-import { printRoad } from './roads';
+import type { ReceiptPrintOptions } from './printTransport';
+import { printTransport } from './transports';
 
 /** Prints a customer's receipt on this device's receipt printer. */
 export async function printReceipt(
   receipt: ReceiptData,
   options: ReceiptPrintOptions = {},
 ): Promise<PrintOutcome> {
-  const { printReceipt } = printRoad();
   try {
+    const { printReceipt } = await printTransport();
     const { ReceiptDocument } = await paper();
     return await withPrintRoot(createElement(ReceiptDocument, { receipt }), sheet =>
       printReceipt(sheet, options),
@@ -26,9 +27,19 @@ export async function printReceipt(
 }
 
 /** Prints a ticket on each kitchen printer that the order concerns, and answers which ones failed. */
-export const printKitchenTickets = async (order: KitchenOrder): Promise<KitchenFailure[]> =>
-  printRoad().kitchen?.printTickets(order) ?? [];
+export const printKitchenTickets = (order: KitchenOrder) => inKitchen(kitchen => kitchen.printTickets(order));
 
 /** Tells the kitchen on paper what is not to be cooked any more, and answers which printers failed. */
-export const printKitchenCancel = async (cancelled: CancelledLines): Promise<KitchenFailure[]> =>
-  printRoad().kitchen?.printCancel(cancelled) ?? [];
+export const printKitchenCancel = (cancelled: CancelledLines) =>
+  inKitchen(kitchen => kitchen.printCancel(cancelled));
+
+async function inKitchen(
+  print: (kitchen: KitchenPrinting) => Promise<KitchenFailure[]>,
+): Promise<KitchenFailure[]> {
+  try {
+    const { kitchen } = await printTransport();
+    return kitchen ? await print(kitchen) : [];
+  } catch (error) {
+    return [{ category: '', printer: '', reason: (error as Error).message }];
+  }
+}

@@ -1,11 +1,11 @@
 import { api } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
-import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
-import { openDrawer } from '../drawer';
+import { openDrawer } from '../../printing/drawer';
+import { hasKitchenPrinters } from '../../printing/transports';
 
 /** Opens the drawer without a sale. `kick` is missing where no drawer can be reached. */
 export function useDrawerKick() {
@@ -28,5 +28,5 @@ export function useDrawerKick() {
   }
 
   const kick = () => (behavior.drawerPin ? approve(kickDrawerNoSale) : kickDrawerNoSale());
-  return { kick: desktopBridge()?.openCashDrawer && kick, question: modal };
+  return { kick: hasKitchenPrinters() ? kick : undefined, question: modal };
 }

@@ -1,10 +1,11 @@
 import { notifier } from '../../../app/NotifyProvider';
 import { knownPaymentMethods } from '../../../app/paymentMethods';
 import { translate as t } from '../../../i18n/language';
+import { kickCashDrawer } from '../../../printing/drawer';
 import { tellKitchenProblems, tellPrintProblem } from '../../../printing/notices';
 import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
 import { formatQty } from '../../../ui/format';
-import { openDrawer, paidWithDrawerMethod } from '../../drawer';
+import { paidWithDrawerMethod } from '../../drawer';
 import { orderTypeLabels } from '../../orderTypes';
 import { tillSettings } from '../../settings';
 import { isOpenTicketChannel } from '../saleTerms';
@@ -16,10 +17,13 @@ import type { BookedOrder, StockWarning } from './sendSale';
 export async function afterSale(sale: SentSale, order: BookedOrder): Promise<void> {
   tellOfInvoiceAndStock(order);
   const opensDrawer = paidWithDrawerMethod(sale.payment, knownPaymentMethods());
-  if (opensDrawer && tillSettings.get().value?.auto_open_drawer) openDrawer();
+  if (opensDrawer && tillSettings.get().value?.auto_open_drawer) kickCashDrawer();
   const printsReceipt = sale.payment.print && Boolean(sale.sold.selectedChannel?.print_customer_receipt ?? 1);
-  await printForKitchen(sale, order, printsReceipt);
-  if (printsReceipt) await printForCustomer(sale, order, opensDrawer);
+  // Side by side: the customer does not wait for a kitchen printer that is slow or gone.
+  await Promise.all([
+    printForKitchen(sale, order, printsReceipt),
+    printsReceipt && printForCustomer(sale, order, opensDrawer),
+  ]);
 }
 
 function tellOfInvoiceAndStock({ invoice, warnings }: BookedOrder): void {

@@ -1,11 +1,11 @@
 import { isA4ReceiptMode } from '../receipts/paperMode';
 import { printWindow } from '../ui/print';
 import { printHtmlDocument } from './printHtmlDocument';
-import type { PrintRoad } from './road';
+import type { PrintTransport } from './printTransport';
 import { rollPage } from './rollPage';
 
 /** A plain browser: the person chooses the printer in the browser's own dialog, and sees there what fails. */
-export const browserRoad: PrintRoad = {
+export const browserTransport: PrintTransport = {
   async printReceipt(sheet) {
     if (!isA4ReceiptMode()) sheet.after(rollPage(sheet));
     await printWindow();

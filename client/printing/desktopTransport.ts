@@ -1,0 +1,67 @@
+import type { DesktopBridge, DesktopPrintResult } from '../../shared/desktopBridge';
+import { desktopBridge } from '../app/desktop';
+import { browserTransport } from './browserTransport';
+import { kitchenPrinting } from './kitchen/kitchenPrinting';
+import { printerSettings } from './printerSettings';
+import type { PrintOutcome } from './printOutcome';
+import type { PrintTransport } from './printTransport';
+
+/** Inside the desktop shell: the page names the printer, and the shell turns the sheet into dots and sends them. */
+export const desktopTransport: PrintTransport = {
+  async printReceipt(sheet, options) {
+    const { name, widthMm } = await receiptPrinter();
+    if (!name) return browserTransport.printReceipt(sheet, options);
+    return outcomeOf(await askShell(shell => shell.printReceipt(name, { widthMm })), name);
+  },
+
+  async printSlip(html) {
+    const { name, widthMm } = await receiptPrinter();
+    if (!name) return browserTransport.printSlip(html);
+    return outcomeOf(await askShell(shell => shell.printTicket(name, html, { widthMm })), name);
+  },
+
+  async openDrawer() {
+    const { name } = await receiptPrinter();
+    orThrow(await askShell(shell => shell.openCashDrawer(name)));
+  },
+
+  kitchen: kitchenPrinting({
+    async printTicket(printer, html, { beep }) {
+      const { widthMm } = await printerSettings();
+      orThrow(await askShell(shell => shell.printTicket(printer, html, { beep, widthMm })));
+    },
+    receiptPrinter,
+  }),
+};
+
+/** A call that fails is a print that failed. */
+export async function askShell(
+  call: (shell: DesktopBridge) => Promise<DesktopPrintResult>,
+): Promise<DesktopPrintResult> {
+  try {
+    return await call(desktopBridge()!);
+  } catch {
+    return { success: false, reason: 'threw' };
+  }
+}
+
+/** The shop's choice, else the system's; no name when there is neither. */
+async function receiptPrinter() {
+  const { receiptPrinter: chosen, widthMm } = await printerSettings();
+  return { name: chosen || (await systemPrinter()), isSystemDefault: !chosen, widthMm };
+}
+
+async function systemPrinter(): Promise<string> {
+  try {
+    return (await desktopBridge()!.listPrinters()).find(({ isDefault }) => isDefault)?.name ?? '';
+  } catch {
+    return '';
+  }
+}
+
+const outcomeOf = ({ success }: DesktopPrintResult, printer: string): PrintOutcome =>
+  success ? { ok: true } : { ok: false, error: '', printer };
+
+function orThrow({ success, reason }: DesktopPrintResult): void {
+  if (!success) throw new Error(reason || 'unknown');
+}

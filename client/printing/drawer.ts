@@ -1,0 +1,20 @@
+import { desktopBridge } from '../app/desktop';
+import { printTransport } from './transports';
+
+export type DrawerResult = { success: boolean; reason?: string };
+
+/** The drawer hangs on the receipt printer. */
+export async function openDrawer(): Promise<DrawerResult> {
+  try {
+    const transport = await printTransport();
+    await transport.openDrawer?.();
+    return { success: Boolean(transport.openDrawer) };
+  } catch (error) {
+    return { success: false, reason: (error as Error).message };
+  }
+}
+
+/** After a paid sale. Only the desktop shell does it by itself; elsewhere the drawer opens with the receipt. */
+export function kickCashDrawer(): void {
+  if (desktopBridge()) void openDrawer();
+}

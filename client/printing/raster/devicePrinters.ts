@@ -1,0 +1,6 @@
+import { isOnlineTill } from '../../app/onlineTill';
+import { onlinePrinters } from './onlinePrinters';
+import type { RasterPrinters } from './rasterPrinters';
+import { thinPrinters } from './thinPrinters';
+
+export const devicePrinters = (): RasterPrinters => (isOnlineTill() ? onlinePrinters : thinPrinters);
