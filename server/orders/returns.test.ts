@@ -113,7 +113,7 @@ describe('goods that come back', () => {
   );
 
   test.each([
-    { invoice: 'sent', enabled: 1, note: 'pending' },
+    { invoice: 'sent', enabled: 1, note: 'sent' },
     { invoice: 'pending', enabled: 1, note: 'pending' },
     { invoice: 'failed', enabled: 1, note: 'pending' },
     { invoice: 'disabled', enabled: 1, note: '' },
