@@ -7,6 +7,7 @@ import { startBackend, type Worker } from './backend';
 import { backupWorkers } from './backup/workers';
 import { catalogWorkers } from './catalog/workers';
 import { eInvoiceWorkers } from './einvoice/queue';
+import { recurringCostsPreparation } from './expenses/workers';
 import { commonRoutes, fullRoutes, machineRoutes } from './routes';
 import { stockWorkers } from './stock/workers';
 
@@ -46,6 +47,7 @@ export async function startDesktop(): Promise<Server> {
     host: '0.0.0.0',
     name: 'Server',
     workers: desktopWorkers,
+    preparations: [recurringCostsPreparation],
   });
   console.log(`[Server] Backend running on http://localhost:${process.env.ACTUAL_PORT}`);
   return server;

@@ -3,13 +3,17 @@ import { accessRoutes } from './access/routes';
 import { tabletRoutes } from './access/tabletRoutes';
 import { backupRoutes } from './backup/routes';
 import { catalogRoutes } from './catalog/routes';
+import { costRoutes } from './costs/routes';
 import { customerRoutes } from './customers/routes';
 import { eInvoiceRoutes } from './einvoice/routes';
+import { expensesRoutes } from './expenses/routes';
 import { moneyRoutes } from './money/routes';
 import { orderRoutes } from './orders/routes';
+import { purchasingRoutes } from './purchasing/routes';
 import { settingsRoutes } from './settings/routes';
 import { shiftRoutes } from './shifts/routes';
 import { stockRoutes } from './stock/routes';
+import { supplierRoutes } from './suppliers/routes';
 import { tableRoutes } from './tables/routes';
 
 /**
@@ -26,6 +30,8 @@ export const commonRoutes: Router[] = [
   stockRoutes,
   catalogRoutes,
   customerRoutes,
+  supplierRoutes,
+  purchasingRoutes,
   tableRoutes,
   eInvoiceRoutes,
 ];
@@ -34,4 +40,4 @@ export const commonRoutes: Router[] = [
 export const machineRoutes: Router[] = [tabletRoutes, backupRoutes];
 
 /** What a thin till leaves to the cloud; the full desktop and the hosted server serve it. */
-export const fullRoutes: Router[] = [];
+export const fullRoutes: Router[] = [expensesRoutes, costRoutes];

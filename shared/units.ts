@@ -42,3 +42,7 @@ export function unitFactor(from: unknown, to: unknown): number | null {
   const kept = unitFamily(to);
   return measured && measured.family === kept?.family ? measured.factor / kept.factor : null;
 }
+
+/** Whether two words name one unit, as "kg" and "كيلو" do. */
+export const sameUnit = (one: string, other: string): boolean =>
+  folded(one) === folded(other) || (unitFamily(one) !== undefined && unitFactor(one, other) === 1);

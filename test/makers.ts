@@ -54,6 +54,11 @@ export async function makeCustomer(shop: TestShop, columns: Columns<'customers'>
   return addRow(shop, 'customers', { id, name: `Sami ${id}`, ...columns });
 }
 
+export async function makeSupplier(shop: TestShop, columns: Columns<'suppliers'> = {}): Promise<string> {
+  const id = fresh('supplier');
+  return addRow(shop, 'suppliers', { id, name: `Nour ${id}`, ...columns });
+}
+
 /** A table of the dining room. Opening a bill on it needs the feature `tables`: see `setFeatures`. */
 export async function makeTable(shop: TestShop, columns: Columns<'dining_tables'> = {}): Promise<string> {
   const id = fresh('table');

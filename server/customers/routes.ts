@@ -4,9 +4,10 @@ import { dbPromise, inTransaction, readSnapshot } from '../db';
 import { readActive, readFields, readLimit, readText } from '../http/body';
 import { areaRouter } from '../http/router';
 import { readCollection } from '../money/collections';
+import { statementOf } from '../money/ledgers';
 import { resolveWindow } from '../sales/window';
 import { shiftCtx } from '../shifts/days';
-import { type Customer, customerById, customerStatement, listCustomers } from './accounts';
+import { type Customer, customerById, listCustomers } from './accounts';
 import { deleteCustomer, editCustomer, readCustomer, saveCustomer } from './directory';
 import { loyaltySummary, pointsStatement } from './loyalty';
 import { takeCustomerPayment } from './payments';
@@ -27,7 +28,7 @@ customerRoutes.get('/customers/:id', async (req, res) => {
 
 customerRoutes.get('/customers/:id/transactions', async (req, res) => {
   const limit = readLimit(req.query.limit, 200, 1000);
-  res.json(await customerStatement(await dbPromise, req.params.id, limit));
+  res.json(await statementOf(await dbPromise, 'customer_transactions', req.params.id, limit));
 });
 
 customerRoutes.post('/customers', async (req, res) => {

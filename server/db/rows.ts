@@ -528,6 +528,15 @@ export type PurchaseOrderLineRow = {
   tax_rate: number;
   tax_amount: number;
   received_qty: number;
+  sort_order: number;
+};
+
+export type PurchaseDeliveryRow = {
+  id: string;
+  po_id: string;
+  stocked: number;
+  complete: 0 | 1;
+  booked: number;
 };
 
 export type PurchaseReturnRow = {
@@ -1052,6 +1061,7 @@ export type Rows = {
   supplier_transactions: SupplierTransactionRow;
   purchase_orders: PurchaseOrderRow;
   purchase_order_lines: PurchaseOrderLineRow;
+  purchase_deliveries: PurchaseDeliveryRow;
   purchase_returns: PurchaseReturnRow;
   purchase_return_lines: PurchaseReturnLineRow;
   expenses: ExpenseRow;

@@ -42,7 +42,13 @@ export function readNumber(value: unknown): number {
   return Math.abs(number) <= MOST ? number : Number.NaN;
 }
 
-/** The same with null for what is no number: fields that may be left out. */
+/** The same where a form's switches and empty fields count too: true is 1; false, null and the empty text are 0. */
+export function readLooseNumber(value: unknown): number {
+  if (typeof value === 'boolean' || value === null) return Number(value);
+  return typeof value === 'string' && value.trim() === '' ? 0 : readNumber(value);
+}
+
+/** A number, or null for what is none: fields that may be left out. */
 export function readOptionalNumber(value: unknown): number | null {
   const number = readNumber(value);
   return Number.isNaN(number) ? null : number;
@@ -79,6 +85,12 @@ export function readDate(value: unknown): string | undefined {
   const date = new Date(readText(value));
   if (Number.isNaN(date.getTime())) throw httpError(400, 'Invalid date.');
   return date.toISOString();
+}
+
+/** The same where what is no time is no fault. */
+export function readDateOr(value: unknown, otherwise: string): string {
+  const date = new Date(readText(value));
+  return Number.isNaN(date.getTime()) ? otherwise : date.toISOString();
 }
 
 /** An identifier that the caller made, by which a repeat is known; empty when there is none. */

@@ -27,6 +27,9 @@ export async function writtenBefore<Row>(
 export const OWNER_COLUMN = {
   order_payments: 'order_id',
   customer_transactions: 'customer_id',
+  supplier_transactions: 'supplier_id',
+  purchase_deliveries: 'po_id',
+  purchase_returns: 'supplier_id',
   settlement_transactions: 'settlement_account_id',
   loyalty_ledger: 'customer_id',
 } as const;

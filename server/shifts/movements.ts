@@ -63,6 +63,24 @@ export function bookDrawerOut(
   return bookMovement(db, { ...movement, type: 'out' });
 }
 
+type Payout = Pick<NewMovement, 'amount' | 'reason' | 'cashier_id' | 'cashier_name'> & {
+  /** The ledger entry or the expense that the cash pays. */
+  documentId: string;
+};
+
+/** Pays in cash now, out of the open shift or one that is opened for it. Returns the shift. */
+export async function payFromDrawer(
+  db: Driver,
+  { documentId, ...payout }: Payout,
+  drawer: DrawerScope,
+): Promise<Shift> {
+  const { cashier_id, cashier_name } = payout;
+  const shift = await ensureOpenShift(db, { cashier_id, cashier_name, ...drawer });
+  await bookDrawerOut(db, { id: `${documentId}__cm`, shift, ...payout });
+  await refreshClosedShiftCash(db, shift);
+  return shift;
+}
+
 /** What a cashier puts into the drawer or takes out. A request sent twice moves the money once. */
 export async function moveCash(
   db: Driver,

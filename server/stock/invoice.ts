@@ -45,17 +45,21 @@ export async function receiveInvoice(db: Driver, { lines, declaresEmpty, purchas
     db,
     lines.filter(({ name, quantity }) => name && quantity !== 0),
   );
-  for (const line of lines) {
+  const stockedAs: string[] = [];
+  for (const [at, line] of lines.entries()) {
     if (!line.name || (line.quantity === 0 && !declaresEmpty)) {
       counts.skipped++;
     } else if (line.quantity === 0) {
       const { created } = await declareItem(db, line);
       counts[created ? 'declared' : 'existing']++;
     } else {
-      await addStock(db, line);
+      stockedAs[at] = await addStock(db, line);
       counts.stocked++;
     }
   }
-  if (purchase) await bookStockPurchase(db, { ...purchase, source: 'sync' });
+  if (purchase) {
+    const kept = purchase.lines.map((line, at) => ({ ...readFields(line), inventory_id: stockedAs[at] }));
+    await bookStockPurchase(db, { ...purchase, lines: kept, source: 'sync' });
+  }
   return counts;
 }

@@ -51,6 +51,17 @@ export async function addStock(
   return item.id;
 }
 
+/** Adds units of its own to an item as it was just read; below 0 they go out. A price moves its average cost. */
+export async function addToItem(db: Driver, item: Found, units: number, unitCost?: number): Promise<void> {
+  await db.run(
+    'UPDATE inventory SET quantity = quantity + ?, avg_cost = ?, lastUpdated = ? WHERE id = ?',
+    units,
+    nextAvgCost(item.quantity, item.avg_cost, units, unitCost),
+    nowIso(),
+    item.id,
+  );
+}
+
 /**
  * In which unit the item goes on, and how many of it one delivered unit is. Null: the delivery cannot be
  * counted in the item's unit, and recipes or stock hold on to that.

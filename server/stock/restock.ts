@@ -60,7 +60,7 @@ export async function restockProduct(
     await bookStockPurchase(db, {
       description: `Restock: ${product.name}`,
       amount: cost,
-      lines: [pieces(product.name, added, cost)],
+      lines: [pieces(product.name, added, cost, itemId)],
       source: 'restock',
     });
   }

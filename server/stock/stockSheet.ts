@@ -105,6 +105,8 @@ export async function openStockSheet(db: Driver) {
       return !linked || entry.quantity !== quantityBefore || entry.avg_cost !== costBefore;
     },
 
+    itemIdOf: ({ id }: Product): string | undefined => linksOf.get(id)?.[0]?.inventory_id,
+
     write: () => writeSheet(db, [...entries.values()], newLinks),
   };
 }

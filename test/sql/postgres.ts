@@ -30,6 +30,10 @@ const HOSTED_COLUMNS: Record<string, string> = {
   held_sales: 'device_id',
 };
 
+const HOSTED_TABLES = [
+  'CREATE TABLE expense_categories (id text PRIMARY KEY, label text, active boolean, created_at text)',
+];
+
 /** The hosted server's tables, as they follow from the shop's own. */
 export const postgresSchema = (shop: Table[]): string =>
   shop
@@ -38,6 +42,7 @@ export const postgresSchema = (shop: Table[]): string =>
       const parts = [...columns.map(column => columnSql(name, column)), ...hosted, ...constraints];
       return [`CREATE TABLE ${name} (${parts.join(', ')})`, ...indexes.map(({ sql }) => translateToPg(sql))];
     })
+    .concat(HOSTED_TABLES)
     .join(';\n');
 
 function columnSql(table: string, { name, definition }: Column): string {

@@ -80,7 +80,7 @@ describe('a delivery', () => {
       source: 'import',
     });
     expect(JSON.parse(expense.invoice_text)).toEqual([
-      { name: 'Sugar', quantity: 36, unit: PIECE, cost: 18 },
+      { name: 'Sugar', quantity: 36, unit: PIECE, cost: 18, inventory_id: expect.any(String) },
     ]);
 
     const badDate = { rows: [{ ...sugar, barcode: '2' }], record_expense: true, date: 'soon' };

@@ -47,7 +47,7 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
   function addProduct(row: ProductImportRow): Outcome {
     const product = catalog.add(row);
     stock?.receive(product, unitsOf(row), unitCostOf(row));
-    noteBought(product.name, row);
+    noteBought(product, row);
     return 'added';
   }
 
@@ -55,7 +55,7 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
     // First of all, because it may refuse the row.
     const isStockNews = moveStock(product, row);
     const isNews = catalog.change(product, row);
-    noteBought(product.name, row);
+    noteBought(product, row);
     return isStockNews || isNews ? 'updated' : 'unchanged';
   }
 
@@ -70,10 +70,11 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
     return units > 0 && stock !== null;
   }
 
-  function noteBought(name: string, row: ProductImportRow): void {
+  function noteBought(product: StoredProduct, row: ProductImportRow): void {
     const units = unitsOf(row);
     if (menu || row.costPerCase === null || units === 0) return;
-    bought.push(pieces(name, units, Math.max(0, row.costPerCase) * (row.cases ?? 0)));
+    const cost = Math.max(0, row.costPerCase) * (row.cases ?? 0);
+    bought.push(pieces(product.name, units, cost, stock?.itemIdOf(product)));
   }
 
   const summary: ImportSummary = { added: 0, updated: 0, unchanged: 0, skippedDuplicates: 0, errors: [] };

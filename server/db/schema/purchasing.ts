@@ -80,8 +80,20 @@ export const purchasingTables: Table[] = [
       tax_rate REAL NOT NULL DEFAULT 0 -- percent
       tax_amount REAL NOT NULL DEFAULT 0
       received_qty REAL NOT NULL DEFAULT 0
+      sort_order INTEGER NOT NULL DEFAULT 0 -- its place on the paper
     `,
     [index('idx_po_lines_po', 'po_id')],
+  ),
+
+  table(
+    'purchase_deliveries',
+    `
+      id TEXT PRIMARY KEY -- the caller's; the row is the answer that a repeat gets
+      po_id TEXT NOT NULL
+      stocked INTEGER NOT NULL DEFAULT 0
+      complete INTEGER NOT NULL DEFAULT 0
+      booked REAL NOT NULL DEFAULT 0
+    `,
   ),
 
   table(
@@ -120,6 +132,6 @@ export const purchasingTables: Table[] = [
       tax_rate REAL NOT NULL DEFAULT 0
       tax_amount REAL NOT NULL DEFAULT 0
     `,
-    [index('idx_pr_lines_return', 'return_id')],
+    [index('idx_pr_lines_return', 'return_id'), index('idx_pr_lines_po_line', 'po_line_id')],
   ),
 ];

@@ -1,0 +1,83 @@
+import { addDaysYmd } from '../../shared/days';
+import type { CostAnalysisFigures } from '../../shared/expenses';
+import { EPS, numberOf, sumOf } from '../../shared/money/fils';
+import { addRecord, emptyTotals, finishTotals, percentOf } from '../../shared/money/profitTotals';
+import type { Driver } from '../db/contract';
+import { LIVE_PURCHASE_SQL } from '../expenses/book';
+import { monthBounds } from '../expenses/months';
+import { profitOverheads } from '../money/overheads';
+import { buildProfitLedger } from '../money/profitLedger';
+
+export async function costAnalysis(db: Driver, month: string): Promise<CostAnalysisFigures> {
+  const bounds = monthBounds(month);
+  const { profit, grossRevenue, returnsTotal } = await salesOf(db, bounds);
+  const { purchaseCost, expensesByCategory } = await spendingOf(db, bounds);
+  const stock = await db.get<{ total: number | null }>(
+    'SELECT SUM(quantity * avg_cost) AS total FROM inventory',
+  );
+
+  const { net_sales: revenue, orders, cogs, gross_profit, waste_cost, operating_expenses } = profit;
+  const perOrder = (amount: number) => (orders > 0 ? amount / orders : 0);
+  const totalCost = purchaseCost + sumOf(expensesByCategory.map(({ total }) => total));
+  const accrualCost = cogs + waste_cost + operating_expenses;
+  const margin = perOrder(gross_profit);
+  return {
+    month,
+    revenue,
+    grossRevenue,
+    returnsTotal,
+    salesTax: profit.sales_tax,
+    ordersCount: orders,
+    cogs,
+    wasteCost: waste_cost,
+    grossProfit: gross_profit,
+    grossMarginPct: percentOf(gross_profit, revenue) ?? 0,
+    foodCostPct: percentOf(cogs, revenue) ?? 0,
+    purchaseCost,
+    operatingCost: operating_expenses,
+    totalCost,
+    accrualCost,
+    inventoryValue: numberOf(stock?.total),
+    netProfit: profit.net_profit,
+    cashNetProfit: grossRevenue - returnsTotal - totalCost,
+    avgRevenuePerOrder: perOrder(revenue),
+    avgCostPerOrder: perOrder(accrualCost),
+    avgProfitPerOrder: perOrder(profit.net_profit),
+    breakEvenOrders: margin > 0 ? Math.max(0, Math.ceil(operating_expenses / margin - EPS)) : null,
+    expensesByCategory,
+  };
+}
+
+/** A refund counts in the month of its sale. */
+async function salesOf(db: Driver, [from, to]: [string, string]) {
+  const { records, taxRate } = await buildProfitLedger(db, {
+    where: 'o.date >= ? AND o.date < ?',
+    params: [from, to],
+  });
+  const bag = emptyTotals();
+  for (const record of records) addRecord(bag, record);
+  const days = { fromYmd: from.slice(0, 10), toYmd: addDaysYmd(to, -1) };
+  const overheads = await profitOverheads(db, { ...days, wasteFromISO: from, wasteToISO: to, taxRate });
+  const refunds = await db.get<{ total: number | null }>(
+    `SELECT SUM(r.amount) AS total FROM order_returns r JOIN orders o ON o.id = r.order_id
+      WHERE o.date >= ? AND o.date < ? AND o.status != 'Cancelled'`,
+    [from, to],
+  );
+  const profit = finishTotals(bag, overheads);
+  return { profit, grossRevenue: bag.gross_sales, returnsTotal: numberOf(refunds?.total) };
+}
+
+/** As it was paid, tax included. */
+async function spendingOf(db: Driver, bounds: [string, string]) {
+  const purchases = await db.get<{ total: number | null }>(
+    `SELECT SUM(e.amount) AS total FROM expenses e WHERE ${LIVE_PURCHASE_SQL} AND e.date >= ? AND e.date < ?`,
+    bounds,
+  );
+  const expensesByCategory = await db.all<{ category: string; total: number }>(
+    `SELECT category, SUM(amount) AS total FROM expenses
+      WHERE type = 'operating' AND voided_at = '' AND date >= ? AND date < ?
+      GROUP BY category ORDER BY total DESC, category`,
+    bounds,
+  );
+  return { purchaseCost: numberOf(purchases?.total), expensesByCategory };
+}

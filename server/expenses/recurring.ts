@@ -1,0 +1,64 @@
+import { isMonth, type RecurringExpense } from '../../shared/expenses';
+import { nowIso } from '../clock';
+import { type Driver, inTransaction } from '../db/contract';
+import { insertRow, updateRow } from '../db/row';
+import type { RecurringExpenseRow } from '../db/rows';
+import { genRowId } from '../ids';
+import type { RunningCost } from './bodies';
+import { writeExpense } from './book';
+import { firstOf, monthKey, nextMonth } from './months';
+import { idFromClientRef } from './references';
+
+type Template = RecurringExpenseRow;
+
+export const templateById = (db: Driver, id: string): Promise<Template | undefined> =>
+  db.get('SELECT * FROM recurring_expenses WHERE id = ?', id);
+
+export async function listTemplates(db: Driver): Promise<RecurringExpense[]> {
+  const templates = await db.all<Template>('SELECT * FROM recurring_expenses ORDER BY name');
+  return templates.map(template => ({ ...template, active: Boolean(template.active) }));
+}
+
+/** Starts a monthly cost and books its first month, also when that lies ahead. */
+export async function startRecurringCost(db: Driver, { name, category, amount, date, ref }: RunningCost) {
+  const id = ref ? idFromClientRef('xt', ref) : genRowId();
+  if (ref) await db.seqLock?.(`recurring_expenses:${id}`);
+  if (ref && (await templateById(db, id))) return { duplicate: true, templateId: id };
+  const template = { id, name, category, amount, start_date: date, last_generated_month: monthKey(date) };
+  await insertRow(db, 'recurring_expenses', template);
+  await bookMonth(db, template, monthKey(date));
+  return { templateId: id };
+}
+
+/** What it has booked stays. */
+export async function stopRecurringCost(db: Driver, id: string): Promise<void> {
+  await updateRow(db, 'recurring_expenses', id, { active: 0 });
+}
+
+/** Books every month that is due. Each month commits with its stamp, so a crash loses and doubles none. */
+export async function generateRecurringExpenses(db: Driver): Promise<void> {
+  const thisMonth = monthKey(nowIso());
+  for (const { id } of await db.all<{ id: string }>('SELECT id FROM recurring_expenses WHERE active = 1')) {
+    let booked = true;
+    while (booked) booked = await inTransaction(db, () => bookNextMonth(db, id, thisMonth));
+  }
+}
+
+/** False: no month is due. */
+async function bookNextMonth(db: Driver, id: string, thisMonth: string): Promise<boolean> {
+  await db.seqLock?.(`recurring_expenses:${id}`);
+  const template = await templateById(db, id);
+  if (!template?.active) return false;
+  const start = monthKey(template.start_date);
+  const last = template.last_generated_month;
+  const month = last >= start ? nextMonth(last) : start;
+  if (!isMonth(start) || !isMonth(month) || month > thisMonth) return false;
+  await bookMonth(db, template, month);
+  await updateRow(db, 'recurring_expenses', id, { last_generated_month: month });
+  return true;
+}
+
+function bookMonth(db: Driver, { id, name, amount, category }: Omit<Template, 'active'>, month: string) {
+  const expense = { id: genRowId(), description: name, amount, date: firstOf(month), category };
+  return writeExpense(db, { ...expense, source: 'operating', recurring_expense_id: id });
+}

@@ -1,0 +1,6 @@
+import type { Request } from 'express';
+import { readFields, readText, readWords } from '../http/body';
+
+/** Whom the book names for a void: the person at the till, else the owner's web session. */
+export const voiderOf = (req: Request): string =>
+  readWords(readFields(req.body).cashier_name, 60) || readText(req.ownerSession?.uid, 60);

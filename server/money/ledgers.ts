@@ -1,0 +1,37 @@
+import { LOWERING_TYPES } from '../../shared/accounts';
+import type { Driver, SqlValue } from '../db';
+import type { Rows } from '../db/rows';
+import { containing } from '../db/search';
+import { OWNER_COLUMN } from '../http/repeats';
+
+/** What customers owe the shop and what the shop owes its suppliers: two ledgers of one shape. */
+type Ledger = 'customer_transactions' | 'supplier_transactions';
+
+const LOWERING = LOWERING_TYPES.map(type => `'${type}'`).join(', ');
+
+/** What an account's ledger adds up to, for a query that has the account under this alias. */
+export const ledgerSumSql = (ledger: Ledger, account: string): string => `(
+  SELECT COALESCE(SUM(CASE WHEN t.type IN (${LOWERING}) THEN -t.amount ELSE t.amount END), 0)
+    FROM ${ledger} t WHERE t.${OWNER_COLUMN[ledger]} = ${account}.id)`;
+
+/** An account's ledger, newest first. */
+export function statementOf<Table extends Ledger>(db: Driver, ledger: Table, id: string, limit: number) {
+  return db.all<Rows[Table]>(
+    `SELECT * FROM ${ledger} WHERE ${OWNER_COLUMN[ledger]} = ? ORDER BY created_at DESC, id DESC LIMIT ?`,
+    id,
+    limit,
+  );
+}
+
+/** Of the accounts that `select` reads, those whose name or phone contains the text, by name. */
+export function findAccounts<Account>(db: Driver, select: string, search: string, inactiveToo: boolean) {
+  const conditions: string[] = [];
+  const params: SqlValue[] = [];
+  if (!inactiveToo) conditions.push('active = 1');
+  if (search !== '') {
+    conditions.push("(LOWER(name) LIKE LOWER(?) ESCAPE '\\' OR LOWER(phone) LIKE LOWER(?) ESCAPE '\\')");
+    params.push(containing(search), containing(search));
+  }
+  const where = conditions.length > 0 ? `WHERE ${conditions.join(' AND ')}` : '';
+  return db.all<Account>(`${select} ${where} ORDER BY LOWER(name), id`, params);
+}

@@ -1,0 +1,35 @@
+import { r3 } from './money/fils';
+import { isOneOf } from './oneOf';
+
+/** A row of a customer's or a supplier's ledger. The amount is never below 0: its direction is in the type. */
+export type LedgerEntry = {
+  id: string;
+  type: string;
+  amount: number;
+  method: string;
+  notes: string;
+  cashier_name: string;
+  created_at: string;
+  paid_from?: string;
+};
+
+/** What takes off a debt; every other type adds to it. */
+export const LOWERING_TYPES = ['payment', 'return', 'reversal'] as const;
+export const lowersDebt = isOneOf(LOWERING_TYPES);
+
+/** A fils either way is no debt. */
+export const isOwed = (balance: number): boolean => balance > 0.001;
+export const isAccountSettled = (balance: number): boolean => !isOwed(Math.abs(balance));
+
+/**
+ * The balance after each entry of a statement, newest first. It walks back from the balance of now, so it
+ * holds also when the oldest entries are not among them.
+ */
+export function runningBalances(balance: number, entries: Pick<LedgerEntry, 'type' | 'amount'>[]): number[] {
+  let after = balance;
+  return entries.map(({ type, amount }) => {
+    const shown = r3(after);
+    after += lowersDebt(type) ? amount : -amount;
+    return shown;
+  });
+}

@@ -1,0 +1,107 @@
+/** The categories of running costs that every shop has, in the order in which they are offered. */
+export const CATEGORY_LABELS_AR: Record<string, string> = {
+  rent: 'إيجار',
+  electricity: 'كهرباء',
+  water: 'ماء',
+  internet: 'إنترنت',
+  salaries: 'رواتب',
+  maintenance: 'صيانة',
+  marketing: 'تسويق',
+  gas: 'غاز',
+  equipment: 'معدات',
+  cleaning: 'تنظيف',
+  fees_licenses: 'رسوم ورخص',
+  delivery_commissions: 'عمولات توصيل',
+  transport: 'نقل',
+  other: 'أخرى',
+};
+export const VALID_CATEGORIES = Object.keys(CATEGORY_LABELS_AR);
+
+export type ExpenseCategory = { key: string; label: string; builtin: boolean; active: boolean };
+
+export type CategoryAdded = {
+  success: true;
+  created: boolean;
+  reactivated?: boolean;
+  category: ExpenseCategory;
+};
+
+/** A row of the expense book. It counts while `voided_at` is empty. */
+export type Expense = {
+  id: string;
+  description: string;
+  /** Tax included. */
+  amount: number;
+  date: string;
+  invoice_text: string | null;
+  type: string;
+  category: string;
+  recurring_expense_id: string | null;
+  paid_from: string;
+  voided_at: string;
+  voided_by: string;
+  void_reason: string;
+  po_id: string;
+  return_id: string;
+  supplier_id: string;
+  invoice_no: string;
+  source: string;
+  tax_invoice: 0 | 1;
+  tax_rate: number;
+  tax_amount: number;
+};
+
+export type ExpenseVoided = { success: true; voided: true; void_reason: string; drawer_untouched: boolean };
+
+/** A cost that is booked anew every month. */
+export type RecurringExpense = {
+  id: string;
+  name: string;
+  category: string;
+  amount: number;
+  start_date: string;
+  active: boolean;
+  last_generated_month: string;
+};
+
+/** Where a month's money went: what was earned, and beside it what came in and went out as cash. */
+export type CostAnalysisFigures = {
+  month: string;
+  /** Net of tax and of refunds. */
+  revenue: number;
+  grossRevenue: number;
+  returnsTotal: number;
+  salesTax: number;
+  ordersCount: number;
+  cogs: number;
+  wasteCost: number;
+  grossProfit: number;
+  grossMarginPct: number;
+  foodCostPct: number;
+  purchaseCost: number;
+  /** Net of the tax that the shop reclaims. */
+  operatingCost: number;
+  /** Purchases and running costs as they were paid. */
+  totalCost: number;
+  accrualCost: number;
+  /** Now, whatever the month. */
+  inventoryValue: number;
+  netProfit: number;
+  cashNetProfit: number;
+  avgRevenuePerOrder: number;
+  avgCostPerOrder: number;
+  avgProfitPerOrder: number;
+  breakEvenOrders: number | null;
+  expensesByCategory: { category: string; total: number }[];
+};
+
+/** The month some months later or earlier; months are YYYY-MM. */
+export function addMonths(month: string, months: number): string {
+  const count = Number(month.slice(0, 4)) * 12 + Number(month.slice(5, 7)) - 1 + months;
+  return `${String(Math.floor(count / 12)).padStart(4, '0')}-${String((count % 12) + 1).padStart(2, '0')}`;
+}
+
+export const isMonth = (text: string): boolean => /^\d{4}-(0[1-9]|1[0-2])$/.test(text);
+
+/** The books hold a paper's day as its midnight in UTC, so that no time zone moves it into another tax period. */
+export const accountingDate = (ymd: string): string => `${ymd}T00:00:00.000Z`;

@@ -1,0 +1,120 @@
+import { EPS } from '../money/fils';
+import type { Supplier } from './suppliers';
+
+export const PURCHASE_STATUSES = ['draft', 'partial', 'received', 'cancelled', 'voided'] as const;
+export type PurchaseStatus = (typeof PURCHASE_STATUSES)[number];
+
+/** What can be done with an order, by its status. */
+const STATUSES_FOR = {
+  edit: ['draft'],
+  receive: ['draft', 'partial'],
+  delete: ['draft', 'cancelled'],
+  /** A void, or a return to the supplier. */
+  takeBack: ['partial', 'received'],
+} satisfies Record<string, PurchaseStatus[]>;
+
+export const orderAllows = (action: keyof typeof STATUSES_FOR, { status }: { status: string }): boolean =>
+  (STATUSES_FOR[action] as string[]).includes(status);
+
+export type PurchaseInvoiceHeader = {
+  invoice_no: string;
+  invoice_date: string;
+  tax_invoice: 0 | 1;
+  prices_include_tax: 0 | 1;
+  tax_rate: number;
+  subtotal: number;
+  tax_total: number;
+  total: number;
+};
+
+export type PurchaseOrderHead = PurchaseInvoiceHeader & {
+  id: string;
+  supplier_id: string;
+  status: string;
+  reference: string;
+  notes: string;
+  created_by: string;
+  created_at: string;
+  received_at: string;
+  supplier_name: string | null;
+};
+
+export type PurchaseOrderLine = {
+  id: string;
+  po_id: string;
+  product_id: string;
+  inventory_id: string;
+  name: string;
+  unit: string;
+  /** In base units, as `received_qty`. */
+  quantity: number;
+  /** Of one base unit, net of tax, never rounded. */
+  unit_cost: number;
+  pack_id: string;
+  pack_name: string;
+  pack_qty: number;
+  pack_factor: number;
+  /** As printed, with its tax where the paper includes it. */
+  pack_unit_cost: number;
+  tax_rate: number;
+  tax_amount: number;
+  received_qty: number;
+};
+
+export type ListedPurchaseOrder = PurchaseOrderHead & { line_count: number };
+
+export type PurchaseOrder = PurchaseOrderHead & {
+  supplier_tax_number: string | null;
+  /** Each with what has gone back to the supplier. */
+  lines: (PurchaseOrderLine & { returned_qty: number })[];
+};
+
+/** The last two only when this request received the goods too. */
+export type SavedPurchaseOrder = PurchaseOrder & { received?: true; stocked?: number };
+
+export type ReceiveResult = {
+  /** How many lines went into stock. */
+  stocked: number;
+  complete: boolean;
+  /** Tax included. */
+  booked: number;
+};
+
+export type PurchaseReturned = {
+  success: true;
+  id: string;
+  subtotal: number;
+  tax_total: number;
+  total: number;
+  supplier: Supplier;
+  duplicate?: true;
+};
+
+/** A row of the purchases ledger: a delivery, a quick stock-in, or a return with its money below 0. */
+export type PurchaseInvoice = {
+  id: string;
+  vendor: string;
+  amount: number;
+  date: string;
+  items: unknown[];
+  po_id: string;
+  return_id: string;
+  supplier_id: string;
+  supplier_name: string;
+  supplier_tax_number: string;
+  invoice_no: string;
+  reference: string;
+  status: string;
+  source: string;
+  tax_invoice: 0 | 1;
+  tax_rate: number;
+  tax_amount: number;
+  subtotal: number;
+  paid_from: string;
+};
+
+/** What has not arrived of a line. */
+export function outstandingOf(line: Pick<PurchaseOrderLine, 'quantity' | 'received_qty'>): number {
+  const rest = line.quantity - line.received_qty;
+  return rest > EPS ? rest : 0;
+}

@@ -1,0 +1,27 @@
+import type { LedgerEntry } from '../accounts';
+
+export type Supplier = {
+  id: string;
+  name: string;
+  phone: string;
+  notes: string;
+  opening_balance: number;
+  active: 0 | 1;
+  created_at: string;
+  tax_registered: 0 | 1;
+  tax_number: string;
+  /** As on their last tax invoice. */
+  prices_include_tax: 0 | 1;
+  /** What the shop owes them; below 0 they hold money of the shop's. */
+  balance: number;
+};
+
+export type SupplierTransaction = LedgerEntry & {
+  supplier_id: string;
+  po_id: string | null;
+  cashier_id: string;
+  shift_id: string | null;
+  paid_from: string;
+};
+
+export type SupplierPaid = { success: true; supplier: Supplier; duplicate?: true };
