@@ -28,18 +28,11 @@ function catchUp(): void {
   for (const work of due) work();
 }
 
-// No key meets a screen that is behind, such as a Pay button that has not heard of the first line yet.
+// Waiting work runs before the next key is handled, so that a key never acts on an outdated screen.
 globalThis.addEventListener?.('keydown', catchUp, { capture: true });
 
-/** False in the frame in which a part first appears. */
-export function useSettled(): boolean {
-  const [settled, setSettled] = useState(false);
-  useEffect(() => afterFrame(() => setSettled(true)), []);
-  return settled;
-}
-
 /** The value as it was, until so many frames have been drawn since it changed. */
-export function useFramesLater<Value extends object>(value: Value, frames: number): Value {
+export function useDelayedByFrames<Value extends object>(value: Value, frames: number): Value {
   const [late, setLate] = useState(value);
   useEffect(() => {
     let callOff: (() => void) | undefined;

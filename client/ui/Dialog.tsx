@@ -60,7 +60,7 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
   useEffect(() => {
     if (!open) return;
     endDoubleTap();
-    return endDoubleTap;
+    return () => endDoubleTap();
   }, [open]);
 
   const close = () => !locked && onClose();

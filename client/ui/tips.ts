@@ -45,7 +45,7 @@ function hide() {
 }
 
 function show(target: Element) {
-  if (!box || !target.isConnected) return;
+  if (!box || !target.isConnected || !target.hasAttribute('data-tip')) return;
   document.body.append(box);
   box.textContent = target.getAttribute('data-tip');
   box.hidden = false;

@@ -58,6 +58,7 @@ test('a drawer is counted, moved and handed over, and whoever comes next finds w
   await enter(page, '100');
   await isSaid('Shift started.');
   await sell(shop, { items: [{ price: 150, quantity: 1 }] });
+  await sell(shop, { payment_method: 'Card' });
 
   await pick('Cash Movement');
   await loseAnswer(page, '/api/cash-movements');
@@ -77,6 +78,9 @@ test('a drawer is counted, moved and handed over, and whoever comes next finds w
 
   await pick('End Shift');
   await isSaid('257.500');
+  expect(await page.getByRole('dialog').textContent()).toMatch(
+    /Cash Out−12\.500.*Expected.*Not in the drawerCard Sales/,
+  );
   await page.keyboard.type('100');
   await isSaid('Did you hand the takings over?');
   await page.getByLabel('Takings handed over').fill('157.5');

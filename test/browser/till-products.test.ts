@@ -262,3 +262,25 @@ test('a paired tablet sells, and shows nothing that is closed to it', async () =
     expect(await page.getByRole('button', { name, exact: true }).count(), name).toBe(0);
   }
 });
+
+test('in a large catalog a stopped item is refused in the search results too', async () => {
+  const { shop } = await openShop('cafe');
+  for (let dish = 0; dish < 301; dish++) await makeProduct(shop, { name: `Dish ${dish}` });
+  await makeProduct(shop, { name: 'Zaatar' });
+  const { page, search, card, press, says } = await enterTill(shop);
+  await search.fill('zaat');
+  await card('Zaatar').waitFor();
+  await press('Out of stock');
+  await page.getByPlaceholder('Search for an item to stop').fill('zaat');
+  await press('Stop');
+  await page.getByText('Stopped by Lina').waitFor();
+  await page.keyboard.press('Escape');
+  await card('Zaatar Out of stock').click();
+  await says('Zaatar is out of stock.');
+});
+
+test('a shop without products is told so, and shown the way', async () => {
+  const { page, press } = await enterTill((await openShop('cafe')).shop);
+  await press('Go to the products page');
+  await page.waitForURL('**/admin/products');
+});

@@ -60,3 +60,20 @@ test('another sales channel has its own prices, and asks before it changes an or
   await choose('بدّل القناة والأسعار');
   await expect.poll(shown).toEqual(['لاتيه 2.500']);
 });
+
+test('what the system has named itself is shown in the language of the screen', async () => {
+  const { page, cart } = await openTill();
+  await page.getByRole('button', { name: 'مشروبات ساخنة' }).waitFor();
+  await cart.getByRole('combobox').getByText('المطعم').waitFor();
+});
+
+test('the total is drawn together with its line', async () => {
+  const { page, cart } = await openTill();
+  const shown = await page.getByRole('button', { name: 'كنافة' }).evaluate(async (card: HTMLElement) => {
+    card.click();
+    await new Promise(requestAnimationFrame);
+    return document.querySelector('.tv-total-sum')?.textContent;
+  });
+  expect(shown).toContain('3.000');
+  await cart.getByText('كنافة').waitFor();
+});

@@ -26,6 +26,9 @@ export function useConnectionOnline(): boolean {
   const { online } = useStore(connectivity);
   return online || !isOnlineTill();
 }
+/** The same outside a screen, as it stands at this moment. */
+export const isConnectionOnline = (): boolean => connectivity.get().online || !isOnlineTill();
+
 export function markOnline(): void {
   if (!connectivity.get().online) connectivity.set({ online: true, reason: null, since: Date.now() });
 }

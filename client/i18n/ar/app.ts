@@ -184,4 +184,12 @@ export const app = {
   Card: 'بطاقة',
   Wallet: 'محفظة',
   Credit: 'على الحساب',
+  'Cash Drawer|built-in': 'درج النقد',
+  'Cold Drinks|built-in': 'مشروبات باردة',
+  'Desserts|built-in': 'حلويات',
+  'Hot Drinks|built-in': 'مشروبات ساخنة',
+  'Manager|built-in': 'المدير',
+  'Owner|built-in': 'المالك',
+  'Restaurant|built-in': 'المطعم',
+  'Uncategorized|built-in': 'بدون فئة',
 };

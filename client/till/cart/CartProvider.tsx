@@ -1,14 +1,16 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { createCart } from './cart';
 import { showToCustomer } from './customerDisplay';
-import { lineFirst } from './lineFirst';
 import { CartValue } from './useCart';
+import { useApprovalEndsAtSignOut, useAskBeforeUnload } from './useCartGuards';
 import { useShopRules } from './useShopRules';
 
 /** The sale being rung up, for every page of the shop: it lasts while the cashier looks elsewhere. */
 export function CartProvider({ children }: { children: ReactNode }) {
-  const [cart] = useState(() => lineFirst(createCart()));
+  const [cart] = useState(createCart);
   useShopRules(cart.actions);
+  useApprovalEndsAtSignOut(cart);
+  useAskBeforeUnload(cart);
   useEffect(() => showToCustomer(cart), [cart]);
   return <CartValue value={cart}>{children}</CartValue>;
 }

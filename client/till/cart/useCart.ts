@@ -1,12 +1,10 @@
 import { createContext, use, useSyncExternalStore } from 'react';
-import type { CartActions } from './cart';
-import type { CartLine } from './line';
-import type { ShownCart } from './lineFirst';
+import type { Cart, CartActions } from './cart';
 import type { CartView } from './view';
 
-export const CartValue = createContext<ShownCart | null>(null);
+export const CartValue = createContext<Cart | null>(null);
 
-function useCartStore(): ShownCart {
+function useCartStore(): Cart {
   const cart = use(CartValue);
   if (!cart) throw new Error('useCart must be used within a CartProvider');
   return cart;
@@ -21,12 +19,6 @@ export function useCart<Part>(select: (cart: CartView) => Part): Part;
 export function useCart(select: (cart: CartView) => unknown = cart => cart): unknown {
   const { view, subscribe } = useCartStore();
   return useSyncExternalStore(subscribe, () => select(view()));
-}
-
-/** The lines, a frame before everything else hears of a new one. For the list that shows them. */
-export function useCartLines(): CartLine[] {
-  const { view, subscribeToLines } = useCartStore();
-  return useSyncExternalStore(subscribeToLines, () => view().items);
 }
 
 /** Everything that can be done to the cart. It never changes, so who only adds is never drawn anew. */

@@ -8,6 +8,7 @@ import { NumberPad } from '../../ui/NumberPad';
 import { changeOf, parseAmountInput, quickAmounts } from './money/cash';
 
 type Props = {
+  /** Below 0 when the shop owes the customer. */
   totalValue: number;
   /** The amount as typed; read it with `parseAmountInput`. */
   received: string;
@@ -58,7 +59,7 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter, aut
           }}
         />
         <div className="tv-notes">
-          {quickAmounts(totalValue).map((note, at) => (
+          {quickAmounts(Math.max(0, totalValue)).map((note, at) => (
             <Button
               key={note}
               pressed={amount === note}

@@ -1,4 +1,5 @@
 import { useLang } from '../../i18n/language';
+import { useBodyClass } from '../../ui/density';
 import { useCart } from '../cart/useCart';
 import { CustomerPicker, OrderDetailsSheet, PlaceOrderDialog, SplitPaymentDialog } from '../dialogs';
 import { PaymentConfirmDialog } from './PaymentConfirmDialog';
@@ -11,6 +12,7 @@ export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
   const total = useCart(cart => cart.chargeTotal);
   const toGo = useCart(cart => cart.orderType === 'takeaway' && !isOpenTicketChannel(cart.selectedChannel));
   const { dialog, terms, pay, totalFor, open, close } = checkout;
+  useBodyClass('tv-paying');
   switch (dialog?.name) {
     case 'pay':
       return (

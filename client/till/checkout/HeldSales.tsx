@@ -5,6 +5,7 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
+import { classes } from '../../ui/classes';
 import { Icon } from '../../ui/Icon';
 import { tipProps } from '../../ui/tips';
 import { useCart } from '../cart/useCart';
@@ -12,7 +13,7 @@ import { HeldSalesDialog } from '../dialogs';
 import { useHeldSales } from './held/useHeldSales';
 import { paying } from './paying/paySale';
 
-/** Parks the cart for the next customer, and takes it back. */
+/** Parks the cart for the next customer, and takes it back. A button with nothing to do leaves its place empty. */
 export function HeldSales() {
   const { t } = useLang();
   const { behavior } = useBusinessType();
@@ -23,10 +24,11 @@ export function HeldSales() {
 
   return (
     <>
-      {!isEmpty && !behavior.cartLock && (
+      {!behavior.cartLock && (
         <Button
           kind="quiet"
           icon={Pause}
+          className={isEmpty ? 'invisible' : undefined}
           tip={t('Hold this sale')}
           disabled={sales.busy || isPaying}
           onClick={sales.hold}
@@ -34,19 +36,17 @@ export function HeldSales() {
           {t('Hold')}
         </Button>
       )}
-      {sales.held.length > 0 && (
-        <button
-          type="button"
-          className="tv-btn tv-btn-quiet"
-          {...tipProps(t('Held sales'))}
-          disabled={isPaying}
-          onClick={() => setOpen(true)}
-        >
-          <Icon of={Layers} />
-          <span>{t('Held|sales')}</span>
-          <Count>{sales.held.length}</Count>
-        </button>
-      )}
+      <button
+        type="button"
+        className={classes('tv-btn tv-btn-quiet', sales.held.length === 0 && 'invisible')}
+        {...tipProps(t('Held sales'))}
+        disabled={isPaying}
+        onClick={() => setOpen(true)}
+      >
+        <Icon of={Layers} />
+        <span>{t('Held|sales')}</span>
+        <Count>{sales.held.length}</Count>
+      </button>
       {open && <HeldSalesDialog sales={sales} onClose={() => setOpen(false)} />}
     </>
   );

@@ -49,6 +49,7 @@ export function OrderDetailsSheet({ mode, title, onClose, onSaved = onClose }: P
 
   return (
     <Sheet
+      className="tv-sheet-details"
       title={
         <span className="flex items-center gap-2">
           <Icon of={isDelivery ? Bike : ShoppingBag} />

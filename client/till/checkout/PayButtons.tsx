@@ -10,7 +10,7 @@ import type { Checkout } from './useCheckout';
 export function PayButtons({ checkout }: { checkout: Checkout }) {
   const { t } = useLang();
   const { businessType, quickCheckout, behavior } = useBusinessType();
-  const { terms, ready, pay, requestPayment, printAndHold, open } = checkout;
+  const { terms, ready, pay, requestPayment, printAndHold } = checkout;
 
   if (!terms.paidNow) {
     return (
@@ -39,7 +39,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
             icon={Ellipsis}
             label={t('Choose payment method')}
             disabled={!ready}
-            onClick={() => open('pay')}
+            onClick={requestPayment}
           />
         </div>
       ) : (
@@ -68,7 +68,7 @@ function MainButton({ checkout: { ready, busy }, onClick, children }: MainProps)
       className="tv-pay"
       busy={busy}
       disabled={!ready && !busy}
-      tip="Ctrl + Enter"
+      tip={ready ? 'Ctrl + Enter' : undefined} // after a sale it would lie over the change
       onClick={onClick}
     >
       {children}

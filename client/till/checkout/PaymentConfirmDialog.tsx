@@ -1,5 +1,6 @@
 import { Split, UserRound } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { r3 } from '../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
 import { paymentMethodLabel, useActivePaymentMethods } from '../../app/paymentMethods';
 import { useBusinessType } from '../../app/useBusinessType';
@@ -9,6 +10,7 @@ import { Sheet } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { formatMoney } from '../../ui/format';
 import { CashReceivedInput } from './CashReceivedInput';
+import { useExchangeCredit } from './exchangeCredit';
 import { parseAmountInput } from './money/cash';
 import { PaymentMethodTile } from './PaymentMethodTile';
 import type { Payment } from './paying/payment';
@@ -32,13 +34,21 @@ export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCa
   const [received, setReceived] = useState('');
   const save = useRef<HTMLButtonElement>(null);
   const byCash = method === 'Cash';
+  const credit = useExchangeCredit()?.amount ?? 0;
+  const due = r3(total - credit);
   useScanGuard();
 
   function pay(print: boolean) {
-    const cashReceived = byCash ? parseAmountInput(received) : undefined;
+    const tendered = byCash ? parseAmountInput(received) : undefined;
     // Once it is left, the field says what is wrong with the amount.
-    if (byCash && received.trim() !== '' && cashReceived === undefined) return save.current?.focus();
-    onConfirm({ method, cashReceived, print });
+    if (byCash && received.trim() !== '' && tendered === undefined) return save.current?.focus();
+    // The credit is a refund that stayed in the drawer: it counts as cash received, on the receipt too.
+    const handedOver = tendered ?? (byCash && due < 0 ? 0 : undefined);
+    onConfirm({
+      method,
+      cashReceived: handedOver === undefined ? undefined : r3(handedOver + credit),
+      print,
+    });
   }
 
   function choose(next: string) {
@@ -48,7 +58,7 @@ export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCa
 
   return (
     <Sheet
-      className="tv-sheet-pay"
+      className="tv-sheet-pay tv-sheet-books"
       title={t('Choose payment method')}
       aside={<Money value={total} />}
       onClose={onCancel}
@@ -67,7 +77,7 @@ export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCa
           />
         ))}
       </div>
-      <div className="flex gap-2">
+      <div className="flex flex-wrap items-center gap-2">
         <Button icon={Split} onClick={onSplit}>
           {t('Split Payment')}
         </Button>
@@ -76,11 +86,12 @@ export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCa
             {t('Credit')}
           </Button>
         )}
+        {credit > 0 && <CreditSum credit={credit} due={due} />}
       </div>
       <div className="tv-tender">
         {byCash ? (
           <CashReceivedInput
-            totalValue={total}
+            totalValue={due}
             received={received}
             onChange={setReceived}
             onEnter={() => pay(true)}
@@ -96,5 +107,22 @@ export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCa
       </div>
       <SaveButtons ref={save} onCancel={onCancel} onSave={pay} />
     </Sheet>
+  );
+}
+
+/** In an exchange: what the returned goods pay, and what is left for either side. */
+function CreditSum({ credit, due }: { credit: number; due: number }) {
+  const { t } = useLang();
+  return (
+    <dl className="tv-credit-due">
+      <dt>{t('Return credit')}</dt>
+      <dd>
+        <Money value={-credit} />
+      </dd>
+      <dt>{due >= 0 ? t('Customer owes') : t('Refund to customer')}</dt>
+      <dd>
+        <Money value={Math.abs(due)} />
+      </dd>
+    </dl>
   );
 }

@@ -2,16 +2,27 @@ import { useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { useCart } from '../cart/useCart';
+import type { CartView } from '../cart/view';
 import { paying } from './paying/paySale';
 
-/** Stays as long as nobody knows whether the sale in the cart is booked. */
+/** Stays above Pay as long as the sale in the cart is not booked after an attempt, or nobody knows. */
 export function PaymentDoubt() {
   const { t } = useLang();
-  const { stage, inDoubt } = useStore(paying);
+  const { stage, inDoubt, notBooked } = useStore(paying);
   const id = useCart(cart => cart.clientOrderId);
+  const hasFailed = useCart(cart => notBooked !== null && isUnchanged(cart, notBooked.sold));
   if (stage === 'searching') {
     return (
       <Note className="my-2">{t('The answer got lost. Checking whether the sale was registered…')}</Note>
+    );
+  }
+  if (hasFailed) {
+    return (
+      <Note tone="bad" className="my-2">
+        {notBooked?.why === 'absent'
+          ? t('Could not reach the server. The sale was NOT registered — press Pay again to retry safely.')
+          : t('The sale was NOT registered.')}
+      </Note>
     );
   }
   if (inDoubt !== id) return null;
@@ -21,3 +32,14 @@ export function PaymentDoubt() {
     </Note>
   );
 }
+
+/** By what the cashier rang up. The total will not do: an offer may end by the clock. */
+const isUnchanged = (cart: CartView, sold: CartView): boolean => rungUp(cart) === rungUp(sold);
+
+const rungUp = ({ clientOrderId, discount, couponCode, items }: CartView): string =>
+  JSON.stringify([
+    clientOrderId,
+    discount,
+    couponCode,
+    items.map(({ cartKey, quantity, lineDiscount }) => [cartKey, quantity, lineDiscount]),
+  ]);

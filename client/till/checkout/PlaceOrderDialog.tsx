@@ -1,3 +1,4 @@
+import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import { Sheet } from '../../ui/Dialog';
 import { formatMoney } from '../../ui/format';
@@ -12,9 +13,10 @@ export function PlaceOrderDialog({ total, onConfirm, onCancel }: Props) {
   const { t } = useLang();
   const channel = useCart(cart => cart.selectedChannel?.name);
   useScanGuard();
-  const order = { total: formatMoney(total), channel: channel ?? '' };
+  const order = { total: formatMoney(total), channel: builtInName(channel ?? '', t) };
   return (
     <Sheet
+      className="tv-sheet-books"
       title={t('Place Order')}
       description={
         channel

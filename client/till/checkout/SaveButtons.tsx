@@ -1,7 +1,10 @@
 import { Printer } from 'lucide-react';
 import type { Ref } from 'react';
+import { useConnectionOnline } from '../../app/connection/connectivity';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
+import { Note } from '../../ui/States';
+import { useUnseenPressGuard } from './useUnseenPressGuard';
 
 type Props = {
   onCancel: () => void;
@@ -13,14 +16,19 @@ type Props = {
 /** Books the sale, with or without a receipt for the customer. */
 export function SaveButtons({ onCancel, onSave, first, ref }: Props) {
   const { t } = useLang();
+  const online = useConnectionOnline();
+  const books = { size: 'lg', disabled: !online, onClickCapture: useUnseenPressGuard() } as const;
   return (
-    <Buttons onCancel={onCancel}>
-      <Button size="lg" onClick={() => onSave(false)}>
-        {t('Save only')}
-      </Button>
-      <Button ref={ref} kind="primary" size="lg" icon={Printer} first={first} onClick={() => onSave(true)}>
-        {t('Save & Print')}
-      </Button>
-    </Buttons>
+    <>
+      {!online && <Note tone="bad">{t('Payment is paused until the connection returns.')}</Note>}
+      <Buttons onCancel={onCancel}>
+        <Button {...books} onClick={() => onSave(false)}>
+          {t('Save only')}
+        </Button>
+        <Button {...books} ref={ref} kind="primary" icon={Printer} first={first} onClick={() => onSave(true)}>
+          {t('Save & Print')}
+        </Button>
+      </Buttons>
+    </>
   );
 }

@@ -48,7 +48,7 @@ export function SplitPaymentDialog({ total, processing, onConfirm, onCancel }: P
     <Sheet
       title={t('Split Payment')}
       aside={<Money value={total} />}
-      className="tv-sheet-pay"
+      className="tv-sheet-pay tv-sheet-books"
       onClose={onCancel}
     >
       <Form onSave={confirm} className="grid gap-4">

@@ -1,7 +1,9 @@
 import { useState } from 'react';
-import { useConnectionOnline } from '../../app/connection/connectivity';
+import { isConnectionOnline, useConnectionOnline } from '../../app/connection/connectivity';
+import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
+import { translate } from '../../i18n/language';
 import { useCart, useCartActions } from '../cart/useCart';
 import { detailsMissing } from '../orderTypes';
 import { useOpenTypes } from '../settings';
@@ -42,6 +44,11 @@ export function useCheckout() {
     actions.freeze({ withoutPoints: Boolean(customer) && customer?.id !== loyaltyCustomer?.id });
 
   function pay(payment: Payment) {
+    // A dialog may have opened while the connection still stood. It stays open, with what was typed.
+    if (!isConnectionOnline()) {
+      notifier().notify(translate('Payment is paused until the connection returns.'), 'error');
+      return;
+    }
     setDialog(null);
     const sold = soldTo(payment.creditCustomer);
     const approval = verdict === 'approved' ? sold.discountApproval : null;
@@ -65,7 +72,7 @@ export function useCheckout() {
     totalFor: (customer: Customer | null) => soldTo(customer).chargeTotal,
     requestPayment: () => withDetails(() => setDialog({ name: terms.paidNow ? 'pay' : 'place' })),
     printAndHold: () => withDetails(() => pay({ method: '', print: true })),
-    open: (name: 'pay' | 'split' | 'credit') => setDialog({ name }),
+    open: (name: 'split' | 'credit') => setDialog({ name }),
     askDetails: () => setDialog({ name: 'details' }),
     close: () => setDialog(null),
   };

@@ -1,11 +1,11 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
 import { memo, useCallback } from 'react';
-import { useSettled } from '../../app/afterFrame';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
+import { endDoubleTap, SLOW_DOUBLE_TAP } from '../../ui/doubleTap';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
@@ -26,8 +26,6 @@ type Props = {
 export function LineTools({ line, ...panels }: Props) {
   const { updateQuantity } = useCartActions();
   const { locked, remove } = useRemoval(line.cartKey);
-  // After a tap the line itself comes first, and its buttons a moment later.
-  const settled = useSettled();
 
   return (
     <div className="tv-cartline-tools">
@@ -35,24 +33,20 @@ export function LineTools({ line, ...panels }: Props) {
         <Badge>
           <WeightOf line={line} />
         </Badge>
-      ) : settled ? (
+      ) : (
         <QuantityStepper
           quantity={line.quantity}
           onChange={quantity => updateQuantity(line.cartKey, quantity)}
           onBelowOne={remove}
         />
-      ) : (
-        <b className="tv-stepper">{line.quantity}</b>
       )}
-      {settled && (
-        <LineButtons
-          {...panels}
-          noted={Boolean(line.note)}
-          discounted={Boolean(line.lineDiscount)}
-          locked={locked}
-          onRemove={remove}
-        />
-      )}
+      <LineButtons
+        {...panels}
+        noted={Boolean(line.note)}
+        discounted={Boolean(line.lineDiscount)}
+        locked={locked}
+        onRemove={remove}
+      />
     </div>
   );
 }
@@ -113,6 +107,7 @@ function useRemoval(cartKey: string) {
   const { removeFromCart } = useCartActions();
   const locked = useCart(cart => behavior.cartLock && cart.items.length === 1);
   const remove = useCallback(() => {
+    endDoubleTap(SLOW_DOUBLE_TAP); // the next line's bin moves under the finger
     if (!locked) return removeFromCart(cartKey);
     notify(t('Print the order or ask a manager to clear the cart.'), 'info', t('The cart cannot be emptied'));
   }, [locked, cartKey, removeFromCart, notify, t]);

@@ -1,10 +1,11 @@
-import { ShoppingCart, Trash2 } from 'lucide-react';
+import { Eraser, ShoppingCart } from 'lucide-react';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { useStore } from '../../app/store';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
+import { classes } from '../../ui/classes';
 import { formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { isBegun } from '../cart/sale';
@@ -54,11 +55,15 @@ function ClearButton() {
 
   return (
     <>
-      {begun && (
-        <Button kind="quiet" icon={Trash2} disabled={isPaying} onClick={clear}>
-          {t('Clear|cart')}
-        </Button>
-      )}
+      <Button
+        kind="quiet"
+        icon={Eraser}
+        className={classes('tv-cart-clear', !begun && 'invisible')}
+        disabled={isPaying}
+        onClick={clear}
+      >
+        {t('Clear|cart')}
+      </Button>
       {modal}
     </>
   );

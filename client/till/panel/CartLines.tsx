@@ -3,13 +3,13 @@ import { useLayoutEffect, useRef } from 'react';
 import { useLang } from '../../i18n/language';
 import { Empty } from '../../ui/States';
 import type { CartLine } from '../cart/line';
-import { useCart, useCartLines } from '../cart/useCart';
+import { useCart } from '../cart/useCart';
 import { useScanGuardOfFields } from '../checkout/useScanGuard';
 import { CartRow } from '../lines/CartRow';
 
 export function CartLines() {
   const { t } = useLang();
-  const items = useCartLines();
+  const items = useCart(cart => cart.items);
   const saleId = useCart(cart => cart.clientOrderId);
   const list = useLineInSight(items);
   const guard = useScanGuardOfFields();

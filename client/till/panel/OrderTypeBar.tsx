@@ -1,6 +1,7 @@
 import { Armchair, Bike, ShoppingBag } from 'lucide-react';
 import { useState } from 'react';
 import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
+import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
@@ -51,7 +52,7 @@ function ChannelChoice() {
       hideLabel
       value={selectedId}
       onChange={change}
-      options={channels.map(({ id, name }) => ({ value: id, label: name }))}
+      options={channels.map(({ id, name }) => ({ value: id, label: builtInName(name, t) }))}
     />
   );
 }

@@ -8,6 +8,7 @@ import { PagedList } from '../../ui/PagedList';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import { CategoryLabel, CategoryStrip } from './CategoryStrip';
 import { catalog, useCatalog } from './catalog';
+import { EmptyCatalog } from './EmptyCatalog';
 import { ALL, isPseudoCategory } from './menuTabs';
 import { PanelTools, ViewButton } from './PanelTools';
 import { ProductGrid } from './ProductGrid';
@@ -26,7 +27,8 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
   const handleScannedCode = useBarcodeRoad(held.products, held.whole);
   const [inCategory, setInCategory] = useState(false);
   const [searches, setSearches] = useState(0);
-  const choosing = choices.drill && !inCategory && query === '';
+  const isBare = held.whole && held.products.length === 0;
+  const choosing = choices.drill && !inCategory && query === '' && !isBare;
 
   const { order, saveMenuOrder } = menu.menu;
   const movable = reordering && !isPseudoCategory(open);
@@ -117,7 +119,7 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
         )}
       </PanelTools>
 
-      {choices.drill && !choosing ? (
+      {isBare ? null : choices.drill && !choosing ? (
         <div className="tv-category-bar">
           <Button icon={ArrowLeft} flip onClick={leaveCategory}>
             {t('Back to categories')}
@@ -151,6 +153,8 @@ export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoice
           </div>
         ) : menu.failed ? (
           <LoadFailed onRetry={menu.retry} />
+        ) : isBare ? (
+          <EmptyCatalog />
         ) : (
           <Empty icon={SearchX} title={t('No products found')}>
             <Button onClick={leaveCategory}>{t('Clear filters')}</Button>

@@ -1,6 +1,6 @@
 import { Flame, LayoutGrid } from 'lucide-react';
 import { memo, useRef } from 'react';
-import { UNCATEGORIZED } from '../../../shared/categories';
+import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import { categoryIcon } from '../../ui/categoryIcons';
 import { readableTextColor } from '../../ui/categoryLook';
@@ -85,5 +85,5 @@ export function CategoryLabel({ name }: { name: string }) {
   const { t } = useLang();
   if (name === ALL) return t('All');
   if (name === BEST_SELLERS_KEY) return t('Best sellers');
-  return name === UNCATEGORIZED ? t('Uncategorized') : <bdi>{name}</bdi>;
+  return <bdi>{builtInName(name, t)}</bdi>;
 }

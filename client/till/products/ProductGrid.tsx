@@ -1,6 +1,6 @@
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
-import { useFramesLater } from '../../app/afterFrame';
+import { useDelayedByFrames } from '../../app/afterFrame';
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import type { Product } from '../product';
@@ -105,7 +105,7 @@ const Row = memo(function Row({
   arranging,
 }: RowProps) {
   const priceOf = useChannelPrice();
-  const row = useFramesLater(products, wait).slice(index * columns, (index + 1) * columns);
+  const row = useDelayedByFrames(products, wait).slice(index * columns, (index + 1) * columns);
   return row.map((product, column) => (
     // By place: while someone types, the cards stay and only their products change.
     <div key={column} {...arranging?.(product.id)}>

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import type { MenuOrder } from '../../../shared/menuOrder';
+import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { isThinEngine } from '../../app/thinEngine';
 import { phrase, useLang } from '../../i18n/language';
@@ -72,7 +73,7 @@ function SortButtons({ tab, shown, menu }: Props): ReactNode {
     if (!(await menu.saveMenuOrder(sorted.order))) return;
     notify(
       by !== 'alpha' && channel && !channel.is_default
-        ? t('Sorted {n} items ({channel})', { n: sorted.count, channel: channel.name })
+        ? t('Sorted {n} items ({channel})', { n: sorted.count, channel: builtInName(channel.name, t) })
         : t('Sorted {n} items', { n: sorted.count }),
       'success',
     );

@@ -1,6 +1,7 @@
 import { ScanBarcode, SearchX } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { parseQuickCategories } from '../../../shared/quickCategories';
+import { builtInName } from '../../app/builtInNames';
 import { useComingBack } from '../../app/useComingBack';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -51,7 +52,10 @@ export function ScanMenu({
             label={t('Categories')}
             value={quick.name}
             onChange={quick.open}
-            choices={quick.categories.map(({ name }) => ({ value: name, label: <bdi>{name}</bdi> }))}
+            choices={quick.categories.map(({ name }) => ({
+              value: name,
+              label: <bdi>{builtInName(name, t)}</bdi>,
+            }))}
           />
         </div>
       )}

@@ -1,6 +1,7 @@
 import { Ban, Undo2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { api } from '../../app/api';
+import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -80,7 +81,7 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
         {selling.length > 0 && (
           <ul>
             {selling.map(product => (
-              <Row key={product.id} name={product.name} note={<bdi>{product.category}</bdi>}>
+              <Row key={product.id} name={product.name} note={<bdi>{builtInName(product.category, t)}</bdi>}>
                 <Button icon={Ban} busy={saving.includes(product.id)} onClick={() => mark(product, true)}>
                   {t('Stop')}
                 </Button>
@@ -97,9 +98,9 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
                 name={product.name}
                 note={
                   product.out_of_stock_by ? (
-                    t('Stopped by {name}', { name: product.out_of_stock_by })
+                    t('Stopped by {name}', { name: builtInName(product.out_of_stock_by, t) })
                   ) : (
-                    <bdi>{product.category}</bdi>
+                    <bdi>{builtInName(product.category, t)}</bdi>
                   )
                 }
               >

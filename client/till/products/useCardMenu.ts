@@ -77,7 +77,10 @@ export function useCardMenu() {
       setQuery(text.trim());
       if (text !== '') setReordering(false);
     },
-    refresh: () => catalog.refresh(supermarket, { force: true }),
+    refresh() {
+      catalog.refresh(supermarket, { force: true });
+      if (found.results) found.refresh();
+    },
   };
 }
 

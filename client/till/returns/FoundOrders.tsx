@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { formatOrderRef } from '../../../shared/orders/reference';
+import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { Money, Num } from '../../ui/Figures';
@@ -50,7 +51,7 @@ function OrderButton({ order, onClick }: { order: FoundOrder; onClick: () => voi
           {cashier_name && (
             <>
               {' · '}
-              <bdi>{cashier_name}</bdi>
+              <bdi>{builtInName(cashier_name, t)}</bdi>
             </>
           )}
         </small>

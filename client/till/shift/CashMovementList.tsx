@@ -9,11 +9,13 @@ type Props = {
   type: CashMovement['type'];
   /** In a day's report: which shift it was. */
   showShift?: boolean;
+  /** In a column that adds up: what went out has a minus. */
+  signed?: boolean;
   className?: string;
 };
 
 /** When and why cash was put into the drawer, or taken out of it. */
-export function CashMovementList({ movements = [], type, showShift, className }: Props) {
+export function CashMovementList({ movements = [], type, showShift, signed, className }: Props) {
   const { t } = useLang();
   const shown = movements.filter(movement => movement.type === type);
   if (shown.length === 0) return null;
@@ -32,7 +34,7 @@ export function CashMovementList({ movements = [], type, showShift, className }:
             {' · '}
             {reason ? <bdi>{reason}</bdi> : <i>{t('No reason')}</i>}
           </span>
-          <Fig>{formatAmount(amount)}</Fig>
+          <Fig>{formatAmount(signed && type === 'out' ? -amount : amount)}</Fig>
         </li>
       ))}
     </ul>

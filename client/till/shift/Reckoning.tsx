@@ -16,15 +16,15 @@ export function Reckoning({ shift, handover, expected }: Props) {
     <ul className="tv-steps">
       <SummaryRow label={t('Opening Balance')} value={shift.openingFloat} />
       <SummaryRow label={t('Cash Sales')} value={shift.cashSales} />
-      <PaidWithoutCash shift={shift} />
       {cashTips !== 0 && <SummaryRow label={t('Cash Tips')} value={cashTips} />}
       {cashIn !== 0 && <SummaryRow label={t('Cash In')} value={cashIn} />}
       <CashMovementList movements={movements} type="in" />
-      {cashOut !== 0 && <SummaryRow label={t('Cash Out')} value={cashOut} />}
-      <CashMovementList movements={movements} type="out" />
+      {cashOut !== 0 && <SummaryRow label={t('Cash Out')} value={-cashOut} />}
+      <CashMovementList movements={movements} type="out" signed />
       {cashReturns !== 0 && <SummaryRow label={t('Cash Returns')} value={-cashReturns} />}
       {handover > 0 && <SummaryRow label={t('Takings handed over')} value={-handover} />}
       <SummaryRow kind="result" label={t('Expected Cash in Drawer')} value={expected} />
+      <PaidWithoutCash shift={shift} />
     </ul>
   );
 }
@@ -40,11 +40,18 @@ function PaidWithoutCash({ shift: { breakdown = [] } }: Pick<Props, 'shift'>) {
       .filter(({ kind }) => kind === 'paid')
       .map(({ name }) => [name, <bdi key={name}>{name}</bdi>] as const),
   ]);
-  return breakdown
-    .filter(({ bucket }) => labels.has(bucket))
-    .map(({ bucket, amount }) => (
-      <SummaryRow key={bucket} kind="aside" label={labels.get(bucket)} value={amount} />
-    ));
+  const paid = breakdown.filter(({ bucket }) => labels.has(bucket));
+  if (paid.length === 0) return null;
+  return (
+    <>
+      <li data-kind="start" className="mt-4 text-sm">
+        {t('Not in the drawer')}
+      </li>
+      {paid.map(({ bucket, amount }) => (
+        <SummaryRow key={bucket} kind="aside" label={labels.get(bucket)} value={amount} />
+      ))}
+    </>
+  );
 }
 
 type RowProps = { label: ReactNode; value: number | undefined; kind?: 'start' | 'aside' | 'result' };

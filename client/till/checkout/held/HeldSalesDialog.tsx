@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { useManagerApproval } from '../../../app/approval/useManagerApproval';
+import { builtInName } from '../../../app/builtInNames';
 import { notifier } from '../../../app/NotifyProvider';
 import { useBusinessType } from '../../../app/useBusinessType';
 import { useLang } from '../../../i18n/language';
@@ -50,7 +51,7 @@ export function HeldSalesDialog({ sales: { held, busy, resume, discard }, onClos
                 {sale.cashier_name && (
                   <>
                     {' · '}
-                    <bdi>{sale.cashier_name}</bdi>
+                    <bdi>{builtInName(sale.cashier_name, t)}</bdi>
                   </>
                 )}
               </span>

@@ -24,11 +24,19 @@ type Paying = {
   unanswered: SentSale[];
   /** The id of the sale that it could not even be asked about. */
   inDoubt: string;
+  /** The last attempt, when the server refused it or never got it. The customer may have paid already. */
+  notBooked: { sold: SentSale['sold']; why: 'refused' | 'absent' } | null;
   lastSale: LastSale | null;
 };
 
 /** One for the page: a sale that is on its way stays so while the cashier looks at another screen. */
-export const paying = createStore<Paying>({ stage: 'idle', unanswered: [], inDoubt: '', lastSale: null });
+export const paying = createStore<Paying>({
+  stage: 'idle',
+  unanswered: [],
+  inDoubt: '',
+  notBooked: null,
+  lastSale: null,
+});
 const change = (part: Partial<Paying>) => paying.set({ ...paying.get(), ...part });
 
 /** Moves the cart to or from the held sales; it cannot be paid meanwhile, or it would wait there still. */
@@ -50,7 +58,7 @@ export const forgetLastSale = (): void => change({ lastSale: null });
  */
 export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
   if (paying.get().stage !== 'idle') return;
-  change({ stage: 'sending', inDoubt: '', lastSale: null });
+  change({ stage: 'sending', inDoubt: '', notBooked: null, lastSale: null });
   const answer = await sendSale(saleRequestOf(sale), approvalOf(sale), () => change({ stage: 'searching' }));
 
   const isSameSale = ({ sold }: SentSale) => sold.clientOrderId === sale.sold.clientOrderId;
@@ -62,6 +70,8 @@ export async function paySale(sale: SentSale, cart: CartActions): Promise<void> 
     stage: 'idle',
     unanswered: mayCome ? [...others, ...earlier, sale] : others,
     inDoubt: answer.kind === 'unknown' ? sale.sold.clientOrderId : '',
+    notBooked:
+      answer.kind === 'refused' || answer.kind === 'absent' ? { sold: sale.sold, why: answer.kind } : null,
   });
 
   if (answer.kind !== 'booked') tellWhyNot(answer);

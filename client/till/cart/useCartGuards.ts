@@ -1,0 +1,26 @@
+import { useLayoutEffect } from 'react';
+import { desktopBridge } from '../../app/desktop';
+import { isOnlineTill } from '../../app/onlineTill';
+import { useCurrentCashier } from '../../app/session/CashierProvider';
+import type { Cart } from './cart';
+
+/** The lines stay for the next cashier. The manager's approval, with the PIN in it, was given to the one before. */
+export function useApprovalEndsAtSignOut(cart: Cart): void {
+  const cashier = useCurrentCashier();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another cashier is what calls for it
+  useLayoutEffect(() => {
+    if (cart.view().discountApproval) cart.actions.setDiscountApproval(null);
+  }, [cart, cashier]);
+}
+
+/** The cart lives in the page alone. A shell shows no such question: its window would just refuse to close. */
+export function useAskBeforeUnload(cart: Cart): void {
+  useLayoutEffect(() => {
+    function ask(event: BeforeUnloadEvent) {
+      const inShell = Boolean(desktopBridge()) || isOnlineTill();
+      if (!inShell && cart.view().items.length > 0) event.preventDefault();
+    }
+    addEventListener('beforeunload', ask);
+    return () => removeEventListener('beforeunload', ask);
+  }, [cart]);
+}

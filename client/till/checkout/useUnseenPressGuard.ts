@@ -1,0 +1,18 @@
+import { type MouseEvent, useLayoutEffect, useRef } from 'react';
+import { afterFrame } from '../../app/afterFrame';
+import { pressStartOf } from '../../ui/doubleTap';
+
+/**
+ * The `onClickCapture` of buttons that book. It drops a tap that began before they were first painted, because that
+ * tap was meant for what stood there before. Keys may run ahead of the screen: they aim at no place.
+ */
+export function useUnseenPressGuard() {
+  const paintedAt = useRef(Number.POSITIVE_INFINITY);
+  useLayoutEffect(() => afterFrame(() => (paintedAt.current = performance.now())), []);
+  return (click: MouseEvent) => {
+    const byKey = click.detail === 0;
+    if (byKey || pressStartOf(click) >= paintedAt.current) return;
+    click.preventDefault();
+    click.stopPropagation();
+  };
+}
