@@ -37,7 +37,7 @@ export function setPinAsker(ask: typeof askForPin): void {
   askForPin = ask;
 }
 
-type Watcher = (path: string, reply: Reply) => void;
+type Watcher = (path: string, reply: Reply, method: string) => void;
 const watchers = new Set<Watcher>();
 
 /** Hears every reply; for whoever looks after the connection or the sign-in. Aborted requests are not told. */
@@ -84,7 +84,7 @@ async function tell<T>(
 ): Promise<Reply<T>> {
   const end = endOf(signal, within);
   const reply = await send<T>(method, path, json, { ...options, signal: end });
-  if (!end?.aborted) for (const watcher of [...watchers]) watcher(path, reply);
+  if (!end?.aborted) for (const watcher of [...watchers]) watcher(path, reply, method);
   return reply;
 }
 

@@ -1,7 +1,12 @@
 import { useEffect, useRef } from 'react';
 import { useBlocker } from 'react-router';
 import { translate } from '../i18n/texts';
+import { desktopBridge } from './desktop';
 import { confirm } from './questions';
+
+/** The open forms, each with whether it holds unsaved work. */
+const forms = new Set<{ current: boolean }>();
+const anyUnsaved = () => [...forms].some(unsaved => unsaved.current);
 
 /**
  * Asks before unsaved work is lost: on the way to another page, and when the window is closed. A dialog with
@@ -11,16 +16,15 @@ export function useUnsavedGuard(unsaved: boolean) {
   const holds = useRef(unsaved);
   holds.current = unsaved;
 
-  const blocker = useBlocker(() => holds.current);
   useEffect(() => {
-    if (blocker.state !== 'blocked') return;
-    askToLeave().then(leave => (leave ? blocker.proceed() : blocker.reset()));
-  }, [blocker]);
-
-  useEffect(() => {
-    const warn = (event: BeforeUnloadEvent) => holds.current && event.preventDefault();
+    // The desktop program shows no such question; its window would just refuse to close.
+    const warn = (event: BeforeUnloadEvent) => holds.current && !desktopBridge() && event.preventDefault();
+    forms.add(holds);
     addEventListener('beforeunload', warn);
-    return () => removeEventListener('beforeunload', warn);
+    return () => {
+      forms.delete(holds);
+      removeEventListener('beforeunload', warn);
+    };
   }, []);
 
   return {
@@ -29,6 +33,24 @@ export function useUnsavedGuard(unsaved: boolean) {
       holds.current = false;
     },
   };
+}
+
+/** For what ends the forms of a page without a new address: another tab, signing out, another branch. */
+export async function mayLeavePage(): Promise<boolean> {
+  if (anyUnsaved() && !(await askToLeave())) return false;
+  for (const unsaved of forms) unsaved.current = false;
+  return true;
+}
+
+/** Called once by a frame, since the router heeds only one blocker. A filter in the address leaves nothing. */
+export function useLeaveQuestion(): void {
+  const blocker = useBlocker(
+    ({ currentLocation, nextLocation }) => currentLocation.pathname !== nextLocation.pathname && anyUnsaved(),
+  );
+  useEffect(() => {
+    if (blocker.state !== 'blocked') return;
+    askToLeave().then(leave => (leave ? blocker.proceed() : blocker.reset()));
+  }, [blocker]);
 }
 
 function askToLeave(): Promise<boolean> {

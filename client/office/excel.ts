@@ -1,5 +1,6 @@
 import type { SheetData } from 'write-excel-file/browser';
 import { desktopBridge, type ExcelRow } from '../app/desktop';
+import { pageLang } from '../i18n/texts';
 
 export type ExportResult = {
   ok: boolean;
@@ -20,7 +21,7 @@ export async function exportRowsToExcel(
   if (rows.length === 0) return { ok: false, reason: 'empty' };
   const desktop = desktopBridge();
   if (!desktop?.isDesktop || !desktop.exportExcel)
-    return exportWorkbook([{ name: sheetName, rows }], fileName);
+    return exportWorkbook([{ name: sheetName, rows }], fileName, { rtl: pageLang() === 'ar' });
   try {
     const saved = await desktop.exportExcel(rows, fileName);
     if (saved.success) return { ok: true, filePath: saved.filePath };
@@ -57,6 +58,19 @@ export async function exportWorkbook(
   } catch (error) {
     return { ok: false, reason: messageOf(error) || 'error' };
   }
+}
+
+/**
+ * Titles as keys of a row. One that repeats, or is a whole number, gets blanks at its end: it would overwrite
+ * the other column, or move to the front.
+ */
+export function distinctTitles(titles: string[]): string[] {
+  const taken = new Set<string>();
+  for (let title of titles) {
+    while (taken.has(title) || /^\d+$/.test(title)) title += ' ';
+    taken.add(title);
+  }
+  return [...taken];
 }
 
 /** A workbook refuses some characters in a sheet's name, and more than 31 of them. */

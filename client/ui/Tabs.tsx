@@ -16,14 +16,22 @@ type Props<Value extends string> = {
   tabs: readonly Tab<Value>[];
   value: Value;
   onChange: (value: Value) => void;
+  /** The arrow keys only move the focus; for tabs whose change may ask a question. */
+  manual?: boolean;
   /** What the chosen tab shows. */
   children: ReactNode;
 };
 
-export function Tabs<Value extends string>({ label, tabs, value, onChange, children }: Props<Value>) {
+export function Tabs<Value extends string>({ label, tabs, value, onChange, manual, children }: Props<Value>) {
   const { dir } = useLang();
   return (
-    <Radix.Root dir={dir} value={value} onValueChange={next => onChange(next as Value)} className="tv-tabbed">
+    <Radix.Root
+      activationMode={manual ? 'manual' : 'automatic'}
+      dir={dir}
+      value={value}
+      onValueChange={next => onChange(next as Value)}
+      className="tv-tabbed"
+    >
       <Radix.List className="tv-tabs" aria-label={label}>
         {tabs.map(tab => (
           <Radix.Trigger key={tab.value} value={tab.value}>

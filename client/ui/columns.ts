@@ -15,6 +15,8 @@ export type Column<Row> = Sortable<Row> & {
   /** Takes the room that is left. */
   wide?: boolean;
   className?: string;
+  /** Its value in an exported sheet, numbers as numbers; a column without one is not exported. */
+  excel?: (row: Row) => string | number | null | undefined;
   /** Its cell in the totals row; a text under figures lines up with them. */
   total?: ReactNode;
 };

@@ -1,0 +1,33 @@
+/** The page kit. */
+export const office = {
+  '"{value}" under "{column}" is not a number.': '«{value}» في عمود «{column}» ليس رقماً.',
+  'Add line': 'إضافة سطر',
+  'Choose image': 'اختيار صورة',
+  'Could not copy. Select the text and copy it by hand.': 'تعذّر النسخ. حدّد النص وانسخه بنفسك.',
+  'Could not create the branch.': 'تعذّر إنشاء الفرع.',
+  'Could not create the warehouse.': 'تعذّر إنشاء المستودع.',
+  'Could not load branch pricing.': 'تعذّر تحميل أسعار الفروع.',
+  'Could not load branches.': 'تعذّر تحميل الفروع.',
+  'Could not load locations.': 'تعذّر تحميل المواقع.',
+  'Could not load the stock matrix.': 'تعذّر تحميل مخزون المواقع.',
+  'Could not read that image.': 'تعذّرت قراءة الصورة.',
+  'Could not read the file. Make sure it is a valid .xlsx or .csv.':
+    'تعذّرت قراءة الملف. تأكد أنه ملف Excel أو CSV سليم.',
+  'Could not save branch pricing.': 'تعذّر حفظ أسعار الفروع.',
+  'Could not switch branch.': 'تعذّر تبديل الفرع.',
+  'Could not switch location.': 'تعذّر تبديل الموقع.',
+  'Could not update the branch.': 'تعذّر تعديل الفرع.',
+  'Could not update the warehouse.': 'تعذّر تعديل المستودع.',
+  'Export failed': 'تعذّر التصدير',
+  'Export to Excel': 'تصدير إلى Excel',
+  Exported: 'تم التصدير',
+  'Failed to read the file.': 'تعذّر فتح الملف.',
+  'No data rows found. Check the column headers against the template.':
+    'لا توجد أسطر في الملف. قارن عناوين الأعمدة بالنموذج.',
+  'Not authenticated.': 'لم يتم تسجيل الدخول.',
+  'Nothing to export': 'لا يوجد شيء للتصدير',
+  'Please choose a PNG or JPEG image.': 'اختر صورة PNG أو JPEG.',
+  'Remove image': 'إزالة الصورة',
+  'Remove line': 'حذف السطر',
+  'Saved to {path}': 'حُفظ في {path}',
+};

@@ -1,0 +1,54 @@
+import { FileDown } from 'lucide-react';
+import { useState } from 'react';
+import type { ExcelRow } from '../app/desktop';
+import { notifier } from '../app/NotifyProvider';
+import { translate, useLang } from '../i18n/language';
+import { Button, type ButtonProps } from '../ui/Button';
+import type { Column } from '../ui/columns';
+import { distinctTitles, type ExportResult, exportRowsToExcel } from './excel';
+
+type Props = Pick<ButtonProps, 'kind' | 'disabled' | 'children'> & {
+  /** Asked at the press; nothing when they could not be read, which the caller says itself. */
+  rows: () => ExcelRow[] | undefined | Promise<ExcelRow[] | undefined>;
+  fileName: string;
+  sheetName?: string;
+};
+
+export function ExportButton({ rows, fileName, sheetName, children, ...button }: Props) {
+  const { t } = useLang();
+  const [busy, setBusy] = useState(false);
+
+  async function save() {
+    setBusy(true);
+    try {
+      const sheet = await rows();
+      if (sheet) tellExport(await exportRowsToExcel(sheet, fileName, sheetName));
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  return (
+    <Button {...button} icon={FileDown} busy={busy} onClick={save}>
+      {children ?? t('Export to Excel')}
+    </Button>
+  );
+}
+
+/** How every page says what came of an export. */
+export function tellExport({ ok, filePath, canceled, reason }: ExportResult): void {
+  const { notify } = notifier();
+  if (ok)
+    notify(filePath ? translate('Saved to {path}', { path: filePath }) : translate('Exported'), 'success');
+  else if (reason === 'empty') notify(translate('Nothing to export'), 'warning');
+  else if (!canceled) notify(translate('Export failed'), 'error');
+}
+
+/** A table's rows as a sheet: the columns that have `excel`, under their headings. */
+export function sheetOf<Row>(rows: readonly Row[], columns: readonly Column<Row>[]): ExcelRow[] {
+  const exported = columns.filter(column => column.excel);
+  const titles = distinctTitles(
+    exported.map(({ header, key }) => (typeof header === 'string' ? header : key)),
+  );
+  return rows.map(row => Object.fromEntries(exported.map(({ excel }, at) => [titles[at], excel!(row)])));
+}

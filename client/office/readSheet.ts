@@ -1,0 +1,93 @@
+import type { CellObject } from '@e965/xlsx';
+import { translate } from '../i18n/language';
+import { readNumber } from '../ui/typed';
+
+export type SheetShape<Field extends string> = {
+  /** The column titles that fill each field, in lower case. Of two such columns the later one wins. */
+  titles: Record<Field, readonly string[]>;
+  /** Fields that must be a number or empty. */
+  numbers?: readonly NoInfer<Field>[];
+};
+
+export type SheetRow<Field extends string> = {
+  /** From 1, among the rows that hold anything. */
+  row: number;
+  /** Trimmed texts; a number as `Number` reads it, whatever the sheet displays. */
+  cells: Record<Field, string>;
+  /** Why the row cannot be taken. */
+  error?: string;
+};
+
+export const SHEET_FILES = '.xlsx,.xls,.csv';
+
+/** The rows of a workbook's first sheet, or of a CSV file. Rejects when the file is neither. */
+export async function readSheet<Field extends string>(
+  bytes: ArrayBuffer,
+  { titles, numbers = [] }: SheetShape<Field>,
+): Promise<SheetRow<Field>[]> {
+  const [heading = [], ...lines] = await cellsOf(new Uint8Array(bytes));
+  const names = Array.from(heading, textOf);
+  const columns = (Object.keys(titles) as Field[]).map(field => ({
+    field,
+    at: names.findLastIndex(name => titles[field].includes(name.toLowerCase())),
+  }));
+
+  const rows: SheetRow<Field>[] = [];
+  for (const line of lines) {
+    const row: SheetRow<Field> = { row: rows.length + 1, cells: {} as Record<Field, string> };
+    for (const { field, at } of columns) {
+      const cell = line?.[at];
+      const text = textOf(cell);
+      const number = numbers.includes(field) ? numberIn(cell) : null;
+      row.cells[field] = number === null || Number.isNaN(number) ? text : String(number);
+      if (Number.isNaN(number)) {
+        row.error ??= translate('"{value}" under "{column}" is not a number.', {
+          value: text,
+          column: names[at],
+        });
+      }
+    }
+    if (Object.values(row.cells).some(Boolean)) rows.push(row);
+  }
+  return rows;
+}
+
+async function cellsOf(bytes: Uint8Array): Promise<(CellObject | undefined)[][]> {
+  const { read } = await import('@e965/xlsx');
+  // Text stays text: guessed as a number, a barcode would lose its zeros.
+  const book = isWorkbook(bytes)
+    ? read(bytes, { dense: true, cellDates: true })
+    : read(decoded(bytes), { dense: true, type: 'string', raw: true });
+  const lines = book.Sheets[book.SheetNames[0]]['!data'] ?? [];
+  return lines.slice(
+    Math.max(
+      0,
+      lines.findIndex(line => line?.some(textOf)),
+    ),
+  );
+}
+
+/** How .xlsx and .xls files begin. */
+const isWorkbook = ([first, second]: Uint8Array) =>
+  (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf);
+
+/** An Arabic Windows saves CSV in its own code page. */
+function decoded(bytes: Uint8Array): string {
+  if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
+  if (bytes.includes(0)) throw new Error('Neither a workbook nor a text.');
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    return new TextDecoder('windows-1256').decode(bytes);
+  }
+}
+
+function textOf(cell: CellObject | undefined): string {
+  if (cell?.t !== 'n') return String(cell?.w ?? cell?.v ?? '').trim();
+  // Zeros that the sheet shows before a code belong to the code.
+  const padded = /^0\d+$/.test(cell.w ?? '') && Number(cell.w) === cell.v;
+  return padded ? cell.w! : String(cell.v);
+}
+
+const numberIn = (cell: CellObject | undefined) =>
+  cell?.t === 'n' ? (cell.v as number) : readNumber(textOf(cell));

@@ -1,0 +1,44 @@
+import type { Reply } from '../app/api';
+import { createStore } from '../app/store';
+
+export type Save<Value> = (value: Value) => Promise<Reply<Value | undefined>>;
+
+/**
+ * A value that shows a change at once and saves it behind the earlier ones. A change is an edit of what is
+ * stored, so one that fails takes back itself alone, also with later ones on their way.
+ */
+export function createSelfSaving<Value>(initial: Value) {
+  const shown = createStore({ value: initial, busy: false });
+  let stored = initial;
+  let waiting: ((value: Value) => Value)[] = [];
+  let lastInLine: Promise<unknown> = Promise.resolve();
+  const show = () =>
+    shown.set({ value: waiting.reduce((value, edit) => edit(value), stored), busy: waiting.length > 0 });
+
+  return {
+    shown,
+
+    /** `save` answers what the server stored, or nothing when that is what was sent. */
+    change(edit: (value: Value) => Value, save: Save<Value>) {
+      waiting = [...waiting, edit];
+      show();
+      const turn = lastInLine.then(async () => {
+        const next = edit(stored);
+        const reply = await save(next);
+        if (reply.ok) stored = reply.data ?? next;
+        waiting = waiting.slice(1);
+        show();
+        return reply;
+      });
+      lastInLine = turn;
+      return turn;
+    },
+
+    /** What a fresh load says, unless changes are under way that it may not know. */
+    loaded(value: Value) {
+      if (waiting.length > 0) return;
+      stored = value;
+      show();
+    },
+  };
+}

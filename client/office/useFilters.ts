@@ -1,0 +1,29 @@
+import { useLocation, useSearchParams } from 'react-router';
+
+/** A page's filters, kept in its address: they outlast a reload and the way back. A default is left out of it. */
+export function useFilters<Filters extends Record<string, string>>(defaults: Filters) {
+  const [query, setQuery] = useSearchParams();
+  const { state } = useLocation();
+  const filters = Object.fromEntries(
+    Object.entries(defaults).map(([name, usual]) => [name, query.get(name) ?? usual]),
+  ) as Filters;
+
+  function setFilters(change: Partial<Filters>): void {
+    // From the address itself: `query` does not know a change made since this render.
+    const next = new URLSearchParams(location.search);
+    for (const [name, value] of Object.entries(change)) {
+      if (value === undefined || value === defaults[name]) next.delete(name);
+      else next.set(name, value);
+    }
+    setQuery(next, { replace: true, state });
+  }
+
+  return [filters, setFilters] as const;
+}
+
+/** A path with those values as its query that say something. */
+export function withQuery(path: string, values: Record<string, string | number | null | undefined>): string {
+  const given = Object.entries(values).filter(([, value]) => (value ?? '') !== '');
+  const query = String(new URLSearchParams(given.map(([name, value]) => [name, String(value)])));
+  return query ? `${path}?${query}` : path;
+}

@@ -1,0 +1,63 @@
+import { useCallback, useEffect, useState } from 'react';
+import { api, type Reply } from '../app/api';
+import { createLoader } from '../app/loader';
+import { useStore } from '../app/store';
+import type { Load } from '../app/useLoad';
+
+/** Servers give no more than so many rows at once. */
+const LONGEST_PAGE = 200;
+
+type Pages<Row> = { rows: Row[]; more: boolean };
+
+/**
+ * A list that the server gives by `limit` and `offset`; `paging` is for `PagedList`. Another path starts from
+ * the top while the old rows stay; `refresh` reads again as many rows as are shown.
+ */
+export function usePagedList<Row>(path: string, size = 50) {
+  const [loader] = useState(createLoader<Pages<Row>>);
+  const [busy, setBusy] = useState(false);
+  const { data, failed, error, path: shownPath } = useStore(loader.state);
+
+  const read = useCallback(
+    (kept: Row[], wanted: number) => loader.load(path, (_, signal) => readPages(path, kept, wanted, signal)),
+    [loader, path],
+  );
+  useEffect(() => {
+    read([], size);
+    return loader.stop;
+  }, [loader, read, size]);
+
+  const rows = shownPath === path ? (data?.rows ?? []) : [];
+  async function onMore() {
+    setBusy(true);
+    await read(rows, rows.length + size);
+    setBusy(false);
+  }
+
+  const load: Load<Row[]> = {
+    data: data?.rows,
+    failed,
+    error,
+    refresh: () => read([], Math.max(size, rows.length)),
+  };
+  return { ...load, paging: { shown: data?.rows.length ?? 0, more: data?.more ?? false, busy, onMore } };
+}
+
+async function readPages<Row>(
+  path: string,
+  kept: Row[],
+  wanted: number,
+  signal: AbortSignal,
+): Promise<Reply<Pages<Row>>> {
+  const rows = [...kept];
+  let more = true;
+  while (more && rows.length < wanted) {
+    const limit = Math.min(LONGEST_PAGE, wanted - rows.length);
+    const page = `${path}${path.includes('?') ? '&' : '?'}limit=${limit}&offset=${rows.length}`;
+    const reply = await api.get<Row[]>(page, { as: 'staff', signal, within: 30_000 });
+    if (!reply.ok) return reply;
+    rows.push(...reply.data);
+    more = reply.data.length === limit;
+  }
+  return { ok: true, status: 200, data: { rows, more } };
+}

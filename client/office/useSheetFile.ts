@@ -1,0 +1,39 @@
+import { useRef, useState } from 'react';
+import { notifier } from '../app/NotifyProvider';
+import { useLang } from '../i18n/language';
+import { readSheet, type SheetRow, type SheetShape } from './readSheet';
+
+type Sheet<Field extends string> = { fileName: string; rows: SheetRow<Field>[] };
+
+/** The file of an import, read into rows; says so when it has none or cannot be read. The latest file wins. */
+export function useSheetFile<Field extends string>(shape: SheetShape<Field>) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const [sheet, setSheet] = useState<Sheet<Field>>();
+  const [reading, setReading] = useState(false);
+  const latest = useRef<File>(undefined);
+
+  async function read(file: File): Promise<void> {
+    latest.current = file;
+    setSheet(undefined);
+    setReading(true);
+    const bytes = await file.arrayBuffer().catch(() => undefined);
+    const rows = bytes && (await readSheet(bytes, shape).catch(() => undefined));
+    if (latest.current !== file) return;
+    setReading(false);
+    if (!bytes) return void notify(t('Failed to read the file.'), 'error');
+    if (!rows)
+      return void notify(t('Could not read the file. Make sure it is a valid .xlsx or .csv.'), 'error');
+    setSheet({ fileName: file.name, rows });
+    if (rows.length === 0)
+      notify(t('No data rows found. Check the column headers against the template.'), 'warning');
+  }
+
+  return {
+    fileName: sheet?.fileName ?? '',
+    rows: sheet?.rows ?? [],
+    reading,
+    read,
+    clear: () => setSheet(undefined),
+  };
+}

@@ -1,0 +1,38 @@
+import type { BranchCatalogChange } from '../../../shared/web/locations';
+import type { Reply } from '../../app/api';
+import { translate } from '../../i18n/language';
+import { withQuery } from '../useFilters';
+import { fetchLocations, fetchWebSession } from './locations';
+import { askWeb } from './webApi';
+
+export type WebBranchScope = {
+  /** The web account works inside one branch of a business that sells from several. */
+  scoped: boolean;
+  branchId: string | undefined;
+  branchName: string;
+  sellingCount: number;
+};
+
+export async function fetchWebBranchScope(): Promise<Reply<WebBranchScope>> {
+  const [session, stores] = await Promise.all([fetchWebSession(), fetchLocations('store')]);
+  if (!session.ok) return session;
+  if (!stores.ok) return stores;
+  const branchId = session.data.branch_id;
+  const branch = stores.data.find(({ id }) => id === branchId);
+  const sellingCount = stores.data.length;
+  const scoped = sellingCount > 1 && branch !== undefined;
+  return { ...stores, data: { scoped, branchId, branchName: branch?.name ?? '', sellingCount } };
+}
+
+type CatalogPage = { search?: string; category?: string; limit?: number; offset?: number };
+
+export const fetchBranchCatalog = <Grid>({ offset, ...page }: CatalogPage = {}) =>
+  askWeb<Grid>('get', withQuery('branch-catalog', { ...page, offset: offset || undefined }), {
+    failure: translate('Could not load branch pricing.'),
+  });
+
+export const saveBranchCatalog = (changes: BranchCatalogChange[]) =>
+  askWeb('put', 'branch-catalog', {
+    body: { changes },
+    failure: translate('Could not save branch pricing.'),
+  });

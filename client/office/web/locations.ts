@@ -1,0 +1,61 @@
+import type { Location, WebSession } from '../../../shared/web/locations';
+import { translate } from '../../i18n/language';
+import { withQuery } from '../useFilters';
+import { askWeb, listIn } from './webApi';
+
+export const fetchWebSession = () =>
+  askWeb<WebSession>('get', 'session', { failure: translate('Not authenticated.') });
+
+export const fetchLocations = async (type?: Location['type']) =>
+  listIn<Location>(
+    await askWeb('get', withQuery('locations', { type }), {
+      failure: translate('Could not load locations.'),
+    }),
+    'locations',
+  );
+
+export const fetchBranches = async <Branch = Location>() =>
+  listIn<Branch>(
+    await askWeb('get', 'branches', { failure: translate('Could not load branches.') }),
+    'branches',
+  );
+
+export const createBranch = (name: string, address = '', catalog_mode = 'shared') =>
+  askWeb('post', 'branches', {
+    body: { name, address, catalog_mode },
+    failure: translate('Could not create the branch.'),
+  });
+
+export const updateBranch = (id: string, body: object) =>
+  askWeb('patch', `branches/${encodeURIComponent(id)}`, {
+    body,
+    failure: translate('Could not update the branch.'),
+  });
+
+export const createWarehouse = (name: string, address = '') =>
+  askWeb('post', 'warehouses', {
+    body: { name, address },
+    failure: translate('Could not create the warehouse.'),
+  });
+
+export const updateWarehouse = (id: string, body: object) =>
+  askWeb('patch', `warehouses/${encodeURIComponent(id)}`, {
+    body,
+    failure: translate('Could not update the warehouse.'),
+  });
+
+/** Whoever switches loads the page anew, so that nothing of the former location stays. */
+export const switchLocation = (location_id: string) =>
+  askWeb('post', 'switch-location', {
+    body: { location_id },
+    failure: translate('Could not switch location.'),
+  });
+
+export const switchToAllBranches = () =>
+  askWeb('post', 'switch-branch', {
+    body: { branch_id: '' },
+    failure: translate('Could not switch branch.'),
+  });
+
+export const fetchStockMatrix = <Matrix>() =>
+  askWeb<Matrix>('get', 'stock/matrix', { failure: translate('Could not load the stock matrix.') });
