@@ -1,85 +1,76 @@
-import { Lock, LogOut, Menu, Store, X } from 'lucide-react';
+import './frame.css';
+import { Menu } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { Link, Outlet, useLocation, useNavigate } from 'react-router';
-import { api } from '../app/api';
+import { Navigate, Outlet, useLocation } from 'react-router';
 import { ErrorBoundary } from '../app/ErrorBoundary';
-import { releaseAdminPin } from '../app/session/adminPin';
+import { LazyPageFallback } from '../app/LoadingTile';
+import { useLeaveQuestion } from '../app/useUnsavedGuard';
 import { isWebEdition } from '../app/webSession';
-import { useLang } from '../i18n/language';
+import { phrase, useLang } from '../i18n/language';
 import { IconButton } from '../ui/Button';
 import { useOfficeSize } from '../ui/density';
-import { Icon } from '../ui/Icon';
 import { AdminGate } from './AdminGate';
+import { isAt } from './entries';
+import { WAREHOUSE_NAV } from './groups';
+import { redirectOf, type Visit } from './guards';
+import { CommandPalette } from './palette/CommandPalette';
+import { Sidebar } from './Sidebar';
+import { useVisit } from './useVisit';
 
 /** The back office: the way in, and the frame around its pages. */
 export function AdminLayout() {
+  const visit = useVisit();
+  if (!visit.known && !visit.rights.unlocked) return <LazyPageFallback />;
   return (
-    <AdminGate>
-      <Frame />
+    <AdminGate visit={visit}>
+      <Frame visit={visit} />
     </AdminGate>
   );
 }
 
-function Frame() {
+function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
   const { t } = useLang();
-  const { pathname } = useLocation();
+  const { pathname, key } = useLocation();
   const [menuOpen, setMenuOpen] = useState(false);
+  const name = screenName(pathname, visit);
+  const title = name && t(name);
   useOfficeSize();
+  useLeaveQuestion();
+  useWindowTitle(title ? `${title} — Tavlin` : 'Tavlin');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever went somewhere has used the menu
-  useEffect(() => setMenuOpen(false), [pathname]);
+  useEffect(() => setMenuOpen(false), [key]);
 
+  // A page that somebody may not see is not even mounted: it would ask for its figures at once.
+  const elsewhere = visit.known && redirectOf(pathname, visit);
+  const page = elsewhere ? <Navigate to={elsewhere} replace /> : <Outlet />;
   return (
     <div className="tv-frame">
       <header className="tv-topbar" data-print-hide>
         <IconButton icon={Menu} label={t('Open menu')} onClick={() => setMenuOpen(true)} />
-        Tavlin
+        <span>{title ?? 'Tavlin'}</span>
       </header>
-      <aside className="tv-side" data-state={menuOpen ? 'open' : undefined} data-print-hide>
-        <header className="tv-side-head">
-          <span className="tv-mark">T</span>
-          <b>
-            Tavlin <small>{t('Admin')}</small>
-          </b>
-          {menuOpen && <IconButton icon={X} label={t('Close menu')} onClick={() => setMenuOpen(false)} />}
-        </header>
-        <nav className="tv-nav" />
-        <WaysOut />
-      </aside>
-      <main className="tv-main">
-        <ErrorBoundary key={pathname} inline>
-          <Outlet />
-        </ErrorBoundary>
+      <Sidebar visit={visit} layout={visit.layout} open={menuOpen} onClose={() => setMenuOpen(false)} />
+      <main className="tv-main" key={pathname}>
+        <ErrorBoundary inline>{visit.known ? page : <LazyPageFallback />}</ErrorBoundary>
       </main>
+      {isWebEdition() && visit.layout !== 'thin' && <CommandPalette screens={visit.visible} />}
     </div>
   );
 }
 
-function WaysOut() {
-  const { t } = useLang();
-  const navigate = useNavigate();
-  const web = isWebEdition();
+function screenName(address: string, { entries, warehouse }: Visit): string | undefined {
+  if (warehouse) return WAREHOUSE_NAV.find(({ path }) => isAt(address, path))?.name;
+  if (isAt(address, '/admin/reports')) return phrase('Reports');
+  return entries.find(({ path }) => isAt(address, path))?.name;
+}
 
-  function lock() {
-    navigate('/');
-    releaseAdminPin();
-  }
-
-  async function signOut() {
-    await api.post('/api/web/logout');
-    location.assign('/');
-  }
-
-  return (
-    <footer className="tv-side-foot">
-      <Link to={web ? '/till' : '/'}>
-        <Icon of={Store} />
-        {t('Back to Cashier')}
-      </Link>
-      <button type="button" onClick={web ? signOut : lock}>
-        <Icon of={web ? LogOut : Lock} />
-        {web ? t('Sign out') : t('Lock Admin & Exit')}
-      </button>
-    </footer>
-  );
+function useWindowTitle(title: string): void {
+  useEffect(() => {
+    const before = document.title;
+    document.title = title;
+    return () => {
+      document.title = before;
+    };
+  }, [title]);
 }

@@ -1,16 +1,15 @@
-import type { RouteObject } from 'react-router';
+import { matchPath, type RouteObject } from 'react-router';
 
-const addresses = new Set<string>();
+const patterns = new Set<string>();
 
-/** Called by the route table with its pages. */
+/** Called by a route table with its pages. */
 export function knowPages(pages: RouteObject[], parent = ''): void {
-  for (const { path, children = [] } of pages) {
-    if (!path || path === '*') continue;
-    const address = `${parent}/${path}`.replace('//', '/').replace('/*', '');
-    addresses.add(address);
-    knowPages(children, address);
+  for (const { path } of pages) {
+    if (path && path !== '*') patterns.add(`${parent}/${path}`.replace('//', '/').replace('/*', ''));
   }
 }
 
 /** Whether an address shows anything: a button that leads nowhere is not shown. */
-export const hasPage = (address: string): boolean => addresses.has(address);
+export const hasPage = (address: string): boolean =>
+  patterns.has(address) ||
+  [...patterns].some(pattern => pattern.includes(':') && matchPath(pattern, address));

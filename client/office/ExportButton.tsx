@@ -22,7 +22,7 @@ export function ExportButton({ rows, fileName, sheetName, children, ...button }:
     setBusy(true);
     try {
       const sheet = await rows();
-      if (sheet) tellExport(await exportRowsToExcel(sheet, fileName, sheetName));
+      if (sheet) tellExport(await exportRowsToExcel(sheet, fileName, sheetName), fileName);
     } finally {
       setBusy(false);
     }
@@ -36,11 +36,10 @@ export function ExportButton({ rows, fileName, sheetName, children, ...button }:
 }
 
 /** How every page says what came of an export. */
-export function tellExport({ ok, filePath, canceled, reason }: ExportResult): void {
+export function tellExport({ ok, filePath, canceled, reason }: ExportResult, fileName: string): void {
   const { notify } = notifier();
-  if (ok)
-    notify(filePath ? translate('Saved to {path}', { path: filePath }) : translate('Exported'), 'success');
-  else if (reason === 'empty') notify(translate('Nothing to export'), 'warning');
+  if (ok) notify(translate('Exported {file}', { file: filePath ?? fileName }), 'success');
+  else if (reason === 'empty') notify(translate('Nothing to export'), 'error');
   else if (!canceled) notify(translate('Export failed'), 'error');
 }
 

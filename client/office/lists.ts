@@ -3,9 +3,9 @@ import { useBusinessType } from '../app/useBusinessType';
 import type { Load } from '../app/useLoad';
 import { useList } from './useList';
 
-const CATEGORIES = /^\/api\/(categories|products\/import)/;
-const PRODUCTS = /^\/api\/(products|categories)/;
-const STOCK = /^\/api\/(inventory|products|recipes|preps|production|purchase|stock|waste|expenses)/;
+const CATEGORIES = /^\/api\/(categories|import)/;
+const PRODUCTS = /^\/api\/(products|categories|import)/;
+const STOCK = /^\/api\/(inventory|products|import|recipes|preps|production|purchase|stock|waste|expenses)/;
 const SUPPLIERS = /^\/api\/(suppliers|purchase)/;
 
 export const useCategories = () => useList<Category>('/api/categories', CATEGORIES);

@@ -28,12 +28,13 @@ export function useSetting<Value, Answer = unknown>(loaded: Value, saving: Savin
     return reply.ok ? { ...reply, data: stored ? stored(reply.data) : next } : reply;
   }
 
-  /** Takes the new value, or how to make it from the one before. */
-  async function set(change: Value | ((value: Value) => Value)): Promise<void> {
+  /** Takes the new value, or how to make it from the one before. Gives what was stored; nothing when that failed. */
+  async function set(change: Value | ((value: Value) => Value)): Promise<Value | undefined> {
     const edit = typeof change === 'function' ? (change as (value: Value) => Value) : () => change;
     const reply = await setting.change(edit, save);
     if (reply.ok) onSaved?.(reply.data as Value);
     else onFailed(reply.error);
+    return reply.ok ? reply.data : undefined;
   }
 
   return { value, set, busy };

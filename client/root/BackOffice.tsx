@@ -7,7 +7,7 @@ const areas = import.meta.glob<AdminPages>('../*/pages.{ts,tsx}', { eager: true,
 
 const pages: RouteObject[] = Object.values(areas)
   .flatMap(Object.entries)
-  .map(([path, Component]) => ({ path, Component }));
+  .map(([path, Component]) => ({ path, Component, caseSensitive: true }));
 knowPages(pages, '/admin');
 
 const routes: RouteObject[] = [

@@ -20,7 +20,6 @@ export const office = {
   'Could not update the warehouse.': 'تعذّر تعديل المستودع.',
   'Export failed': 'تعذّر التصدير',
   'Export to Excel': 'تصدير إلى Excel',
-  Exported: 'تم التصدير',
   'Failed to read the file.': 'تعذّر فتح الملف.',
   'No data rows found. Check the column headers against the template.':
     'لا توجد أسطر في الملف. قارن عناوين الأعمدة بالنموذج.',
@@ -29,5 +28,5 @@ export const office = {
   'Please choose a PNG or JPEG image.': 'اختر صورة PNG أو JPEG.',
   'Remove image': 'إزالة الصورة',
   'Remove line': 'حذف السطر',
-  'Saved to {path}': 'حُفظ في {path}',
+  'Exported {file}': 'تم تصدير {file}',
 };

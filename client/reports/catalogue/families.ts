@@ -10,8 +10,8 @@ import {
   Users,
   UtensilsCrossed,
 } from 'lucide-react';
-import { phrase } from '../i18n/language';
-import type { LucideIcon } from '../ui/Icon';
+import { phrase } from '../../i18n/language';
+import type { LucideIcon } from '../../ui/Icon';
 
 export type ReportFamily = { id: string; title: string; desc: string; icon: LucideIcon };
 

@@ -1,0 +1,104 @@
+import { Lock, LogOut, Search, Store, Warehouse, X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { api } from '../app/api';
+import { releaseAdminPin } from '../app/session/adminPin';
+import { mayLeavePage } from '../app/useUnsavedGuard';
+import { isWebEdition } from '../app/webSession';
+import { phrase, useLang } from '../i18n/language';
+import { IconButton } from '../ui/Button';
+import { classes } from '../ui/classes';
+import { Icon } from '../ui/Icon';
+import type { Visit } from './guards';
+import { LocationSwitcher } from './LocationSwitcher';
+import { DesktopNav } from './nav/DesktopNav';
+import { ThinNav, WarehouseNav } from './nav/FlatNavs';
+import { WebNav } from './nav/WebNav';
+import { openPalette } from './palette/CommandPalette';
+import type { Layout } from './useVisit';
+
+const LAYOUTS = {
+  thin: { Nav: ThinNav, subtitle: phrase('Devices & Printers') },
+  warehouse: { Nav: WarehouseNav, subtitle: phrase('Warehouse') },
+  web: { Nav: WebNav, subtitle: phrase('Admin') },
+  desktop: { Nav: DesktopNav, subtitle: phrase('Admin') },
+};
+
+/** `open` is for narrow screens, where it lies over the page. */
+type Props = { visit: Visit; layout: Layout; open: boolean; onClose: () => void };
+
+export function Sidebar({ visit, layout, open, onClose }: Props) {
+  const { t } = useLang();
+  const { Nav, subtitle } = LAYOUTS[layout];
+  const closeButton = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (open) closeButton.current?.focus();
+  }, [open]);
+
+  return (
+    <>
+      {open && <div className="tv-side-backdrop" aria-hidden="true" onClick={onClose} />}
+      <aside
+        className={classes('tv-side', visit.warehouse && 'tv-side-warehouse')}
+        data-state={open ? 'open' : undefined}
+        data-print-hide
+        onKeyDown={({ key }) => key === 'Escape' && onClose()}
+      >
+        <header className="tv-side-head">
+          <span className="tv-mark">{visit.warehouse ? <Icon of={Warehouse} /> : 'T'}</span>
+          <b>
+            Tavlin <small>{t(subtitle)}</small>
+          </b>
+          {open && <IconButton ref={closeButton} icon={X} label={t('Close menu')} onClick={onClose} />}
+        </header>
+        {isWebEdition() && (
+          <div className="tv-side-tools">
+            {visit.rights.unlocked && <LocationSwitcher />}
+            {layout === 'web' && (
+              <button type="button" className="tv-input" onClick={openPalette}>
+                <Icon of={Search} />
+                <span>{t('Search screens and reports…')}</span>
+                <kbd dir="ltr">Ctrl K</kbd>
+              </button>
+            )}
+          </div>
+        )}
+        <nav className="tv-nav" aria-label={t('Admin')}>
+          <Nav visit={visit} />
+        </nav>
+        <WaysOut />
+      </aside>
+    </>
+  );
+}
+
+function WaysOut() {
+  const { t } = useLang();
+  const navigate = useNavigate();
+  const web = isWebEdition();
+
+  async function lock() {
+    if (!(await mayLeavePage())) return;
+    await navigate('/');
+    releaseAdminPin();
+  }
+
+  async function signOut() {
+    if (!(await mayLeavePage())) return;
+    await api.post('/api/web/logout');
+    location.assign('/');
+  }
+
+  return (
+    <footer className="tv-side-foot">
+      <Link to={web ? '/till' : '/'}>
+        <Icon of={Store} />
+        {t('Back to Cashier')}
+      </Link>
+      <button type="button" onClick={web ? signOut : lock}>
+        <Icon of={web ? LogOut : Lock} />
+        {web ? t('Sign out') : t('Lock Admin & Exit')}
+      </button>
+    </footer>
+  );
+}

@@ -1,0 +1,58 @@
+import type { Rights } from '../office/useRights';
+import { reportFamilies } from '../reports/catalogue/families';
+import { reportByPath } from '../reports/catalogue/lookup';
+import { type AdminNavEntry, isAt } from './entries';
+import { WAREHOUSE_NAV } from './groups';
+
+const OWNER_ONLY_PATHS = ['/admin', '/admin/overview', '/admin/audit'];
+const ROLE_HOME_PATHS: Record<string, string> = { accountant: '/admin/costs', inventory: '/admin/inventory' };
+/** They only list what the person may open. */
+const REPORT_LISTS = ['/admin/reports', ...reportFamilies.map(({ id }) => `/admin/reports/${id}`)];
+
+export const canOpen = (entry: AdminNavEntry, { restrictedRole, may }: Rights): boolean =>
+  restrictedRole ? webMemberCanOpen(entry, may) : may(entry.perm);
+
+function webMemberCanOpen({ path, perm }: AdminNavEntry, may: Rights['may']): boolean {
+  if (OWNER_ONLY_PATHS.includes(path)) return false;
+  if (path === '/admin/purchases') return may('suppliers.read') || may('expenses.manage');
+  if (path === '/admin/suppliers') return may('suppliers.read');
+  return may(path === '/admin/inventory-valuation' ? 'inventory.manage' : perm);
+}
+
+/** An address that no list knows is closed to whoever has only some of the rights. */
+function mayStayAt(address: string, entries: AdminNavEntry[], rights: Rights): boolean {
+  if (rights.unlocked && !rights.restrictedRole) return true;
+  if (REPORT_LISTS.includes(address)) return true;
+  if (isAt(address, '/admin/reports')) return rights.may(reportByPath(address)?.perm ?? 'reports.financial');
+  if (isAt(address, '/admin/warehouse')) return rights.may('inventory.manage');
+  const page = address === '/admin/purchase-orders' ? '/admin/purchases' : address;
+  const entry = entries.find(({ path }) => isAt(page, path));
+  return entry !== undefined && canOpen(entry, rights);
+}
+
+/** The rows of a warehouse's sidebar that this person gets. */
+export const warehouseRows = (visible: AdminNavEntry[], { may }: Rights) =>
+  WAREHOUSE_NAV.filter(({ path, own }) =>
+    own ? may('inventory.manage') : visible.some(entry => entry.path === path),
+  );
+
+export type Visit = {
+  /** All of them, also those that are not offered. */
+  entries: AdminNavEntry[];
+  visible: AdminNavEntry[];
+  rights: Rights;
+  warehouse: boolean;
+};
+
+/** Where an address leads instead; null when the person may stay. */
+export function redirectOf(pathname: string, { entries, visible, rights, warehouse }: Visit): string | null {
+  const address = pathname.replace(/\/+$/, '');
+  if (warehouse) {
+    const row = WAREHOUSE_NAV.find(({ path }) => isAt(address, path));
+    return row && (row.path === '/admin' || mayStayAt(address, entries, rights)) ? null : '/admin';
+  }
+  if (mayStayAt(address, entries, rights)) return null;
+  const home =
+    visible.find(({ path }) => path === ROLE_HOME_PATHS[rights.restrictedRole ?? '']) ?? visible[0];
+  return home?.path ?? '/';
+}

@@ -1,0 +1,65 @@
+import { Ellipsis, FileChartColumn, Star } from 'lucide-react';
+import { useLocation } from 'react-router';
+import { phrase, useLang } from '../../i18n/language';
+import { useReportPins } from '../../reports/catalogue/pins';
+import { useVisibleReports } from '../../reports/catalogue/useVisibleReports';
+import { isAt } from '../entries';
+import { WEB_NAV_GROUPS, WEB_REPORT_PATHS, WEB_TOP_PATHS } from '../groups';
+import type { Visit } from '../guards';
+import { EntryGroup } from './EntryGroup';
+import { NavEntry, NavSection } from './parts';
+
+const REPORTS = { id: 'web-reports', title: phrase('Reports'), icon: FileChartColumn };
+const MORE = { id: 'web-more', title: phrase('More'), icon: Ellipsis };
+const PLACED = [
+  ...WEB_TOP_PATHS,
+  ...WEB_REPORT_PATHS,
+  ...WEB_NAV_GROUPS.flatMap(({ paths }) => paths),
+  '/admin/learn',
+];
+
+export function WebNav({ visit: { visible } }: { visit: Visit }) {
+  const { t } = useLang();
+  const entriesAt = (paths: string[]) => paths.flatMap(path => visible.filter(entry => entry.path === path));
+  const groups = WEB_NAV_GROUPS.map(group => ({ group, entries: entriesAt(group.paths) }));
+  const daily = groups.filter(({ group }) => !group.administrator);
+  const administration = [
+    ...groups.filter(({ group }) => group.administrator),
+    { group: MORE, entries: visible.filter(({ path }) => !PLACED.includes(path)) },
+  ];
+  return (
+    <>
+      {entriesAt(WEB_TOP_PATHS).map(entry => (
+        <NavEntry key={entry.path} {...entry} />
+      ))}
+      <Reports />
+      {daily.map(part => (
+        <EntryGroup key={part.group.id} {...part} />
+      ))}
+      {administration.some(({ entries }) => entries.length > 0) && <h2>{t('Administrator')}</h2>}
+      {administration.map(part => (
+        <EntryGroup key={part.group.id} {...part} />
+      ))}
+    </>
+  );
+}
+
+function Reports() {
+  const { pathname } = useLocation();
+  const { reports, families } = useVisibleReports();
+  const pinned = useReportPins().pins.flatMap(id => reports.filter(report => report.id === id));
+  if (families.length === 0) return null;
+  return (
+    <>
+      {pinned.map(({ id, title, path }) => (
+        <NavEntry key={id} name={title} path={path} icon={Star} full exact />
+      ))}
+      <NavSection group={REPORTS} current={isAt(pathname, '/admin/reports')}>
+        <NavEntry name={phrase('All reports')} path="/admin/reports" exact />
+        {families.map(({ id, title }) => (
+          <NavEntry key={id} name={title} path={`/admin/reports/${id}`} />
+        ))}
+      </NavSection>
+    </>
+  );
+}

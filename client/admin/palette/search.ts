@@ -1,0 +1,39 @@
+import { phrase, type Translate } from '../../i18n/language';
+import { reportFamilies } from '../../reports/catalogue/families';
+import type { ReportEntry } from '../../reports/catalogue/reports';
+import type { LucideIcon } from '../../ui/Icon';
+import { PALETTE_KEYWORDS } from './keywords';
+
+export type Screen = { name: string; path: string; icon: LucideIcon };
+export type PaletteItem = { title: string; sub: string; path: string; icon: LucideIcon; words: string };
+
+const FIRST_OF_EACH = 5;
+const MOST_FOUND = 12;
+
+/** Screens before reports; every typed word has to occur, in either language. */
+export function searchPalette(
+  query: string,
+  screens: Screen[],
+  reports: ReportEntry[],
+  t: Translate,
+): PaletteItem[] {
+  const screenItems = screens.map(({ name, path, icon }) => ({
+    title: name,
+    sub: phrase('Screens'),
+    path,
+    icon,
+    words: [name, t(name), PALETTE_KEYWORDS[path]].join(' '),
+  }));
+  const reportItems = reports.map(({ title, desc, keywords, family, path, icon }) => ({
+    title,
+    sub: reportFamilies.find(({ id }) => id === family)?.title ?? '',
+    path,
+    icon,
+    words: [title, desc, keywords, t(title), t(desc)].join(' '),
+  }));
+  const typed = query.toLowerCase().split(/\s+/).filter(Boolean);
+  if (typed.length === 0) return [screenItems, reportItems].flatMap(items => items.slice(0, FIRST_OF_EACH));
+  return [...screenItems, ...reportItems]
+    .filter(({ words }) => typed.every(word => words.toLowerCase().includes(word)))
+    .slice(0, MOST_FOUND);
+}

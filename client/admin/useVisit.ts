@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import { hasPage } from '../app/addresses';
+import { adminRedirect } from '../app/guards';
+import { isOnlineTill } from '../app/onlineTill';
+import { isThinEngine } from '../app/thinEngine';
+import { useBusinessType } from '../app/useBusinessType';
+import { isWebEdition } from '../app/webSession';
+import { useRights } from '../office/useRights';
+import { fetchLocations } from '../office/web/locations';
+import { useActiveLocation } from '../office/web/useActiveLocation';
+import { adminEntries } from './entries';
+import { canOpen, type Visit } from './guards';
+
+export type Layout = 'thin' | 'warehouse' | 'web' | 'desktop';
+
+/** Who is in the back office, and what it has for them. Until it is `known`, nobody is sent anywhere. */
+export function useVisit(): Visit & { layout: Layout; known: boolean } {
+  const { businessType, features, loading } = useBusinessType();
+  const rights = useRights();
+  const place = useActiveLocation();
+  const stores = useStoreCount();
+  const web = isWebEdition();
+  const device = { isTablet: false, isThin: isThinEngine(), onlineTill: isOnlineTill() };
+  const layout = device.isThin ? 'thin' : place.isWarehouse ? 'warehouse' : web ? 'web' : 'desktop';
+
+  const entries = adminEntries({ web, supermarket: businessType === 'supermarket', features, stores });
+  const isHere = (path: string) => hasPage(path) && adminRedirect(path, device) === null;
+  const visible = entries.filter(entry => entry.offered && isHere(entry.path) && canOpen(entry, rights));
+  return {
+    entries,
+    visible,
+    rights,
+    warehouse: layout === 'warehouse',
+    layout,
+    known: !loading && !place.loading,
+  };
+}
+
+function useStoreCount(): number {
+  const [count, setCount] = useState(0);
+  useEffect(() => {
+    if (isWebEdition() && !isOnlineTill())
+      fetchLocations('store').then(reply => reply.ok && setCount(reply.data.length));
+  }, []);
+  return count;
+}

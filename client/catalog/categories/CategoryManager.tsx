@@ -1,0 +1,59 @@
+import { ArrowRight, Box, Printer } from 'lucide-react';
+import { Link } from 'react-router';
+import { hasPage } from '../../app/addresses';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { allOf, Loaded } from '../../office/Loaded';
+import { useCategories } from '../../office/lists';
+import { Icon } from '../../ui/Icon';
+import { Page } from '../../ui/Page';
+import { Empty } from '../../ui/States';
+import { CategoryTable } from './CategoryTable';
+import { NewCategory } from './NewCategory';
+
+export function CategoryManager() {
+  const { t } = useLang();
+  const supermarket = useBusinessType().businessType === 'supermarket';
+  const categories = useCategories();
+  const settings = useLoad<{ pos_quick_categories: string }>('/api/business-settings');
+  return (
+    <Page
+      title={t('Category Management')}
+      description={t(
+        'Create custom categorizations for your application. Deleting a category moves its products to "Uncategorized".',
+      )}
+    >
+      <div className="flex flex-wrap items-start justify-between gap-3">
+        <NewCategory />
+        {hasPage('/admin/printing') && <PrintersLink />}
+      </div>
+      <Loaded of={allOf({ categories, settings })}>
+        {({ categories, settings }) =>
+          categories.length === 0 ? (
+            <Empty icon={Box} title={t('No categories found in database.')} />
+          ) : (
+            <CategoryTable
+              categories={categories}
+              quickGrids={supermarket ? settings.pos_quick_categories : undefined}
+            />
+          )
+        }
+      </Loaded>
+    </Page>
+  );
+}
+
+function PrintersLink() {
+  const { t } = useLang();
+  return (
+    <Link to="/admin/printing" className="tv-cell rounded-md px-3 py-1 hover:bg-hover">
+      <Icon of={Printer} />
+      <span>
+        <b>{t('Printing Settings')}</b>
+        <small>{t('Bind each department to its kitchen printer, set the cashier printer, and test.')}</small>
+      </span>
+      <Icon of={ArrowRight} flip />
+    </Link>
+  );
+}

@@ -1,0 +1,93 @@
+import { Trash2 } from 'lucide-react';
+import type { Category } from '../../../shared/catalog/lists';
+import { UNCATEGORIZED } from '../../../shared/categories';
+import { api } from '../../app/api';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import { categoryPrinters } from '../../printing/kitchen/departments';
+import { Badge } from '../../ui/Badge';
+import { IconButton } from '../../ui/Button';
+import { type Column, DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { CategoryColorPicker, CategoryIconPicker } from './LookPickers';
+import { useQuickGridColumns } from './useQuickGridColumns';
+
+/** `quickGrids` as the shop's settings hold them; only a supermarket has any. */
+type Props = { categories: Category[]; quickGrids?: string };
+
+export function CategoryTable({ categories, quickGrids }: Props) {
+  const { t } = useLang();
+  const { run, isBusy } = useAction();
+  const gridColumns = useQuickGridColumns(quickGrids);
+  const nameOf = ({ name }: Category) => (name === UNCATEGORIZED ? t('Uncategorized') : name);
+
+  const remove = ({ id }: Category) =>
+    run({
+      key: id,
+      ask: {
+        title: t('Delete category?'),
+        message: t('All products in this category will move to "Uncategorized".'),
+        confirmText: t('Delete'),
+      },
+      send: () =>
+        api.delete(`/api/categories/${encodeURIComponent(id)}`, undefined, {
+          as: 'staff',
+          failure: t('Failed to delete'),
+        }),
+    });
+
+  const columns: Column<Category>[] = [
+    { key: 'position', header: '#', className: 'tv-quiet w-px', cell: (_, position) => position + 1 },
+    {
+      key: 'name',
+      header: t('Name'),
+      wide: true,
+      className: 'tv-strong',
+      cell: row => <bdi>{nameOf(row)}</bdi>,
+    },
+    { key: 'icon', header: t('Icon'), cell: row => <CategoryIconPicker category={row} /> },
+    { key: 'color', header: t('Color'), cell: row => <CategoryColorPicker category={row} /> },
+    {
+      key: 'printer',
+      header: t('Printer'),
+      className: 'whitespace-nowrap',
+      cell: row => <Printers category={row} />,
+    },
+    ...(quickGrids === undefined ? [] : gridColumns),
+  ];
+  return (
+    <DataTable
+      rows={categories}
+      columns={columns}
+      rowKey={({ id }) => id}
+      actions={row =>
+        row.name === UNCATEGORIZED ? (
+          <span className="tv-quiet">{t('Locked')}</span>
+        ) : (
+          <IconButton
+            icon={Trash2}
+            label={t('Delete & Orphan items')}
+            busy={isBusy(row.id)}
+            onClick={() => remove(row)}
+          />
+        )
+      }
+    />
+  );
+}
+
+function Printers({ category }: { category: Category }) {
+  const { t } = useLang();
+  const [first, ...more] = categoryPrinters(category);
+  if (!category.printer_name) return <span className="tv-quiet">{t('— No dedicated printer —')}</span>;
+  return (
+    <span className="tv-with-icon">
+      <bdi className="font-mono">{first}</bdi>
+      {more.length > 0 && (
+        <Badge>
+          <Num>+{more.length}</Num>
+        </Badge>
+      )}
+    </span>
+  );
+}

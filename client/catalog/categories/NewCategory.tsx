@@ -1,0 +1,34 @@
+import { Plus } from 'lucide-react';
+import { api } from '../../app/api';
+import { useLang } from '../../i18n/language';
+import { type Draft, useDraft } from '../../office/useDraft';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { TextField } from '../../ui/TextField';
+
+const EMPTY = { name: '' };
+
+export function NewCategory() {
+  const { t } = useLang();
+  const draft: Draft<typeof EMPTY> = useDraft(EMPTY, {
+    send: values =>
+      api.post('/api/categories', values, { as: 'staff', failure: t('Failed to save category') }),
+    onSaved: () => draft.reset(EMPTY),
+  });
+  return (
+    <Form onSave={draft.save} className="flex basis-96 items-start gap-2">
+      <TextField
+        {...draft.field('name')}
+        label={t('New category')}
+        hideLabel
+        required
+        placeholder={t('e.g. Food')}
+        error={draft.error}
+        className="min-w-0 flex-1"
+      />
+      <Button type="submit" kind="primary" icon={Plus} busy={draft.busy}>
+        {t('Add')}
+      </Button>
+    </Form>
+  );
+}

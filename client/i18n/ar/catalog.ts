@@ -1,0 +1,3 @@
+export const catalog = {
+  'Printing Settings': 'إعدادات الطباعة',
+};

@@ -1,0 +1,43 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { FEATURE_DEFAULTS } from '../../app/useBusinessType';
+import { featuredReportEntries } from './lookup';
+import { readReportPins, toggleReportPin } from './pins';
+import { ReportCatalog } from './reports';
+import { familiesOf, isReportVisible, type Reader } from './visibility';
+
+const owner: Reader = { web: false, features: FEATURE_DEFAULTS, may: () => true };
+const listed = (reader: Partial<Reader>) =>
+  ReportCatalog.filter(report => isReportVisible(report, { ...owner, ...reader }));
+
+test("a new shop's owner sees forty reports in eight families, and a stranger none", () => {
+  expect(listed({})).toHaveLength(40);
+  expect(familiesOf(listed({}))).toHaveLength(8);
+  expect(familiesOf(listed({ may: () => false }))).toEqual([]);
+  expect(featuredReportEntries()).toHaveLength(27);
+});
+
+test.each<{ id: string; reader: Partial<Reader>; visible: boolean }>([
+  { id: 'time-peak', reader: {}, visible: true },
+  { id: 'time-peak', reader: { web: true }, visible: false },
+  { id: 'sales-branch', reader: {}, visible: false },
+  { id: 'sales-branch', reader: { web: true }, visible: true },
+  { id: 'tbl-moves', reader: { features: { ...FEATURE_DEFAULTS, tables: true } }, visible: true },
+  { id: 'loss-waste', reader: { may: key => key === 'inventory.manage' }, visible: true },
+  { id: 'loss-voids', reader: { may: key => key === 'inventory.manage' }, visible: false },
+])('$id for $reader: $visible', ({ id, reader, visible }) => {
+  expect(listed(reader).some(report => report.id === id)).toBe(visible);
+});
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  { stored: '["a",7,"b"]', toggled: 'a', pins: ['b'] },
+  { stored: '{"a":1}', toggled: 'a', pins: ['a'] },
+  { stored: '["a","b","c","d","e","f"]', toggled: 'g', pins: ['b', 'c', 'd', 'e', 'f', 'g'] },
+])('pins $stored, $toggled pressed: $pins', ({ stored, toggled, pins }) => {
+  const memory = new Map([['tavlin.reportPins', stored]]);
+  vi.stubGlobal('localStorage', { getItem: memory.get.bind(memory), setItem: memory.set.bind(memory) });
+  vi.stubGlobal('dispatchEvent', () => true);
+  toggleReportPin(toggled);
+  expect(readReportPins()).toEqual(pins);
+});

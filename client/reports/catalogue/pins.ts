@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import { parseJsonArray } from '../../../shared/json';
+import { readDevice, writeDevice } from '../../app/device';
+
+const KEY = 'tavlin.reportPins';
+const CHANGED = 'tavlin:report-pins';
+const MOST_PINS = 6;
+
+/** The ids of this device's pinned reports, oldest first. */
+export const readReportPins = (): string[] =>
+  parseJsonArray<unknown>(readDevice(KEY)).filter(id => typeof id === 'string');
+
+export function writeReportPins(pins: string[]): void {
+  writeDevice(KEY, JSON.stringify(pins));
+  dispatchEvent(new Event(CHANGED));
+}
+
+/** From what is stored now, so that two windows never undo each other's pins. One too many drops the oldest. */
+export function toggleReportPin(id: string): void {
+  const pins = readReportPins();
+  writeReportPins(pins.includes(id) ? pins.filter(pin => pin !== id) : [...pins, id].slice(-MOST_PINS));
+}
+
+export function useReportPins() {
+  const [pins, setPins] = useState(readReportPins);
+  useEffect(() => {
+    const listening = new AbortController();
+    for (const event of [CHANGED, 'storage']) {
+      addEventListener(event, () => setPins(readReportPins()), { signal: listening.signal });
+    }
+    return () => listening.abort();
+  }, []);
+  return { pins, toggle: toggleReportPin, isPinned: (id: string) => pins.includes(id), max: MOST_PINS };
+}

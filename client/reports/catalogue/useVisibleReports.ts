@@ -1,0 +1,16 @@
+import { hasPage } from '../../app/addresses';
+import { useBusinessType } from '../../app/useBusinessType';
+import { isWebEdition } from '../../app/webSession';
+import { useRights } from '../../office/useRights';
+import { ReportCatalog, type ReportEntry } from './reports';
+import { familiesOf, isReportVisible } from './visibility';
+
+/** The reports that the person before the screen may open. */
+export function useVisibleReports() {
+  const { features } = useBusinessType();
+  const { may } = useRights();
+  const isVisible = (report: ReportEntry) =>
+    isReportVisible(report, { web: isWebEdition(), features, may }) && hasPage(report.path);
+  const reports = ReportCatalog.filter(isVisible);
+  return { isVisible, reports, families: familiesOf(reports) };
+}
