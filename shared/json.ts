@@ -13,3 +13,9 @@ export function parseJsonArray<Item>(value: unknown): Item[] {
   const list = typeof value === 'string' ? parseJson(value) : value;
   return Array.isArray(list) ? list : [];
 }
+
+/** A record from its JSON text; anything else is an empty one. */
+export function parseJsonObject(text: unknown): Record<string, unknown> {
+  const record = parseJson(text);
+  return typeof record === 'object' && record !== null && !Array.isArray(record) ? { ...record } : {};
+}

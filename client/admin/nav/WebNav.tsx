@@ -10,7 +10,7 @@ import { EntryGroup } from './EntryGroup';
 import { NavEntry, NavSection } from './parts';
 
 const REPORTS = { id: 'web-reports', title: phrase('Reports'), icon: FileChartColumn };
-const MORE = { id: 'web-more', title: phrase('More'), icon: Ellipsis };
+const MORE = { id: 'web-more', title: phrase('More|header'), icon: Ellipsis };
 const PLACED = [
   ...WEB_TOP_PATHS,
   ...WEB_REPORT_PATHS,

@@ -2,6 +2,7 @@ import { Trash2 } from 'lucide-react';
 import type { Category } from '../../../shared/catalog/lists';
 import { UNCATEGORIZED } from '../../../shared/categories';
 import { api } from '../../app/api';
+import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { categoryPrinters } from '../../printing/kitchen/departments';
@@ -19,7 +20,6 @@ export function CategoryTable({ categories, quickGrids }: Props) {
   const { t } = useLang();
   const { run, isBusy } = useAction();
   const gridColumns = useQuickGridColumns(quickGrids);
-  const nameOf = ({ name }: Category) => (name === UNCATEGORIZED ? t('Uncategorized') : name);
 
   const remove = ({ id }: Category) =>
     run({
@@ -43,7 +43,7 @@ export function CategoryTable({ categories, quickGrids }: Props) {
       header: t('Name'),
       wide: true,
       className: 'tv-strong',
-      cell: row => <bdi>{nameOf(row)}</bdi>,
+      cell: row => <bdi>{builtInName(row.name, t)}</bdi>,
     },
     { key: 'icon', header: t('Icon'), cell: row => <CategoryIconPicker category={row} /> },
     { key: 'color', header: t('Color'), cell: row => <CategoryColorPicker category={row} /> },

@@ -7,6 +7,7 @@ export const admin = {
   'Enter admin PIN to open the management panel': 'أدخل رقم الإدارة لفتح لوحة الإدارة',
   'Lock Admin & Exit': 'قفل الإدارة والخروج',
   'Open menu': 'فتح القائمة',
+  Tips: 'الإكراميات',
   Overview: 'نظرة عامة',
   'Import Products': 'استيراد المنتجات',
   'Import Menu': 'استيراد المنيو',

@@ -8,7 +8,6 @@ export const catalogue = {
   'Monthly Business Days': 'أيام العمل الشهرية',
   'Every business day of a month in one place: each day’s report, the cash paid in and out on it, and an Excel export.':
     'كل أيام عمل الشهر في مكان واحد: تقرير كل يوم وإيداعاته وسحوباته، مع تصدير Excel.',
-  'Cash Drawer': 'درج الكاش',
   'The cash that came into the drawer and left it, and what was over or short.':
     'الكاش الذي دخل الدرج وخرج منه، والزيادة والعجز.',
   'Profit Summary': 'ملخّص الأرباح',
