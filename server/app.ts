@@ -1,4 +1,4 @@
-import express, { type Express, type RequestHandler } from 'express';
+import express, { type ErrorRequestHandler, type Express, type RequestHandler } from 'express';
 import { answerError } from './http/errors';
 import { frontEnd, frontEndFolder } from './http/frontEnd';
 import { allowOrigins } from './http/origins';
@@ -15,10 +15,12 @@ export type Host = {
   routes: RequestHandler[];
   /** What is served outside `/api`, before the built screens. */
   outside?: RequestHandler[];
+  /** Failures that this host answers in its own way; it passes the others on. */
+  failures?: ErrorRequestHandler[];
 };
 
 /** The layers in the order in which a request meets them. */
-export function createApp({ knowsOrigin, gates, routes, outside = [] }: Host): Express {
+export function createApp({ knowsOrigin, gates, routes, outside = [], failures = [] }: Host): Express {
   const app = express();
   app.set('env', 'production');
   app.disable('x-powered-by');
@@ -29,6 +31,6 @@ export function createApp({ knowsOrigin, gates, routes, outside = [] }: Host): E
   app.use(express.json({ limit: LARGEST_BODY }));
   app.use('/api', ...gates, ...routes);
   for (const layer of [...outside, ...frontEnd(frontEndFolder())]) app.use(layer);
-  app.use(answerError);
+  app.use(...failures, answerError);
   return app;
 }

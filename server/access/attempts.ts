@@ -1,4 +1,5 @@
 import { MINUTE_MS, nowMs } from '../clock';
+import { perBusiness } from '../db/perBusiness';
 
 const WINDOW_MS = 5 * MINUTE_MS;
 const SIGN_INS = 8;
@@ -8,12 +9,12 @@ type Window = { count: number; since: number };
 
 /** Attempts by client address. A window is measured from its first attempt. */
 function attemptCounter() {
-  const windows = new Map<string, Window>();
+  const windows = perBusiness(() => new Map<string, Window>());
 
   function current(address: string): Window | undefined {
-    const window = windows.get(address);
+    const window = windows().get(address);
     if (window && nowMs() - window.since > WINDOW_MS) {
-      windows.delete(address);
+      windows().delete(address);
       return undefined;
     }
     return window;
@@ -21,11 +22,11 @@ function attemptCounter() {
 
   return {
     count: (address: string) => current(address)?.count ?? 0,
-    clear: (address: string) => void windows.delete(address),
+    clear: (address: string) => void windows().delete(address),
     add(address: string): number {
       const window = current(address) ?? { count: 0, since: nowMs() };
       window.count += 1;
-      windows.set(address, window);
+      windows().set(address, window);
       return window.count;
     },
   };

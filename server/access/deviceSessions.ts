@@ -1,4 +1,5 @@
 import { HOUR_MS, nowMs } from '../clock';
+import { perBusiness } from '../db/perBusiness';
 import { newToken } from './secrets';
 
 export type WaiterSession = {
@@ -53,26 +54,26 @@ export const sweepKdsTokens = (): void => void kitchenScreens.end(isOver);
 const isOver = (session: { expiresAt: number }) => nowMs() > session.expiresAt;
 
 function sessionStore<Session extends { expiresAt: number }>() {
-  const sessions = new Map<string, Session>();
+  const sessions = perBusiness(() => new Map<string, Session>());
 
   return {
     issue(session: Omit<Session, 'expiresAt'>): string {
       const token = newToken();
-      sessions.set(token, { ...session, expiresAt: nowMs() + SESSION_MS } as Session);
+      sessions().set(token, { ...session, expiresAt: nowMs() + SESSION_MS } as Session);
       return token;
     },
 
     validate(token: unknown): Session | null {
-      const session = typeof token === 'string' ? sessions.get(token) : undefined;
+      const session = typeof token === 'string' ? sessions().get(token) : undefined;
       if (!session) return null;
       if (!isOver(session)) return session;
-      sessions.delete(token as string);
+      sessions().delete(token as string);
       return null;
     },
 
     end(which: (session: Session, token: string) => boolean): number {
-      const ended = [...sessions].filter(([token, session]) => which(session, token));
-      for (const [token] of ended) sessions.delete(token);
+      const ended = [...sessions()].filter(([token, session]) => which(session, token));
+      for (const [token] of ended) sessions().delete(token);
       return ended.length;
     },
   };

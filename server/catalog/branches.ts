@@ -5,7 +5,7 @@ import type { ChannelPrices } from '../money/productPrices';
 const EVERYWHERE = { join: '', select: '', where: '1 = 1' };
 
 /** What a read of `products` adds to see them as this branch sells them. Only the hosted server has branches. */
-export const branchScope = (db: Driver) => db.branchCatalogScope?.() ?? EVERYWHERE;
+export const branchScope = async (db: Driver) => (await db.branchCatalogScope?.()) ?? EVERYWHERE;
 
 export type ScopedProduct = ProductRow & { branch_price?: number | null };
 export type ShownProduct = ProductRow & { prices: ChannelPrices };

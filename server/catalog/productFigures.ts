@@ -9,7 +9,7 @@ const CATEGORY_KEY = 'LOWER(TRIM(category))';
 
 /** How many products there are, in all and by category. */
 export async function productCounts(db: Driver) {
-  const { join, where } = branchScope(db);
+  const { join, where } = await branchScope(db);
   const counts = await db.all<{ category: string; products: number }>(
     `SELECT ${CATEGORY_KEY} AS category, COUNT(*) AS products
        FROM products${join}
@@ -27,7 +27,7 @@ export async function productCounts(db: Driver) {
  * of its materials is enough for.
  */
 export async function stockTotals(db: Driver, search: string) {
-  const { join, where } = branchScope(db);
+  const { join, where } = await branchScope(db);
   const totals = await db.all<{ category: string; units: number }>(
     `SELECT ${CATEGORY_KEY} AS category, SUM(units) AS units
        FROM (SELECT category, MIN(COALESCE(stock.on_hand, 0.0) / line.quantity) AS units

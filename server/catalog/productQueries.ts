@@ -32,8 +32,11 @@ export async function listProducts(
   return products.map(product => withBranchPrice(product, prices.get(product.id)));
 }
 
-function productPage(db: Driver, { search, category, limit, offset }: ListSearch): Promise<ScopedProduct[]> {
-  const { join, select, where } = branchScope(db);
+async function productPage(
+  db: Driver,
+  { search, category, limit, offset }: ListSearch,
+): Promise<ScopedProduct[]> {
+  const { join, select, where } = await branchScope(db);
   const conditions = [where];
   const params: SqlValue[] = [];
   if (search) {
@@ -55,7 +58,7 @@ function productPage(db: Driver, { search, category, limit, offset }: ListSearch
 }
 
 async function arrangedMenu(db: Driver): Promise<ScopedProduct[]> {
-  const { join, select, where } = branchScope(db);
+  const { join, select, where } = await branchScope(db);
   const products = await db.all<ScopedProduct>(
     `SELECT products.*${select} FROM products${join} WHERE ${where}`,
   );
@@ -86,7 +89,7 @@ export const productByBarcode = (db: Driver, code: string): Promise<ShownProduct
   oneProduct(db, HAS_BARCODE_SQL, code, code);
 
 async function oneProduct(db: Driver, condition: string, ...params: string[]) {
-  const { join, select, where } = branchScope(db);
+  const { join, select, where } = await branchScope(db);
   const product = await db.get<ScopedProduct>(
     `SELECT products.*${select} FROM products${join} WHERE ${condition} AND ${where} LIMIT 1`,
     params,

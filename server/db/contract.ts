@@ -6,22 +6,48 @@ export type SqlParams = SqlValue[] | [SqlValue[]];
 
 export type Written = { changes: number; lastID: number };
 
-type BranchPolicy = {
+/** What a branch does otherwise than its business. */
+export type BranchOverride = {
+  id: string;
   tax_mode: string | null;
   tax_rate_override: number | null;
   service_mode: string | null;
   service_rate_override: number | null;
 };
 
+export type TransferVerdict = { ok: boolean; error?: string; [detail: string]: unknown };
+
+/** Only the hosted, multi-branch server has these; callers test for them first. */
+export type BranchHooks = {
+  inventoryBranchJoin(inventoryAlias: string, documentAlias: string): Promise<string>;
+  branchCatalogScope(): Promise<{ join: string; select: string; where: string } | null>;
+  branchSettingsOverlay(): Promise<BranchOverride | null>;
+  branchTaxOverrides(): Promise<Map<string, BranchOverride>>;
+  invalidateBranchTaxCache(businessId?: string | number): void;
+  fanOutInventoryItem(inventoryId: string): Promise<void>;
+  seedBranchInventory(branchId: string): Promise<number>;
+  propagateInventoryItem(inventoryId: string): Promise<void>;
+  stockMatrixRows(): Promise<{ id: string; name: string; quantity: number; avg_cost: number }[] | null>;
+  transferShip(id: string, actor?: string): Promise<TransferVerdict | null>;
+  /** Without lines everything outstanding is received; with an empty list, nothing. */
+  transferReceive(id: string, lines?: object[] | null, actor?: string): Promise<TransferVerdict | null>;
+  transferCloseVariance(id: string, note?: string, actor?: string): Promise<TransferVerdict | null>;
+  transferCancel(id: string, actor?: string): Promise<TransferVerdict | null>;
+  ensureTransitBranch(): Promise<string | null>;
+};
+
+/** `light` is the lane of the screens' polls. Without a branch, the business's only selling one is taken. */
+export type TenantOptions = { pool?: 'light' | 'money'; branchId?: string | null };
+
 /** The one door to the database, the same on every engine. */
-export interface Driver {
+export interface Driver extends Partial<BranchHooks> {
   get<Row>(sql: string, ...params: SqlParams): Promise<Row | undefined>;
   all<Row>(sql: string, ...params: SqlParams): Promise<Row[]>;
   run(sql: string, ...params: SqlParams): Promise<Written>;
   exec(sql: string): Promise<void>;
   exclusive<T>(work: () => Promise<T> | T): Promise<T>;
   transaction<T>(work: () => Promise<T> | T): Promise<T>;
-  withTenant<T>(businessId: string | number, work: () => Promise<T> | T): Promise<T>;
+  withTenant<T>(businessId: string | number, work: () => Promise<T> | T, options?: TenantOptions): Promise<T>;
 
   /** What was read of a topic since it last changed; only the shop's own file is watched. See `kept.ts`. */
   kept?(topic: string): Map<string, unknown> | undefined;
@@ -29,17 +55,8 @@ export interface Driver {
   /** Reads on one snapshot, away from the selling thread. Without it, reading goes through the handle. */
   snapshot?<T>(read: (db: Driver) => Promise<T>): Promise<T>;
 
-  // Only the hosted, multi-branch server has these; callers test for them first.
-  seqLock?(scope: string): Promise<void>;
-  inventoryBranchJoin?(inventoryAlias: string, documentAlias: string): string;
-  branchCatalogScope?(): { join: string; select: string; where: string } | null;
-  branchSettingsOverlay?(): Promise<BranchPolicy | null>;
-  branchTaxOverrides?(): Promise<Map<string, BranchPolicy & { id: string }>>;
-  invalidateBranchTaxCache?(businessId: string | number): void;
-  fanOutInventoryItem?(inventoryId: string): Promise<void>;
-  seedBranchInventory?(branchId: string): Promise<number>;
-  propagateInventoryItem?(inventoryId: string): Promise<void>;
-  stockMatrixRows?(): Promise<{ id: string; name: string; quantity: number; avg_cost: number }[] | null>;
+  /** Holds a name until the transaction ends. Only PostgreSQL needs it: the shop's file has one writer anyway. */
+  seqLock?(name: string): Promise<void>;
 }
 
 export const DRIVER_METHODS = Object.freeze([
@@ -94,6 +111,6 @@ export async function hasColumn(db: Driver, table: string, column: string): Prom
 }
 
 /** What a join from a document to `inventory` adds where each branch has its own row of an item. */
-export function invJoin(db: Driver, inventoryAlias: string, documentAlias: string): string {
+export async function invJoin(db: Driver, inventoryAlias: string, documentAlias: string): Promise<string> {
   return db.inventoryBranchJoin?.(inventoryAlias, documentAlias) ?? '';
 }

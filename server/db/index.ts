@@ -22,5 +22,9 @@ async function openDatabase(): Promise<Driver> {
     const { openShopFile } = await import('./start/open');
     return openShopFile(databaseFile());
   }
+  if (DB_BACKEND === 'pg' || DB_BACKEND === 'postgres') {
+    const { createPgDriver } = await import('./postgres/driver');
+    return createPgDriver();
+  }
   throw new Error(`[db] unknown DB_BACKEND='${process.env.DB_BACKEND}' (expected 'sqlite' or 'pg')`);
 }

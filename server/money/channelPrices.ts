@@ -3,8 +3,6 @@ import { allByIds } from '../db/bulk';
 import type { SalesChannelRow } from '../db/rows';
 import { readNumber } from '../http/body';
 
-const REPLACES = 'ON CONFLICT (product_id, sales_channel_id) DO UPDATE SET price = excluded.price';
-
 export type Skipped = { product_id: string; reason: 'bad_price' | 'not_found' };
 
 /** Sets a channel's prices. One that cannot be used is reported and keeps no other from being set. */
@@ -34,19 +32,33 @@ export async function setChannelPrices(
   return { updated, skipped };
 }
 
-export const writeChannelPrice = (db: Driver, productId: string, channelId: string, price: number) =>
-  db.run(
-    `INSERT INTO channel_prices (product_id, sales_channel_id, price) VALUES (?, ?, ?) ${REPLACES}`,
-    productId,
-    channelId,
-    price,
+export async function writeChannelPrice(
+  db: Driver,
+  productId: string,
+  channelId: string,
+  price: number,
+): Promise<void> {
+  const values = [price, productId, channelId];
+  const { changes } = await db.run(
+    'INSERT OR IGNORE INTO channel_prices (price, product_id, sales_channel_id) VALUES (?, ?, ?)',
+    values,
   );
+  if (changes === 0)
+    await db.run('UPDATE channel_prices SET price = ? WHERE product_id = ? AND sales_channel_id = ?', values);
+}
 
 /** Gives a channel every price that another one has of its own; answers how many. */
 export async function copyChannelPrices(db: Driver, fromId: string, toId: string): Promise<number> {
+  await db.run(
+    `DELETE FROM channel_prices
+      WHERE sales_channel_id = ?
+        AND product_id IN (SELECT product_id FROM channel_prices WHERE sales_channel_id = ?)`,
+    toId,
+    fromId,
+  );
   const { changes } = await db.run(
     `INSERT INTO channel_prices (product_id, sales_channel_id, price)
-     SELECT product_id, ?, price FROM channel_prices WHERE sales_channel_id = ? ${REPLACES}`,
+     SELECT product_id, ?, price FROM channel_prices WHERE sales_channel_id = ?`,
     toId,
     fromId,
   );

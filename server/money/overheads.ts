@@ -9,12 +9,16 @@ type LossAdjustment = Pick<StockAdjustmentRow, 'inventory_id' | 'reason' | 'delt
   [Field in 'name' | 'unit' | 'avg_cost']: InventoryRow[Field] | null;
 };
 
-export function readLossAdjustments(db: Driver, fromISO: string, toISO: string): Promise<LossAdjustment[]> {
+export async function readLossAdjustments(
+  db: Driver,
+  fromISO: string,
+  toISO: string,
+): Promise<LossAdjustment[]> {
   const isLoss = lossReasonFilter('sa.reason');
   return db.all<LossAdjustment>(
     `SELECT sa.inventory_id, sa.reason, sa.delta, sa.created_at, i.name, i.unit, i.avg_cost
        FROM stock_adjustments sa
-       LEFT JOIN inventory i ON i.id = sa.inventory_id${invJoin(db, 'i', 'sa')}
+       LEFT JOIN inventory i ON i.id = sa.inventory_id${await invJoin(db, 'i', 'sa')}
       WHERE ${isLoss.sql} AND sa.created_at >= ? AND sa.created_at < ?`,
     [...isLoss.params, fromISO, toISO],
   );

@@ -1,0 +1,55 @@
+// The cloud as `npm run cloud` runs it: two businesses, and how to get into them.
+import { createHash } from 'node:crypto';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { installPostgres } from '../scripts/setup.mjs';
+import { isRoot } from '../standins/cloud/database/server';
+import { MEMBER_ROLES } from '../standins/cloud/gate/caller';
+import { startCloud } from '../standins/cloud/start';
+
+const checkout = createHash('sha256').update(resolve()).digest('hex').slice(0, 8);
+const folder =
+  process.env.CLOUD_DATA || (isRoot ? join(tmpdir(), `tavlin-cloud-${checkout}`) : resolve('data', 'cloud'));
+const { port, key, families } = await startCloud({
+  folder,
+  programs: installPostgres(),
+  port: Number(process.env.PORT ?? 4000),
+  durable: true,
+});
+
+// These take the shop's handle, so they are loaded when it is PostgreSQL's.
+const { openBusiness } = await import('../standins/cloud/businesses');
+const { db, inBusiness } = await import('../standins/cloud/database/handle');
+const { openCafe } = await import('./cafe');
+const { MANAGER_PIN, staff } = await import('./menu');
+
+const cafe = await openBusiness(
+  {
+    id: 'yasmeen',
+    name: 'مقهى الياسمين',
+    branches: ['اللويبدة', 'عبدون'],
+    warehouses: ['المستودع الرئيسي'],
+    roles: MEMBER_ROLES.filter(role => role !== 'owner'),
+  },
+  families,
+);
+await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async () => {
+  await openCafe(db);
+  for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
+});
+const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت البركة', desktop: true }, families);
+
+const origin = `http://127.0.0.1:${port}`;
+console.log(`
+  Web back office  ${origin}/admin
+  Online till      ${origin}/till
+  Switches         ${origin}/standin/   bearer key ${key}
+  Data             ${folder}`);
+for (const { name, id, logins, ingestKey } of [cafe, market]) {
+  console.log(`\n  ${id}: ${name}`);
+  for (const { email, password } of Object.values(logins)) console.log(`    ${email.padEnd(26)}${password}`);
+  if (ingestKey) console.log(`    A desktop sends to ${origin}/ingest with the key ${ingestKey}`);
+}
+console.log(
+  `\n  At the café's tills: manager PIN ${MANAGER_PIN}; ${staff.map(({ role, pin }) => `${role} ${pin}`).join(', ')}\n`,
+);

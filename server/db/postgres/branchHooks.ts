@@ -1,0 +1,118 @@
+import { parseJson } from '../../../shared/json';
+import type { BranchHooks, BranchOverride, TransferVerdict } from '../contract';
+import { TENANT_SCOPE_ENDED } from './lease';
+import type { TenantScope } from './tenant';
+
+// biome-ignore lint/suspicious/noExplicitAny: each hook knows what its own statement selects
+type Ask = (text: string, ...values: (string | null)[]) => Promise<any[]>;
+
+const TAX_CACHE_MS = 30_000;
+
+const hasFunction = (signature: string) => `to_regprocedure('public.${signature}') IS NOT NULL`;
+const countColumns = (column: string, tables: string) =>
+  `(SELECT COUNT(*) FROM information_schema.columns
+     WHERE table_schema = 'public' AND column_name = '${column}' AND table_name IN (${tables}))`;
+
+/** None of these fails where the thing is missing: a failed statement would end the caller's transaction. */
+const PROBES = {
+  fanout: hasFunction('fanout_inventory_item(text)'),
+  propagate: hasFunction('propagate_inventory_item(text)'),
+  matrix: hasFunction('stock_matrix_rows()'),
+  transfers: hasFunction('transfer_ship(text,text)'),
+  branchCatalog: "to_regclass('public.branch_products') IS NOT NULL",
+  branchTax: `${countColumns('tax_mode', "'branches'")} = 1`,
+  branchStock: `${countColumns('branch_id', "'inventory', 'stock_adjustments'")} = 2`,
+};
+
+const CATALOG_SCOPE = {
+  join: ' LEFT JOIN branch_products bp ON bp.business_id = app_current_business() AND bp.product_id = products.id AND bp.branch_id = app_current_branch()',
+  select: ', bp.price AS branch_price',
+  where: 'COALESCE(bp.available, 1) = 1',
+};
+
+/** What several locations change for the shop's code. On a database without them each answers with nothing. */
+export function branchHooks(ask: Ask, scopeNow: () => TenantScope | undefined): BranchHooks {
+  const answered = new Map<keyof typeof PROBES, boolean>();
+  const taxCache = new Map<string, { at: number; overrides: Map<string, BranchOverride> }>();
+
+  /** Only an answer is kept: after a failure the next caller asks again. */
+  async function supports(probe: keyof typeof PROBES): Promise<boolean> {
+    scopeNow();
+    try {
+      if (!answered.has(probe)) answered.set(probe, Boolean(await one(PROBES[probe])));
+      return answered.get(probe)!;
+    } catch (error) {
+      if ((error as { code?: string }).code === TENANT_SCOPE_ENDED) throw error;
+      return false;
+    }
+  }
+
+  const one = async (expression: string, ...values: (string | null)[]) =>
+    (await ask(`SELECT ${expression} AS answer`, ...values))[0]?.answer ?? null;
+
+  async function transfer(call: string, ...values: (string | null)[]): Promise<TransferVerdict | null> {
+    if (!(await supports('transfers'))) return null;
+    const verdict = await one(call, ...values);
+    return (typeof verdict === 'string' ? parseJson(verdict) : verdict) ?? null;
+  }
+
+  async function branchTaxOverrides(): Promise<Map<string, BranchOverride>> {
+    const bid = scopeNow()?.bid;
+    if (!bid || !(await supports('branchTax'))) return new Map();
+    const kept = taxCache.get(bid);
+    if (kept && Date.now() - kept.at < TAX_CACHE_MS) return kept.overrides;
+    const rows: BranchOverride[] = await ask(
+      `SELECT id, tax_mode, tax_rate_override, service_mode, service_rate_override
+         FROM branches
+        WHERE tax_mode <> '' OR service_mode <> ''
+           OR tax_rate_override IS NOT NULL OR service_rate_override IS NOT NULL`,
+    );
+    const overrides = new Map(rows.map(row => [String(row.id), row]));
+    taxCache.set(bid, { at: Date.now(), overrides });
+    return overrides;
+  }
+
+  return {
+    async fanOutInventoryItem(id) {
+      if (await supports('fanout')) await one('fanout_inventory_item($1::text)', id);
+    },
+    seedBranchInventory: async id =>
+      (await supports('fanout')) ? Number(await one('seed_branch_inventory($1::text)', id)) : 0,
+    async propagateInventoryItem(id) {
+      if (await supports('propagate')) await one('propagate_inventory_item($1::text)', id);
+    },
+    branchCatalogScope: async () => ((await supports('branchCatalog')) ? CATALOG_SCOPE : null),
+    branchTaxOverrides,
+    async branchSettingsOverlay() {
+      const overrides = await branchTaxOverrides();
+      const scope = scopeNow();
+      if (overrides.size === 0 || !scope) return null;
+      scope.branch ??= String((await one('app_current_branch()')) ?? '');
+      return overrides.get(scope.branch) ?? null;
+    },
+    invalidateBranchTaxCache(businessId) {
+      if (businessId === undefined) taxCache.clear();
+      else taxCache.delete(String(businessId));
+    },
+    async inventoryBranchJoin(inventory, document) {
+      if (!(await supports('branchStock'))) return '';
+      const unsafe = [inventory, document].find(alias => !/^[a-z]\w*$/i.test(alias));
+      if (unsafe !== undefined) throw new Error(`unsafe SQL alias: ${unsafe}`);
+      return ` AND ${inventory}.branch_id = ${document}.branch_id`;
+    },
+    stockMatrixRows: async () =>
+      (await supports('matrix')) ? ask('SELECT * FROM stock_matrix_rows()') : null,
+    transferShip: (id, actor = '') => transfer('transfer_ship($1::text, $2::text)', id, actor),
+    transferReceive: (id, lines, actor = '') =>
+      transfer(
+        'transfer_receive($1::text, $2::jsonb, $3::text)',
+        id,
+        lines ? JSON.stringify(lines) : null,
+        actor,
+      ),
+    transferCloseVariance: (id, note = '', actor = '') =>
+      transfer('transfer_close_variance($1::text, $2::text, $3::text)', id, note, actor),
+    transferCancel: (id, actor = '') => transfer('transfer_cancel($1::text, $2::text)', id, actor),
+    ensureTransitBranch: async () => ((await supports('transfers')) ? one('ensure_transit_branch()') : null),
+  };
+}

@@ -1,0 +1,87 @@
+import type { PoolClient, QueryConfig, QueryResult } from 'pg';
+import { codedError, isUnreachable } from './outage';
+
+export const TENANT_SCOPE_ENDED = 'TENANT_SCOPE_ENDED';
+
+export const scopeEnded = () =>
+  codedError(
+    TENANT_SCOPE_ENDED,
+    "[db] this request's tenant scope has already ended — its pooled connection was released and may now belong to a different tenant. Refusing to run the query. (The handler outlived its response: gateway timeout, or the client disconnected.)",
+  );
+
+/** A table has changed under a prepared statement, which this connection can never run again. */
+const STALE_PLAN = '0A000';
+
+/** Runs pieces of work one after the other, in the order in which they were asked for. */
+function line() {
+  let last: Promise<unknown> = Promise.resolve();
+  return <T>(work: () => Promise<T>): Promise<T> => {
+    const turn = last.then(work);
+    last = turn.catch(() => {});
+    return turn;
+  };
+}
+
+/**
+ * A borrowed connection, until it goes back. Statements wait here and not in the client, so that one which is
+ * still waiting when the lease ends is never sent: the connection may be another business's by then.
+ */
+export class Lease {
+  alive = true;
+  /** A section has the connection; what the same request issues outside it waits in `sections`. */
+  inSection = false;
+  readonly sections = line();
+  private readonly statements = line();
+  private inTransaction = false;
+  private spoiled = false;
+
+  constructor(private readonly client: PoolClient) {}
+
+  query(query: QueryConfig | string): Promise<QueryResult> {
+    return this.statements(async () => {
+      if (!this.alive) throw scopeEnded();
+      try {
+        return await this.client.query(query);
+      } catch (error) {
+        this.spoiled ||= isUnreachable(error) || (error as { code?: string }).code === STALE_PLAN;
+        throw error;
+      }
+    });
+  }
+
+  async transaction<T>(work: () => Promise<T>): Promise<T> {
+    this.inTransaction = true;
+    await this.query('BEGIN');
+    try {
+      const result = await work();
+      // After a failed statement that somebody caught, PostgreSQL answers COMMIT with ROLLBACK and no error.
+      const { command } = await this.query('COMMIT');
+      if (command !== 'COMMIT')
+        throw new Error('[db] the transaction was rolled back: a statement in it had failed');
+      this.inTransaction = false;
+      return result;
+    } catch (error) {
+      await this.query('ROLLBACK').then(
+        () => {
+          this.inTransaction = false;
+        },
+        () => {},
+      );
+      throw error;
+    }
+  }
+
+  /** Gives the connection back with no transaction open and `reset` done; one that fails either is closed. */
+  end(reset = ''): Promise<void> {
+    this.alive = false;
+    return this.statements(async () => {
+      const last = this.inTransaction ? `ROLLBACK; ${reset}` : reset;
+      try {
+        if (last) await this.client.query(last);
+        this.client.release(this.spoiled);
+      } catch {
+        this.client.release(true);
+      }
+    });
+  }
+}

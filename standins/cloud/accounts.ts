@@ -1,0 +1,54 @@
+import { randomUUID } from 'node:crypto';
+import type { Request } from 'express';
+import { readFields, readText } from '../../server/http/body';
+import { db } from './database/handle';
+import type { MemberRole } from './gate/caller';
+import { passwordDigest, passwordFits } from './secrets';
+
+export type Membership = { id: string; name: string; role: MemberRole };
+
+export const readEmail = (value: unknown): string => readText(value, 254).toLowerCase();
+
+/** The account that a body's `email` and `password` open. */
+export async function accountOf(body: unknown): Promise<string | undefined> {
+  const { email, password } = readFields(body);
+  const account = await db.get<{ id: string; password_digest: string }>(
+    'SELECT id, password_digest FROM accounts WHERE email = ?',
+    readEmail(email),
+  );
+  const fits =
+    account && typeof password === 'string' && (await passwordFits(password, account.password_digest));
+  return fits ? account.id : undefined;
+}
+
+export const businessesOf = (accountId: string): Promise<Membership[]> =>
+  db.all(
+    `SELECT b.id, b.name, m.role
+       FROM members m JOIN businesses b ON b.id = m.business_id
+      WHERE m.account_id = ? ORDER BY b.name, b.id`,
+    accountId,
+  );
+
+/** The one that was asked for, or the only one; nothing when there is still a choice to make. */
+export function chosen<Option extends { id: string }>(options: Option[], asked: unknown): Option | undefined {
+  return asked ? options.find(({ id }) => id === asked) : options.length === 1 ? options[0] : undefined;
+}
+
+export const choiceOf = (options: { id: string; name: string }[]) =>
+  options.map(({ id, name }) => ({ id, name }));
+
+/** Lets an address into a business. One that has an account already keeps its password. */
+export async function addMember(businessId: string, role: MemberRole, email: string, password: string) {
+  await db.run('INSERT OR IGNORE INTO accounts (id, email, password_digest) VALUES (?, ?, ?)', [
+    randomUUID(),
+    email,
+    await passwordDigest(password),
+  ]);
+  await db.run(
+    'INSERT INTO members (business_id, account_id, role) SELECT ?, id, ? FROM accounts WHERE email = ?',
+    [businessId, role, email],
+  );
+}
+
+/** This server's address. The request's own `Host` is anyone's to write, and links are made from this. */
+export const originOf = (req: Request): string => `http://127.0.0.1:${req.socket.localPort}`;

@@ -1,0 +1,26 @@
+import type { Express, RequestHandler } from 'express';
+import { createApp } from '../../server/app';
+import { httpError } from '../../server/http/errors';
+import { commonRoutes, fullRoutes } from '../../server/routes';
+import type { PostgresServer } from './database/server';
+import type { Family } from './family';
+import { answerDatabaseFailure, gateOf } from './gate/gate';
+import { misbehave } from './switches/faults';
+import { switchRoutes } from './switches/routes';
+
+const notFound: RequestHandler = () => {
+  throw httpError(404, 'Not found.');
+};
+
+/** The shop's own routers behind the gate, with what each family adds to them. */
+export function createCloudApp(families: Family[], postgres?: PostgresServer): Express {
+  const all = (place: 'open' | 'routes' | 'outside') => families.flatMap(family => family[place] ?? []);
+  const routes = [...all('routes'), ...commonRoutes, ...fullRoutes];
+  return createApp({
+    knowsOrigin: () => false,
+    gates: [misbehave, ...all('open'), gateOf(families)],
+    routes: [...routes, notFound],
+    outside: [switchRoutes(families, routes, postgres), misbehave, ...all('outside')],
+    failures: [answerDatabaseFailure],
+  });
+}

@@ -1,0 +1,83 @@
+import { hashCode } from '../../server/access/secrets';
+import { inTransaction } from '../../server/db';
+import { defaultChannel, firstCategories, seeds } from '../../server/db/start/seeds';
+import { addMember } from './accounts';
+import { db, inBusiness } from './database/handle';
+import type { Family } from './family';
+import type { MemberRole } from './gate/caller';
+import { signatureOf } from './secrets';
+
+export type NewBusiness = {
+  id: string;
+  name?: string;
+  /** The names of its selling locations; one without this. */
+  branches?: string[];
+  warehouses?: string[];
+  /** Who else signs in; the owner always does. */
+  roles?: MemberRole[];
+  /** The address of an owner who has another business already. */
+  owner?: string;
+  /** Its first branch runs a full desktop, and gets an ingest key. */
+  desktop?: boolean;
+};
+
+export type Login = { email: string; password: string };
+
+export type Business = {
+  id: string;
+  name: string;
+  /** The ids of its locations, in the order of their names. */
+  branches: string[];
+  warehouses: string[];
+  logins: { owner: Login } & Partial<Record<MemberRole, Login>>;
+  ingestKey?: string;
+};
+
+/** Opens a business with what a new shop has, unless it stands already, and tells how to get in. */
+export async function openBusiness(wanted: NewBusiness, families: Family[]): Promise<Business> {
+  const { id, name = id, branches = ['الفرع الرئيسي'], warehouses = [], roles = [] } = wanted;
+  const loginOf = (email: string) => ({ email, password: signatureOf(`password ${email}`).slice(0, 14) });
+  const business: Business = {
+    id,
+    name,
+    branches: branches.map((_, at) => `${id}-branch${at + 1}`),
+    warehouses: warehouses.map((_, at) => `${id}-warehouse${at + 1}`),
+    logins: {
+      owner: loginOf(wanted.owner ?? `owner@${id}.test`),
+      ...Object.fromEntries(roles.map(role => [role, loginOf(`${role}@${id}.test`)])),
+    },
+    ingestKey: wanted.desktop ? signatureOf(`ingest ${id}`) : undefined,
+  };
+  const locations = [
+    ...branches.map((name, at) => [business.branches[at], name, 'store']),
+    ...warehouses.map((name, at) => [business.warehouses[at], name, 'warehouse']),
+  ];
+
+  await inBusiness({ business_id: id, branch_id: business.branches[0] }, () =>
+    inTransaction(db, async () => {
+      const { changes } = await db.run('INSERT OR IGNORE INTO businesses (id, name) VALUES (?, ?)', id, name);
+      if (changes === 0) return;
+      for (const location of locations)
+        await db.run('INSERT INTO branches (id, name, kind) VALUES (?, ?, ?)', location);
+      for (const [role, { email, password }] of Object.entries(business.logins)) {
+        await addMember(id, role as MemberRole, email, password);
+      }
+      if (business.ingestKey) {
+        await db.run('INSERT INTO ingest_keys (digest, business_id, branch_id) VALUES (?, ?, ?)', [
+          hashCode(business.ingestKey),
+          id,
+          business.branches[0],
+        ]);
+      }
+      await furnish(name);
+      for (const family of families) await family.seed?.(business);
+    }),
+  );
+  return business;
+}
+
+async function furnish(name: string): Promise<void> {
+  for (const seed of [...Object.values(seeds), firstCategories, defaultChannel]) await seed(db);
+  await db.run('INSERT INTO jofotara_counter (id, last_number) VALUES (1, 0)');
+  await db.run('UPDATE business_settings SET business_name = ? WHERE id = 1', name);
+}

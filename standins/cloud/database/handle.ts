@@ -1,0 +1,32 @@
+import { dbPromise } from '../../../server/db';
+import type { PgDriver } from '../../../server/db/postgres/driver';
+
+/** The shop's one handle, which is PostgreSQL's here. Outside `inBusiness` it sees no business's rows. */
+export const db = (await dbPromise) as PgDriver;
+
+export type Place = { business_id: string; branch_id?: string };
+
+/**
+ * Runs `work` on one connection that sees this business alone, and this branch if one is named. Never call it
+ * behind the gate, which has done so already: with few connections the second one would never come.
+ */
+export function inBusiness<T>(
+  { business_id, branch_id }: Place,
+  work: (branch: string) => Promise<T>,
+  pool: 'light' | 'money' = 'money',
+): Promise<T> {
+  return db.withTenant(
+    business_id,
+    async () => {
+      const here = await db.get<{ branch: string | null }>(
+        "SELECT app_current_branch() AS branch, set_config('app.envelope', '', false)",
+      );
+      return work(here?.branch ?? '');
+    },
+    { branchId: branch_id, pool },
+  );
+}
+
+/** The ledger rows that this request writes from now on bear this envelope; empty when it repeats none. */
+export const setEnvelope = (envelope: string) =>
+  db.get("SELECT set_config('app.envelope', ?, false)", envelope);

@@ -1,0 +1,102 @@
+import { randomUUID } from 'node:crypto';
+import type { Request, Response } from 'express';
+import { DAY_MS, nowIso, nowMs } from '../../../../server/clock';
+import { readFields, readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import { ROLE_DEFAULTS } from '../../../../shared/access';
+import { accountOf, businessesOf, choiceOf, chosen } from '../../accounts';
+import { db } from '../../database/handle';
+import type { Family } from '../../family';
+import { CAPABILITIES } from '../../gate/access';
+import { type Identify, type MemberRole, notSignedIn } from '../../gate/caller';
+import { givePass, passOf, takePassBack } from '../../gate/pass';
+import { passwordResetSql, passwordRoutes } from './passwords';
+
+const SESSION_MS = 30 * DAY_MS;
+
+const open = areaRouter().use(passwordRoutes);
+const routes = areaRouter();
+
+open.get('/web/ping', (_req, res) => {
+  res.json({ ok: true });
+});
+
+open.post('/web/login', async (req, res) => {
+  const account = await accountOf(req.body);
+  const businesses = account ? await businessesOf(account) : [];
+  if (businesses.length === 0) throw httpError(401, 'Invalid email or password.');
+  const business = chosen(businesses, readFields(req.body).business_id);
+  if (!business) return void res.status(300).json({ choose_business: choiceOf(businesses) });
+
+  const id = randomUUID();
+  const expires = new Date(nowMs() + SESSION_MS).toISOString();
+  await db.run('INSERT INTO sessions (id, account_id, expires_at) VALUES (?, ?, ?)', id, account, expires);
+  givePass(res, { kind: 'member', business_id: business.id, branch_id: '', id });
+  res.json({ success: true, business_id: business.id });
+});
+
+open.post('/web/logout', async (req, res) => {
+  await db.run('DELETE FROM sessions WHERE id = ?', passOf(req)?.id);
+  takePassBack(res);
+  res.json({ success: true });
+});
+
+routes.get('/web/session', async (req, res) => {
+  const { role, id, name, pass } = req.caller;
+  const isMember = pass.kind === 'member';
+  const business = await db.get<{ name: string }>(
+    'SELECT name FROM businesses WHERE id = ?',
+    pass.business_id,
+  );
+  res.json({
+    business_id: pass.business_id,
+    business_name: business?.name,
+    businesses: isMember ? choiceOf(await businessesOf(id)) : [],
+    email: isMember ? name : undefined,
+    role,
+    role_perms: role === 'accountant' || role === 'inventory' ? ROLE_DEFAULTS[role] : undefined,
+    permissions: CAPABILITIES[role] ?? [],
+    branch_id: pass.branch_id,
+    location: (await locationOf(pass.branch_id)) ?? null,
+  });
+});
+
+routes.post('/web/switch-store', async (req, res) => {
+  const asked = readText(readFields(req.body).business_id);
+  const business = (await businessesOf(req.caller.id)).find(({ id }) => id === asked);
+  if (!business) throw httpError(403, 'This account has no access to that business.');
+  givePass(res, { ...req.caller.pass, business_id: business.id, branch_id: '' });
+  res.json({ success: true });
+});
+
+const switchTo = (field: string) => async (req: Request, res: Response) => {
+  const branch_id = readText(readFields(req.body)[field]);
+  if (branch_id && !(await locationOf(branch_id))) throw httpError(404, 'Location not found.');
+  givePass(res, { ...req.caller.pass, branch_id });
+  res.json({ success: true });
+};
+routes.post('/web/switch-branch', switchTo('branch_id'));
+routes.post('/web/switch-location', switchTo('location_id'));
+
+const locationOf = (id: string) =>
+  db.get(
+    "SELECT id, name, kind AS type, status FROM branches WHERE id = ? AND kind IN ('store', 'warehouse')",
+    id,
+  );
+
+/** The role is read anew each time, so a change or a removal holds from the next request on. */
+const member: Identify = async pass => {
+  const found = await db.get<{ id: string; name: string; role: MemberRole }>(
+    `SELECT a.id, a.email AS name, m.role
+       FROM sessions s
+       JOIN accounts a ON a.id = s.account_id
+       JOIN members m ON m.account_id = a.id AND m.business_id = ?
+      WHERE s.id = ? AND s.expires_at > ?`,
+    [pass.business_id, pass.id, nowIso()],
+  );
+  if (!found) throw notSignedIn();
+  return found;
+};
+
+export const family: Family = { open, routes, callers: { member }, sql: passwordResetSql };

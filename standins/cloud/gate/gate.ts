@@ -1,0 +1,67 @@
+import type { ErrorRequestHandler, Request, RequestHandler } from 'express';
+import type { OwnerSession } from '../../../server/access/identity';
+import { sendIfUnavailable } from '../../../server/db/postgres/outage';
+import { httpError } from '../../../server/http/errors';
+import { db, inBusiness } from '../database/handle';
+import type { Family } from '../family';
+import { admission } from './access';
+import { type Caller, notSignedIn } from './caller';
+import { passOf } from './pass';
+import { answerOnce, repeatDigest } from './repeats';
+import { fairShares, isPoll } from './turns';
+
+const notPinned = () =>
+  httpError(409, 'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.', 'location_not_pinned');
+
+/**
+ * The one way to a business's rows: finds out who asks, refuses what the role was not given, and keeps the request
+ * on one connection that sees this business alone until the answer has left or the caller has.
+ */
+export function gateOf(families: Family[]): RequestHandler {
+  const callers = new Map(families.flatMap(family => Object.entries(family.callers ?? {})));
+  const admit = admission(families.flatMap(family => family.access ?? []));
+  const inTurn = fairShares(db.stats().money.max);
+
+  return async (req, res, next) => {
+    const pass = passOf(req);
+    const identify = pass && callers.get(pass.kind);
+    if (!pass || !identify) throw notSignedIn();
+    const { method, path } = req;
+    const closed = new Promise<void>(resolve => res.once('close', resolve));
+    const holdsNoConnection = method === 'GET' && path === '/stream';
+
+    const serve = async (branch: string) => {
+      req.caller = { ...(await identify(pass, req)), pass, branch };
+      req.ownerSession = sessionOf(req.caller, admit(req.caller.role, method, path));
+      if (!branch && changesOrders(req)) throw notPinned();
+      if (holdsNoConnection) return;
+      const digest = repeatDigest(req);
+      if (digest) return answerOnce(digest, req, res, next);
+      next();
+      await closed;
+    };
+    await inTurn(pass.business_id, method, path, async () => {
+      if (!req.socket.destroyed) await inBusiness(pass, serve, isPoll(method, path) ? 'light' : 'money');
+    });
+    if (holdsNoConnection && !req.socket.destroyed) next();
+  };
+}
+
+/** Said at once, because a change of many orders would report each refusal as a failure of that order. */
+const changesOrders = ({ method, path }: Request) => method !== 'GET' && path.startsWith('/orders');
+
+function sessionOf({ role, id, pass }: Caller, permissions: string[]): OwnerSession {
+  const session = { uid: id, role, permissions, bid: pass.business_id, branch: pass.branch_id };
+  return role === 'till' ? { ...session, till: true, device: id } : session;
+}
+
+/** What PostgreSQL refuses and the shop's file never would, in words for the caller. */
+export const answerDatabaseFailure: ErrorRequestHandler = (error, _req, res, next) => {
+  if (sendIfUnavailable(res, error)) return;
+  // The caller has gone, and there is nobody to tell.
+  if (error?.code === 'TENANT_SCOPE_ENDED') return void res.destroy();
+  if (error?.code === '42501' && /row-level security/.test(error.message)) return next(notPinned());
+  // A value that its column cannot hold, such as a word for a number.
+  if (/^22\w{3}$/.test(error?.code)) return next(httpError(400, error.message, 'bad_value'));
+  next(error);
+};

@@ -1,0 +1,45 @@
+import { routeList } from './routeList';
+
+/** What screens ask every few seconds. */
+export const isPoll = routeList(`
+  GET /tables /kds/tickets /waiter/kitchen-ready /self-orders/pending /service-calls /kitchen-print-jobs/problems`);
+
+const isReport = routeList(`
+  GET /reports* /dashboard /cost-analysis /inventory/dashboard /inventory/analytics /inventory/health
+  GET /web/live /web/reports* /web/export*`);
+
+/** So many at once under each key; the others wait their turn, holding nothing. */
+function turns(most: number) {
+  const lines = new Map<string, { busy: number; waiting: (() => void)[] }>();
+  return async (key: string, work: () => Promise<void>): Promise<void> => {
+    const line = lines.get(key) ?? { busy: 0, waiting: [] };
+    lines.set(key, line);
+    if (line.busy < most) line.busy++;
+    else await new Promise<void>(resolve => line.waiting.push(resolve));
+    try {
+      await work();
+    } finally {
+      const next = line.waiting.shift();
+      if (next) next();
+      else if (--line.busy === 0) lines.delete(key);
+    }
+  };
+}
+
+/**
+ * Shares out the connections of the money lane. A business gets a third of them, and so do all reports together:
+ * whatever one business asks for, another's sale finds a connection.
+ */
+export function fairShares(connections: number) {
+  const third = Math.ceil(connections / 3);
+  const [ofBusiness, reportsOfBusiness, allReports] = [
+    turns(third),
+    turns(Math.ceil(third / 2)),
+    turns(third),
+  ];
+  return (business: string, method: string, path: string, work: () => Promise<void>): Promise<void> => {
+    if (isPoll(method, path)) return work();
+    if (isReport(method, path)) return reportsOfBusiness(business, () => allReports('', work));
+    return ofBusiness(business, work);
+  };
+}
