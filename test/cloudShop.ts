@@ -71,15 +71,18 @@ export async function cloudShop(
   }
 
   function dbAt(branchId: string): TestShop['db'] {
-    const scoped =
-      <Args extends unknown[], T>(method: (...args: Args) => Promise<T>) =>
-      (...args: Args) =>
-        db.withTenant(business_id, () => method(...args), { branchId });
+    const scoped = <T>(work: () => Promise<T>) => db.withTenant(business_id, work, { branchId });
     const refuse = () =>
       Promise.reject(new Error('Each statement has a scope of its own here: use cloud.db.withTenant.'));
     return {
-      ...{ get: scoped(db.get), all: scoped(db.all), run: scoped(db.run), exec: scoped(db.exec) },
-      ...{ transaction: refuse, exclusive: refuse, withTenant: refuse, close: async () => {} },
+      get: (sql, ...params) => scoped(() => db.get(sql, ...params)),
+      all: (sql, ...params) => scoped(() => db.all(sql, ...params)),
+      run: (sql, ...params) => scoped(() => db.run(sql, ...params)),
+      exec: sql => scoped(() => db.exec(sql)),
+      transaction: refuse,
+      exclusive: refuse,
+      withTenant: refuse,
+      close: async () => {},
     };
   }
 

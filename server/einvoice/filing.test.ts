@@ -2,7 +2,6 @@ import { describe, expect, test, vi } from 'vitest';
 import { FILING_CUT_OFF, FILING_TIMED_OUT } from '../../shared/einvoice';
 import { taxInclusiveTotal } from '../../shared/money/tax';
 import { randomSale } from '../../test/baskets';
-import { openCloudCopy } from '../../test/cloud';
 import { openEInvoiceService, SELLER } from '../../test/einvoice';
 import {
   makeCustomer,
@@ -14,6 +13,7 @@ import {
   setSettings,
 } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
+import { openCloudCopy } from '../../test/replay';
 import { openTestShop } from '../../test/shop';
 
 async function openFilingShop(settings: Parameters<typeof setSettings>[1] = {}) {
