@@ -37,7 +37,8 @@ function arabicWithItsScreens(): Plugin {
         return `${code}\nimport { addTexts } from '/i18n/texts';\naddTexts(${/export const (\w+)/.exec(code)![1]});`;
       }
       const path = relative(import.meta.dirname, file);
-      if (!path.startsWith('client') || !/\b(useLang|translate|phrase|Translate)\b/.test(code)) return null;
+      if (!/^client.+\.tsx?$/.test(path) || !/\b(useLang|translate|phrase|Translate)\b/.test(code))
+        return null;
       const own = dictionariesOf(path).filter(name => existsSync(join(arabic, `${name}.ts`)));
       const sharesWords =
         usesCommonWords(path) && textsOf(code).some(({ text }) => text && Object.hasOwn(common, text));

@@ -19,7 +19,7 @@ test('a new category comes last, and no other one moves', async () => {
     status: 400,
     body: { error: 'Name is required' },
   });
-  expect((await shop.post('/api/categories', { name: 'Bread' })).status).toBe(500);
+  expect((await shop.post('/api/categories', { name: 'Bread' })).status).toBe(409);
   expect(await names(shop)).toEqual(shown);
 });
 

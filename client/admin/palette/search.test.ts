@@ -9,7 +9,7 @@ const found = (query: string) =>
   searchPalette(query, screens, [...ReportCatalog], text => text).map(({ path }) => path);
 
 test.each([
-  { query: 'شعار', paths: ['/admin/settings'] },
+  { query: 'لوجو', paths: ['/admin/settings'] },
   { query: '  OWES   each ', paths: ['/admin/reports/customers/receivables'] },
   { query: 'ذمم', paths: ['/admin/customers', '/admin/reports/customers/receivables'] },
   { query: 'logo ageing', paths: [] },
