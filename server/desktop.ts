@@ -8,6 +8,7 @@ import { backupWorkers } from './backup/workers';
 import { catalogWorkers } from './catalog/workers';
 import { eInvoiceWorkers } from './einvoice/queue';
 import { recurringCostsPreparation } from './expenses/workers';
+import { reportWorkers } from './reports/workers';
 import { commonRoutes, fullRoutes, machineRoutes } from './routes';
 import { stockWorkers } from './stock/workers';
 
@@ -29,6 +30,7 @@ export const desktopWorkers: Worker[] = [
   ...accessWorkers,
   ...eInvoiceWorkers,
   ...backupWorkers,
+  ...reportWorkers,
   ...stockWorkers,
   ...catalogWorkers,
 ];

@@ -10,6 +10,7 @@ import { expensesRoutes } from './expenses/routes';
 import { moneyRoutes } from './money/routes';
 import { orderRoutes } from './orders/routes';
 import { purchasingRoutes } from './purchasing/routes';
+import { reportRoutes } from './reports/routes';
 import { settingsRoutes } from './settings/routes';
 import { shiftRoutes } from './shifts/routes';
 import { stockRoutes } from './stock/routes';
@@ -27,6 +28,7 @@ export const commonRoutes: Router[] = [
   settingsRoutes,
   moneyRoutes,
   shiftRoutes,
+  reportRoutes,
   stockRoutes,
   catalogRoutes,
   customerRoutes,

@@ -9,8 +9,11 @@ export type SalesFigures = {
   serviceChargeTotal: number;
   firstInvoiceAt: string | null;
   lastInvoiceAt: string | null;
-  /** How the sales were paid, or on which account they were booked; the largest first. */
-  breakdown: { bucket: string; amount: number; count: number }[];
+  /**
+   * How the sales were paid, or on which account they were booked; the largest first. `cash` marks the methods
+   * whose money is in `cashSales` already.
+   */
+  breakdown: { bucket: string; amount: number; count: number; cash?: true }[];
   orderTypeBreakdown: { orderType: string; amount: number; count: number }[];
 };
 

@@ -39,6 +39,14 @@ export type BranchHooks = {
 /** `light` is the lane of the screens' polls. Without a branch, the business's only selling one is taken. */
 export type TenantOptions = { pool?: 'light' | 'money'; branchId?: string | null };
 
+/** Blobs that can be made again at any time, each valid for one state of what it was made from. */
+export type PackStore = {
+  holds(key: string, validFor: string): boolean;
+  read(key: string, validFor: string): Uint8Array | undefined;
+  /** Whether it was kept. */
+  write(key: string, validFor: string, pack: Uint8Array): boolean;
+};
+
 /** The one door to the database, the same on every engine. */
 export interface Driver extends Partial<BranchHooks> {
   get<Row>(sql: string, ...params: SqlParams): Promise<Row | undefined>;
@@ -57,6 +65,9 @@ export interface Driver extends Partial<BranchHooks> {
 
   /** Holds a name until the transaction ends. Only PostgreSQL needs it: the shop's file has one writer anyway. */
   seqLock?(name: string): Promise<void>;
+
+  /** Only the handle of the report thread has it. See `sales/walk.ts`. */
+  packs?: PackStore;
 }
 
 export const DRIVER_METHODS = Object.freeze([
@@ -91,6 +102,14 @@ export function inTransaction<T>(db: Driver, work: () => Promise<T> | T): Promis
 /** A statement named a table or column that this database lacks, as either engine says it. */
 export const isMissingFromSchema = (error: unknown): boolean =>
   /no such (column|table)|(column|relation) .+ does not exist/.test((error as Error).message);
+
+/** For `catch`: an old file without the table or column has none of it; every other failure stays one. */
+export const whereMissing =
+  <Nothing>(nothing: Nothing) =>
+  (error: unknown): Nothing => {
+    if (isMissingFromSchema(error)) return nothing;
+    throw error;
+  };
 
 const knownColumns = new Map<string, boolean>();
 

@@ -274,6 +274,11 @@ export type OrderReturnRow = {
   request_digest: string | null;
 };
 
+export type DayStampRow = {
+  day: string;
+  stamp: string;
+};
+
 export type HeldSaleRow = {
   id: string;
   label: string;
@@ -1042,6 +1047,7 @@ export type Rows = {
   orders: OrderRow;
   order_payments: OrderPaymentRow;
   order_returns: OrderReturnRow;
+  day_stamps: DayStampRow;
   held_sales: HeldSaleRow;
   ledger_events: LedgerEventRow;
   shifts: ShiftRow;

@@ -1,11 +1,11 @@
 import { addDaysYmd, expenseYmd, localParts } from '../../shared/days';
 import { numberOf } from '../../shared/money/fils';
-import { type Driver, hasColumn, invJoin } from '../db/contract';
+import { type Driver, hasColumn, invJoin, whereMissing } from '../db/contract';
 import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';
 import { lossReasonFilter } from '../stock/reasons';
 
 /** Stock written off as a loss; the item's fields are null when it is gone. */
-type LossAdjustment = Pick<StockAdjustmentRow, 'inventory_id' | 'reason' | 'delta' | 'created_at'> & {
+export type LossAdjustment = Pick<StockAdjustmentRow, 'inventory_id' | 'reason' | 'delta' | 'created_at'> & {
   [Field in 'name' | 'unit' | 'avg_cost']: InventoryRow[Field] | null;
 };
 
@@ -19,10 +19,15 @@ export async function readLossAdjustments(
     `SELECT sa.inventory_id, sa.reason, sa.delta, sa.created_at, i.name, i.unit, i.avg_cost
        FROM stock_adjustments sa
        LEFT JOIN inventory i ON i.id = sa.inventory_id${await invJoin(db, 'i', 'sa')}
-      WHERE ${isLoss.sql} AND sa.created_at >= ? AND sa.created_at < ?`,
+      WHERE ${isLoss.sql} AND sa.created_at >= ? AND sa.created_at < ?
+      ORDER BY sa.created_at, sa.id`,
     [...isLoss.params, fromISO, toISO],
   );
 }
+
+/** A loss is priced at what its item costs today. */
+export const lossCost = ({ delta, avg_cost }: LossAdjustment) =>
+  Math.abs(numberOf(delta)) * numberOf(avg_cost);
 
 type OverheadsWindow = {
   /** The shop's days, both inclusive. */
@@ -99,10 +104,8 @@ function reclaimableTax({ amount, tax_invoice, tax_amount }: Expense): number {
 async function lostStock(db: Driver, window: OverheadsWindow): Promise<DailySum> {
   const { wasteFromISO, wasteToISO, tzOffsetMin = null } = window;
   // A shop without stock tables still gets its running costs.
-  const losses = await readLossAdjustments(db, wasteFromISO, wasteToISO).catch(() => []);
+  const losses = await readLossAdjustments(db, wasteFromISO, wasteToISO).catch(whereMissing([]));
   const sum = new DailySum();
-  for (const { delta, avg_cost, created_at } of losses) {
-    sum.add(localParts(created_at, tzOffsetMin)?.ymd, Math.abs(numberOf(delta)) * numberOf(avg_cost));
-  }
+  for (const loss of losses) sum.add(localParts(loss.created_at, tzOffsetMin)?.ymd, lossCost(loss));
   return sum;
 }

@@ -23,22 +23,28 @@ export async function computeConsumption(
 
 export function consumptionOf(lines: StockLines, tables: RecipeTables): ConsumptionMap {
   const used: ConsumptionMap = new Map();
-  const use = (recipe: { inventory_id: string; quantity: number }[] | undefined, times: number) => {
-    for (const { inventory_id, quantity } of recipe ?? []) {
-      if (quantity > 0) used.set(inventory_id, (used.get(inventory_id) ?? 0) + quantity * times);
-    }
-  };
   for (const line of linesOf(lines)) {
     const sold = numberOf(line.quantity);
     if (!productIdOf(line) || !(sold > 0)) continue;
-    use(tables.product.get(productIdOf(line)), sold * recipeShareOf(line));
+    addUse(used, tables.product.get(productIdOf(line)), sold * recipeShareOf(line));
     // Options come only on single units, and a typed price changes no option: neither factor touches them.
-    for (const optionId of optionsOf(line).map(optionIdOf)) {
-      const productId = tables.optionProduct.get(optionId);
-      use(productId ? tables.product.get(productId) : tables.option.get(optionId), sold);
-    }
+    for (const option of optionsOf(line)) addUse(used, optionRecipe(tables, optionIdOf(option)), sold);
   }
   return used;
+}
+
+type Recipe = { inventory_id: string; quantity: number }[];
+
+export function addUse(used: ConsumptionMap, recipe: Recipe | undefined, times: number): void {
+  for (const { inventory_id, quantity } of recipe ?? []) {
+    if (quantity > 0) used.set(inventory_id, (used.get(inventory_id) ?? 0) + quantity * times);
+  }
+}
+
+/** An option that stands for a product of a combo uses what that product does. */
+export function optionRecipe(tables: RecipeTables, optionId: string): Recipe | undefined {
+  const productId = tables.optionProduct.get(optionId);
+  return productId ? tables.product.get(productId) : tables.option.get(optionId);
 }
 
 /**

@@ -1,6 +1,9 @@
 /** Below this a figure counts as nothing: it is what is left of floating-point sums. */
 export const EPS = 1e-9;
 
+/** An amount up to this rounds to nothing. */
+export const HALF_FILS = 0.0005;
+
 /** A finite number, also from its text; everything else counts as 0, so one bad field never voids a bill. */
 export function numberOf(value: unknown): number {
   const number = typeof value === 'object' ? 0 : Number(value);

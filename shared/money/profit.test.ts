@@ -94,7 +94,12 @@ test('products, service charge and rest add up to the records, best first', () =
     allocateOrderProfit({ ...teaAndCake, serviceCharge: 1, cogsTotal: 2, returns: [] }),
     allocateOrderProfit(order({ total: 1.16, tax: 0.16, items: [{ name: ' Bag ', price: 1, quantity: 1 }] })),
   ];
-  const rows = groupProfitLines(records, { nameOf: id => (id === 'tea' ? 'Mint tea' : '') });
+  const grouped = (grouping: Parameters<typeof groupProfitLines>[0]) => {
+    const groups = groupProfitLines(grouping);
+    for (const record of records) groups.add(record, record.lines);
+    return groups.rows();
+  };
+  const rows = grouped({ nameOf: id => (id === 'tea' ? 'Mint tea' : '') });
   expect(rows.map(row => [row.name, row.orders, row.profit])).toEqual([
     ['Mint tea', 2, 3.4],
     ['Cake', 2, 1.2],
@@ -107,7 +112,7 @@ test('products, service charge and rest add up to the records, best first', () =
   const totals = finishTotals(bag, { waste: 1, operating: 2 });
   expect(totals).toMatchObject({ orders: 3, gross_profit: 6.1, net_profit: 3.1, unknown_cost_orders: 1 });
   expect(rows.reduce((sum, row) => sum + row.profit, 0)).toBeCloseTo(totals.gross_profit, 9);
-  const byCategory = groupProfitLines(records, { by: 'category', categoryOf: id => (id ? 'Café' : '') });
+  const byCategory = grouped({ by: 'category', categoryOf: id => (id ? 'Café' : '') });
   expect(byCategory.map(row => [row.key, row.orders]).slice(0, 2)).toEqual([
     ['cat:Café', 2],
     ['cat:—', 1],

@@ -33,62 +33,70 @@ type Grouping = {
   nameOf?: (productId: string) => string;
 };
 
-type GroupedRecord = Pick<ProfitRecord, 'profit' | 'service_line' | 'unallocated'> & { lines?: ProfitLine[] };
+type GroupedLine = Omit<ProfitLine, 'line_net' | 'revenue'>;
+type GroupedOrder = Pick<ProfitRecord, 'profit' | 'service_line' | 'unallocated'>;
 
-/** Profit by product or category, best first. The rows add up to the records they come from. */
-export function groupProfitLines(records: GroupedRecord[], grouping: Grouping = {}): ProfitGroupRow[] {
-  const groups = new Map<string, Group>();
+/** A group, and the last order that was counted in it. */
+type Counting = { group: Group; lastOrder: number };
+
+/** Profit by product or category, best first, of orders that come one at a time. The rows add up to them. */
+export function groupProfitLines(grouping: Grouping = {}) {
+  const groups = new Map<string, Counting>();
+  const groupOfLine = new Map<string, Counting>();
   const service = emptyGroup({ key: '__service__', name: 'Service charge', special: 'service' });
   const rest = emptyGroup({ key: '__unallocated__', name: 'Unallocated difference', special: 'unallocated' });
   let allProfit = 0;
-  for (const record of records) {
-    allProfit += record.profit;
-    addLines(groups, record.lines ?? [], grouping);
-    if (Math.abs(record.service_line.net_sales) > EPS) addShare(service, record.service_line);
-    const { net_sales, cogs } = record.unallocated;
-    if (Math.abs(net_sales) > EPS || Math.abs(cogs) > EPS) addShare(rest, record.unallocated);
+  let orders = 0;
+
+  function firstMet(line: GroupedLine): Counting {
+    const group = groupFor(line, grouping);
+    const counting = groups.get(group.key) ?? { group, lastOrder: 0 };
+    groups.set(group.key, counting);
+    groupOfLine.set(line.key, counting);
+    return counting;
   }
-  const rows = [...groups.values()]
-    .map(group => finish(group, allProfit))
-    .sort((a, b) => b.profit - a.profit);
-  const specials = [service, rest].map(group => finish(group, allProfit));
-  return [...rows, ...specials.filter(row => row.net_sales !== 0 || row.cogs !== 0)];
+
+  function add(order: GroupedOrder, lines: GroupedLine[]): void {
+    orders += 1;
+    allProfit += order.profit;
+    for (const line of lines) {
+      const counting = groupOfLine.get(line.key) ?? firstMet(line);
+      if (counting.lastOrder !== orders) counting.group.orders += 1;
+      counting.lastOrder = orders;
+      addLine(counting.group, line);
+    }
+    if (Math.abs(order.service_line.net_sales) > EPS) addShare(service, order.service_line);
+    const { net_sales, cogs } = order.unallocated;
+    if (Math.abs(net_sales) > EPS || Math.abs(cogs) > EPS) addShare(rest, order.unallocated);
+  }
+
+  function rows(): ProfitGroupRow[] {
+    const goods = [...groups.values()].map(({ group }) => finish(group, allProfit));
+    const specials = [service, rest].map(group => finish(group, allProfit));
+    return [
+      ...goods.sort((a, b) => b.profit - a.profit),
+      ...specials.filter(row => row.net_sales !== 0 || row.cogs !== 0),
+    ];
+  }
+
+  return { add, rows };
 }
 
-function addLines(
-  groups: Map<string, Group>,
-  lines: ProfitLine[],
-  { by, categoryOf, nameOf }: Grouping,
-): void {
-  const counted = new Set<Group>();
-  for (const line of lines) {
-    const category = (line.id && categoryOf?.(line.id)?.trim()) || '—';
-    const key = by === 'category' ? `cat:${category}` : line.key;
-    let group = groups.get(key);
-    if (!group) {
-      group =
-        by === 'category'
-          ? emptyGroup({ key, name: category, category })
-          : emptyGroup({
-              key,
-              id: line.id,
-              name: (line.id && nameOf?.(line.id)?.trim()) || line.name,
-              category,
-              quick: line.quick,
-            });
-      groups.set(key, group);
-    }
-    if (!counted.has(group)) group.orders += 1;
-    counted.add(group);
-    group.qty_net += line.base_qty_net;
-    group.qty_returned += line.qty_returned * line.unit_factor;
-    group.net_sales += line.net_sales;
-    group.cogs += line.cogs;
-    group.profit += line.profit;
-    if (line.unknown_cost) {
-      group.unknown_cost = true;
-      group.unknown_cost_revenue += line.net_sales;
-    }
+function groupFor({ key, id, name, quick }: GroupedLine, { by, categoryOf, nameOf }: Grouping): Group {
+  const category = (id && categoryOf?.(id)?.trim()) || '—';
+  if (by === 'category') return emptyGroup({ key: `cat:${category}`, name: category, category });
+  return emptyGroup({ key, id, name: (id && nameOf?.(id)?.trim()) || name, category, quick });
+}
+
+function addLine(group: Group, line: GroupedLine): void {
+  group.qty_net += line.base_qty_net;
+  group.qty_returned += line.qty_returned * line.unit_factor;
+  group.net_sales += line.net_sales;
+  group.cogs += line.cogs;
+  group.profit += line.profit;
+  if (line.unknown_cost) {
+    group.unknown_cost = true;
+    group.unknown_cost_revenue += line.net_sales;
   }
 }
 
@@ -99,11 +107,16 @@ function addShare(group: Group, share: ProfitShare): void {
   group.profit += share.profit;
 }
 
+// Every group has the same fields in the same order, so that adding to ten thousand of them stays quick.
 function emptyGroup(group: Pick<Group, 'key' | 'name'> & Partial<Group>): Group {
+  const { key, name, id = '', category = '', quick = false, special } = group;
   return {
-    id: '',
-    category: '',
-    quick: false,
+    key,
+    id,
+    name,
+    category,
+    quick,
+    special,
     orders: 0,
     qty_net: 0,
     qty_returned: 0,
@@ -112,15 +125,15 @@ function emptyGroup(group: Pick<Group, 'key' | 'name'> & Partial<Group>): Group 
     profit: 0,
     unknown_cost: false,
     unknown_cost_revenue: 0,
-    ...group,
   };
 }
 
 function finish(group: Group, allProfit: number): ProfitGroupRow {
   const { qty_net, net_sales, cogs, profit } = group;
   const perUnit = (amount: number) => (qty_net > EPS ? r3(amount / qty_net) : null);
-  return {
-    ...group,
+  return Object.assign(emptyGroup(group), {
+    orders: group.orders,
+    unknown_cost: group.unknown_cost,
     qty_net: r3(qty_net),
     qty_returned: r3(group.qty_returned),
     net_sales: r3(net_sales),
@@ -131,5 +144,5 @@ function finish(group: Group, allProfit: number): ProfitGroupRow {
     share_pct: Math.abs(allProfit) > EPS ? (profit / allProfit) * 100 : null,
     avg_price: perUnit(net_sales),
     avg_unit_cost: perUnit(cogs),
-  };
+  });
 }

@@ -7,7 +7,7 @@ export const LOSS = -0.0005;
 /** An order's profit as the totals read it; what the whole bill was given off comes with the order. */
 type CountedProfit = Omit<ProfitRecord, 'lines'> & { discount?: number };
 
-type TotalsBag = ReturnType<typeof emptyTotals>;
+export type TotalsBag = ReturnType<typeof emptyTotals>;
 
 export const emptyTotals = () => ({
   orders: 0,

@@ -52,9 +52,9 @@ export const orderTables: Table[] = [
     `,
     [
       index('idx_orders_date', 'date'),
-      index('idx_orders_customer', 'customer_id'),
+      index('idx_orders_customer_date', 'customer_id, date'),
       index('idx_orders_table', 'table_id'),
-      index('idx_orders_shift', 'shift_id'),
+      index('idx_orders_shift_date', 'shift_id, date'),
       index('idx_orders_seq_day', 'business_day_id, order_seq'),
       index('idx_orders_status', 'status'),
       index('idx_orders_type', 'order_type'),
@@ -119,8 +119,18 @@ export const orderTables: Table[] = [
     [
       index('idx_order_returns_order', 'order_id'),
       index('idx_order_returns_shift', 'shift_id'),
+      index('idx_order_returns_date', 'created_at'),
       uniqueIndex('idx_order_returns_request', 'request_digest', 'request_digest IS NOT NULL'),
     ],
+  ),
+
+  // Kept by triggers: see `sales/stamps.ts`.
+  table(
+    'day_stamps',
+    `
+    day TEXT PRIMARY KEY -- UTC, as the orders' dates begin
+    stamp TEXT NOT NULL
+    `,
   ),
 
   table(

@@ -1,3 +1,4 @@
+import { installStamps } from '../../sales/stamps';
 import { installChangeCapture, queueUncapturedRows } from '../../sync/capture';
 import { type Driver, inTransaction } from '../contract';
 import { tables } from '../schema';
@@ -15,7 +16,7 @@ export async function prepareDatabase(db: Driver): Promise<void> {
   await addMissingColumns(db);
   await attempt('meal balances', () => inTransaction(db, () => mealBalancesWithoutTwins(db)));
   await createIndexes(db);
-  await runEach(db, dataFixes);
+  await runEach(db, { 'day stamps': installStamps, ...dataFixes });
   await attempt('change capture', () => installChangeCapture(db));
   await attempt('sync queue', () => queueUncapturedRows(db));
 
@@ -59,11 +60,15 @@ async function addMissingColumns(db: Driver): Promise<void> {
   }
 }
 
+/** Each has a successor with more columns; keeping both would only slow the sales. */
+const REPLACED_INDEXES = ['idx_orders_customer', 'idx_orders_shift'];
+
 async function createIndexes(db: Driver): Promise<void> {
   for (const { name, sql } of tables.flatMap(table => table.indexes)) {
     if (name === 'idx_one_open_order_per_table') await allowOneOpenBillPerTable(db, sql);
     else await attempt(name, () => db.exec(sql));
   }
+  for (const name of REPLACED_INDEXES) await attempt(name, () => db.exec(`DROP INDEX IF EXISTS ${name}`));
 }
 
 /** An old file may hold two open bills on one table. They stay for the cashier to settle. */

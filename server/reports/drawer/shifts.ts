@@ -1,0 +1,74 @@
+import type { WindowMovement, WindowShift } from '../../../shared/reports/drawer';
+import { BLANK } from '../../../shared/reports/figures';
+import { HOUR_MS } from '../../clock';
+import { type Driver, whereMissing } from '../../db/contract';
+import type { ShiftRow } from '../../db/rows';
+import type { ReportWindow } from '../../sales/window';
+import { buildCashReport, emptyDayCash } from '../../shifts/cash';
+import { totalOf } from '../takings';
+
+/** The shifts that opened in the window, the first first. One that runs past its end belongs to it wholly. */
+export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWindow): Promise<WindowShift[]> {
+  const shifts = await db.all<ShiftRow>(
+    'SELECT * FROM shifts WHERE opened_at >= ? AND opened_at < ? ORDER BY opened_at, id',
+    fromISO,
+    toISO,
+  );
+  const ids = shifts.map(({ id }) => id);
+  const drawers = await buildCashReport(db, ids, { byShift: true }).catch(whereMissing(undefined));
+  return shifts.map(shift => {
+    const cash = drawers?.get(shift.id) ?? emptyDayCash();
+    const hours = (Date.parse(shift.closed_at ?? '') - Date.parse(shift.opened_at)) / HOUR_MS;
+    return {
+      id: shift.id,
+      shift_number: shift.shift_number,
+      business_day_id: shift.business_day_id,
+      cashier_name: shift.cashier_name || BLANK,
+      opened_at: shift.opened_at,
+      closed_at: shift.closed_at || null,
+      status: shift.status,
+      hours: hours > 0 ? hours : null,
+      opening_float: shift.opening_float || 0,
+      cash_sales: cash.cashSales,
+      cash_in: cash.cashIn,
+      cash_out: cash.cashOut,
+      cash_returns: cash.cashReturns,
+      returns_total: cash.returnsTotal,
+      expected_cash: shift.expected_cash,
+      counted_cash: shift.counted_cash,
+      variance: shift.variance,
+    };
+  });
+}
+
+export const MOST_SHIFTS = 500;
+
+export const latestOf = (shifts: WindowShift[]) => shifts.slice(-MOST_SHIFTS).reverse();
+
+/** The latest movements of the shifts that opened in the window. */
+export const loadWindowMovements = (db: Driver, { fromISO, toISO }: ReportWindow, most: number) =>
+  db
+    .all<WindowMovement>(
+      `SELECT m.id, m.shift_id, m.type, m.amount, m.reason, m.cashier_name, m.created_at, s.shift_number
+         FROM cash_movements m JOIN shifts s ON s.id = m.shift_id
+        WHERE s.opened_at >= ? AND s.opened_at < ?
+        ORDER BY m.created_at DESC, m.id DESC LIMIT ?`,
+      [fromISO, toISO, most],
+    )
+    .catch(whereMissing([]));
+
+/** What some shifts held together; expected, counted and variance are of those that were counted. */
+export function drawerTotals(shifts: WindowShift[]) {
+  const counted = shifts.filter(({ variance }) => variance !== null);
+  return {
+    opening_float: totalOf(shifts, 'opening_float'),
+    cash_sales: totalOf(shifts, 'cash_sales'),
+    cash_in: totalOf(shifts, 'cash_in'),
+    cash_out: totalOf(shifts, 'cash_out'),
+    expected_cash: totalOf(counted, 'expected_cash'),
+    counted_cash: totalOf(counted, 'counted_cash'),
+    variance: totalOf(counted, 'variance'),
+    variance_abs: counted.reduce((sum, { variance }) => sum + Math.abs(variance!), 0),
+    shifts_counted: counted.length,
+  };
+}

@@ -1,0 +1,13 @@
+import type { Period } from '../../shared/reports/figures';
+import { previousWindow, type ReportWindow } from '../sales/window';
+
+/** A request's parameters. The route adds the path's `id`, and `pinned` where the user sees one location only. */
+export type Query = Record<string, unknown>;
+
+export const periodOf = ({ fromISO, toISO }: ReportWindow): Period => ({ from: fromISO, to: toISO });
+
+/** The window before this one, where the request asks for a comparison. */
+export const comparedWindow = ({ compare }: Query, window: ReportWindow): ReportWindow | null =>
+  compare === '1' || compare === 'true' ? previousWindow(window) : null;
+
+export const within = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);

@@ -1,0 +1,67 @@
+import type { PaymentMix, PaymentsTaxReport, TaxSummary } from '../../../shared/reports/sales';
+import { tally } from '../../../shared/tally';
+import type { Driver } from '../../db/contract';
+import type { Sale } from '../../sales/sale';
+import { getTaxRate, withBranchPolicy } from '../../sales/tax';
+import { eachSale } from '../../sales/walk';
+import { resolveWindow, tzFromQuery } from '../../sales/window';
+import { getSettings } from '../../settings/record';
+import { localClock } from '../localClock';
+import { periodOf, type Query } from '../query';
+import { totalOf } from '../takings';
+
+type Received = Omit<PaymentMix, 'total'>;
+
+export const nothingReceived = (): Received => ({ cash: 0, card: 0, wallet: 0, other: 0 });
+
+export function addPayments(received: Received, { payments }: Sale): void {
+  for (const { method, amount } of payments) {
+    if (method === 'Cash') received.cash += amount;
+    else if (method === 'Card') received.card += amount;
+    else if (method === 'Wallet') received.wallet += amount;
+    else received.other += amount;
+  }
+}
+
+export async function paymentsTax(db: Driver, query: Query): Promise<PaymentsTaxReport> {
+  const window = resolveWindow(query);
+  const local = localClock(tzFromQuery(query) ?? 0);
+  const days = tally(date => ({ date, ...nothingReceived() }));
+  const sold = { gross: 0, tax: 0 };
+
+  await eachSale(db, window, sale => {
+    if (sale.cancelled) return;
+    // Also what was taken on a bill that is still open.
+    if (sale.payments.length > 0) addPayments(days.of(local(sale.at)?.ymd ?? sale.date.slice(0, 10)), sale);
+    if (!sale.counted) return;
+    sold.gross += sale.total;
+    sold.tax += sale.tax;
+  });
+
+  const byDay = days.inKeyOrder().map(day => ({ ...day, total: day.cash + day.card + day.wallet }));
+  const sum = (column: keyof PaymentMix) => totalOf(byDay, column);
+  return {
+    ...periodOf(window),
+    byDay,
+    totals: {
+      cash: sum('cash'),
+      card: sum('card'),
+      wallet: sum('wallet'),
+      other: sum('other'),
+      total: sum('total'),
+    },
+    tax: await taxSummary(db, sold.gross, sold.tax),
+  };
+}
+
+export async function taxSummary(db: Driver, gross: number, tax_collected: number): Promise<TaxSummary> {
+  const settings = await withBranchPolicy(db, await getSettings(db, ['tax_enabled', 'tax_name']));
+  return {
+    enabled: Boolean(settings.tax_enabled),
+    rate: await getTaxRate(db),
+    name: settings.tax_name?.trim() || 'Tax',
+    gross,
+    tax_collected,
+    net: gross - tax_collected,
+  };
+}

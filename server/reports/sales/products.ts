@@ -1,0 +1,62 @@
+import { BLANK, shareOf } from '../../../shared/reports/figures';
+import type { ProductsReport } from '../../../shared/reports/sales';
+import { tally } from '../../../shared/tally';
+import type { Driver } from '../../db/contract';
+import { eachSale } from '../../sales/walk';
+import { resolveWindow } from '../../sales/window';
+import { keyOf, productLabels } from '../labels';
+import { periodOf, type Query } from '../query';
+import { totalOf } from '../takings';
+
+/** What sold, as it was rung up: a combo is one product here. */
+export async function products(db: Driver, query: Query): Promise<ProductsReport> {
+  const window = resolveWindow(query);
+  const { categoryOf } = await productLabels(db);
+  const sold = tally(id => ({
+    id,
+    name: '',
+    category: categoryOf(id) || BLANK,
+    qty: 0,
+    revenue: 0,
+    mix_pct: 0,
+  }));
+  const groups = tally(group =>
+    tally(option_name => {
+      const row = { group_name: keyOf(group), option_name, qty: 0, revenue: 0 };
+      modifiers.push(row);
+      return row;
+    }),
+  );
+  const modifiers: ProductsReport['modifiers'] = [];
+
+  await eachSale(db, window, sale => {
+    if (!sale.counted) return;
+    for (const line of sale.lines) {
+      if (!line.id) continue;
+      const product = sold.of(line.id);
+      product.name ||= line.sold_as || line.id;
+      addSold(product, line.quantity, line.unit_price * line.quantity);
+      for (const { group_name, option_name, price } of line.options) {
+        if (option_name) addSold(groups.of(group_name).of(option_name), line.quantity, price * line.quantity);
+      }
+    }
+  });
+
+  const categories = tally(category => ({ category, qty: 0, revenue: 0, mix_pct: 0 }));
+  for (const { category, qty, revenue } of sold.values()) addSold(categories.of(category), qty, revenue);
+  const total_revenue = totalOf([...sold.values()], 'revenue');
+  for (const row of [...sold.values(), ...categories.values()])
+    row.mix_pct = shareOf(row.revenue, total_revenue);
+  return {
+    ...periodOf(window),
+    total_revenue,
+    products: sold.highestFirst(row => row.revenue),
+    byCategory: categories.highestFirst(row => row.revenue),
+    modifiers: modifiers.sort((a, b) => b.qty - a.qty),
+  };
+}
+
+function addSold(row: { qty: number; revenue: number }, qty: number, revenue: number): void {
+  row.qty += qty;
+  row.revenue += revenue;
+}

@@ -1,0 +1,112 @@
+import { DAY_PARTS, DOW_KEYS, growthOf, HOUR_KEYS, perEach, shareOf } from '../../../shared/reports/figures';
+import {
+  SALES_DIMENSIONS,
+  type SalesByReport,
+  type SalesByRow,
+  type SalesDimension,
+} from '../../../shared/reports/salesBy';
+import { type Driver, hasColumn } from '../../db/contract';
+import { httpError } from '../../http/errors';
+import { eachSale } from '../../sales/walk';
+import { type ReportWindow, resolveWindow } from '../../sales/window';
+import { comparedWindow, periodOf, type Query, within } from '../query';
+import { addOrder, totalOf } from '../takings';
+import { type Dimension, dimensionOf, type Entry, noEntries } from './dimensions';
+import { taxSummary } from './paymentsTax';
+
+/** These always have all their rows, also the quiet ones. */
+const FIXED_KEYS: Partial<Record<SalesDimension, readonly string[]>> = {
+  hour: HOUR_KEYS,
+  dow: DOW_KEYS,
+  daypart: DAY_PARTS,
+};
+
+const NOTHING = { orders: 0, qty: 0, revenue: 0, aov: 0 };
+
+/** Sales by any dimension: the reports differ only in the keys under which they add up. */
+export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> {
+  const dim = readDimension(query.dim);
+  const window = resolveWindow(query);
+  if (dim === 'branch' && !(await hasColumn(db, 'orders', 'branch_id'))) return singleBranch(window);
+  const { scope } = SALES_DIMENSIONS[dim];
+  const limit = Math.floor(within(Number(query.limit) || 500, 1, 1000));
+  const previous = comparedWindow(query, window);
+
+  const dimension = await dimensionOf(db, dim, query);
+  const { entries, sum, tax } = await scan(db, window, dimension);
+  const before = previous && scope !== 'payment' ? await scan(db, previous, dimension) : null;
+  const base = totalOf([...entries.values()], 'revenue');
+  const totals = withAverage(scope === 'payment' ? { ...sum, revenue: base } : sum);
+  const prev_totals = before && withAverage(before.sum);
+
+  function rowOf(entry: Entry): SalesByRow {
+    const { key, label, revenue } = entry;
+    const prev_revenue = before?.entries.get(key)?.revenue ?? 0;
+    return {
+      ...withAverage(entry),
+      label: label || key,
+      pct: shareOf(revenue, base),
+      ...(dimension.barcodeOf && { barcode: dimension.barcodeOf(key) }),
+      ...(before && { prev_revenue, growth: growthOf(revenue, prev_revenue) }),
+    };
+  }
+  const fixed = FIXED_KEYS[dim];
+  const keys =
+    fixed ??
+    (dim === 'day' ? entries.inKeyOrder() : entries.highestFirst(row => row.revenue)).map(({ key }) => key);
+
+  return {
+    dim,
+    scope,
+    chronological: dim === 'day' || fixed !== undefined,
+    ...periodOf(window),
+    previous: previous && periodOf(previous),
+    totals,
+    prev_totals,
+    growth: prev_totals && {
+      revenue: growthOf(totals.revenue, prev_totals.revenue),
+      orders: growthOf(totals.orders, prev_totals.orders),
+      aov: growthOf(totals.aov, prev_totals.aov),
+    },
+    truncated: keys.length > limit,
+    rows: keys
+      .slice(0, limit)
+      .map(key => (entries.has(key) ? rowOf(entries.of(key)) : { key, label: key, ...NOTHING, pct: 0 })),
+    meta:
+      dim === 'tax' ? { tax: { ...(await taxSummary(db, sum.revenue, tax)), current_rate_only: true } } : {},
+  };
+}
+
+function readDimension(value: unknown): SalesDimension {
+  const dim = String(value || 'product');
+  if (!Object.hasOwn(SALES_DIMENSIONS, dim)) throw httpError(400, `Unknown report dimension: ${dim}`);
+  return dim as SalesDimension;
+}
+
+async function scan(db: Driver, window: ReportWindow, dimension: Dimension) {
+  const found = { entries: noEntries(), sum: { orders: 0, qty: 0, revenue: 0 }, tax: 0 };
+  await eachSale(db, window, sale => {
+    if (!sale.counted) return;
+    addOrder(found.sum, sale.total);
+    found.sum.qty += sale.units;
+    found.tax += sale.tax;
+    dimension.add(sale, found.entries);
+  });
+  return found;
+}
+
+const withAverage = <Sum extends { orders: number; revenue: number }>(sum: Sum) => ({
+  ...sum,
+  aov: perEach(sum.revenue, sum.orders),
+});
+
+const singleBranch = (window: ReportWindow): SalesByReport => ({
+  dim: 'branch',
+  ...periodOf(window),
+  unavailable: true,
+  reason: 'This installation is single-branch, so there is nothing to compare.',
+  totals: NOTHING,
+  rows: [],
+  series: [],
+  meta: {},
+});

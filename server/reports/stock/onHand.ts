@@ -1,0 +1,46 @@
+import { addDaysYmd, localParts } from '../../../shared/days';
+import { numberOf } from '../../../shared/money/fils';
+import { now } from '../../clock';
+import { type Driver, whereMissing } from '../../db/contract';
+import type { InventoryRow } from '../../db/rows';
+import { tzFromQuery } from '../../sales/window';
+import type { Query } from '../query';
+
+export type StockItem = Pick<
+  InventoryRow,
+  'id' | 'name' | 'unit' | 'category' | 'quantity' | 'avg_cost' | 'min_level'
+>;
+
+export const readStock = (db: Driver): Promise<StockItem[]> =>
+  db.all('SELECT id, name, unit, category, quantity, avg_cost, min_level FROM inventory ORDER BY id');
+
+export const isLow = ({ quantity, min_level }: StockItem) => min_level > 0 && quantity <= min_level;
+
+/** Each location's row of each item, where the server has locations and the user is bound to none. */
+export async function stockOfAllLocations(db: Driver, { pinned }: Query) {
+  const rows = pinned ? null : await db.stockMatrixRows?.();
+  return rows?.map(({ id, name, quantity, avg_cost }) => ({
+    id,
+    name,
+    quantity: numberOf(quantity),
+    avg_cost: numberOf(avg_cost),
+  }));
+}
+
+const WEEK = 7;
+
+/**
+ * The batches that expire within a week, or have. The week counts from the shop's today where the request names
+ * its offset, else from the UTC day of `since`.
+ */
+export async function expiringBatches(db: Driver, query: Query, since: string): Promise<number> {
+  const tz = tzFromQuery(query);
+  const today = (tz !== null && localParts(now(), tz)?.ymd) || since;
+  const batches = await db
+    .get<{ count: number }>(
+      "SELECT COUNT(*) AS count FROM product_batches WHERE active = 1 AND expiry_date != '' AND expiry_date <= ?",
+      addDaysYmd(today, WEEK),
+    )
+    .catch(whereMissing(undefined));
+  return numberOf(batches?.count);
+}

@@ -1,0 +1,72 @@
+import { groupedBy } from '../../shared/groupedBy';
+import { numberOf } from '../../shared/money/fils';
+import type { ReturnRow } from '../../shared/money/profit';
+import { type Driver, hasColumn, type SqlValue, whereMissing } from '../db/contract';
+import type { OrderPaymentRow } from '../db/rows';
+import { type Bill, billOf, SALE_COLUMNS, type Sale, type StoredOrder, saleOf, textOf } from './sale';
+import { getTaxRate, orderTaxRates } from './tax';
+
+/** A condition over the orders `o`. */
+export type Orders = { where: string; params: SqlValue[] };
+
+/** The percent at which an order's tax is read. */
+export type RateOf = (order: StoredOrder) => number;
+
+export async function todaysRates(db: Driver): Promise<RateOf> {
+  const rates = await orderTaxRates(db);
+  if (rates.perBranch) return rates.rateOf;
+  const rate = await getTaxRate(db);
+  return () => rate;
+}
+
+/** The orders that meet the condition, voids and open bills too, oldest first. */
+export async function readSales(db: Driver, orders: Orders, rates?: RateOf): Promise<Sale[]> {
+  const rateOf = rates ?? (await todaysRates(db));
+  const read = await readOrders(db, orders, rateOf);
+  if (read.length === 0) return [];
+  const returns = await byOrder<ReturnRow>(db, 'order_returns', 'x.amount, x.items', orders);
+  return read.map(({ order, bill }) => saleOf(order, bill, returns.get(order.id) ?? [], rateOf(order)));
+}
+
+/** The same without lines and profit. */
+export async function readBills(db: Driver, orders: Orders): Promise<Bill[]> {
+  return (await readOrders(db, orders, await todaysRates(db))).map(({ bill }) => bill);
+}
+
+type StoredPayment = Pick<OrderPaymentRow, 'method' | 'amount' | 'shift_id'>;
+
+async function readOrders(db: Driver, orders: Orders, rateOf: RateOf) {
+  const columns = [...SALE_COLUMNS, ...((await hasColumn(db, 'orders', 'branch_id')) ? ['branch_id'] : [])];
+  const stored = await db.all<StoredOrder>(
+    `SELECT ${columns.map(column => `o.${column}`).join(', ')} FROM orders o WHERE ${orders.where}`,
+    orders.params,
+  );
+  if (stored.length === 0) return [];
+  const paid = await byOrder<StoredPayment>(db, 'order_payments', 'x.method, x.amount, x.shift_id', orders);
+  return (
+    stored
+      .map(order => {
+        const payments = (paid.get(order.id) ?? []).map(({ method, amount, shift_id }) => ({
+          method: textOf(method),
+          amount: numberOf(amount),
+          shift_id: textOf(shift_id),
+        }));
+        return { order, bill: billOf(order, payments, rateOf(order)) };
+      })
+      // Not in SQL: the engines order text differently, and sums depend on the order of their parts.
+      .sort((a, b) => byText(a.bill.date, b.bill.date) || byText(a.bill.id, b.bill.id))
+  );
+}
+
+const byText = (a: string, b: string) => (a < b ? -1 : Number(a > b));
+
+async function byOrder<Row>(db: Driver, table: string, columns: string, { where, params }: Orders) {
+  const rows = await db
+    .all<Row & { order_id: string }>(
+      `SELECT x.order_id, ${columns} FROM orders o JOIN ${table} x ON x.order_id = o.id
+        WHERE ${where} ORDER BY x.created_at, x.id`,
+      params,
+    )
+    .catch(whereMissing([]));
+  return groupedBy(rows, row => row.order_id);
+}

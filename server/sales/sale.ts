@@ -1,0 +1,188 @@
+import { parseJsonArray } from '../../shared/json';
+import { numberOf } from '../../shared/money/fils';
+import {
+  allocateOrderProfit,
+  type ProfitLine,
+  type ProfitRecord,
+  type ReturnRow,
+} from '../../shared/money/profit';
+import { orderEmbeddedTax } from '../../shared/money/tax';
+import type { LineOption, OrderLine } from '../../shared/orders/lines';
+import type { OrderRow } from '../db/rows';
+
+// Every sale has the same fields, null and never undefined: the packer takes them from a day's first sale.
+// Nothing here comes from the catalog, which changes without stamping a day.
+
+export const SALE_COLUMNS = [
+  'id',
+  'order_seq',
+  'date',
+  'status',
+  'payment_status',
+  'payment_method',
+  'total',
+  'items',
+  'cogs_total',
+  'discount_total',
+  'promotion_discount',
+  'service_charge_total',
+  'tip_amount',
+  'tip_method',
+  'cashier_name',
+  'waiter_name',
+  'order_type',
+  'sales_channel_id',
+  'shift_id',
+  'customer_id',
+  'customer_name',
+  'table_id',
+  'table_name',
+  'guest_count',
+  'bill_printed_at',
+  'cancelled_at',
+  'cancelled_by',
+  'cancel_reason',
+] as const;
+
+export type StoredOrder = Pick<OrderRow, (typeof SALE_COLUMNS)[number]> & { branch_id?: unknown };
+
+/** `shift_id` is empty unless another drawer than the order's took the money. */
+export type SalePayment = { method: string; amount: number; shift_id: string };
+
+/** PostgreSQL's driver may answer a time as a date. */
+export const textOf = (value: unknown): string =>
+  value instanceof Date ? value.toISOString() : String(value ?? '');
+
+/** A sale without its lines and its profit: all that a drawer needs, and quick to read. */
+export type Bill = ReturnType<typeof billOf>;
+
+/** `ratePct` is today's: an order does not store the rate it was sold at. */
+export function billOf(order: StoredOrder, payments: SalePayment[], ratePct: number) {
+  const date = textOf(order.date);
+  const total = numberOf(order.total);
+  const cancelled = order.status === 'Cancelled';
+  return {
+    id: order.id,
+    order_seq: order.order_seq ?? null,
+    date,
+    /** The date in milliseconds; NaN where it cannot be read. */
+    at: Date.parse(date),
+    cancelled,
+    /** Not cancelled, and paid or completed: an open bill is no sale yet, a sale on credit is one. */
+    counted: !cancelled && (order.payment_status === 'paid' || order.status === 'Completed'),
+    payment_status: textOf(order.payment_status),
+    payment_method: textOf(order.payment_method),
+    total,
+    /** Inside the total. */
+    tax: orderEmbeddedTax(total, order.items, ratePct),
+    cogs_total: numberOf(order.cogs_total),
+    discount_total: numberOf(order.discount_total),
+    promotion_discount: numberOf(order.promotion_discount),
+    service_charge_total: numberOf(order.service_charge_total),
+    tip_amount: numberOf(order.tip_amount),
+    tip_method: textOf(order.tip_method),
+    cashier_name: textOf(order.cashier_name),
+    waiter_name: textOf(order.waiter_name),
+    order_type: textOf(order.order_type),
+    sales_channel_id: textOf(order.sales_channel_id),
+    branch_id: textOf(order.branch_id),
+    shift_id: textOf(order.shift_id),
+    customer_id: textOf(order.customer_id).trim(),
+    customer_name: textOf(order.customer_name),
+    table_id: textOf(order.table_id).trim(),
+    table_name: textOf(order.table_name),
+    guest_count: numberOf(order.guest_count),
+    bill_printed_at: textOf(order.bill_printed_at),
+    cancelled_at: textOf(order.cancelled_at),
+    cancelled_by: textOf(order.cancelled_by),
+    cancel_reason: textOf(order.cancel_reason),
+    payments,
+  };
+}
+
+export type SaleOption = ReturnType<typeof optionOf>;
+
+/** A line with what it earned. `name` is trimmed and never empty, `qty` never below 0. */
+export type SaleLine = Omit<ProfitLine, 'line_net' | 'revenue'> & {
+  /** Name and quantity as they are stored. */
+  sold_as: string;
+  quantity: number;
+  recipe_factor: number;
+  options: SaleOption[];
+};
+
+/** An order of any state as reports see it. The fields of a packed one are getters: never spread or keep it. */
+export type Sale = Bill & {
+  /** The quantities of all lines. */
+  units: number;
+  /** Paid back, whenever that was. */
+  refunded: number;
+  lines: SaleLine[];
+  earned: Earned;
+};
+
+/** The profit of the whole order; `discount` is what was given off by hand and by offers. */
+export type Earned = Omit<ProfitRecord, 'lines'> & { discount: number };
+
+export function saleOf(order: StoredOrder, bill: Bill, returns: ReturnRow[], ratePct: number): Sale {
+  const items = parseJsonArray<OrderLine>(order.items);
+  const { lines, ...profit } = allocateOrderProfit({
+    total: bill.total,
+    tax: bill.tax,
+    serviceCharge: bill.service_charge_total,
+    cogsTotal: bill.cogs_total,
+    items,
+    returns,
+    ratePct,
+  });
+  const sold = lines.map((line, index) => lineOf(line, items[index]));
+  return Object.assign(bill, {
+    units: sold.reduce((sum, line) => sum + line.quantity, 0),
+    refunded: returns.reduce((sum, { amount }) => sum + numberOf(amount), 0),
+    lines: sold,
+    earned: Object.assign(profit, { discount: bill.discount_total + bill.promotion_discount }),
+  });
+}
+
+// Field by field: with a spread, a year of lines takes V8 many times as long.
+function lineOf(line: ProfitLine, stored: OrderLine | null | undefined): SaleLine {
+  const recipeFactor = numberOf(stored?.recipe_factor);
+  return {
+    index: line.index,
+    key: line.key,
+    id: line.id,
+    name: line.name,
+    quick: line.quick,
+    qty: line.qty,
+    qty_returned: line.qty_returned,
+    qty_net: line.qty_net,
+    base_qty_net: line.base_qty_net,
+    unit_factor: line.unit_factor,
+    unit_price: line.unit_price,
+    unit_cost: line.unit_cost,
+    refund: line.refund,
+    net_sales: line.net_sales,
+    cogs: line.cogs,
+    profit: line.profit,
+    unknown_cost: line.unknown_cost,
+    sold_as: textOf(stored?.name),
+    quantity: numberOf(stored?.quantity),
+    recipe_factor: recipeFactor > 0 ? recipeFactor : 1,
+    options: Array.isArray(stored?.modifiers) ? stored.modifiers.filter(Boolean).map(optionOf) : [],
+  };
+}
+
+function optionOf(option: LineOption) {
+  const share = Number(option.alloc_price ?? Number.NaN);
+  return {
+    option_id: textOf(option.option_id),
+    option_name: textOf(option.option_name),
+    group_name: textOf(option.group_name),
+    price: numberOf(option.price),
+    product_id: textOf(option.product_id),
+    product_name: textOf(option.product_name),
+    product_category: textOf(option.product_category),
+    /** Its share of a combo's price; null for an option that is no part of one. */
+    alloc_price: option.product_id && Number.isFinite(share) ? share : null,
+  };
+}

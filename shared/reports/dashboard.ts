@@ -1,0 +1,47 @@
+export type ChannelReceivable = {
+  channel_id: string | null;
+  channel_name: string;
+  settlement_account_name: string | null;
+  amount: number;
+};
+
+/** `costs` leaves waste out and takes running costs with their tax: the days do not add up to the net profit. */
+export type DashboardDay = {
+  name: string;
+  revenue: number;
+  cogs: number;
+  expenses: number;
+  operating: number;
+  costs: number;
+};
+
+/** `/api/dashboard` */
+export type DashboardFigures = {
+  revenue: number;
+  grandTotalSales: number;
+  /** Of the period's sales, whenever they were paid back. */
+  returnsTotal: number;
+  /** With tax. */
+  netSales: number;
+  cashReceived: number;
+  cardReceived: number;
+  walletReceived: number;
+  receivables: number;
+  receivablesByChannel: ChannelReceivable[];
+  productsCount: number;
+  ordersCount: number;
+  expenses: number;
+  cogs: number;
+  operatingExpenses: number;
+  purchaseExpenses: number;
+  /** Now, whatever the period. */
+  inventoryValue: number;
+  salesTax: number;
+  netSalesExTax: number;
+  grossProfit: number;
+  wasteCost: number;
+  netProfit: number;
+  unknownCostRevenue: number;
+  costCoveragePct: number | null;
+  salesData: DashboardDay[];
+};

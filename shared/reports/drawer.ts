@@ -1,0 +1,112 @@
+import type { CashFigures, DayFigures, SalesFigures } from '../shiftReports';
+import type { Period } from './figures';
+
+/** A shift that opened in the window. Expected, counted and variance are as its close stored them. */
+export type WindowShift = {
+  id: string;
+  shift_number: number;
+  business_day_id: string | null;
+  cashier_name: string;
+  opened_at: string;
+  closed_at: string | null;
+  status: string;
+  /** Null while it is open. */
+  hours: number | null;
+  opening_float: number;
+  cash_sales: number;
+  cash_in: number;
+  cash_out: number;
+  cash_returns: number;
+  returns_total: number;
+  expected_cash: number | null;
+  counted_cash: number | null;
+  variance: number | null;
+};
+
+export type WindowMovement = {
+  id: string;
+  shift_id: string;
+  shift_number: number;
+  /** `in` or `out`. */
+  type: string;
+  amount: number;
+  reason: string;
+  cashier_name: string;
+  created_at: string;
+};
+
+export type DrawerDay = {
+  key: string;
+  shifts: number;
+  cash_sales: number;
+  variance: number;
+  variance_abs: number;
+  counted: number;
+};
+
+/** `/api/reports/cash-drawer` */
+export type CashDrawerReport = Period & {
+  totals: {
+    shifts: number;
+    closed: number;
+    counted: number;
+    opening_float: number;
+    cash_sales: number;
+    cash_in: number;
+    cash_out: number;
+    cash_returns: number;
+    /** These four are over the counted shifts. */
+    expected: number;
+    counted_cash: number;
+    variance: number;
+    variance_abs: number;
+    short_shifts: number;
+    over_shifts: number;
+    balanced_shifts: number;
+  };
+  shifts: WindowShift[];
+  truncated: boolean;
+  movements: WindowMovement[];
+  trend: DrawerDay[];
+};
+
+/** A longer range is refused with `range_too_long`. */
+export const MOST_BUSINESS_DAYS = 93;
+
+export type BusinessDayFigures = DayFigures & {
+  day: {
+    id: string;
+    day_number: number;
+    opened_at: string;
+    closed_at: string | null;
+    status: string;
+    carry_over_float: number | null;
+    branch_id: string | null;
+  };
+  shiftCount: number;
+  movementsCount: number;
+};
+
+export type BusinessDayMovement = WindowMovement & {
+  day_id: string;
+  day_number: number;
+  day_opened_at: string;
+};
+
+/** `/api/reports/business-days` */
+export type BusinessDaysReport = Period & {
+  days: BusinessDayFigures[];
+  movements: BusinessDayMovement[];
+  totals: SalesFigures &
+    CashFigures & {
+      days: number;
+      openDays: number;
+      shifts: number;
+      handoverDrop: number;
+      /** Over the days whose difference is known. */
+      variance: number;
+      varianceKnownDays: number;
+      movementsIn: number;
+      movementsOut: number;
+    };
+};

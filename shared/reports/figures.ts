@@ -1,0 +1,45 @@
+/** What every report reckons with. */
+
+/** A report's window as its reply repeats it: UTC instants, `to` not included. */
+export type Period = { from: string; to: string };
+
+/** The key of what has no name. */
+export const BLANK = '—';
+
+/** In percent; null where there is nothing to compare with. */
+export type Growth = number | null;
+
+export const growthOf = (current: number, previous: number): Growth =>
+  previous > 0 ? ((current - previous) / previous) * 100 : null;
+
+/** So much for each; 0 where there is none. */
+export const perEach = (amount: number, count: number): number => (count > 0 ? amount / count : 0);
+
+/** In percent; 0 of a base that is not above 0. */
+export const shareOf = (part: number, base: number): number => perEach(part, base) * 100;
+
+export function medianOf(values: number[]): number {
+  if (values.length === 0) return 0;
+  const sorted = [...values].sort((a, b) => a - b);
+  const middle = sorted.length >> 1;
+  return sorted.length % 2 ? sorted[middle]! : (sorted[middle - 1]! + sorted[middle]!) / 2;
+}
+
+export const DAY_PARTS = ['morning', 'midday', 'evening', 'late'] as const;
+export type DayPart = (typeof DAY_PARTS)[number];
+
+export function dayPartOf(hour: number): DayPart {
+  if (hour >= 5 && hour < 12) return 'morning';
+  if (hour >= 12 && hour < 17) return 'midday';
+  return hour >= 17 && hour < 22 ? 'evening' : 'late';
+}
+
+/** "00" to "23". */
+export const HOUR_KEYS = Array.from({ length: 24 }, (_, hour) => String(hour).padStart(2, '0'));
+/** "0" is Sunday. */
+export const DOW_KEYS = Array.from({ length: 7 }, (_, dow) => String(dow));
+
+export type Takings = { orders: number; revenue: number };
+
+/** Seven weekdays from Sunday on, each with its 24 local hours. */
+export type PeakMatrix = Takings[][];
