@@ -6,6 +6,7 @@ import { loss } from './people/loss';
 import { staff } from './people/staff';
 import { tableService } from './people/tableService';
 import { tips } from './people/tips';
+import { costAnalysis } from './profit/costAnalysis';
 import { dashboard } from './profit/dashboard';
 import { profitInvoice, profitInvoices } from './profit/invoices';
 import { grossProfit, profitProducts } from './profit/products';
@@ -37,6 +38,7 @@ export const reports = {
   '/reports/profit/invoices/:id': profitInvoice,
   '/reports/profit/products': profitProducts,
   '/reports/gross-profit': grossProfit,
+  '/cost-analysis': costAnalysis,
   '/reports/tips': tips,
   '/reports/waste': waste,
   '/reports/staff': staff,

@@ -1,14 +1,15 @@
-import { addDaysYmd } from '../../shared/days';
-import type { CostAnalysisFigures } from '../../shared/expenses';
-import { EPS, numberOf, sumOf } from '../../shared/money/fils';
-import { addRecord, emptyTotals, finishTotals, percentOf } from '../../shared/money/profitTotals';
-import type { Driver } from '../db/contract';
-import { LIVE_PURCHASE_SQL } from '../expenses/book';
-import { monthBounds } from '../expenses/months';
-import { profitOverheads } from '../money/overheads';
-import { buildProfitLedger } from '../money/profitLedger';
+import { addDaysYmd } from '../../../shared/days';
+import type { CostAnalysisFigures } from '../../../shared/expenses';
+import { EPS, numberOf, sumOf } from '../../../shared/money/fils';
+import { percentOf } from '../../../shared/money/profitTotals';
+import type { Driver } from '../../db/contract';
+import { LIVE_PURCHASE_SQL } from '../../expenses/book';
+import { monthBounds, normalizeMonth } from '../../expenses/months';
+import type { Query } from '../query';
+import { profitForWindow } from './window';
 
-export async function costAnalysis(db: Driver, month: string): Promise<CostAnalysisFigures> {
+export async function costAnalysis(db: Driver, query: Query): Promise<CostAnalysisFigures> {
+  const month = normalizeMonth(query.month);
   const bounds = monthBounds(month);
   const { profit, grossRevenue, returnsTotal } = await salesOf(db, bounds);
   const { purchaseCost, expensesByCategory } = await spendingOf(db, bounds);
@@ -50,21 +51,13 @@ export async function costAnalysis(db: Driver, month: string): Promise<CostAnaly
 
 /** A refund counts in the month of its sale. */
 async function salesOf(db: Driver, [from, to]: [string, string]) {
-  const { records, taxRate } = await buildProfitLedger(db, {
-    where: 'o.date >= ? AND o.date < ?',
-    params: [from, to],
+  const days = { fromYmd: from.slice(0, 10), toYmd: addDaysYmd(to, -1), tzOffsetMin: null };
+  const sum = { grossRevenue: 0, returnsTotal: 0 };
+  const { totals } = await profitForWindow(db, { fromISO: from, toISO: to, ...days }, sale => {
+    if (sale.counted) sum.grossRevenue += sale.earned.gross;
+    if (!sale.cancelled) sum.returnsTotal += sale.refunded;
   });
-  const bag = emptyTotals();
-  for (const record of records) addRecord(bag, record);
-  const days = { fromYmd: from.slice(0, 10), toYmd: addDaysYmd(to, -1) };
-  const overheads = await profitOverheads(db, { ...days, wasteFromISO: from, wasteToISO: to, taxRate });
-  const refunds = await db.get<{ total: number | null }>(
-    `SELECT SUM(r.amount) AS total FROM order_returns r JOIN orders o ON o.id = r.order_id
-      WHERE o.date >= ? AND o.date < ? AND o.status != 'Cancelled'`,
-    [from, to],
-  );
-  const profit = finishTotals(bag, overheads);
-  return { profit, grossRevenue: bag.gross_sales, returnsTotal: numberOf(refunds?.total) };
+  return { profit: totals, ...sum };
 }
 
 /** As it was paid, tax included. */
