@@ -18,7 +18,8 @@ export default defineConfig({
   },
   server: {
     port: 5173,
-    proxy: { '/api': `http://127.0.0.1:${process.env.PORT || 3000}` },
+    // With `target` the request keeps its Host; the backend refuses writes whose Origin differs from it.
+    proxy: { '/api': { target: `http://127.0.0.1:${process.env.PORT || 3000}` } },
   },
 });
 

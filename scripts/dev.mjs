@@ -15,6 +15,6 @@ const backend = spawn(
 process.on('exit', () => backend.kill());
 
 const { createServer } = await import('vite');
-const screens = await createServer({ server: { proxy: { '/api': `http://127.0.0.1:${port}` } } });
+const screens = await createServer({ server: { proxy: { '/api': { target: `http://127.0.0.1:${port}` } } } });
 await screens.listen();
 screens.printUrls();

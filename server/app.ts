@@ -1,13 +1,14 @@
 import express, { type ErrorRequestHandler, type Express, type RequestHandler } from 'express';
 import { answerError } from './http/errors';
 import { frontEnd, frontEndFolder } from './http/frontEnd';
-import { allowOrigins } from './http/origins';
+import { refuseDeepBodies } from './http/nesting';
+import { allowOrigins, refuseForeignWrites } from './http/origins';
 
 const LARGEST_BODY = 2 * 1024 * 1024;
 
 /** What the full desktop, the thin till and the hosted server each do in their own way. */
 export type Host = {
-  /** Whether pages of this origin may read our answers. */
+  /** Whether pages of this origin may write here and read our answers. */
   knowsOrigin: (origin: string) => boolean;
   /** What stands before everything under `/api`. */
   gates: RequestHandler[];
@@ -27,8 +28,8 @@ export function createApp({ knowsOrigin, gates, routes, outside = [], failures =
   app.enable('case sensitive routing');
   app.enable('strict routing');
 
-  app.use(allowOrigins(knowsOrigin));
-  app.use(express.json({ limit: LARGEST_BODY }));
+  app.use(allowOrigins(knowsOrigin), refuseForeignWrites(knowsOrigin));
+  app.use(express.json({ limit: LARGEST_BODY }), refuseDeepBodies);
   app.use('/api', ...gates, ...routes);
   for (const layer of [...outside, ...frontEnd(frontEndFolder())]) app.use(layer);
   app.use(...failures, answerError);

@@ -26,3 +26,7 @@ test('the screens of one business hear what changed there, whatever becomes of o
   expect(screen).toHaveBeenCalledTimes(1);
   expect(subscriberCount()).toBe(2);
 });
+
+test.each([null, { id: Object.create(null) }])('publishing with the detail %j fails nobody', detail => {
+  expect(() => publish('shop', 'orders', detail as never)).not.toThrow();
+});

@@ -11,14 +11,15 @@ type BusinessId = string | number | null | undefined;
 
 const subscribers = new Map<string, Set<Subscriber>>();
 const keyOf = (business: BusinessId) => `t:${business}`;
+const textOf = (value: unknown) => (typeof value === 'object' ? '' : String(value ?? ''));
 
 /** Tells the screens of one business that something changed. Never fails its caller. */
-export function publish(business: BusinessId, topic: Topic, detail: Detail = {}): void {
+export function publish(business: BusinessId, topic: Topic, detail?: Detail | null): void {
   if (business === undefined || business === null || business === '' || !TOPICS.includes(topic)) return;
   const event: BusEvent = {
     topic,
-    branch: String(detail.branch ?? ''),
-    id: String(detail.id ?? '').slice(0, 64),
+    branch: textOf(detail?.branch),
+    id: textOf(detail?.id).slice(0, 64),
     at: nowMs(),
   };
   for (const tell of subscribers.get(keyOf(business)) ?? []) {

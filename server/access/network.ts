@@ -1,3 +1,4 @@
+import { isIP } from 'node:net';
 import type { Request } from 'express';
 
 let lanIsolation = process.env.POS_DESKTOP === '1';
@@ -18,7 +19,17 @@ export function clientIp(req: Request): string {
  * whoever sends and hangs up at once is no one we know.
  */
 export function isLoopback(req: Request): boolean {
-  return ['127.0.0.1', '::1', 'localhost'].includes(clientIp(req));
+  const isThisMachine = ['127.0.0.1', '::1', 'localhost'].includes(clientIp(req));
+  return isThisMachine && (!lanIsolation || namesNoWebsite(req.headers.host));
+}
+
+/**
+ * Any website can point its own name at 127.0.0.1. Its page then calls us from this machine's browser, and only
+ * `Host` tells it from the till's.
+ */
+function namesNoWebsite(host = ''): boolean {
+  const name = host.replace(/:\d*$/, '').replace(/^\[(.*)\]$/, '$1');
+  return name.toLowerCase() === 'localhost' || isIP(name) !== 0;
 }
 
 export const isFromNetwork = (req: Request): boolean => lanIsolation && !isLoopback(req);

@@ -17,6 +17,12 @@ export async function customerById(db: Driver, id: string): Promise<Customer> {
   return customer;
 }
 
+/** Also one who is switched off. The answer holds until the transaction ends. */
+export async function customerExists(db: Driver, id: string): Promise<boolean> {
+  await lockCustomer(db, id);
+  return (await db.get('SELECT id FROM customers WHERE id = ?', id)) !== undefined;
+}
+
 /** Before reading a customer's debt or points in order to spend against them. */
 export async function lockCustomer(db: Driver, id: string): Promise<void> {
   await db.seqLock?.(`customer:${id}`);

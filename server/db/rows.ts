@@ -367,6 +367,7 @@ export type PaymentMethodRow = {
   id: string;
   name: string;
   kind: string;
+  former_name_of: string | null;
   settlement_account_id: string | null;
   sort_order: number;
   is_active: 0 | 1;

@@ -1,3 +1,4 @@
+import { EPS } from '../../shared/money/fils';
 import { CALLER_ID } from '../ids';
 import { httpError } from './errors';
 
@@ -39,7 +40,19 @@ export function readNumber(value: unknown): number {
   if (typeof value === 'string' && value.trim() === '') return Number.NaN;
   if (typeof value !== 'string' && typeof value !== 'number') return Number.NaN;
   const number = Number(value);
+  // Whatever is divided by a figure such as 1e-320 becomes infinite.
+  if (Math.abs(number) < EPS) return 0;
   return Math.abs(number) <= MOST ? number : Number.NaN;
+}
+
+/** No shop counts more of one thing, also in grams, or pays more for one of it. */
+const MOST_PLAUSIBLE = 1e9;
+
+export const isPlausible = (figure: number): boolean => Math.abs(figure) <= MOST_PLAUSIBLE;
+
+/** For what is multiplied or divided out of a request: each of its figures may pass alone. */
+export function refuseImplausible(...figures: number[]): void {
+  if (!figures.every(isPlausible)) throw httpError(400, 'A quantity or amount is too large.', 'implausible');
 }
 
 /** The same where a form's switches and empty fields count too: true is 1; false, null and the empty text are 0. */

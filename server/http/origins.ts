@@ -1,4 +1,5 @@
 import type { RequestHandler } from 'express';
+import { httpError } from './errors';
 
 /** Lets pages of known origins read our answers; any other request is served without that leave. */
 export const allowOrigins =
@@ -17,3 +18,21 @@ export const allowOrigins =
     }
     res.status(204).end();
   };
+
+const WRITES = ['POST', 'PUT', 'PATCH', 'DELETE'];
+
+/** A browser sends a plain POST for a page of any website without asking us first; it only hides the answer. */
+export const refuseForeignWrites =
+  (knowsOrigin: (origin: string) => boolean): RequestHandler =>
+  (req, _res, next) => {
+    const { origin, host } = req.headers;
+    if (origin === undefined || !WRITES.includes(req.method)) return next();
+    if (isOriginOf(host, origin) || knowsOrigin(origin)) return next();
+    throw httpError(403, 'This page may not change anything here.', 'foreign_origin');
+  };
+
+/** Either scheme: behind a proxy the page came by https and the request by http. */
+function isOriginOf(host: string | undefined, origin: string): boolean {
+  const ownHost = host?.toLowerCase();
+  return [`http://${ownHost}`, `https://${ownHost}`].includes(origin.toLowerCase());
+}

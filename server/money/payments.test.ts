@@ -48,6 +48,13 @@ describe('payment methods', () => {
     ]);
   });
 
+  test('a method cannot take the name of another one that is switched off', async () => {
+    await addMethod({ name: 'Old', is_active: 0 });
+    const { id } = await addMethod({ name: 'New' });
+    expect((await manager.put(`/api/payment-methods/${id}`, { name: 'Old' })).status).toBe(400);
+    expect(await shop.rows('payment_methods')).toHaveLength(2);
+  });
+
   test('a receivable method has an account, picked, of its name or new', async () => {
     const picked = (await shop.post('/api/settlement-accounts', { name: 'Party' })).body.id;
     await shop.post('/api/settlement-accounts', { name: 'Company' });

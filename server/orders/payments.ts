@@ -29,18 +29,19 @@ type Received = {
 };
 
 /** Writes what an order took, when it is booked or when its open bill is settled. */
-export function insertPayments(
+export async function insertPayments(
   db: Driver,
   { id, date }: { id: string; date: string },
   parts: PaymentPart[],
   received?: Received,
 ): Promise<void> {
-  const { after = 0, shift } = received ?? {};
-  return insertMany(
+  const shift = received?.shift;
+  const ids = received ? await freePaymentIds(db, id, received.after, parts.length) : [];
+  await insertMany(
     db,
     'INSERT INTO order_payments (id, order_id, method, amount, created_at, shift_id, business_day_id)',
     parts.map(({ method, amount }, n) => [
-      `${id}__p${after + n}`,
+      ids[n] ?? paymentId(id, n),
       id,
       method,
       amount,
@@ -49,4 +50,16 @@ export function insertPayments(
       shift?.business_day_id,
     ]),
   );
+}
+
+const paymentId = (orderId: string, n: number) => `${orderId}__p${n}`;
+
+/** Callers name their shares themselves, and may have taken a name of this form. */
+async function freePaymentIds(db: Driver, orderId: string, first: number, count: number): Promise<string[]> {
+  const ids: string[] = [];
+  for (let n = first; ids.length < count; n++) {
+    const id = paymentId(orderId, n);
+    if (!(await db.get('SELECT id FROM order_payments WHERE id = ?', id))) ids.push(id);
+  }
+  return ids;
 }

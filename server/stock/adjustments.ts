@@ -17,8 +17,11 @@ export type StockAdjustment = {
   createdBy?: string;
 };
 
-/** Moves stock and writes down why. Nobody can throw away more than there is, so a removal stops at zero. */
-export async function applyStockAdjustment(db: Driver, adjustment: StockAdjustment): Promise<void> {
+/**
+ * Moves stock, writes down why and returns that row's id. Nobody can throw away more than there is, so a removal
+ * stops at zero.
+ */
+export async function applyStockAdjustment(db: Driver, adjustment: StockAdjustment): Promise<string> {
   const { inventoryId, delta } = adjustment;
   // Stock below zero was sold before it was counted, and a removal leaves that debt as it is.
   const quantity =
@@ -29,12 +32,15 @@ export async function applyStockAdjustment(db: Driver, adjustment: StockAdjustme
     nowIso(),
     inventoryId,
   );
-  await writeAdjustmentAudit(db, adjustment);
+  return writeAdjustmentAudit(db, adjustment);
 }
 
-/** Writes down a change that the caller makes itself. */
-export const writeAdjustmentAudit = (db: Driver, adjustment: StockAdjustment): Promise<void> =>
-  writeAdjustmentAudits(db, [adjustment]);
+/** Writes down a change that the caller makes itself. Returns the row's id. */
+export async function writeAdjustmentAudit(db: Driver, adjustment: StockAdjustment): Promise<string> {
+  const id = adjustment.id ?? genRowId();
+  await writeAdjustmentAudits(db, [{ ...adjustment, id }]);
+  return id;
+}
 
 export async function writeAdjustmentAudits(db: Driver, adjustments: StockAdjustment[]): Promise<void> {
   const time = nowIso();

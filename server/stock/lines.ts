@@ -1,3 +1,4 @@
+import { numberOf } from '../../shared/money/fils';
 import type { LineOption, OrderLine } from '../../shared/orders/lines';
 
 export type StockOption = LineOption;
@@ -29,7 +30,7 @@ export const optionsOf = ({ modifiers }: StockLine): StockOption[] =>
   Array.isArray(modifiers) ? modifiers : [];
 
 /** A factor that is missing or makes no sense leaves the recipe as it is. */
-const factorOf = (factor: number | null | undefined) => (Number(factor) > 0 ? Number(factor) : 1);
+const factorOf = (factor: number | null | undefined) => (numberOf(factor) > 0 ? numberOf(factor) : 1);
 
 /** Base units of the recipe in one sold unit. */
 export const recipeShareOf = (line: StockLine) => factorOf(line.unit_factor) * factorOf(line.recipe_factor);

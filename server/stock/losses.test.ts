@@ -52,7 +52,7 @@ test("pieces of a dish are nobody's stock", async () => {
   }
   await shop.db.exec("DELETE FROM product_recipes WHERE inventory_id = 'bread'");
   const salad = await shop.post('/api/products/toast/restock', { units: 3 });
-  expect(salad).toMatchObject({ status: 400, body: { code: 'unit_mismatch' } });
+  expect(salad).toMatchObject({ status: 400, body: { error: 'This product has no tracked stock.' } });
   await shop.db.exec('DELETE FROM inventory');
   expect((await shop.post('/api/products/toast/restock', { units: 3 })).status).toBe(400);
   expect(await shop.rows('product_batches')).toEqual([]);

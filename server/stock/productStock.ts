@@ -8,7 +8,7 @@ import { genRowId } from '../ids';
 import { lockStock } from './avgCost';
 import { itemsInUse } from './inUse';
 import { itemById } from './itemQueries';
-import { addStock, addToItem, itemNamed, unitsDiffer } from './items';
+import { addStock, addToItem, itemNamed } from './items';
 
 export const stockItemsOf = (db: Driver, productId: string) =>
   db.all<Pick<ProductRecipeRow, 'inventory_id' | 'quantity'>>(
@@ -62,10 +62,10 @@ export async function ensureProductStock(
 ): Promise<string> {
   const units = numberOf(quantity);
   const items = await stockItemsOf(db, productId);
-  // Pieces of a dish are no quantity of any one of its materials.
-  if (items.length > 1) throw noTrackedStock();
+  // Pieces of a dish are no quantity of any one of its materials: ten omelettes are not ten eggs.
+  if (items.length > 1 || (items[0] && items[0].quantity !== 1)) throw noTrackedStock();
   const id = items[0]
-    ? await addUnits(db, items[0], units, unitCost)
+    ? await addUnits(db, items[0].inventory_id, units, unitCost)
     : await linkNewStock(db, productId, productName, units, unitCost);
   if (numberOf(unitCost) > 0) {
     await db.run(
@@ -77,19 +77,10 @@ export async function ensureProductStock(
   return id;
 }
 
-async function addUnits(
-  db: Driver,
-  { inventory_id: id, quantity: perProduct }: Pick<ProductRecipeRow, 'inventory_id' | 'quantity'>,
-  units: number,
-  unitCost?: number,
-): Promise<string> {
+async function addUnits(db: Driver, id: string, units: number, unitCost?: number): Promise<string> {
   await lockStock(db);
   const item = await itemById(db, id);
   if (!item) throw noTrackedStock();
-  // A salad of 200 grams of lettuce: ten more salads are not ten more kilos.
-  if (perProduct !== 1 && unitFactor(PIECE, item.unit) === null) {
-    throw unitsDiffer([{ name: item.name, unit: PIECE, kept: item.unit }]);
-  }
   await addToItem(db, item, units, unitCost);
   return id;
 }

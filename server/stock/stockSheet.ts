@@ -1,5 +1,5 @@
 import { groupedBy } from '../../shared/groupedBy';
-import { PIECE, unitFactor } from '../../shared/units';
+import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
 import { insertMany, updateNumericById } from '../db/bulk';
 import type { Driver } from '../db/contract';
@@ -8,7 +8,6 @@ import { genRowId } from '../ids';
 import { writeAdjustmentAudits } from './adjustments';
 import { lockStock, nextAvgCost } from './avgCost';
 import { itemsInUse } from './inUse';
-import { unitsDiffer } from './items';
 import { canCountPieces, noTrackedStock } from './productStock';
 
 type Item = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'unit' | 'avg_cost'>;
@@ -41,18 +40,15 @@ export async function openStockSheet(db: Driver) {
   function stockOf({ id }: Product): Entry | null {
     const lines = linksOf.get(id);
     if (!lines) return null;
-    const entry = lines.length === 1 && entries.get(lines[0]!.inventory_id);
+    const entry = isOwnLink(lines) && entries.get(lines[0]!.inventory_id);
     if (!entry) throw noTrackedStock();
-    if (lines[0]!.quantity !== 1 && unitFactor(PIECE, entry.unit) === null) {
-      throw unitsDiffer([{ name: entry.name, unit: PIECE, kept: entry.unit }]);
-    }
     return entry;
   }
 
   function linkStock(product: Product): Entry {
     const entry = freeEntry(product.name.trim());
     const link = { product_id: product.id, inventory_id: entry.id, quantity: 1 };
-    entry.unit = PIECE;
+    if (!inUse.has(entry.id)) entry.unit = PIECE;
     owned.add(entry.id);
     linksOf.set(product.id, [link]);
     newLinks.push(link);

@@ -27,7 +27,7 @@ export function promoLocalClock(now: Date, tzOffsetMin?: number | null): ShopClo
 
 /** "9:30" as minutes after midnight; null for what is no time of day. */
 export function promoParseHm(text: string): number | null {
-  const [, hours, minutes] = /^(\d{1,2}):(\d{2})$/.exec(text.trim()) ?? [];
+  const [, hours, minutes] = /^(\d{1,2}):(\d{2})$/.exec(String(text ?? '').trim()) ?? [];
   if (hours === undefined) return null;
   const time = Number(hours) * 60 + Number(minutes);
   return time < DAY ? time : null;

@@ -166,3 +166,16 @@ test('an offset that no place has leaves the machine clock in force', () => {
   const result = computePromotions(basket(['a', 1, 10]), [rule({})], { now: new Date(), tzOffsetMin: 1e18 });
   expect(result.discount).toBe(1);
 });
+
+const bareOffer = { id: 'half', type: 'order_discount', discount_type: 'percent', discount_value: 50 };
+
+test.each([
+  { lines: null, rules: [bareOffer], discount: 0 },
+  { lines: [], rules: undefined, discount: 0 },
+  { lines: [null, { price: 4, quantity: 1 }], rules: [null, bareOffer], discount: 2 },
+])(
+  'without a context, and with gaps in $lines or the offers: $discount off',
+  ({ lines, rules, discount }) => {
+    expect(computePromotions(lines as never, rules as never, {}).discount).toBe(discount);
+  },
+);

@@ -46,13 +46,15 @@ export type Promotions = { discount: number; applied: AppliedPromotion[] };
 export function promoEligible(
   rule: PromotionRule,
   subtotal: number,
-  context: PromoContext,
+  context: Partial<PromoContext>,
   clock: ShopClock,
 ): boolean {
   if (context.carriedIds?.has(String(rule.id))) return true;
   if (rule.starts_at && clock.ymd < rule.starts_at) return false;
   if (rule.ends_at && clock.ymd > rule.ends_at) return false;
-  const days = rule.days_of_week.split(',').filter(day => day.trim() !== '');
+  const days = String(rule.days_of_week ?? '')
+    .split(',')
+    .filter(day => day.trim() !== '');
   if (days.length > 0 && !days.some(day => day.trim() === String(clock.dow))) return false;
   if (!withinHours(rule, clock.minutes)) return false;
   if (rule.min_subtotal > 0 && subtotal < rule.min_subtotal - EPS) return false;
@@ -61,7 +63,10 @@ export function promoEligible(
   return code === '' || (context.coupons ?? []).some(coupon => couponKey(coupon) === code);
 }
 
-const couponKey = (code: string) => code.trim().toUpperCase();
+const couponKey = (code: unknown) =>
+  String(code ?? '')
+    .trim()
+    .toUpperCase();
 
 function withinHours(rule: PromotionRule, minutes: number): boolean {
   const start = promoParseHm(rule.start_time);
@@ -78,18 +83,20 @@ function withinHours(rule: PromotionRule, minutes: number): boolean {
  * discounts only the first one that gives something applies, offers on products add up.
  */
 export function computePromotions(
-  lines: PromoLine[],
+  basket: PromoLine[],
   rules: PromotionRule[],
-  context: PromoContext,
+  context: Partial<PromoContext> = {},
 ): Promotions {
-  if (rules.length === 0) return { discount: 0, applied: [] };
+  if (!Array.isArray(basket) || !Array.isArray(rules) || rules.length === 0)
+    return { discount: 0, applied: [] };
+  const lines = basket.filter(Boolean);
   const subtotal = lines.reduce((sum, line) => sum + numberOf(line.price) * numberOf(line.quantity), 0);
-  const clock = promoLocalClock(context.now, context.tzOffsetMin);
+  const clock = promoLocalClock(context.now ?? new Date(), context.tzOffsetMin);
   const products = productsOf(lines);
   const applied: AppliedPromotion[] = [];
   let discount = 0;
   let orderDiscountTaken = false;
-  for (const rule of rules) {
+  for (const rule of rules.filter(Boolean)) {
     const isOrderDiscount = rule.type === 'order_discount';
     if (isOrderDiscount ? orderDiscountTaken : rule.type !== 'buy_x_get_y') continue;
     if (!promoEligible(rule, subtotal, context, clock)) continue;

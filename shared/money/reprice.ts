@@ -46,6 +46,8 @@ export type RebuiltOrderMoney = {
   /** The bill's own discount, held within the bill. */
   orderDiscount: number;
   serviceCharge: number;
+  /** What the bill asks for before points are taken off, in the money in which discounts are typed. */
+  beforePoints: number;
   promo: Promotions;
   appliedPromotionsJson: string;
 };
@@ -86,6 +88,7 @@ export function repriceOrder(
     serviceChargeTotal: r3(serviceCharge),
     orderDiscount,
     serviceCharge,
+    beforePoints: r3(Math.max(0, after.net - orderDiscount - promo.discount) + serviceCharge),
     promo,
     appliedPromotionsJson: promo.applied.length > 0 ? JSON.stringify(promo.applied) : '',
   };

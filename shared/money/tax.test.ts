@@ -131,3 +131,11 @@ test.each([
     byRate: [[16, '10.000', '1.600']],
   });
 });
+
+test.each([
+  { items: null, total: 0 },
+  { items: 'tea', total: 0 },
+  { items: [null, { price: 2, quantity: 1 }], total: 2.32 },
+])('the lines $items charge $total', ({ items, total }) => {
+  expect(taxInclusiveTotal(items as never, { ratePct: 16 })).toBe(total);
+});

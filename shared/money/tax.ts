@@ -126,7 +126,8 @@ type Charges = {
  * What a basket charges, to the fils: the till's cart, an edited bill and a round that the server prices all
  * come to this. The caller has already held the discounts and the service charge within the bill.
  */
-export function taxInclusiveTotal(lines: MoneyLine[], charges: Charges = {}): number {
+export function taxInclusiveTotal(items: MoneyLine[], charges: Charges = {}): number {
+  const lines = Array.isArray(items) ? items.filter(Boolean) : [];
   const shopRate = numberOf(charges.ratePct);
   const sum = weigh(lines, shopRate);
   const rate = effectiveRate(sum, shopRate);

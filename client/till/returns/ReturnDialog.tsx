@@ -37,7 +37,7 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
   const [method, setMethod] = useState<RefundMethod>('Cash');
   const [reason, setReason] = useState('');
   const orderRef = formatOrderRef(order.order_seq, order.id);
-  const onAccount = order.payment_method === 'Credit';
+  const onAccount = order.payment_method === 'Credit' && !history?.customerGone;
   useScanGuard();
 
   async function confirm() {

@@ -16,6 +16,7 @@ type History = {
   returns: (PendingCreditNote & { jofotara_status?: string | null })[];
   returnedByLine: QuantityByLine;
   refundable: number;
+  customerGone?: true;
 };
 
 export type RefundMethod = 'Cash' | 'Card' | 'Wallet';

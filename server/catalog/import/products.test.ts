@@ -129,7 +129,7 @@ describe('a delivery', () => {
       added: 3,
       errors: [
         { row: 4, reason: 'This product has no tracked stock.' },
-        { row: 5, reason: 'These items are kept in another unit: Flour (كيلو, not حبة).' },
+        { row: 5, reason: 'This product has no tracked stock.' },
       ],
     });
     const items = await shop.rows('inventory', '1 = 1 ORDER BY name');

@@ -1,6 +1,7 @@
 import { r3 } from '../../../shared/money/fils';
 import type { Driver } from '../../db/contract';
 import { bookStockPurchase, type PurchaseLine, pieces } from '../../expenses/stockPurchase';
+import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { openStockSheet } from '../../stock/stockSheet';
 import type { ProductImport, ProductImportRow, RowError } from './bodies';
@@ -33,6 +34,7 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
     if (!menu && [row.caseSize, row.cases, row.costPerCase, row.lowStock].some(Number.isNaN)) {
       throw httpError(400, 'Invalid case size, quantity, cost or threshold');
     }
+    if (!menu) refuseImplausible(unitsOf(row), unitCostOf(row));
     const keys = [barcode && `barcode ${barcode}`, menu && `name ${name.toLowerCase()}`].filter(
       Boolean,
     ) as string[];

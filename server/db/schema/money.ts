@@ -18,6 +18,7 @@ export const moneyTables: Table[] = [
     id TEXT PRIMARY KEY
     name TEXT NOT NULL -- what orders and payments store
     kind TEXT NOT NULL DEFAULT 'paid' -- cash, paid, receivable
+    former_name_of TEXT -- the renamed method that left this row behind for its orders
     settlement_account_id TEXT
     sort_order INTEGER NOT NULL DEFAULT 0
     is_active INTEGER NOT NULL DEFAULT 1

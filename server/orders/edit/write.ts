@@ -1,6 +1,7 @@
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import { isClosedUnpaid } from '../../../shared/orders/statuses';
 import { changeCreditSale } from '../../customers/accounts';
+import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
@@ -47,6 +48,7 @@ async function rebook(db: Driver, order: OrderRow, { lines, method }: OrderEdit)
   if (payment.label === 'Credit') await changeCreditSale(db, order.id, money.total);
   await updateRow(db, 'orders', order.id, {
     ...moneyColumns(money),
+    ...(await giveBackUnusedPoints(db, order, money.beforePoints)),
     items: JSON.stringify(lines),
     payment_method: payment.label,
     cogs_total: cogs,

@@ -2,7 +2,7 @@ import { r3 } from '../../../shared/money/fils';
 import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
 import { QUANTITY_TOLERANCE, type QuantityByLine } from '../../../shared/money/refunds';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { readFields, readList, readNumber, readText } from '../../http/body';
+import { readFields, readList, readNumber, readWords } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { type Person, personOf } from '../../shifts/days';
 
@@ -24,7 +24,7 @@ export function readReturn(body: unknown): ReturnRequest {
   return {
     items,
     method: isBuiltinMethod(fields.method) ? fields.method : 'Cash',
-    reason: readText(fields.reason, 200),
+    reason: readWords(fields.reason, 200),
     cashier: personOf(fields.cashier_id, fields.cashier_name),
     methodAsSent: fields.method,
   };

@@ -21,7 +21,7 @@ import { emitEvent } from '../../sync/ledger';
 import { orderForChange, storedLines } from '../change';
 import { isOwed } from '../owed';
 import { chosenQuantities, type ReturnRequest } from './body';
-import { type ReturnLine, returnsOf } from './history';
+import { chargedFor, type ReturnLine, refundsToAccount, returnsOf } from './history';
 
 export type ReturnReply = {
   success: true;
@@ -100,7 +100,7 @@ export async function returnGoods(
 async function refundMethodOf(db: Driver, order: OrderRow, asked: string, replay: boolean): Promise<string> {
   const { status, payment_status, payment_method, jofotara_status } = order;
   if (status === 'Cancelled') throw httpError(400, 'A cancelled order has nothing to return.');
-  if (payment_method === 'Credit') return payment_method;
+  if (payment_method === 'Credit') return (await refundsToAccount(db, order)) ? payment_method : asked;
   if (payment_status === 'paid') return asked;
   // Once its invoice is filed, a return is the only way back for a bill that a platform owes. Only the till
   // knows of the filing.
@@ -166,9 +166,9 @@ async function needsCreditNote(db: Driver, { jofotara_status }: OrderRow): Promi
 
 /** The customer owes less for a credit sale, and loses the points that the goods had earned. */
 async function settleWithCustomer(db: Driver, returned: Returned): Promise<void> {
-  const { id, order, amount, reason, cashier, shift, at } = returned;
+  const { id, order, amount, method, reason, cashier, shift, at } = returned;
   const by = { cashier_id: cashier.id, cashier_name: cashier.name, created_at: at };
-  if (order.payment_method === 'Credit' && order.customer_id && amount > 0) {
+  if (method === 'Credit' && order.customer_id && amount > 0) {
     await bookCreditReturn(db, {
       ...by,
       id: `${id}__ret`,
@@ -193,7 +193,7 @@ async function repeatedReply(db: Driver, order: OrderRow, row: OrderReturnRow): 
     amount: row.amount,
     method: row.method,
     items: parseJsonArray(row.items),
-    refundable: refundableOf(order.total, refunded),
+    refundable: refundableOf(chargedFor(order), refunded),
     jofotara: null,
     duplicate: true,
   };

@@ -1,6 +1,15 @@
 import { numberOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { readCallerId, readFields, readNumber, readOptionalNumber, readText } from '../../http/body';
+import {
+  isPlausible,
+  readCallerId,
+  readFields,
+  readNumber,
+  readOptionalNumber,
+  readText,
+  readWords,
+  refuseImplausible,
+} from '../../http/body';
 import { httpError } from '../../http/errors';
 import { type Person, personOf } from '../../shifts/days';
 
@@ -61,10 +70,10 @@ export function readSale(body: unknown): SaleBody {
     channelId: readText(fields.sales_channel_id),
     customerId: readText(fields.customer_id),
     buyer: {
-      name: readText(fields.customer_name, 120),
-      phone: readText(fields.customer_phone, 40),
-      address: readText(fields.delivery_address, 300),
-      dueAt: readText(fields.due_at, 40),
+      name: readWords(fields.customer_name, 120),
+      phone: readWords(fields.customer_phone, 40),
+      address: readWords(fields.delivery_address, 300),
+      dueAt: readWords(fields.due_at, 40),
     },
     tableId: readText(fields.table_id),
     tableName: readText(fields.table_name, 40),
@@ -94,6 +103,7 @@ export function readLines(items: unknown): OrderLine[] {
     if (!(price >= 0) || !(quantity > 0)) {
       throw httpError(400, 'Each item needs a valid price and a positive quantity.');
     }
+    refuseImplausible(price, quantity, price * quantity);
     const options = Array.isArray(line.modifiers) && {
       modifiers: line.modifiers.map(readFields).map(tidied),
     };
@@ -102,17 +112,22 @@ export function readLines(items: unknown): OrderLine[] {
   });
 }
 
+const words = (list: string) => list.trim().split(/\s+/);
+
 /** What a line and its options hold one value of. */
-const SINGLE_VALUES = `
-  id name category note image manualPrice basePrice unit_factor recipe_factor cost tax_exempt tax_rate
-  price_includes_tax round_id course fired fired_at
-  option_id option_name group_name price product_id product_name product_category alloc_price`
-  .trim()
-  .split(/\s+/);
+const SINGLE_VALUES = words(`
+  id name category note image manualPrice tax_exempt price_includes_tax round_id course fired fired_at
+  option_id option_name group_name product_id product_name product_category`);
+/** The same for what is calculated with, whether it came as a number or as its text. */
+const FIGURES = words('price basePrice unit_factor recipe_factor cost tax_rate alloc_price');
 
 /** Without what makes no sense there: every receipt and report of the order would stumble over it. */
 function tidied(record: Record<string, unknown>): Record<string, unknown> {
-  const senseless = SINGLE_VALUES.filter(name => isSenseless(record[name]));
+  const senseless = [
+    ...SINGLE_VALUES.filter(name => isSenseless(record[name])),
+    ...FIGURES.filter(name => isSenseless(record[name]) || isBeyondAnyShop(record[name])),
+  ];
+  if (isBeyondAnyShop(readFields(record.lineDiscount).value)) senseless.push('lineDiscount');
   return senseless.length === 0
     ? record
     : Object.fromEntries(Object.entries(record).filter(([name]) => !senseless.includes(name)));
@@ -120,3 +135,8 @@ function tidied(record: Record<string, unknown>): Record<string, unknown> {
 
 const isSenseless = (value: unknown) =>
   typeof value === 'number' ? Number.isNaN(readNumber(value)) : typeof value === 'object' && value !== null;
+
+function isBeyondAnyShop(value: unknown): boolean {
+  const figure = typeof value === 'string' || typeof value === 'number' ? Number(value) : 0;
+  return !Number.isNaN(figure) && !isPlausible(figure);
+}

@@ -10,6 +10,7 @@ import { activeCustomer, type Customer } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
 import { getFeatures } from '../../settings/features';
+import { settlesToReceivable } from '../owed';
 import { loadPaymentMethods } from '../payments';
 import type { SettleBody } from './body';
 
@@ -43,14 +44,7 @@ export async function closingOf(db: Driver, orderId: string, settle: SettleBody)
 }
 
 async function refuseChannelThatOwesNothing(db: Driver, orderId: string): Promise<void> {
-  const account = await db.get(
-    `SELECT a.id FROM orders o
-       JOIN sales_channels c ON c.id = o.sales_channel_id
-       JOIN settlement_accounts a ON a.id = c.settlement_account_id
-      WHERE o.id = ? AND a.type = 'receivable'`,
-    orderId,
-  );
-  if (account) return;
+  if (await settlesToReceivable(db, orderId)) return;
   const message = 'هذا الطلب ليس على قناة بحساب ذمة — حصِّله نقداً أو آجلاً على عميل.';
   throw httpError(400, message, 'channel_not_receivable');
 }

@@ -2,6 +2,7 @@ import type { JoFotaraResult } from '../../../shared/einvoice';
 import { EPS, r3 } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
 import { bookCreditSale } from '../../customers/accounts';
+import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
@@ -78,7 +79,8 @@ export async function settleBill(
 async function giveDiscount(db: Driver, order: OrderRow, discount: number): Promise<number> {
   assertNotFiled(order);
   const money = await rebuildOrderMoney(db, order, storedLines(order), { addInvoiceDiscount: discount });
-  await updateRow(db, 'orders', order.id, moneyColumns(money));
+  const points = await giveBackUnusedPoints(db, order, money.beforePoints);
+  await updateRow(db, 'orders', order.id, { ...moneyColumns(money), ...points });
   return money.total;
 }
 
