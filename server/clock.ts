@@ -15,6 +15,9 @@ export const nowMs = (): number => (holder[clockKey] ?? Date.now)();
 /** ISO 8601 UTC with milliseconds, the form in which the application stores times. */
 export const nowIso = (): string => now().toISOString();
 
+/** `YYYY-MM-DD HH:MM:SS` in UTC, the form in which the database's own clock writes times. */
+export const sqliteTime = (ms = nowMs()): string => new Date(ms).toISOString().slice(0, 19).replace('T', ' ');
+
 /** For tests: puts another time in the clock's place; without one the machine's own time is back. */
 export function setClock(source?: TimeSource): void {
   holder[clockKey] = source;

@@ -6,6 +6,8 @@ import { catalogRoutes } from './catalog/routes';
 import { customerRoutes } from './customers/routes';
 import { eInvoiceRoutes } from './einvoice/routes';
 import { expensesRoutes } from './expenses/routes';
+import { kitchenRoutes } from './kitchen/routes';
+import { kitchenScreenRoutes } from './kitchen/screenRoutes';
 import { moneyRoutes } from './money/routes';
 import { orderRoutes } from './orders/routes';
 import { purchasingRoutes } from './purchasing/routes';
@@ -15,6 +17,8 @@ import { shiftRoutes } from './shifts/routes';
 import { stockRoutes } from './stock/routes';
 import { supplierRoutes } from './suppliers/routes';
 import { tableRoutes } from './tables/routes';
+import { waiterAccessRoutes } from './waiters/accessRoutes';
+import { waiterRoutes } from './waiters/routes';
 
 /**
  * What every host serves under `/api`. Routes match in this order. Sales come first, because they must be quick;
@@ -34,11 +38,13 @@ export const commonRoutes: Router[] = [
   supplierRoutes,
   purchasingRoutes,
   tableRoutes,
+  kitchenRoutes,
+  waiterRoutes,
   eInvoiceRoutes,
 ];
 
 /** What only a machine in the shop serves, the full desktop or a thin till: it has the file and the network. */
-export const machineRoutes: Router[] = [tabletRoutes, backupRoutes];
+export const machineRoutes: Router[] = [tabletRoutes, waiterAccessRoutes, kitchenScreenRoutes, backupRoutes];
 
 /** What a thin till leaves to the cloud; the full desktop and the hosted server serve it. */
 export const fullRoutes: Router[] = [expensesRoutes, costRoutes];

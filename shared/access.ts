@@ -144,7 +144,7 @@ export const isPosPermission = (key: unknown): boolean => typeof key === 'string
 
 /** What an account for waiters may allow on the tablet beyond taking orders. */
 export const WAITER_PERMISSION_KEYS = ['tables_move_merge', 'handover', 'remove_line_with_pin'] as const;
-type WaiterPermissions = Record<(typeof WAITER_PERMISSION_KEYS)[number], boolean>;
+export type WaiterPermissions = Record<(typeof WAITER_PERMISSION_KEYS)[number], boolean>;
 
 const allWaiterSwitches = (on: boolean) =>
   Object.freeze(

@@ -4,15 +4,23 @@ import { approvalThrottled, clearApprovalFailures, recordApprovalFailure } from 
 import { clientIp, isFromNetwork } from './network';
 import { verifyAdminPinOrMaster } from './pin';
 
+type PinAnswer = 'right' | 'wrong' | 'too many';
+
 /**
  * Whether a PIN that came with a request speaks for the manager. A device on the shop's network gets five
  * wrong ones in five minutes, over all routes together; then even the right one is refused.
  */
-async function tryManagerPin(req: Request, pin: unknown): Promise<'right' | 'wrong' | 'too many'> {
+async function tryManagerPin(req: Request, pin: unknown): Promise<PinAnswer> {
   if (typeof pin !== 'string' || pin === '') return 'wrong';
-  if (!isFromNetwork(req)) return (await verifyAdminPinOrMaster(pin)) ? 'right' : 'wrong';
+  if (isFromNetwork(req)) return tryCountedPin(req, pin);
+  return (await verifyAdminPinOrMaster(pin)) ? 'right' : 'wrong';
+}
+
+/** The same wherever the request comes from: a waiter's screen may stand open on this machine, too. */
+export async function tryCountedPin(req: Request, pin: string): Promise<PinAnswer> {
   const address = clientIp(req);
   if (approvalThrottled(address)) return 'too many';
+  if (pin === '') return 'wrong';
   // Counted before the check: many guesses at once would otherwise all pass before the first one fails.
   recordApprovalFailure(address);
   if (!(await verifyAdminPinOrMaster(pin))) return 'wrong';

@@ -71,12 +71,12 @@ test('from the network five wrong manager PINs end the guessing, over all routes
   const { issueWaiterToken } = await import('./deviceSessions');
   const { setWaiterMode } = await import('./modes');
   const { requirePermission } = await import('./permissions');
-  const { accessRoutes } = await import('./routes');
+  const { orderRoutes } = await import('../orders/routes');
   setWaiterMode(true);
-  accessRoutes.post('/orders/:id/items', requirePermission('pos.edit_order'), (req, res) => {
+  orderRoutes.post('/orders/:id/items', requirePermission('pos.edit_order'), (req, res) => {
     res.json(req.employee);
   });
-  accessRoutes.stack.unshift(accessRoutes.stack.pop()!);
+  orderRoutes.stack.unshift(orderRoutes.stack.pop()!);
 
   const tablet = shop.network.with({ 'x-waiter-token': issueWaiterToken('w1', 'Rami') });
   const tryPin = (pin: string) => tablet.post('/api/orders/17/items', {}, { 'x-admin-pin': pin });

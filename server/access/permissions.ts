@@ -7,7 +7,7 @@ import type { EmployeeSession, OwnerSession } from './identity';
 import { employeeOf } from './sessions';
 
 /** Stands in a route's registration. It leaves the types of the route's own parameters alone. */
-type Gate = <Params extends Request['params']>(
+export type Gate = <Params extends Request['params']>(
   req: Request<Params>,
   res: Response,
   next: NextFunction,

@@ -13,7 +13,9 @@ export function waiterSessionOf(req: Request): WaiterSession | null {
   return req.waiter ?? validateWaiterToken(req.get('x-waiter-token'));
 }
 
-export function isManagerWaiterSession(session: WaiterSession | null | undefined): boolean {
+export function isManagerWaiterSession(
+  session: Pick<WaiterSession, 'kind' | 'role'> | null | undefined,
+): boolean {
   return session?.kind === 'cashier' && WAITER_UNLOCKED_ROLES.includes(normalizeRole(session.role));
 }
 

@@ -60,6 +60,9 @@ export interface Driver extends Partial<BranchHooks> {
   /** What was read of a topic since it last changed; only the shop's own file is watched. See `kept.ts`. */
   kept?(topic: string): Map<string, unknown> | undefined;
 
+  /** A transaction whose commit does not wait for the disk. See `inLightTransaction`. */
+  lightTransaction?<T>(work: () => Promise<T> | T): Promise<T>;
+
   /** Reads on one snapshot, away from the selling thread. Without it, reading goes through the handle. */
   snapshot?<T>(read: (db: Driver) => Promise<T>): Promise<T>;
 
@@ -97,6 +100,14 @@ export function assertDriverShape(driver: Partial<Driver>, backendName: string):
  */
 export function inTransaction<T>(db: Driver, work: () => Promise<T> | T): Promise<T> {
   return db.transaction(work);
+}
+
+/**
+ * The same for what is neither money nor stock. Its commit survives a killed process, but it reaches the disk only
+ * with the next ordinary one: a power cut before that may lose it.
+ */
+export function inLightTransaction<T>(db: Driver, work: () => Promise<T> | T): Promise<T> {
+  return db.lightTransaction ? db.lightTransaction(work) : db.transaction(work);
 }
 
 /** A statement named a table or column that this database lacks, as either engine says it. */

@@ -9,6 +9,7 @@ const SOURCES = {
   productRecipes: ['product_recipes', 'inventory.avg_cost'],
   optionRecipes: ['modifier_option_recipes', 'inventory.avg_cost'],
   comboLinks: ['modifier_options'],
+  kitchen: ['categories', 'kds_screens'],
 };
 
 type Topic = keyof typeof SOURCES;

@@ -56,6 +56,23 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
     });
   }
 
+  /** `atEnd` runs before any statement from elsewhere can. */
+  async function transact<T>(mine: Section, work: () => Promise<T> | T, atEnd?: () => void): Promise<T> {
+    try {
+      prepared('BEGIN IMMEDIATE').run();
+      transactionNow = mine;
+      const result = await section.run(mine, async () => work());
+      prepared('COMMIT').run();
+      return result;
+    } catch (error) {
+      rollBack(connection);
+      throw error;
+    } finally {
+      transactionNow = null;
+      atEnd?.();
+    }
+  }
+
   const driver: SqliteDriver = {
     get: <Row>(sql: string, ...params: SqlParams) =>
       issue(() => prepared(sql).get(...valuesOf(params)) as Row | undefined),
@@ -76,20 +93,13 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
 
     exclusive: work => inSection(mine => section.run(mine, async () => work())),
 
-    transaction: work =>
+    transaction: work => inSection(mine => transact(mine, work)),
+
+    lightTransaction: work =>
       inSection(async mine => {
-        prepared('BEGIN IMMEDIATE').run();
-        transactionNow = mine;
-        try {
-          const result = await section.run(mine, async () => work());
-          prepared('COMMIT').run();
-          return result;
-        } catch (error) {
-          rollBack(connection);
-          throw error;
-        } finally {
-          transactionNow = null;
-        }
+        // Not prepared: SQLite changes this setting while it compiles the statement.
+        connection.exec('PRAGMA synchronous = NORMAL');
+        return transact(mine, work, () => connection.exec('PRAGMA synchronous = FULL'));
       }),
 
     withTenant: async (_businessId, work) => work(),

@@ -9,6 +9,7 @@ import { applyConsumption, computeConsumption } from '../stock/consumption';
 import { emitEvent } from '../sync/ledger';
 import { orderForChange, storedLines, withItsDrawers } from './change';
 import { assertNoPartialPayments, assertNoReturns, assertNotFiled } from './frozen';
+import { tellKitchenOfCancel } from './kitchen';
 
 export type Cancel = {
   /** Who cancels; the order's own cashier when empty. */
@@ -27,19 +28,24 @@ const LOCATION_NOT_PINNED_AR =
  * Takes an order out of the shop's sales. The row stays, with who, when and why; its goods, its debt and its
  * points go back. Gives `false` when there is no such order and `noop` when it was cancelled before.
  */
-export function cancelOrderRow(db: Driver, id: string, cancel: Cancel = {}): Promise<boolean | 'noop'> {
-  return inTransaction(db, async () => {
+export async function cancelOrderRow(db: Driver, id: string, cancel: Cancel = {}): Promise<boolean | 'noop'> {
+  const order = await inTransaction(db, async () => {
     const order = await orderForChange(db, id);
-    if (!order) return false;
-    if (order.status === 'Cancelled') return 'noop';
+    if (!order || order.status === 'Cancelled') return order;
     if (!cancel.repeatsCloud) assertNotFiled(order);
     await withItsDrawers(db, id, async () => {
       await undoSale(db, order);
       await markCancelled(db, order, cancel);
     });
-    return true;
+    return order;
   });
+  if (!order) return false;
+  if (order.status === 'Cancelled') return 'noop';
+  await tellKitchenOfCancel(db, order, cancellerOf(order, cancel));
+  return true;
 }
+
+const cancellerOf = (order: OrderRow, { by = '' }: Cancel) => by.trim() || order.cashier_name || '';
 
 /** Gives back what the sale moved, unless part of its money or goods has gone another way since. */
 async function undoSale(db: Driver, order: OrderRow): Promise<void> {
@@ -52,12 +58,8 @@ async function undoSale(db: Driver, order: OrderRow): Promise<void> {
   await dropCreditSale(db, order.id);
 }
 
-async function markCancelled(
-  db: Driver,
-  order: OrderRow,
-  { by = '', at, reason = '' }: Cancel,
-): Promise<void> {
-  const cancelled_by = by.trim() || order.cashier_name || '';
+async function markCancelled(db: Driver, order: OrderRow, { by, at, reason = '' }: Cancel): Promise<void> {
+  const cancelled_by = cancellerOf(order, { by });
   const cancelled_at = at || nowIso();
   const cancel_reason = reason.trim().slice(0, 200);
   const isWritten = await updateRow(db, 'orders', order.id, {
@@ -77,10 +79,10 @@ async function markCancelled(
  * Removes an order whose id is booked anew at once: the cloud repeats an edit as a void and a sale, and a
  * cancelled row would stand in the way.
  */
-export function voidOrderRow(db: Driver, id: string): Promise<boolean> {
-  return inTransaction(db, async () => {
+export async function voidOrderRow(db: Driver, id: string, by = ''): Promise<boolean> {
+  const order = await inTransaction(db, async () => {
     const order = await orderForChange(db, id);
-    if (!order) return false;
+    if (!order) return undefined;
     await withItsDrawers(db, id, async () => {
       await undoSale(db, order);
       await forgetLoyaltyOfOrder(db, id);
@@ -88,8 +90,10 @@ export function voidOrderRow(db: Driver, id: string): Promise<boolean> {
       await db.run('DELETE FROM orders WHERE id = ?', id);
       await emitVoid(db, id, { mode: 'delete' });
     });
-    return true;
+    return order;
   });
+  if (order && order.status !== 'Cancelled') await tellKitchenOfCancel(db, order, by);
+  return order !== undefined;
 }
 
 /** An order is voided once: of a cancel and a removal only the first is told. */

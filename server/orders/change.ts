@@ -20,6 +20,10 @@ export const storedLines = ({ items }: Pick<OrderRow, 'items'>): OrderLine[] =>
 export const storeLines = (db: Driver, id: string, lines: object[]) =>
   updateRow(db, 'orders', id, { items: JSON.stringify(lines) });
 
+/** Where the cook sends the food: to a table, or to whoever picks it up. */
+export const kitchenLabel = (order: Pick<OrderRow, 'table_name' | 'customer_name'>): string =>
+  order.table_name || order.customer_name || '';
+
 /** Makes a change that moves money an order took, and counts the closed drawers again that it went through. */
 export async function withItsDrawers<Result>(
   db: Driver,

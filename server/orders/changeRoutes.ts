@@ -44,7 +44,7 @@ orderChangeRoutes.delete('/orders/:id', requirePermission('pos.void_order'), asy
   const db = await dbPromise;
   // The cloud repeats an edit as a void and a sale under the same id; anyone else leaves a trace.
   if (req.query.paired === '1' && isSyncReplay(req)) {
-    mustExist(await voidOrderRow(db, id));
+    mustExist(await voidOrderRow(db, id, req.employee?.name));
   } else {
     const reason = readVoidReason(req.query.reason);
     mustExist(await cancelOrderRow(db, id, { by: req.employee?.name, reason }));

@@ -13,14 +13,19 @@ import { isOwed } from './owed';
 export async function openBill(db: Driver, id: string, refusal: string): Promise<OrderRow> {
   const order = await orderForChange(db, id);
   if (!order) throw httpError(404, 'Order not found.', 'order_not_found');
-  const cancelled = order.status === 'Cancelled';
-  const owed = isClosedUnpaid(order) || (await isOwed(db, id));
-  if (cancelled || owed || order.payment_status !== 'unpaid') {
+  if (!(await isStillOpen(db, order))) {
+    const cancelled = order.status === 'Cancelled';
     throw httpError(400, refusal, 'order_closed', { closed_as: cancelled ? 'cancelled' : 'settled' });
   }
   // A platform owes what is left of this one; the drawer would take the whole total.
   await assertNoReturns(db, id);
   return order;
+}
+
+/** A bill that was closed on credit, onto a channel or with a method that somebody owes is unpaid, and not open. */
+export async function isStillOpen(db: Driver, order: OrderRow): Promise<boolean> {
+  if (order.status === 'Cancelled' || order.payment_status !== 'unpaid') return false;
+  return !isClosedUnpaid(order) && !(await isOwed(db, order.id));
 }
 
 /** Another device has added to the bill since the cashier's screen showed its total. */

@@ -1,5 +1,6 @@
 import { areaRouter } from '../http/router';
 import { sendJson } from '../http/sendJson';
+import { billRoutes } from './bill/routes';
 import { orderChangeRoutes } from './changeRoutes';
 import { heldSaleRoutes } from './heldSaleRoutes';
 import { orderReadRoutes } from './readRoutes';
@@ -12,4 +13,4 @@ orderRoutes.post('/orders', async (req, res) => {
   sendJson(res, 'duplicate' in reply ? 200 : 201, reply);
 });
 
-orderRoutes.use(orderChangeRoutes, orderReadRoutes, heldSaleRoutes);
+orderRoutes.use(billRoutes, orderChangeRoutes, orderReadRoutes, heldSaleRoutes);

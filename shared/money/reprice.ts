@@ -1,6 +1,6 @@
 import { parseJsonArray } from '../json';
 import { linesSum, serviceChargeAfterChange } from './charges';
-import { numberOf, r3 } from './fils';
+import { numberOf, r3, sumOf } from './fils';
 import type { MoneyLine } from './lines';
 import {
   type AppliedPromotion,
@@ -115,5 +115,32 @@ function carriedPromotions(
     const discount = Math.min(Math.max(0, numberOf(stored.promotion_discount)), Math.max(0, linesNet));
     return { discount, applied: parseJsonArray(stored.applied_promotions) };
   }
-  return computePromotions(lines, offers, { now, carriedIds });
+  const onOrder = offers.filter(({ type }) => type === 'order_discount');
+  const granted = orderOffersOfRounds(stored, lines, onOrder);
+  if (granted.length === 0) return computePromotions(lines, offers, { now, carriedIds });
+  const onProducts = offers.filter(offer => !onOrder.includes(offer));
+  const { discount, applied } = computePromotions(lines, onProducts, { now, carriedIds });
+  const all = discount + sumOf(granted.map(({ amount }) => amount));
+  return { discount: r3(Math.min(all, linesSum(lines).gross)), applied: [...applied, ...granted] };
+}
+
+/**
+ * One sale gets one offer on its whole order, but each round of a bill is a sale. Where several rounds got one,
+ * they keep what they were given: worked out again as one sale, the bill would rise. A percentage shrinks with it.
+ */
+function orderOffersOfRounds(
+  stored: StoredMoney,
+  lines: PromoLine[],
+  offers: PromotionRule[],
+): AppliedPromotion[] {
+  const before = linesSum(parseJsonArray<MoneyLine>(stored.items)).gross;
+  const left = before > 0 ? Math.min(1, linesSum(lines).gross / before) : 1;
+  const granted = parseJsonArray<AppliedPromotion | null>(stored.applied_promotions).flatMap(grant => {
+    const offer = offers.find(({ id }) => id === grant?.id);
+    if (!grant || !offer) return [];
+    return [
+      { ...grant, amount: r3(numberOf(grant.amount) * (offer.discount_type === 'percent' ? left : 1)) },
+    ];
+  });
+  return sumOf(granted.map(({ units }) => numberOf(units))) > 1 ? granted : [];
 }

@@ -14,3 +14,6 @@ export const MAX_COURSE = 9;
 export function lineCourse(line: CourseLine | null | undefined): number {
   return Math.min(Math.max(1, Math.trunc(numberOf(line?.course))), MAX_COURSE);
 }
+
+/** Whether the kitchen may hear of the line now. */
+export const isFired = (line: CourseLine): boolean => lineCourse(line) === 1 || Boolean(line.fired);

@@ -1,4 +1,5 @@
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
+import type { StockWarning } from '../../../shared/orders/bill';
 import { isClosedUnpaid } from '../../../shared/orders/statuses';
 import { changeCreditSale } from '../../customers/accounts';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
@@ -10,7 +11,7 @@ import { genId } from '../../ids';
 import { channelOfSale } from '../../money/channels';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
-import { applyConsumption, computeConsumption, type StockWarning } from '../../stock/consumption';
+import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';

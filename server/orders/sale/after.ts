@@ -3,6 +3,8 @@ import { kitchenQueueOwner } from '../../access/waiters';
 import type { Driver } from '../../db';
 import { fileSale } from '../../einvoice/sales';
 import { publish } from '../../eventBus';
+import { sendToKitchen } from '../../kitchen/notices';
+import { firedLines } from '../courses';
 import type { SaleReply } from './reply';
 import type { BookedSale } from './write';
 
@@ -10,7 +12,7 @@ import type { BookedSale } from './write';
 type AfterSale = (db: Driver, sale: BookedSale, req: Request) => Promise<Partial<SaleReply>>;
 
 /** In this order, once the sale is on the disk. */
-const steps: AfterSale[] = [tellScreens, fileInvoice];
+const steps: AfterSale[] = [tellKitchen, tellScreens, fileInvoice];
 
 /** The sale stands, whatever goes wrong here. */
 export async function afterSale(db: Driver, sale: BookedSale, req: Request): Promise<Partial<SaleReply>> {
@@ -23,6 +25,21 @@ export async function afterSale(db: Driver, sale: BookedSale, req: Request): Pro
     }
   }
   return news;
+}
+
+async function tellKitchen(db: Driver, sale: BookedSale, req: Request) {
+  const { id, lines, table, session, body } = sale;
+  // A name that was typed for the invoice of an ordinary sale says nothing to the cook.
+  const isPickup = sale.openTicket && sale.method.kind !== 'credit';
+  const tableName = table?.name ?? (isPickup ? body.buyer.name : '');
+  const work = {
+    orderId: id,
+    items: firedLines(lines),
+    createdBy: session?.name ?? body.cashier.name,
+    tableName,
+  };
+  await sendToKitchen(db, work, kitchenQueueOwner(req, session) || null);
+  return {};
 }
 
 /** Only the hosted server has screens that listen. */

@@ -314,14 +314,14 @@ test('a waiter’s round is priced by the server, by the catalog', async () => {
   await shop.db.run(
     "INSERT INTO promotions (id, name, type, discount_type, discount_value) VALUES ('1', 'Noon', 'order_discount', 'fixed', 2)",
   );
-  await makeProduct(shop, { id: 'kebab' });
+  await makeProduct(shop, { id: 'kebab', price: 8 });
   await makeProduct(shop, { id: 'bread', tax_exempt: 1 });
   await makeProduct(shop, { id: 'fish', name: 'Fish', out_of_stock: 1 });
   const table_id = await makeTable(shop, { name: 'T1' });
   const tablet = shop.with({ 'x-waiter-token': issueWaiterToken('w1', ' Omar ', { kind: 'account' }) });
   const round = {
     items: [
-      lineOf('kebab', { price: 8, tax_exempt: 1, lineDiscount: { type: 'percent', value: 100 } }),
+      lineOf('kebab', { price: 0.1, tax_exempt: 1, lineDiscount: { type: 'percent', value: 100 } }),
       lineOf('bread', { price: 2, tax_rate: 5 }),
     ],
     total: 0.001,

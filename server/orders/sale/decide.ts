@@ -48,25 +48,16 @@ export async function decideSale(
   body: SaleBody,
   rules: ShopRules,
 ): Promise<DecidedSale> {
-  const { methods, channel, settings, features, taxRate } = rules;
+  const { methods, channel, settings, features } = rules;
   const session = waiterSessionOf(req);
   const drawer = shiftCtx(req);
   const replay = isDeviceReplay(req);
   const date = drawer.at || nowIso();
 
-  if (session) await refuseSoldOut(db, body.lines);
-  const context = promoContextOf(body, date);
-  const price = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
-  if (!replay) {
-    price.total = r3(price.total);
-    if (await exceedsItsLines(db, body.lines, price, taxRate)) {
-      throw httpError(400, 'Order total exceeds the sum of its items.');
-    }
-    const { discountTotal, gross } = price;
-    const discountCap = settings.max_discount_percent;
-    await enforceDiscountCeiling(req, { discountTotal, subtotal: gross, discountCap });
-  }
-
+  const price = await priceLines(db, req, body, rules, {
+    date,
+    tooMuch: 'Order total exceeds the sum of its items.',
+  });
   const table = await tableOfSale(db, body, features, replay);
   const onTable = table !== undefined;
   const orderType = orderTypeOf(onTable, body.orderType, channel);
@@ -100,6 +91,28 @@ export async function decideSale(
     filesInvoice: Boolean(settings.jofotara_enabled) && !drawer.replay && isFinalAtBooking(facts, state),
     ...state,
   };
+}
+
+/** What a sale or a round comes to, or its refusal. `tooMuch` is said of a total above its lines. */
+export async function priceLines(
+  db: Driver,
+  req: Request,
+  body: SaleBody,
+  rules: ShopRules,
+  { date, tooMuch }: { date: string; tooMuch: string },
+): Promise<SalePrice> {
+  const session = waiterSessionOf(req);
+  if (session) await refuseSoldOut(db, body.lines);
+  const context = promoContextOf(body, date);
+  const price = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
+  if (isDeviceReplay(req)) return price;
+
+  price.total = r3(price.total);
+  if (await exceedsItsLines(db, body.lines, price, rules.taxRate)) throw httpError(400, tooMuch);
+  const { discountTotal, gross } = price;
+  const discountCap = rules.settings.max_discount_percent;
+  await enforceDiscountCeiling(req, { discountTotal, subtotal: gross, discountCap });
+  return price;
 }
 
 const waiterOf = (session: WaiterSession | null, { waiter }: SaleBody): Person => ({

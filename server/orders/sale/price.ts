@@ -5,6 +5,7 @@ import { computePromotions, type PromoContext, type Promotions } from '../../../
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
 import { productTaxes } from '../catalog';
+import { takeCatalogPrices } from '../catalogPrices';
 import { priceWaiterRound } from '../rounds';
 import type { SaleBody } from './body';
 import type { ShopRules } from './rules';
@@ -49,9 +50,10 @@ const within = (amount: number, most: number) => Math.min(Math.max(0, amount), M
 export async function priceOfRound(
   db: Driver,
   { lines }: SaleBody,
-  { taxRate }: ShopRules,
+  { taxRate, channel }: ShopRules,
   context: PromoContext,
 ): Promise<SalePrice> {
+  await takeCatalogPrices(db, lines, channel?.id ?? '');
   const price = await priceWaiterRound(db, lines, taxRate, context);
   return { ...price, gross: linesSum(lines).gross, orderDiscount: 0, discountTotal: 0 };
 }

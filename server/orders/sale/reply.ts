@@ -1,6 +1,6 @@
 import type { JoFotaraResult } from '../../../shared/einvoice';
+import type { StockWarning } from '../../../shared/orders/bill';
 import type { OrderType } from '../../../shared/orders/orderTypes';
-import type { StockWarning } from '../../stock/consumption';
 import type { BookedSale } from './write';
 
 export type SaleReply = {

@@ -1,3 +1,4 @@
+import type { StockWarning } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { bookCreditSale } from '../../customers/accounts';
 import { bookSalePoints } from '../../customers/points';
@@ -5,9 +6,9 @@ import type { Driver } from '../../db';
 import { ensureOpenShift, refreshClosedShiftCash, type Shift } from '../../shifts/days';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
-import { applyConsumption, computeConsumption, type StockWarning } from '../../stock/consumption';
+import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
-import { loadRecipeTables } from '../../stock/recipes';
+import { loadRecipeTables, type RecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
 import { stampCourses } from '../courses';
 import { insertOrder } from '../insert';
@@ -38,10 +39,7 @@ export async function writeSale(db: Driver, sale: DecidedSale): Promise<BookedSa
   const orderSeq = await nextOrderSeq(db, shift.business_day_id, date);
 
   const recipes = await loadRecipeTables(db, lines);
-  await stampRecipeFactors(db, lines);
-  await stampComboComponents(db, lines, recipes);
-  stampCourses(lines);
-  const cogs = await stampItemsCogs(db, lines, recipes);
+  const cogs = await stampLines(db, lines, recipes);
 
   const points = pointsOf(terms);
   await insertOrder(db, orderRow(sale, { shift, orderSeq, cogs, points }));
@@ -57,6 +55,14 @@ export async function writeSale(db: Driver, sale: DecidedSale): Promise<BookedSa
     payload: inputsOf(sale, orderSeq),
   });
   return { orderSeq, lines, points, warnings, ...sale };
+}
+
+/** Freezes on the lines of a sale or a round what must not change later, and gives what they cost the shop. */
+export async function stampLines(db: Driver, lines: OrderLine[], recipes: RecipeTables): Promise<number> {
+  await stampRecipeFactors(db, lines);
+  await stampComboComponents(db, lines, recipes);
+  stampCourses(lines);
+  return stampItemsCogs(db, lines, recipes);
 }
 
 async function moveCustomerMoney(

@@ -1,0 +1,48 @@
+import { parseStations } from '../../shared/kitchen';
+import { DB_BACKEND, type Driver } from '../db';
+import { readOnce } from '../db/kept';
+import type { KdsScreenRow } from '../db/rows';
+
+/** The categories that have a printer, by name: they are the kitchen's departments. */
+export async function stationNames(db: Driver): Promise<string[]> {
+  const categories = await db.all<{ name: string }>(
+    "SELECT DISTINCT name FROM categories WHERE printer_name <> '' ORDER BY name",
+  );
+  return categories.map(({ name }) => name);
+}
+
+/** A line's category finds its department whatever its letter case and blanks. */
+export const stationKey = (name: string): string => name.trim().toLowerCase();
+
+export type KitchenLayout = {
+  /** By `stationKey`. */
+  departments: Set<string>;
+  /** The stations that each screen in use watches. */
+  screens: string[][];
+};
+
+export function kitchenLayout(db: Driver): Promise<KitchenLayout> {
+  return readOnce(db, 'kitchen', async () => ({
+    departments: new Set((await stationNames(db)).map(stationKey)),
+    screens: await watchedStations(db),
+  }));
+}
+
+async function watchedStations(db: Driver): Promise<string[][]> {
+  // The hosted server has no devices of its own, nor their tables.
+  if (DB_BACKEND !== 'sqlite') return [];
+  const screens = await db.all<Pick<KdsScreenRow, 'stations'>>(
+    'SELECT stations FROM kds_screens WHERE active = 1',
+  );
+  return screens.map(({ stations }) => parseStations(stations));
+}
+
+/** The stations of each card. Those that one screen watches share a card, also by way of a third station. */
+export function stationsPerCard(stations: string[], screens: string[][]): string[][] {
+  const cardOf = new Map(stations.map((station, card) => [station, card]));
+  for (const watched of screens) {
+    const joined = watched.flatMap(station => cardOf.get(station) ?? []);
+    for (const [station, card] of cardOf) if (joined.includes(card)) cardOf.set(station, joined[0]!);
+  }
+  return [...new Set(cardOf.values())].map(card => stations.filter(station => cardOf.get(station) === card));
+}

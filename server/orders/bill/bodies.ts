@@ -1,0 +1,123 @@
+import type { Request } from 'express';
+import { r3 } from '../../../shared/money/fils';
+import type { Discount } from '../../../shared/money/lines';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { type LineIdentity, resolveRemovalIndex } from '../../../shared/orders/sentLines';
+import { waiterSessionOf } from '../../access/waiters';
+import { MINUTE_MS, nowIso, nowMs } from '../../clock';
+import { readCallerId, readFields, readNumber, readText, readWords } from '../../http/body';
+import { httpError } from '../../http/errors';
+import { genId } from '../../ids';
+import { isSyncReplay } from '../../shifts/scope';
+
+/** A line of an open bill as a screen names it. */
+export type SentLine = { position: number; identity?: LineIdentity };
+export type SentPortion = SentLine & { /** Without it, the whole line. */ quantity?: number };
+
+/** Removals and discounts refuse in English, moves in Arabic. */
+const REFUSALS = {
+  edit: {
+    position: 'line_index must be a non-negative integer.',
+    quantity: 'quantity must be a positive number.',
+    changed: 'The order changed on another device — reopen the table and try again.',
+    gone: 'That line is no longer on the order.',
+  },
+  move: {
+    position: 'سطر غير صالح.',
+    quantity: 'كمية غير صالحة.',
+    changed: 'تغيّر هذا السطر من جهاز آخر — حدّث الطلب وأعد المحاولة.',
+    gone: 'السطر غير موجود.',
+  },
+};
+type Purpose = keyof typeof REFUSALS;
+
+export function readSentLine(body: unknown, purpose: Purpose = 'edit'): SentLine {
+  const { line_index, expect_line } = readFields(body);
+  const position = readNumber(line_index);
+  if (!Number.isInteger(position) || position < 0) throw httpError(400, REFUSALS[purpose].position);
+  if (!expect_line || typeof expect_line !== 'object') return { position };
+  const { id, round_id, name } = readFields(expect_line);
+  return { position, identity: { id: asSent(id), round_id: asSent(round_id), name: asSent(name) } };
+}
+
+/** Not trimmed: it is compared with what the line holds. */
+const asSent = (value: unknown) => (typeof value === 'string' ? value : readText(value));
+
+export function readSentPortion(body: unknown, purpose: Purpose = 'edit'): SentPortion {
+  const line = readSentLine(body, purpose);
+  const { quantity: sent = null } = readFields(body);
+  if (sent === null) return line;
+  const quantity = readNumber(sent);
+  if (!(quantity > 0)) throw httpError(400, REFUSALS[purpose].quantity);
+  return { ...line, quantity };
+}
+
+/** Where the line stands now, or the refusal. */
+export function findSentLine(
+  lines: OrderLine[],
+  { position, identity }: SentLine,
+  purpose: Purpose = 'edit',
+): number {
+  const at = resolveRemovalIndex(lines, position, identity);
+  if (at >= 0) return at;
+  const { changed, gone } = REFUSALS[purpose];
+  throw identity ? httpError(409, changed, 'line_changed') : httpError(404, gone, 'line_gone');
+}
+
+const badDiscount = (message: string) => httpError(400, message, 'bad_discount');
+
+export function readDiscount(sent: unknown): Discount {
+  const { type, value: figure } = readFields(sent);
+  const value = readNumber(figure);
+  if (value >= 0 && (type === 'fixed' || (type === 'percent' && value <= 100))) return { type, value };
+  throw badDiscount('discount must be { type: percent|fixed, value >= 0 } (percent ≤ 100).');
+}
+
+/** As the cashier typed it, or the finished amount with which the cloud repeats it. */
+export type BillDiscount = Discount | number;
+
+export function readBillDiscount(body: unknown): BillDiscount {
+  const { discount, discount_amount = null } = readFields(body);
+  const typed = discount && typeof discount === 'object' ? readDiscount(discount) : undefined;
+  if (!typed && discount_amount === null) throw badDiscount('discount or discount_amount is required.');
+  const amount = readNumber(discount_amount ?? 0);
+  if (!(amount >= 0)) throw badDiscount('discount_amount must be a non-negative number.');
+  return typed ?? r3(amount);
+}
+
+/** The books name a waiter by their session, never by what the tablet says. */
+export const moverOf = (req: Request): string =>
+  readText(waiterSessionOf(req)?.name ?? readFields(req.body).moved_by_name, 40);
+
+export type LineMove = SentPortion & {
+  id: string;
+  toOrderId: string;
+  /** The free table on which that bill is opened when it does not exist yet. */
+  toTableId: string;
+  /** The number that a till gave that bill; only the cloud's repeat brings one. */
+  toOrderSeq?: number;
+  by: string;
+  at: string;
+};
+
+export function readLineMove(req: Request): LineMove {
+  const fields = readFields(req.body);
+  const toOrderId = readWords(fields.to_order_id);
+  if (!toOrderId) throw httpError(400, 'الطلب الهدف مطلوب.');
+  if (toOrderId === req.params.id) throw httpError(400, 'لا يمكن نقل الصنف إلى نفس الطاولة.');
+  const portion = readSentPortion(req.body, 'move');
+  const toTableId = readWords(fields.to_table_id);
+  if (toTableId && waiterSessionOf(req))
+    throw httpError(403, 'نقل صنف إلى طاولة فاضية يتم من الكاشير.', 'cashier_only');
+  const seq = readNumber(fields.to_order_seq);
+  const time = Date.parse(readWords(fields.moved_at));
+  return {
+    ...portion,
+    id: readCallerId(fields.move_id) || `lm${genId()}`,
+    toOrderId,
+    toTableId,
+    toOrderSeq: isSyncReplay(req) && Number.isInteger(seq) && seq > 0 ? seq : undefined,
+    by: moverOf(req),
+    at: time <= nowMs() + 5 * MINUTE_MS ? new Date(time).toISOString() : nowIso(),
+  };
+}

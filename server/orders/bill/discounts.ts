@@ -1,0 +1,86 @@
+import type { Request } from 'express';
+import { linesSum } from '../../../shared/money/charges';
+import { r3 } from '../../../shared/money/fils';
+import { type Discount, discountOf, lineGrossOf } from '../../../shared/money/lines';
+import type { BillDiscountReply, LineDiscountReply } from '../../../shared/orders/bill';
+import { lineIdentity, withLineAt } from '../../../shared/orders/sentLines';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { httpError } from '../../http/errors';
+import { genId } from '../../ids';
+import { getSettings } from '../../settings/record';
+import { isDeviceReplay } from '../../shifts/scope';
+import { enforceDiscountCeiling } from '../discountCeiling';
+import { openBill } from '../openBill';
+import { type BillDiscount, findSentLine, type SentLine } from './bodies';
+import {
+  BELOW_PAID_AFTER_DISCOUNT_AR as belowPaid,
+  billReply,
+  emitBillEvent,
+  linesOfBill,
+  repriceBill,
+} from './frame';
+
+/* A discount takes the place of the one before, so the same request twice gives the same bill. */
+
+export async function discountLine(
+  db: Driver,
+  orderId: string,
+  sent: SentLine,
+  { type, value }: Discount,
+): Promise<LineDiscountReply> {
+  const bill = await openBill(db, orderId, 'A line discount can only be set on an open, unpaid order.');
+  const stored = linesOfBill(bill);
+  const at = findSentLine(stored, sent);
+  const { lineDiscount: _, ...plain } = stored[at]!;
+  const discount = {
+    type,
+    value: r3(type === 'fixed' ? Math.min(value, Math.max(0, lineGrossOf(plain))) : value),
+  };
+  const line = value > 0 ? { ...plain, lineDiscount: discount } : plain;
+
+  const money = await repriceBill(db, bill, { lines: withLineAt(stored, at, line), belowPaid });
+  const details = { line_index: at, expect_line: lineIdentity(line), discount };
+  await emitBillEvent(db, bill, 'line_discount', `ld:${genId()}`, details);
+  return { ...billReply(bill, money.total), discount_total: money.discountTotal, line };
+}
+
+export async function discountBill(
+  db: Driver,
+  orderId: string,
+  discount: BillDiscount,
+): Promise<BillDiscountReply> {
+  const bill = await openBill(db, orderId, 'A bill discount can only be set on an open, unpaid order.');
+  const money = await repriceBill(db, bill, {
+    discount: { invoiceDiscount: amountOf(discount, bill) },
+    belowPaid,
+  });
+  const invoice_discount = r3(money.orderDiscount);
+  await emitBillEvent(db, bill, 'order_discount', `od:${genId()}`, { discount_amount: invoice_discount });
+  return { ...billReply(bill, money.total), discount_total: money.discountTotal, invoice_discount };
+}
+
+type Discounted = Pick<OrderRow, 'items' | 'promotion_discount'>;
+
+/** Given on what the lines' own discounts and the offers have left. */
+function amountOf(discount: BillDiscount, bill: Discounted): number {
+  if (typeof discount === 'number') return discount;
+  return r3(discountOf(linesSum(linesOfBill(bill)).net - Math.max(0, bill.promotion_discount), discount));
+}
+
+/** Asked outside the transaction. A round that comes in between never makes the discount a larger part. */
+export async function enforceBillCeiling(
+  db: Driver,
+  req: Request,
+  orderId: string,
+  discount: BillDiscount,
+): Promise<void> {
+  if (isDeviceReplay(req)) return;
+  const bill = await db.get<Discounted>('SELECT items, promotion_discount FROM orders WHERE id = ?', orderId);
+  if (!bill) throw httpError(404, 'Order not found.', 'order_not_found');
+  const amount = amountOf(discount, bill);
+  if (amount === 0) return;
+  const { gross, discounts } = linesSum(linesOfBill(bill));
+  const { max_discount_percent: discountCap } = await getSettings(db, ['max_discount_percent']);
+  await enforceDiscountCeiling(req, { discountTotal: discounts + amount, subtotal: gross, discountCap });
+}

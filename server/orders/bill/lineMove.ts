@@ -1,0 +1,126 @@
+import type { LineMoveReply } from '../../../shared/orders/bill';
+import { lineIdentity, splitLineAndDiscount, withLineAt } from '../../../shared/orders/sentLines';
+import type { WaiterSession } from '../../access/deviceSessions';
+import { refuseOthersTables } from '../../access/waiterRights';
+import type { Driver } from '../../db';
+import { insertRow } from '../../db/row';
+import type { OrderRow } from '../../db/rows';
+import { httpError } from '../../http/errors';
+import { getDefaultChannelId } from '../../money/channels';
+import { recordedMove, recordMove } from '../../seating/moves';
+import { activeTable, getOpenTableOrder, tableById } from '../../seating/occupancy';
+import { type DrawerScope, ensureOpenShift } from '../../shifts/days';
+import { emitEvent } from '../../sync/ledger';
+import { assertNoReturns } from '../frozen';
+import { nextOrderSeq } from '../numbers';
+import { tableAlreadyOpen } from '../sale/table';
+import { findSentLine, type LineMove } from './bodies';
+import {
+  billGone,
+  linesOfBill,
+  lockBills,
+  lockedBill,
+  refusePrintedToWaiter,
+  repriceBill,
+  tableBill,
+} from './frame';
+
+/** Moves a sent line, or some of it, to another table's bill. It keeps all its stamps, and no stock moves. */
+export async function moveLine(
+  db: Driver,
+  orderId: string,
+  move: LineMove,
+  session: WaiterSession | null,
+  drawer: DrawerScope,
+): Promise<LineMoveReply> {
+  const { id: move_id, toOrderId } = move;
+  await lockBills(db, orderId, toOrderId);
+  if (await recordedMove(db, move_id)) return { success: true, move_id, duplicate: true };
+
+  const source = await tableBill(db, orderId);
+  if (!source) throw billGone('source');
+  const existing = await tableBill(db, toOrderId);
+  const target = existing ?? (await openBillFor(db, source, move, drawer));
+  refuseOthersTables(session, source, target);
+  refusePrintedToWaiter(session, source, target);
+  await assertNoReturns(db, orderId);
+  await assertNoReturns(db, toOrderId);
+
+  const stored = linesOfBill(source);
+  const at = findSentLine(stored, move, 'move');
+  const { taken: moved, rest } = splitLineAndDiscount(stored[at]!, move.quantity);
+  const lines = withLineAt(stored, at, rest);
+  if (lines.length === 0)
+    throw httpError(409, 'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.', 'last_line');
+  const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
+  const from = await repriceBill(db, source, { lines, belowPaid });
+  const to = await repriceBill(db, target, { lines: [...linesOfBill(target), moved] });
+
+  const to_table_name = target.table_name ?? '';
+  await recordMove(db, {
+    id: move_id,
+    order_id: orderId,
+    from_table_id: source.table_id,
+    from_table_name: source.table_name,
+    to_table_id: target.table_id ?? '',
+    to_table_name,
+    moved_by_name: move.by,
+    created_at: move.at,
+  });
+  await emitEvent(db, {
+    kind: 'line_move',
+    event_id: `${orderId}:lm:${move_id}`,
+    order_id: orderId,
+    payload: {
+      order_id: orderId,
+      to_order_id: toOrderId,
+      line_index: at,
+      quantity: moved.quantity,
+      expect_line: lineIdentity(moved),
+      move_id,
+      moved_by_name: move.by,
+      moved_at: move.at,
+      ...(!existing && { to_table_id: move.toTableId, to_table_name, to_order_seq: target.order_seq }),
+    },
+  });
+  return { success: true, move_id, moved, from_total: from.total, to_total: to.total, to_table_name };
+}
+
+/** An empty bill on the free table that the move names, with the source's people and channel. */
+async function openBillFor(
+  db: Driver,
+  source: OrderRow,
+  move: LineMove,
+  drawer: DrawerScope,
+): Promise<OrderRow> {
+  const { toOrderId: id, toTableId, at: date } = move;
+  if (!toTableId || (await db.get('SELECT id FROM orders WHERE id = ?', id))) throw billGone('target');
+  // What the cloud repeats has happened on a till's floor, whatever has become of the table since.
+  const table = await (drawer.replay ? tableById : activeTable)(db, toTableId);
+  if (!table) throw httpError(404, 'الطاولة الهدف غير موجودة أو غير فعّالة.', 'table_gone');
+  const occupied = await getOpenTableOrder(db, table.id);
+  if (occupied && !drawer.replay) throw tableAlreadyOpen();
+
+  const cashier = { cashier_id: source.cashier_id ?? '', cashier_name: source.cashier_name ?? '' };
+  const shift = await ensureOpenShift(db, { ...cashier, ...drawer });
+  await insertRow(db, 'orders', {
+    id,
+    order_seq: move.toOrderSeq ?? (await nextOrderSeq(db, shift.business_day_id, date)),
+    total: 0,
+    date,
+    items: '[]',
+    payment_method: '',
+    ...cashier,
+    sales_channel_id: source.sales_channel_id || (await getDefaultChannelId(db)),
+    status: 'Pending',
+    payment_status: 'unpaid',
+    shift_id: shift.id,
+    business_day_id: shift.business_day_id,
+    table_id: occupied ? null : table.id,
+    table_name: table.name,
+    order_type: 'dine_in',
+    waiter_id: source.waiter_id,
+    waiter_name: source.waiter_name,
+  });
+  return (await lockedBill(db, id))!;
+}

@@ -1,0 +1,64 @@
+import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
+import type { PaymentFixReply } from '../../../shared/orders/bill';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { readFields } from '../../http/body';
+import { httpError } from '../../http/errors';
+import { genId } from '../../ids';
+import { emitEvent } from '../../sync/ledger';
+import { orderForChange, withItsDrawers } from '../change';
+import { assertNoReturns } from '../frozen';
+import { changeBill } from './frame';
+
+export function readFixedMethod(body: unknown): string {
+  const { method } = readFields(body);
+  if (typeof method === 'string' && isBuiltinMethod(method)) return method;
+  throw httpError(400, "method must be 'Cash', 'Card' or 'Wallet'.", 'bad_method');
+}
+
+/** A bill was closed as paid by card and the guest paid cash: the labels change, and with them the drawer's count. */
+export async function fixPaymentMethod(
+  db: Driver,
+  orderId: string,
+  method: string,
+): Promise<PaymentFixReply> {
+  const order = await orderForChange(db, orderId);
+  if (!order) throw httpError(404, 'Order not found.', 'order_not_found');
+  refuseUnfixable(order);
+  // Its refund has left by the old method.
+  await assertNoReturns(db, orderId);
+  const prev_method = order.payment_method ?? '';
+  if (prev_method === method) return { success: true, changed: false, method, prev_method };
+
+  await withItsDrawers(db, orderId, async () => {
+    await db.run('UPDATE order_payments SET method = ? WHERE order_id = ?', method, orderId);
+    await changeBill(db, order, { payment_method: method });
+  });
+  await emitEvent(db, {
+    kind: 'payment_method_fix',
+    event_id: `${orderId}:pmf:${genId()}`,
+    order_id: orderId,
+    order_seq: order.order_seq,
+    payload: { order_id: orderId, method, prev_method },
+  });
+  return { success: true, changed: true, method, prev_method };
+}
+
+function refuseUnfixable({ status, payment_method, payment_status }: OrderRow): void {
+  if (status === 'Cancelled') throw httpError(409, 'لا تُبدَّل طريقة الدفع على طلب ملغى.', 'order_cancelled');
+  if (payment_method === 'Credit') {
+    throw httpError(409, 'البيع الآجل يُسدَّد من حساب العميل — لا تحويل لطريقته.', 'credit_order');
+  }
+  if (payment_method === 'ChannelCredit') {
+    throw httpError(
+      409,
+      'هذا الطلب على ذمة القناة — يُحصَّل من حساب التسوية، لا بتبديل طريقته.',
+      'channel_credit_order',
+    );
+  }
+  if (payment_status !== 'paid') {
+    throw httpError(409, 'الطلب غير مدفوع بعد — حصِّله بالطريقة الصحيحة بدل التحويل.', 'order_unpaid');
+  }
+  if (payment_method === 'Mixed')
+    throw httpError(409, 'فاتورة مجزأة الدفع — لا يُبدَّل دفعها جملة.', 'mixed_order');
+}

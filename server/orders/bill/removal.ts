@@ -1,0 +1,59 @@
+import type { OrderLine } from '../../../shared/orders/lines';
+import { lineIdentity, splitLine, withLineAt } from '../../../shared/orders/sentLines';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { httpError } from '../../http/errors';
+import { genId } from '../../ids';
+import { enqueueKitchenPrintJob, notifyKitchenCancel } from '../../kitchen/notices';
+import { applyConsumption, computeConsumption } from '../../stock/consumption';
+import { emittedPayload } from '../../sync/ledger';
+import { kitchenLabel } from '../change';
+import { openBill } from '../openBill';
+import { findSentLine, type SentPortion } from './bodies';
+import { emitBillEvent, linesOfBill, repriceBill } from './frame';
+
+/** `removed` is missing when the same request has removed it before. */
+type Removal = { bill: OrderRow; total: number; removed?: OrderLine };
+
+/** Takes a sent line, or some of it, off an open bill; its goods go back to the stock. */
+export async function removeLine(
+  db: Driver,
+  orderId: string,
+  sent: SentPortion,
+  digest: string | null,
+): Promise<Removal> {
+  const bill = await openBill(db, orderId, 'Items can only be removed from an open, unpaid order.');
+  const event = `rr:${digest?.slice(0, 32) ?? genId()}`;
+  if (digest && (await emittedPayload(db, 'round_remove', `${orderId}:${event}`)))
+    return { bill, total: bill.total };
+
+  const stored = linesOfBill(bill);
+  const at = findSentLine(stored, sent);
+  const { taken: removed, rest } = splitLine(stored[at]!, sent.quantity);
+  const lines = withLineAt(stored, at, rest);
+  if (lines.length === 0)
+    throw httpError(409, 'Cannot remove the last item — cancel the order instead.', 'last_line');
+
+  const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الفاتورة.';
+  const { total } = await repriceBill(db, bill, { lines, belowPaid });
+  await applyConsumption(db, await computeConsumption(db, [removed]), 1);
+  await emitBillEvent(db, bill, 'round_remove', event, {
+    line_index: at,
+    quantity: removed.quantity,
+    expect_line: lineIdentity(removed),
+  });
+  return { bill, total, removed };
+}
+
+/** After the commit. `paperFor` is empty for the till, which prints its own slip. */
+export async function stopCooking(
+  db: Driver,
+  bill: OrderRow,
+  line: OrderLine,
+  by: string,
+  paperFor: string,
+): Promise<void> {
+  const work = { orderId: bill.id, items: [line], tableName: kitchenLabel(bill) };
+  await notifyKitchenCancel(db, { ...work, by, scope: 'lines', orderDate: bill.date });
+  if (paperFor) await enqueueKitchenPrintJob(db, { ...work, createdBy: by || paperFor, kind: 'cancel' });
+}

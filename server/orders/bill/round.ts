@@ -1,0 +1,150 @@
+import type { Request } from 'express';
+import { r3 } from '../../../shared/money/fils';
+import type { RoundReply } from '../../../shared/orders/bill';
+import type { WaiterSession } from '../../access/deviceSessions';
+import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
+import { nowIso } from '../../clock';
+import { type Driver, dbPromise, inTransaction } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { readCallerId, readFields } from '../../http/body';
+import { httpError } from '../../http/errors';
+import { genId } from '../../ids';
+import { sendToKitchen } from '../../kitchen/notices';
+import { isDeviceReplay, shiftCtx } from '../../shifts/scope';
+import { applyConsumption, computeConsumption } from '../../stock/consumption';
+import { loadRecipeTables } from '../../stock/recipes';
+import { kitchenLabel } from '../change';
+import { firedLines } from '../courses';
+import { openBill } from '../openBill';
+import { readSale, type SaleBody } from '../sale/body';
+import { priceLines } from '../sale/decide';
+import type { SalePrice } from '../sale/price';
+import { loadShopRules } from '../sale/rules';
+import { stampLines } from '../sale/write';
+import { addToBill, offersOf } from './addition';
+import {
+  billReply,
+  emitBillEvent,
+  linesOfBill,
+  lockBills,
+  refusePrintedToWaiter,
+  stampedCost,
+} from './frame';
+import { bookedRound, refuseOtherDishes } from './roundRepeat';
+
+/** A printed bill takes more only from someone who may edit it. A round that is on it already adds nothing. */
+export async function addAfterBillNeedsApproval(req: Request): Promise<boolean> {
+  if (waiterSessionOf(req)) return false;
+  const db = await dbPromise;
+  const bill = await storedOrder(db, String(req.params.id));
+  return Boolean(bill?.bill_printed_at) && !(await bookedRound(db, bill!, callersRoundId(req)));
+}
+
+const storedOrder = (db: Driver, id: string) => db.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
+const callersRoundId = (req: Request) => readCallerId(readFields(req.body).client_round_id);
+
+type Round = {
+  id: string;
+  body: SaleBody;
+  price: SalePrice;
+  session: WaiterSession | null;
+  /** Someone with the right to has let it onto a printed bill. */
+  approved: boolean;
+  /** The cloud repeats a merge: these lines have left the stock and reached the kitchen on another bill. */
+  merged: boolean;
+};
+
+/** Adds what the guests order next to their open bill. Each round is priced as a sale of its own. */
+export async function addRound(db: Driver, req: Request, orderId: string): Promise<RoundReply> {
+  const body = readSale(req.body);
+  const callersId = callersRoundId(req);
+  const seen = await storedOrder(db, orderId);
+  if (!seen) throw httpError(404, 'Order not found.', 'order_not_found');
+  const repeat = await answerRepeat(db, seen, callersId, body);
+  if (repeat) return repeat;
+
+  const round = await decideRound(db, req, seen, body);
+  const { bill, reply } = await inTransaction(db, async () => {
+    await lockBills(db, orderId);
+    // Another copy of the request may have got in while this one was priced.
+    const bill = (await storedOrder(db, orderId)) ?? seen;
+    return {
+      bill,
+      reply: (await answerRepeat(db, bill, callersId, body)) ?? (await writeRound(db, orderId, round)),
+    };
+  });
+
+  if (!reply.duplicate && !round.merged) {
+    const { session } = round;
+    const work = {
+      orderId,
+      items: firedLines(body.lines),
+      createdBy: session?.name ?? '',
+      tableName: kitchenLabel(bill),
+    };
+    await sendToKitchen(db, work, kitchenQueueOwner(req, session) || null);
+  }
+  return reply;
+}
+
+const roundReply = (bill: OrderRow, total: number) => ({
+  ...billReply(bill, total),
+  orderId: bill.id,
+  order_type: bill.order_type,
+});
+
+async function answerRepeat(
+  db: Driver,
+  bill: OrderRow,
+  roundId: string,
+  { lines }: SaleBody,
+): Promise<RoundReply | undefined> {
+  const booked = await bookedRound(db, bill, roundId);
+  if (!booked) return undefined;
+  refuseOtherDishes(booked, lines);
+  return { ...roundReply(bill, bill.total), warnings: [], duplicate: true };
+}
+
+async function decideRound(db: Driver, req: Request, bill: OrderRow, sent: SaleBody): Promise<Round> {
+  const session = waiterSessionOf(req);
+  const replay = isDeviceReplay(req);
+  const body = { ...sent, channelId: (!session && sent.channelId) || bill.sales_channel_id || '' };
+  const price = await priceLines(db, req, body, await loadShopRules(db, body), {
+    date: shiftCtx(req).at || nowIso(),
+    tooMuch: 'Round total exceeds the sum of its items.',
+  });
+  const fields = readFields(req.body);
+  const merged = replay && fields.restock === false;
+  // A till says which offers it gave; by now they may have changed or ended.
+  if (replay && (merged || fields.applied_promotions)) price.promotions = offersOf(fields);
+  const id = callersRoundId(req) || `r${genId()}`;
+  return { id, body, price, session, approved: replay || Boolean(req.employee), merged };
+}
+
+async function writeRound(db: Driver, orderId: string, round: Round): Promise<RoundReply> {
+  const { id, body, price, merged } = round;
+  const { lines } = body;
+  const bill = await openBill(db, orderId, 'Items can only be added to an open, unpaid order.');
+  refusePrintedToWaiter(round.session, bill);
+  if (bill.bill_printed_at && !round.approved) {
+    const message = 'The bill was just printed — a manager PIN is required to add items.';
+    throw httpError(409, message, 'bill_printed_approval_required');
+  }
+
+  for (const line of lines) line.round_id ||= id;
+  const recipes = await loadRecipeTables(db, lines);
+  const cost = merged ? stampedCost(lines) : await stampLines(db, lines, recipes);
+  const total = await addToBill(db, bill, { ...price, lines: [...linesOfBill(bill), ...lines], cost });
+  const warnings = merged ? [] : await applyConsumption(db, await computeConsumption(db, lines, recipes), -1);
+  const { discount, applied } = price.promotions;
+  await emitBillEvent(db, bill, 'round_add', `ra:${id}`, {
+    items: lines,
+    total: price.total,
+    service_charge_amount: r3(price.serviceCharge),
+    discount_amount: price.orderDiscount,
+    client_round_id: id,
+    coupon_code: body.coupons[0],
+    ...(discount > 0 && { promotion_discount: discount, applied_promotions: applied }),
+  });
+  return { ...roundReply(bill, total), round_total: price.total, warnings };
+}

@@ -1,0 +1,45 @@
+import { parseJsonArray } from '../../../shared/json';
+import { manualPriceOf } from '../../../shared/orders/kitchenLines';
+import type { OrderLine } from '../../../shared/orders/lines';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { httpError } from '../../http/errors';
+import { emittedPayload } from '../../sync/ledger';
+
+/** `lines` as they were sent; missing where the envelope is not kept and only the bill tells of the round. */
+type BookedRound = { lines?: OrderLine[] };
+
+/** The round under this id. Its envelope knows it also after its lines were removed, moved or merged away. */
+export async function bookedRound(
+  db: Driver,
+  bill: OrderRow,
+  roundId: string,
+): Promise<BookedRound | undefined> {
+  if (!roundId) return undefined;
+  const envelope = await emittedPayload<{ items: OrderLine[] }>(db, 'round_add', `${bill.id}:ra:${roundId}`);
+  if (envelope) return { lines: envelope.items };
+  return parseJsonArray<OrderLine>(bill.items).some(line => line?.round_id === roundId) ? {} : undefined;
+}
+
+/** "Booked already" would tell the waiter that dishes are on their way which the kitchen never hears of. */
+export function refuseOtherDishes({ lines }: BookedRound, sent: OrderLine[]): void {
+  if (!lines || (dishesOf(lines) === dishesOf(sent) && sameTypedPrices(lines, sent))) return;
+  const message = 'هذه الجولة أُرسلت من قبل بأصناف أخرى — راجع فاتورة الطاولة ثم أرسل الناقص.';
+  throw httpError(409, message, 'round_changed');
+}
+
+/** Without prices and names, which the server may have taken from the catalog. */
+function dishesOf(lines: OrderLine[]): string {
+  const dishes = lines.map(({ id, name, variant, modifiers, quantity }) => {
+    const options = parseJsonArray<NonNullable<OrderLine['modifiers']>[number]>(modifiers);
+    const chosen = new Set(options.map(option => String(option.option_id ?? option.option_name)));
+    return JSON.stringify([String(id ?? name), variant ?? null, [...chosen].sort(), quantity]);
+  });
+  return dishes.sort().join();
+}
+
+/** A typed price is the size of the portion. */
+function sameTypedPrices(booked: OrderLine[], sent: OrderLine[]): boolean {
+  const typed = sent.map(manualPriceOf);
+  return booked.map(manualPriceOf).every(price => price === null || typed.includes(price));
+}

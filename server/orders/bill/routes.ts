@@ -1,0 +1,117 @@
+import type { Request } from 'express';
+import type { FireCourseReply, LineRemovalReply } from '../../../shared/orders/bill';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { requirePermission, requirePermissionIf } from '../../access/permissions';
+import { requireWaiterCapability, waiterApprovalGate } from '../../access/waiterRights';
+import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
+import { nowIso } from '../../clock';
+import { dbPromise, inTransaction } from '../../db';
+import { readFields, readWords } from '../../http/body';
+import { requestDigest } from '../../http/repeats';
+import { areaRouter } from '../../http/router';
+import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
+import { shiftCtx } from '../../shifts/scope';
+import { fireCourse, readCourse } from '../courses';
+import { lostTheTable, tableAlreadyOpen } from '../sale/table';
+import { readBillDiscount, readDiscount, readLineMove, readSentLine, readSentPortion } from './bodies';
+import { discountBill, discountLine, enforceBillCeiling } from './discounts';
+import { billReply } from './frame';
+import { moveLine } from './lineMove';
+import { fixPaymentMethod, readFixedMethod } from './paymentFix';
+import { stampPreBill } from './preBill';
+import { removeLine, stopCooking } from './removal';
+import { addAfterBillNeedsApproval, addRound } from './round';
+
+/** What happens to a bill while the guests sit at it. The kitchen hears of it after the commit. */
+export const billRoutes = areaRouter();
+
+/** A waiter has gates of their own in front of this one. */
+const tillVoidsLines = requirePermissionIf(req => !waiterSessionOf(req), 'pos.void_line');
+const actorOf = (req: Request) => waiterSessionOf(req)?.name ?? req.employee?.name ?? '';
+
+/** A waiter's tablet need not know what a dish costs the shop. */
+const shownTo = (req: Request, line: OrderLine) =>
+  waiterSessionOf(req) ? { ...line, cost: undefined } : line;
+
+billRoutes.post(
+  '/orders/:id/items',
+  requirePermissionIf(addAfterBillNeedsApproval, 'pos.edit_order'),
+  async (req, res) => {
+    res.json(await addRound(await dbPromise, req, req.params.id));
+  },
+);
+
+billRoutes.post(
+  '/orders/:id/items/remove',
+  requireWaiterCapability('remove_line_with_pin'),
+  waiterApprovalGate,
+  tillVoidsLines,
+  async (req, res) => {
+    const portion = readSentPortion(req.body);
+    const db = await dbPromise;
+    const { bill, total, removed } = await inTransaction(db, () =>
+      removeLine(db, req.params.id, portion, requestDigest(req)),
+    );
+    if (removed)
+      await stopCooking(db, bill, removed, actorOf(req), kitchenQueueOwner(req, waiterSessionOf(req)));
+    const outcome = removed ? { removed: shownTo(req, removed) } : { duplicate: true as const };
+    res.json({ ...billReply(bill, total), ...outcome } satisfies LineRemovalReply);
+  },
+);
+
+billRoutes.post('/orders/:id/items/discount', requirePermission('pos.discount_over'), async (req, res) => {
+  const line = readSentLine(req.body);
+  const discount = readDiscount(readFields(req.body).discount);
+  const db = await dbPromise;
+  res.json(await inTransaction(db, () => discountLine(db, req.params.id, line, discount)));
+});
+
+billRoutes.post(
+  '/orders/:id/items/move',
+  requireWaiterCapability('tables_move_merge'),
+  tillVoidsLines,
+  async (req, res) => {
+    const move = readLineMove(req);
+    const { id } = req.params;
+    const db = await dbPromise;
+    const reply = await inTransaction(db, () =>
+      moveLine(db, id, move, waiterSessionOf(req), shiftCtx(req)),
+    ).catch(error => {
+      throw lostTheTable(error) ? tableAlreadyOpen() : error;
+    });
+    if (!reply.duplicate) {
+      await moveKdsLines(db, id, move.toOrderId, [reply.moved], reply.to_table_name, actorOf(req) || move.by);
+      reply.moved = shownTo(req, reply.moved);
+    }
+    res.json(reply);
+  },
+);
+
+billRoutes.post('/orders/:id/discount', async (req, res) => {
+  const discount = readBillDiscount(req.body);
+  const db = await dbPromise;
+  await enforceBillCeiling(db, req, req.params.id, discount);
+  res.json(await inTransaction(db, () => discountBill(db, req.params.id, discount)));
+});
+
+billRoutes.post('/orders/:id/payment-method', requirePermission('pos.change_payment'), async (req, res) => {
+  const method = readFixedMethod(req.body);
+  const db = await dbPromise;
+  res.json(await inTransaction(db, () => fixPaymentMethod(db, req.params.id, method)));
+});
+
+billRoutes.post('/orders/:id/print-bill', async (req, res) => {
+  const at = readWords(readFields(req.body).printed_at) || nowIso();
+  const db = await dbPromise;
+  res.json(await inTransaction(db, () => stampPreBill(db, req.params.id, at)));
+});
+
+billRoutes.post('/orders/:id/fire-course', async (req, res) => {
+  const course = readCourse(req.body);
+  const orderId = req.params.id;
+  const db = await dbPromise;
+  const { items, tableName } = await inTransaction(db, () => fireCourse(db, orderId, course));
+  // Also for the till: it prints what it sends, and a held course was sent long ago.
+  await sendToKitchen(db, { orderId, items, tableName, createdBy: '' }, kitchenQueueOwner(req, null));
+  res.json({ success: true, course, fired: items.length } satisfies FireCourseReply);
+});

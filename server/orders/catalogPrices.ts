@@ -1,0 +1,84 @@
+import { numberOf, r3, sumOf } from '../../shared/money/fils';
+import { channelPrice } from '../../shared/money/prices';
+import type { ModifierGroup } from '../../shared/optionGroups';
+import { manualPriceOf } from '../../shared/orders/kitchenLines';
+import { type LineOption, type OrderLine, productIdsOf } from '../../shared/orders/lines';
+import type { ShownProduct } from '../catalog/branches';
+import { optionGroupsOf } from '../catalog/options/queries';
+import { productById } from '../catalog/productQueries';
+import type { Driver } from '../db';
+import { httpError } from '../http/errors';
+
+type OfferedProduct = { product: ShownProduct; groups: ModifierGroup[] };
+
+/**
+ * Makes a tablet's lines, in place, what the catalog says of them. The tablet chooses the dishes, their options and
+ * how many; what they are called, what they cost and what they take from the stock is not its to say.
+ */
+export async function takeCatalogPrices(db: Driver, lines: OrderLine[], channelId: string): Promise<void> {
+  const menu = new Map<string, OfferedProduct>();
+  for (const id of productIdsOf(lines)) {
+    const product = await productById(db, id);
+    if (product) menu.set(id, { product, groups: await optionGroupsOf(db, id) });
+  }
+  for (const line of lines) {
+    const offered = menu.get(String(line.id));
+    if (!offered) throw notOnTheMenu(line.name);
+    priceLine(line, offered, channelId);
+  }
+}
+
+const notOnTheMenu = (name = '') =>
+  httpError(400, `«${name}» غير موجود في القائمة — حدّث القائمة وأعد المحاولة.`, 'not_in_catalog');
+
+/** What would change the line's price, cost or stock behind the catalog's back. */
+const NOT_THE_TABLETS = ['manualPrice', 'unit_factor', 'caseUnit', 'recipe_factor', 'cost'];
+
+function priceLine(line: OrderLine, { product, groups }: OfferedProduct, channelId: string): void {
+  const typed = groups.some(group => group.group_type === 'variable') ? manualPriceOf(line) : null;
+  const basePrice = typed ?? channelPrice(product, channelId, null);
+  const offered = optionsOffered(groups);
+  const chosen = Array.isArray(line.modifiers) ? line.modifiers : [];
+  const modifiers = chosen.map(({ option_id, option_name }) => {
+    const option = offered.get(String(option_id));
+    if (!option) throw notOnTheMenu(option_name);
+    return { ...option };
+  });
+  for (const field of NOT_THE_TABLETS) Reflect.deleteProperty(line, field);
+  const price = r3(basePrice + sumOf(modifiers.map(option => numberOf(option.price))));
+  const { name, category } = product;
+  Object.assign(
+    line,
+    { name, category, basePrice, price, modifiers },
+    typed !== null && { manualPrice: true },
+  );
+}
+
+/** The options of a product as a line carries them, by id. Those of quick groups and tabs are free. */
+function optionsOffered(groups: ModifierGroup[]): Map<string, LineOption> {
+  const lists = groups.flatMap<Pick<ModifierGroup, 'id' | 'name' | 'group_type' | 'options'>>(
+    group => group.tabs ?? [group],
+  );
+  return new Map(
+    lists.flatMap(({ id: group_id, name: group_name, group_type, options }) =>
+      options.map(({ id, name, price, product_id, product_name, product_category }) => {
+        const free = group_type === 'quick';
+        const part = !free &&
+          product_id && {
+            product_id,
+            product_name: product_name ?? '',
+            product_category: product_category ?? '',
+          };
+        const option = {
+          group_id,
+          group_name,
+          group_type,
+          option_id: id,
+          option_name: name,
+          price: free ? 0 : price,
+        };
+        return [id, { ...option, ...part }];
+      }),
+    ),
+  );
+}

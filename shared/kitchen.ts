@@ -1,0 +1,116 @@
+import { parseJsonArray } from './json';
+import type { LineOption } from './orders/lines';
+
+/* The times of cards and print jobs are UTC as `YYYY-MM-DD HH:MM:SS`. */
+
+/** What the cook needs of an order's line. */
+export type Dish = {
+  name: string;
+  quantity: number;
+  variant?: unknown;
+  modifiers?: LineOption[];
+  note?: string;
+  /** The typed price says how large the portion is. */
+  manualPrice?: true;
+  basePrice?: number;
+};
+
+export type PrintLine = Dish & { category: string };
+export type DisplayLine = Dish & { station: string; round_id?: string };
+
+export type PrintJobStatus = 'pending' | 'claimed' | 'done' | 'failed' | 'stale' | 'dismissed';
+
+/** Paper for the kitchen that the counter prints for a device without a printer. */
+export type KitchenPrintJob = {
+  id: string;
+  order_id: string;
+  created_by: string;
+  table_name: string;
+  items: PrintLine[];
+  status: PrintJobStatus;
+  fail_reason: string;
+  created_at: string;
+  claimed_at: string | null;
+  printed_at: string | null;
+  kind: 'ticket' | 'cancel';
+};
+
+/** A job as a poll hands it out. `status` is the one from before this poll: `pending` is a first attempt. */
+export type DueJob = KitchenPrintJob & {
+  order_seq: number | null;
+  order_type: string | null;
+  order_table_name: string | null;
+  order_waiter_name: string | null;
+  order_due_at: string | null;
+  channel_name: string | null;
+  table_zone: string | null;
+};
+
+/** A job that never reached the paper. */
+export type PrintProblem = Pick<
+  DueJob,
+  | 'id'
+  | 'order_id'
+  | 'status'
+  | 'fail_reason'
+  | 'kind'
+  | 'created_at'
+  | 'printed_at'
+  | 'table_name'
+  | 'order_seq'
+  | 'order_table_name'
+  | 'order_waiter_name'
+>;
+
+/** Where a cook can put a card. */
+export const BUMP_TARGETS = ['new', 'preparing', 'ready', 'served'] as const;
+export type BumpTarget = (typeof BUMP_TARGETS)[number];
+export type KdsStatus = BumpTarget | 'cancelled';
+
+/** A card on the kitchen's screens. */
+export type KdsTicket = {
+  id: string;
+  order_id: string;
+  order_seq: number | null;
+  /** For people to read; `stations` decides who sees the card. */
+  station: string;
+  stations: string[];
+  table_name: string;
+  created_by: string;
+  items: DisplayLine[];
+  status: KdsStatus;
+  bumped_by: string;
+  created_at: string;
+  preparing_at: string | null;
+  ready_at: string | null;
+  served_at: string | null;
+  cancelled_at: string | null;
+};
+
+/** Food that waits to be carried out. */
+export type ReadyTicket = Pick<KdsTicket, 'id' | 'order_id' | 'station' | 'table_name' | 'ready_at'>;
+
+export type KdsScreen = { id: string; name: string; stations: string[]; active: boolean; created_at: string };
+
+/** `stations` is null for someone who sees them all. */
+export type KdsLoginReply = {
+  token: string;
+  name: string;
+  role: 'kds';
+  stations: string[] | null;
+  locked: boolean;
+};
+
+export type KdsContext = { businessName: string; language: string };
+
+/** Station names from a list or its JSON text. */
+export const parseStations = (stations: unknown): string[] =>
+  parseJsonArray(stations)
+    .map(name => (name && typeof name !== 'object' ? String(name) : ''))
+    .filter(name => name !== '');
+
+/** The stations that a card covers; an old card names its only one in `station`. */
+export function kdsStationsOf({ station, stations }: { station: string; stations: unknown }): string[] {
+  const listed = parseStations(stations);
+  return listed.length > 0 || !station ? listed : [station];
+}

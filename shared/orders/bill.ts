@@ -1,0 +1,69 @@
+import type { Discount } from '../money/lines';
+import type { OrderLine } from './lines';
+import type { LineIdentity } from './sentLines';
+
+/* What the operations on an open bill take and answer, all under `POST /api/orders/:id/…`. */
+
+/** A stock item that a sale took below what was on hand. */
+export type StockWarning = { name: string; unit: string; needed: number; available: number };
+
+/** `items`. Of a waiter's round only the dishes count; the server prices them. */
+export type RoundRequest = {
+  items: OrderLine[];
+  total: number;
+  discount_amount?: number;
+  service_charge_amount?: number;
+  /** One for each send. The same id with other dishes is refused with 409 `round_changed`. */
+  client_round_id?: string;
+  /** What the till held its offers against; without a channel the bill's own counts. */
+  coupon_code?: string;
+  sales_channel_id?: string;
+  tz_offset_minutes?: number;
+};
+
+type BillReply = { success: true; total: number; orderSeq: number | null; table_name: string };
+
+export type RoundReply = BillReply & {
+  orderId: string;
+  order_type: string;
+  warnings: StockWarning[];
+  /** Missing on a duplicate. */
+  round_total?: number;
+  duplicate?: true;
+};
+
+/** `items/remove`; without a quantity the whole line is meant. */
+export type SentLineRequest = { line_index: number; quantity?: number | null; expect_line?: LineIdentity };
+
+/** A request that comes again under its `Idempotency-Key` is a duplicate and removes nothing more. */
+export type LineRemovalReply = BillReply &
+  ({ removed: OrderLine; duplicate?: undefined } | { duplicate: true });
+
+/** `items/discount`; a value of 0 takes the discount away. */
+export type LineDiscountRequest = Omit<SentLineRequest, 'quantity'> & { discount: Discount };
+export type LineDiscountReply = BillReply & { discount_total: number; line: OrderLine };
+
+/** `items/move`. With `to_table_id`, a bill is opened on that free table under the new id `to_order_id`. */
+export type LineMoveRequest = SentLineRequest & {
+  to_order_id: string;
+  to_table_id?: string;
+  move_id?: string;
+  moved_by_name?: string;
+};
+
+export type LineMoveReply = { success: true; move_id: string } & (
+  | { moved: OrderLine; from_total: number; to_total: number; to_table_name: string; duplicate?: undefined }
+  | { duplicate: true }
+);
+
+/** `discount` */
+export type BillDiscountReply = BillReply & { discount_total: number; invoice_discount: number };
+
+/** `payment-method` */
+export type PaymentFixReply = { success: true; changed: boolean; method: string; prev_method: string };
+
+/** `print-bill`. The paper must show this total. */
+export type PreBillReply = { success: true; bill_printed_at: string; reprint: boolean; total: number };
+
+/** `fire-course`; `fired` counts lines. */
+export type FireCourseReply = { success: true; course: number; fired: number };

@@ -1,0 +1,61 @@
+import { numberOf, r3 } from '../money/fils';
+import { lineDiscountOf } from '../money/lines';
+import type { OrderLine } from './lines';
+
+/** The line that a screen means. Its position alone points into a list that other devices change. */
+export type LineIdentity = { id: string; round_id: string; name: string };
+
+export const lineIdentity = ({ id, round_id, name }: Pick<OrderLine, keyof LineIdentity>): LineIdentity => ({
+  id: String(id ?? ''),
+  round_id: String(round_id || ''),
+  name: String(name || ''),
+});
+
+/** Where the line that was meant stands now; -1 when it is gone, or when two lines could be it. */
+export function resolveRemovalIndex(lines: OrderLine[], position: number, wanted?: LineIdentity): number {
+  if (!wanted) return position < lines.length ? position : -1;
+  if (isLine(lines[position], wanted)) return position;
+  const matches = lines.flatMap((line, at) => (isLine(line, wanted) ? [at] : []));
+  return matches.length === 1 ? matches[0]! : -1;
+}
+
+function isLine(line: OrderLine | undefined, wanted: LineIdentity): boolean {
+  if (!line) return false;
+  const { id, round_id, name } = lineIdentity(line);
+  const otherRound = wanted.round_id !== '' && round_id !== '' && round_id !== wanted.round_id;
+  return id === wanted.id && !otherRound && (wanted.name === '' || name === wanted.name);
+}
+
+export const quantityOf = ({ quantity }: { quantity?: unknown }): number => numberOf(quantity) || 1;
+
+/** What is left of a quantity. Rounded, or 0.3 kg less 0.1 and 0.2 would leave a crumb on the bill. */
+export const quantityLess = (quantity: number, taken: number): number =>
+  Math.round((quantity - taken) * 1e6) / 1e6;
+
+/** `rest` is missing when the whole line was taken. */
+export type SplitLine = { taken: OrderLine; rest?: OrderLine };
+
+/** Takes some of a line, or all of it. Both parts keep its stamps and its discount. */
+export function splitLine(line: OrderLine, wanted?: number): SplitLine {
+  const whole = quantityOf(line);
+  const left = quantityLess(whole, wanted ?? whole);
+  if (left <= 0) return { taken: { ...line, quantity: whole } };
+  return { taken: { ...line, quantity: wanted ?? whole }, rest: { ...line, quantity: left } };
+}
+
+/** The same where both parts are still paid for: a discount in dinars is shared, or it would be given twice. */
+export function splitLineAndDiscount(line: OrderLine, wanted?: number): SplitLine {
+  const { taken, rest } = splitLine(line, wanted);
+  const { lineDiscount } = line;
+  if (!rest || !lineDiscount || lineDiscount.type === 'percent') return { taken, rest };
+  const whole = r3(lineDiscountOf(line));
+  const share = r3((whole * taken.quantity) / quantityOf(line));
+  return {
+    taken: { ...taken, lineDiscount: { ...lineDiscount, value: share } },
+    rest: { ...rest, lineDiscount: { ...lineDiscount, value: r3(whole - share) } },
+  };
+}
+
+/** The lines with another in the place of one, or without it. */
+export const withLineAt = (lines: OrderLine[], at: number, line?: OrderLine): OrderLine[] =>
+  lines.toSpliced(at, 1, ...(line ? [line] : []));
