@@ -314,8 +314,8 @@ test('a waiter’s round is priced by the server, by the catalog', async () => {
   await shop.db.run(
     "INSERT INTO promotions (id, name, type, discount_type, discount_value) VALUES ('1', 'Noon', 'order_discount', 'fixed', 2)",
   );
-  await makeProduct(shop, { id: 'kebab', price: 8 });
-  await makeProduct(shop, { id: 'bread', tax_exempt: 1 });
+  await makeProduct(shop, { id: 'kebab', name: 'kebab', price: 8 });
+  await makeProduct(shop, { id: 'bread', name: 'bread', tax_exempt: 1 });
   await makeProduct(shop, { id: 'fish', name: 'Fish', out_of_stock: 1 });
   const table_id = await makeTable(shop, { name: 'T1' });
   const tablet = shop.with({ 'x-waiter-token': issueWaiterToken('w1', ' Omar ', { kind: 'account' }) });
@@ -360,9 +360,18 @@ test('a waiter’s round is priced by the server, by the catalog', async () => {
     waiter_id: 'w1',
     waiter_name: 'Omar',
   });
+  const listed = { category: 'Hot Drinks', modifiers: [], cost: 0 };
   expect(JSON.parse(order.items)).toEqual([
-    { ...lineOf('kebab', { price: 8, tax_exempt: 0, cost: 0 }), fired: 1, fired_at: expect.any(String) },
-    { ...lineOf('bread', { price: 2, tax_exempt: 1, cost: 0 }), fired: 1, fired_at: expect.any(String) },
+    {
+      ...lineOf('kebab', { ...listed, price: 8, basePrice: 8, tax_exempt: 0 }),
+      fired: 1,
+      fired_at: expect.any(String),
+    },
+    {
+      ...lineOf('bread', { ...listed, price: 2, basePrice: 2, tax_exempt: 1 }),
+      fired: 1,
+      fired_at: expect.any(String),
+    },
   ]);
   const [event] = await shop.rows('ledger_events', "kind = 'sale'");
   expect(JSON.parse(event.payload)).toMatchObject({
