@@ -65,7 +65,7 @@ test('a cashier with one right sees its pages alone, and no address leads to the
     name: 'Rana',
     pin: '1357',
     role: 'cashier',
-    permissions: { 'products.manage': true },
+    permission_overrides: { 'products.manage': true },
   });
   const page = await openScreen(shop, '/', ENGLISH);
   await page.getByText('Cashier sign-in').waitFor();
