@@ -32,8 +32,10 @@ export const readChoice = <Choice extends string>(
   choices: readonly [Choice, ...Choice[]],
 ): Choice => choices.find(choice => choice === value) ?? choices[0];
 
-/** Larger figures cannot be counted to the fils, and would drown every sum that they join. */
-const MOST = Number.MAX_SAFE_INTEGER / 1000;
+/** No shop counts more, also in grams, or takes more at once. A barcode that is scanned into an amount is larger. */
+const MOST = 1e9;
+
+export const isPlausible = (figure: number): boolean => Math.abs(figure) <= MOST;
 
 /** A number, also from its text; anything else, the empty text included, is NaN. */
 export function readNumber(value: unknown): number {
@@ -42,13 +44,8 @@ export function readNumber(value: unknown): number {
   const number = Number(value);
   // Whatever is divided by a figure such as 1e-320 becomes infinite.
   if (Math.abs(number) < EPS) return 0;
-  return Math.abs(number) <= MOST ? number : Number.NaN;
+  return isPlausible(number) ? number : Number.NaN;
 }
-
-/** No shop counts more of one thing, also in grams, or pays more for one of it. */
-const MOST_PLAUSIBLE = 1e9;
-
-export const isPlausible = (figure: number): boolean => Math.abs(figure) <= MOST_PLAUSIBLE;
 
 /** For what is multiplied or divided out of a request: each of its figures may pass alone. */
 export function refuseImplausible(...figures: number[]): void {

@@ -32,12 +32,13 @@ test.each([
 
 test.each([
   ['/api/inventory/flour/change-base-unit', { new_unit: 'g', factor: 1e-320 }],
-  ['/api/inventory/flour/change-base-unit', { new_unit: 'g', factor: 9e12 }],
+  ['/api/inventory/flour/change-base-unit', { new_unit: 'g', factor: 1e9 }],
   ['/api/products/bread/restock', { units: '1e-320', cost: 5 }],
-  ['/api/products/bread/restock', { units: 1e-8, cost: 9e12 }],
+  ['/api/products/bread/restock', { units: 1e-8, cost: 1e9 }],
   ['/api/products/bread/restock', { cases: 9e12, case_size: 9e12 }],
-  ['/api/products/new/restock', { cases: 9e12, case_size: 9e12 }],
+  ['/api/products/new/restock', { cases: 1e9, case_size: 1e9 }],
   ['/api/inventory/flour/packs', { name: 'Sack', base_qty: 9e12 }],
+  ['/api/cash-movements', { type: 'in', amount: '6291041500213' }],
   ['/api/inventory', { name: 'Salt', opening_quantity: 9e12 }],
 ])('%s refuses %j', async (path, body) => {
   const { shop, manager } = await openKitchen();

@@ -1,3 +1,4 @@
+import { numberOf } from '../../shared/money/fils';
 import {
   readFields,
   readFilledNumber,
@@ -58,7 +59,7 @@ export function readItemDeclaration(body: unknown): ItemDeclaration {
   const opening_cost = readNumber(fields.opening_cost) || 0;
   if (opening_quantity < 0) throw httpError(400, 'Opening quantity must be ≥ 0');
   if (opening_cost < 0) throw httpError(400, 'Opening cost must be ≥ 0');
-  refuseImplausible(opening_quantity, opening_cost);
+  refuseImplausible(numberOf(fields.opening_quantity), numberOf(fields.opening_cost));
   return { name, opening_quantity, opening_cost, ...readDetails(fields, readOptionalNumber) };
 }
 
@@ -69,7 +70,6 @@ export function readItemCorrection(body: unknown): ItemCorrection {
   const name = readItemName(fields);
   const quantity = readFilledNumber(fields.quantity);
   if (Number.isNaN(quantity)) throw httpError(400, 'Quantity must be a number');
-  refuseImplausible(quantity ?? 0);
   return { name, quantity, ...readDetails(fields, readFilledNumber) };
 }
 

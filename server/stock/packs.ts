@@ -124,7 +124,6 @@ export function derivePackBaseQty(
     return derived;
   }
   if (!(base_qty > 0)) throw httpError(400, 'A pack must hold a positive number of base units.');
-  refuseImplausible(base_qty);
   return base_qty;
 }
 

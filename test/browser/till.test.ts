@@ -77,3 +77,23 @@ test('the total is drawn together with its line', async () => {
   expect(shown).toContain('3.000');
   await cart.getByText('كنافة').waitFor();
 });
+
+test('a compact card has room for the dots under a final ي', async () => {
+  const { page } = await openTill();
+  await page.getByRole('button', { name: 'كنافة' }).waitFor();
+  await page.evaluate(() => localStorage.setItem('tavlin_menu_view', 'compact'));
+  await page.reload();
+  const name = page.locator('.tv-product-name').first();
+  const cutOff = await name.evaluate(async element => {
+    const { fontWeight, fontSize, fontFamily, lineHeight } = getComputedStyle(element);
+    const pen = document.createElement('canvas').getContext('2d')!;
+    pen.font = `${fontWeight} ${fontSize} ${fontFamily}`;
+    await document.fonts.load(pen.font, 'شاي');
+    const { actualBoundingBoxDescent, fontBoundingBoxAscent, fontBoundingBoxDescent } =
+      pen.measureText('شاي');
+    const underBaseline =
+      (Number.parseFloat(lineHeight) - fontBoundingBoxAscent + fontBoundingBoxDescent) / 2;
+    return actualBoundingBoxDescent - underBaseline;
+  });
+  expect(cutOff).toBeLessThanOrEqual(0);
+});

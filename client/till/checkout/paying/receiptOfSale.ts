@@ -1,3 +1,4 @@
+import { builtInName } from '../../../app/builtInNames';
 import { shopSettings } from '../../../app/useBusinessType';
 import { translate as t } from '../../../i18n/language';
 import type { ReceiptData } from '../../../receipts/receiptData';
@@ -39,7 +40,7 @@ export function receiptOfSale(sale: SentSale, order: BookedOrder): ReceiptData {
     deliveryAddress: delivery_address,
     dueLabel: dueLabelOf(sale),
     orderTypeLabel: isShopOfGoods ? '' : t(orderTypeLabels[sold.orderType]),
-    channelName: isShopOfGoods ? '' : sold.selectedChannel?.name,
+    channelName: isShopOfGoods ? '' : builtInName(sold.selectedChannel?.name ?? '', t),
     jofotaraQr: order.invoice?.jofotara_qr ?? '',
     jofotaraInvoiceNumber: order.invoice?.jofotara_invoice_number ?? '',
     jofotaraUuid: order.invoice?.jofotara_uuid ?? '',
