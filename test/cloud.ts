@@ -37,7 +37,7 @@ export async function openTestCloud({ env = {} }: Options = {}) {
   afterAll(async () => {
     await Promise.all([db.close(), ...servers.map(server => server.stop())]);
     await main.stop();
-    rmSync(folder, { recursive: true, force: true });
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
   });
 
   const anyone: Client = counterClient(port);

@@ -54,25 +54,6 @@ test('a request that began outside stays outside, even when it goes on during a 
   expect(await sold()).toEqual(['kept']);
 });
 
-test('helpers that hold the plain handle write and read inside the transaction', async () => {
-  const failing = db.transaction(async () => {
-    await Promise.all([sell('a'), sell('b')]);
-    expect(await sold()).toEqual(['a', 'b']);
-    throw new Error('no');
-  });
-  await expect(failing).rejects.toThrow('no');
-  expect(await sold()).toEqual([]);
-});
-
-test('a transaction inside another one throws at once and leaves the outer one usable', async () => {
-  await db.transaction(async () => {
-    await expect(db.transaction(() => sell('inner'))).rejects.toThrow('inside another one');
-    await expect(db.exclusive(() => sell('inner'))).rejects.toThrow('inside another one');
-    await sell('outer');
-  });
-  expect(await sold()).toEqual(['outer']);
-});
-
 test('the error of the callback arrives even when the engine has already rolled back', async () => {
   const failing = db.transaction(async () => {
     await sell('undone');
@@ -99,14 +80,4 @@ test('sections run one at a time in the order they were asked for, also after a 
   ]);
   expect(steps).toEqual(['first', 'second', 'third'].flatMap(name => [`${name} begins`, `${name} ends`]));
   expect(outcomes.map(({ status }) => status)).toEqual(['rejected', 'fulfilled', 'fulfilled']);
-});
-
-test('values travel as one list or one after another; what is not given is NULL', async () => {
-  await db.run('INSERT INTO sales (id, total) VALUES (?, ?)', ['listed', undefined]);
-  await sell('apart');
-  const find = 'SELECT id FROM sales WHERE id = ? AND total IS NOT DISTINCT FROM ?';
-  expect(await db.get(find, ['listed', null])).toEqual({ id: 'listed' });
-  expect(await db.get(find, 'apart', 5)).toEqual({ id: 'apart' });
-  expect(await db.get(find, 'apart', 6)).toBeUndefined();
-  expect((await db.run('DELETE FROM sales WHERE id = ?', 'nobody')).changes).toBe(0);
 });

@@ -31,10 +31,11 @@ export async function startCloud({ folder, programs, port = 0, durable = false }
     CLOUD_SECRET: secretIn(folder),
   });
 
-  const [postgres, families, { createCloudApp }] = await Promise.all([
+  const [postgres, families, { createCloudApp }, { db }] = await Promise.all([
     programs ? startPostgres(programs, folder, durable) : undefined,
     loadFamilies(),
     import('./app'),
+    import('./database/handle'),
   ]);
   if (postgres) await prepareDatabase(folder, cloudSchema(families));
 
@@ -46,6 +47,8 @@ export async function startCloud({ folder, programs, port = 0, durable = false }
   for (const family of families) await family.start?.();
 
   async function end() {
+    // Not waited for: a request that is told to stay silent would keep it open.
+    db.close().catch(() => {});
     await postgres?.stop();
     process.exit();
   }
