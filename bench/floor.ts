@@ -10,8 +10,8 @@ export type Floor = {
   close(): void;
 };
 
-/** A booked sale and all that its transaction wrote. */
-type Booked = { order: Row; payments: Row[]; envelope: Row; sale: Sale };
+/** A booked sale and all that it wrote; the counter prints its own paper, so that is no row. */
+type Booked = { order: Row; payments: Row[]; envelope: Row; cards: Row[]; sale: Sale };
 
 /**
  * What no server can go below: writing the rows of booked sales once more, under new ids, in bare transactions
@@ -33,6 +33,7 @@ export function floorOf(file: string, booked: { id: string; sale: Sale }[]): Flo
       order: read('SELECT * FROM orders WHERE id = ?', id)[0]!,
       payments: read('SELECT * FROM order_payments WHERE order_id = ?', id),
       envelope: read('SELECT * FROM ledger_events WHERE event_id = ?', id)[0]!,
+      cards: read("SELECT * FROM kds_tickets WHERE status = 'new' AND order_id = ?", id),
       sale,
     }),
   );
@@ -46,7 +47,7 @@ export function floorOf(file: string, booked: { id: string; sale: Sale }[]): Flo
   let turn = 0;
   return {
     write(id) {
-      const { order, payments, envelope, sale } = sales[turn++ % sales.length]!;
+      const { order, payments, envelope, cards, sale } = sales[turn++ % sales.length]!;
       begin.run();
       insert('orders', { ...order, id });
       payments.forEach((payment, at) => {
@@ -54,6 +55,8 @@ export function floorOf(file: string, booked: { id: string; sale: Sale }[]): Flo
       });
       for (const { stockId, quantity } of sale.uses) takeStock.run(quantity, order.date, stockId);
       insert('ledger_events', { ...envelope, seq: null, event_id: id, order_id: id });
+      for (const [at, card] of cards.entries())
+        insert('kds_tickets', { ...card, id: `${id}_${at}`, order_id: id });
       commit.run();
     },
     waitForDisk: wait => connection.pragma(`synchronous = ${wait ? 'FULL' : 'NORMAL'}`),

@@ -3,9 +3,11 @@ import { parseArgs } from 'node:util';
 import { buildIfStale } from '../scripts/build.mjs';
 import { startShopProcess } from '../test/process';
 import { timeBooking } from './booking';
+import { furnish, timePolls } from './dining';
 import { compare, inWords } from './figures';
 import { tillOf } from './http';
 import { timeLookups } from './lookups';
+import { someSales } from './sales';
 import { copyOfShop, removeShop } from './shop/cached';
 import { makeMenu } from './shop/menu';
 import { median, timeOf } from './timing';
@@ -37,10 +39,14 @@ const { nothing, ...lookups } = old.lookups;
 for (const [name, time] of Object.entries(lookups)) {
   compare(`a look into the catalog: ${name}`, time, 'an empty answer', nothing!);
 }
+for (const [name, time] of Object.entries(old.polls)) {
+  compare(`a poll: ${name}`, time, 'after 1,000', young.polls[name]!, 'under 20 ms');
+}
 console.log(`memory after a day of sales: ${Math.round(old.memory / 2 ** 20)} MB, goal under 200 MB`);
 
 async function measure(size: number) {
   const file = await copyOfShop(products, size);
+  furnish(file);
   const starts: number[] = [];
   let shop = await start();
   for (let again = 0; again < 4; again++) {
@@ -49,10 +55,11 @@ async function measure(size: number) {
   }
   const booking = await timeBooking(file, shop.port, menu);
   const lookups = await timeLookups(shop.port, menu);
+  const polls = await timePolls(shop.port, someSales(menu, 40));
   const memory = await shop.memory();
   await shop.kill();
   removeShop(file);
-  return { start: median(starts), booking, lookups, memory };
+  return { start: median(starts), booking, lookups, polls, memory };
 
   async function start() {
     let shop!: Awaited<ReturnType<typeof startShopProcess>>;

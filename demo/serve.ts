@@ -1,9 +1,13 @@
 // The backend as `npm run dev -- --demo` runs it: over a café that can be clicked through.
 import { dbPromise } from '../server/db';
 import { openCafe } from './cafe';
+import { kitchenScreens, openDiningRoom, waiters } from './dining';
 import { MANAGER_PIN, staff } from './menu';
 
 await openCafe(await dbPromise);
+await openDiningRoom(await dbPromise);
 console.log(`\n  The demo café. Manager PIN ${MANAGER_PIN}.`);
 for (const { name, role, pin } of staff) console.log(`  ${pin}  ${name} (${role})`);
+for (const { name, pin } of waiters) console.log(`  ${pin}  ${name} (at /waiter)`);
+for (const { name, pin } of kitchenScreens) console.log(`  ${pin}  ${name} (at /kds)`);
 await import('../server/main');

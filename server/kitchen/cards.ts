@@ -36,35 +36,37 @@ export type TakenDish = { line: OrderLine; card: KdsTicketRow };
 
 /** Takes lines off an order's live cards, never more than their quantities. An emptied card leaves the board. */
 export async function takeOffCards(db: Driver, orderId: string, lines: OrderLine[]): Promise<TakenDish[]> {
-  // A held course is on no card; a dish of the same name that is on one is somebody's starter.
-  const wanted = lines.filter(isFired).map(line => ({ line, left: quantityOf(line) }));
+  const cards = (await liveCards(db, orderId)).map(card => ({
+    card,
+    dishes: parseJsonArray<DisplayLine>(card.items).filter(Boolean),
+  }));
+  const plates = cards.flatMap(({ card, dishes }) => dishes.map(dish => ({ card, dish })));
   const taken: TakenDish[] = [];
-  for (const card of await liveCards(db, orderId)) {
-    const dishes = parseJsonArray<DisplayLine>(card.items);
-    const takenBefore = taken.length;
-    for (const want of wanted) {
-      const dish = want.left > 0 && dishOnCard(dishes, want.line);
-      if (!dish) continue;
-      const quantity = Math.min(want.left, quantityOf(dish));
-      want.left = quantityLess(want.left, quantity);
-      dish.quantity = quantityLess(quantityOf(dish), quantity);
-      if (dish.quantity <= 0) dishes.splice(dishes.indexOf(dish), 1);
-      taken.push({ line: { ...want.line, quantity }, card });
+  // A held course is on no card; a dish of the same name that is on one is somebody's starter.
+  for (const line of lines.filter(isFired)) {
+    const same = plates.filter(({ dish }) => dish.quantity > 0 && sameKdsLine(dish, line));
+    let left = quantityOf(line);
+    for (const { card, dish } of same.toSorted((a, b) => likeness(b.dish, line) - likeness(a.dish, line))) {
+      if (left <= 0) break;
+      const quantity = Math.min(left, dish.quantity);
+      left = quantityLess(left, quantity);
+      dish.quantity = quantityLess(dish.quantity, quantity);
+      taken.push({ line: { ...line, quantity }, card });
     }
-    if (taken.length === takenBefore) continue;
+  }
+  for (const { card, dishes } of cards) {
+    if (!taken.some(dish => dish.card === card)) continue;
+    const rest = dishes.filter(({ quantity }) => quantity > 0);
     const change =
-      dishes.length > 0 ? { items: JSON.stringify(dishes) } : { status: 'served', served_at: sqliteTime() };
+      rest.length > 0 ? { items: JSON.stringify(rest) } : { status: 'served', served_at: sqliteTime() };
     await updateRow(db, 'kds_tickets', card.id, change);
   }
   return taken;
 }
 
-/** Of two plates of one dish, the one with the same note is meant. */
-function dishOnCard(dishes: DisplayLine[], line: OrderLine): DisplayLine | undefined {
-  const same = dishes.filter(dish => dish && sameKdsLine(dish, line));
-  const { note } = dishOf(line);
-  return same.find(dish => dish.note === note) ?? same[0];
-}
+/** Of several plates of one dish, the one with the line's own note and round is meant, on whichever card it is. */
+const likeness = (dish: DisplayLine, line: OrderLine): number =>
+  2 * Number(dish.note === dishOf(line).note) + Number(dish.round_id === line.round_id);
 
 const PRUNE_EVERY_MS = 10 * MINUTE_MS;
 const kdsPruneAt = new Map<string, number>();

@@ -5,6 +5,7 @@ import type { AppliedPromotion, Promotions } from '../../../shared/money/promoti
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
+import { assertNotFiled } from '../frozen';
 import { changeBill } from './frame';
 
 /** What a round or a merged bill brings along, priced already. */
@@ -20,6 +21,7 @@ type Addition = {
 
 /** Adds to a bill's running figures and gives its new total. What was on it is not priced again. */
 export async function addToBill(db: Driver, bill: OrderRow, added: Addition): Promise<number> {
+  assertNotFiled(bill);
   const total = r3(bill.total + added.total);
   const offers = joinOffers([...offersOf(bill).applied, ...added.promotions.applied]);
   await changeBill(db, bill, {

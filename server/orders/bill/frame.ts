@@ -3,11 +3,13 @@ import { EPS, numberOf, r3, sumOf } from '../../../shared/money/fils';
 import type { BillDiscountChange, RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { WaiterSession } from '../../access/deviceSessions';
+import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { emitEvent } from '../../sync/ledger';
+import { assertNotFiled } from '../frozen';
 import { isStillOpen, sharesOf } from '../openBill';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
 
@@ -75,12 +77,14 @@ export async function repriceBill(
   bill: OrderRow,
   { lines, discount, belowPaid }: Repricing,
 ): Promise<RebuiltOrderMoney> {
+  assertNotFiled(bill);
   const money = await rebuildOrderMoney(db, bill, lines ?? linesOfBill(bill), discount);
   if (belowPaid && money.total < (await sharesOf(db, bill.id)).paid - 0.005 - EPS) {
     throw httpError(409, belowPaid, 'total_below_paid');
   }
   const goods = lines && { items: JSON.stringify(lines), cogs_total: stampedCost(lines) };
-  await changeBill(db, bill, { ...moneyColumns(money), ...goods, bill_printed_at: '' });
+  const points = await giveBackUnusedPoints(db, bill, money.beforePoints);
+  await changeBill(db, bill, { ...moneyColumns(money), ...goods, ...points, bill_printed_at: '' });
   return money;
 }
 

@@ -1,0 +1,167 @@
+import { loadDeviceModes } from '../server/access/modes';
+import { MINUTE_MS, nowMs } from '../server/clock';
+import { type Driver, inTransaction } from '../server/db';
+import { insertRow, updateRow } from '../server/db/row';
+import type { ProductRow } from '../server/db/rows';
+import { sendToKitchen } from '../server/kitchen/notices';
+import { createScreen } from '../server/kitchen/screens';
+import { firedLines } from '../server/orders/courses';
+import { nextOrderSeq } from '../server/orders/numbers';
+import { stampLines } from '../server/orders/sale/write';
+import { getTaxRate } from '../server/sales/tax';
+import { saveSettings } from '../server/settings/record';
+import { ensureOpenShift } from '../server/shifts/days';
+import { applyConsumption, computeConsumption } from '../server/stock/consumption';
+import { loadRecipeTables } from '../server/stock/recipes';
+import { createReservation } from '../server/tables/reservations';
+import { createAccount, waiterRoster } from '../server/waiters/accounts';
+import { ALL_WAITER_PERMISSIONS, NO_WAITER_PERMISSIONS } from '../shared/access';
+import { taxInclusiveTotal } from '../shared/money/tax';
+import type { OrderLine } from '../shared/orders/lines';
+import { staff } from './menu';
+
+export const waiters = [
+  { name: 'خالد', pin: '6161', permissions: ALL_WAITER_PERMISSIONS },
+  { name: 'يزن', pin: '6262', permissions: { ...NO_WAITER_PERMISSIONS, handover: true } },
+];
+
+export const kitchenScreens = [
+  { name: 'البار', pin: '7171', stations: ['مشروبات ساخنة', 'مشروبات باردة'] },
+  { name: 'المطبخ', pin: '7272', stations: ['معجّنات', 'ساندويش', 'حلويات'] },
+];
+
+/** `table` and `waiter` by their place; `dishes` by the English name, with what else the line says. */
+type Party = {
+  table: number;
+  waiter?: number;
+  guests: number;
+  minutes: number;
+  dishes: Record<string, Partial<OrderLine>>;
+  cards: string;
+  printed?: true;
+};
+
+const parties: Party[] = [
+  {
+    table: 1,
+    waiter: 0,
+    guests: 3,
+    minutes: 4,
+    cards: 'new',
+    dishes: {
+      'Mint tea': { quantity: 2 },
+      'Halloumi toast': { note: 'بدون بندورة' },
+      'Nabulsi kunafa': { quantity: 2, course: 2 },
+    },
+  },
+  {
+    table: 4,
+    waiter: 1,
+    guests: 2,
+    minutes: 16,
+    cards: 'preparing',
+    dishes: { Sahlab: { quantity: 2 }, 'Falafel wrap': {} },
+  },
+  {
+    table: 5,
+    waiter: 0,
+    guests: 4,
+    minutes: 52,
+    cards: 'ready',
+    dishes: { 'Mint lemonade': { quantity: 4 }, 'Spinach pie': { quantity: 3 } },
+  },
+  {
+    table: 9,
+    guests: 2,
+    minutes: 97,
+    cards: 'served',
+    printed: true,
+    dishes: { Espresso: { quantity: 2 }, 'Berry cheesecake': {} },
+  },
+];
+
+const inMinutes = (minutes: number) => new Date(nowMs() + minutes * MINUTE_MS).toISOString();
+
+/** The café in the middle of its service: a drawn room, waiters, kitchen screens, guests and bookings. */
+export async function openDiningRoom(db: Driver): Promise<void> {
+  if ((await waiterRoster(db)).length > 0) return;
+  await inTransaction(db, async () => {
+    await saveSettings(db, { waiter_mode_enabled: 1, kds_mode_enabled: 1 });
+    await drawRoom(db);
+    for (const waiter of waiters) await createAccount(db, waiter);
+    for (const screen of kitchenScreens) {
+      await createScreen(db, screen);
+      for (const name of screen.stations)
+        await db.run('UPDATE categories SET printer_name = ? WHERE name = ?', screen.name, name);
+    }
+    const booking = { phone: '0795550142', party_size: 4, created_by: staff[0]!.name };
+    await createReservation(db, {
+      ...booking,
+      name: 'عائلة النابلسي',
+      table_id: 'table7',
+      reserved_at: inMinutes(75),
+    });
+    await createReservation(db, {
+      ...booking,
+      name: 'دانا خوري',
+      notes: 'عيد ميلاد',
+      reserved_at: inMinutes(1500),
+    });
+  });
+  for (const party of parties) await seat(db, party);
+  await loadDeviceModes(db);
+}
+
+async function drawRoom(db: Driver): Promise<void> {
+  for (let at = 0; at < 12; at++) {
+    const place = { pos_x: 14 + (at % 4) * 24, pos_y: 20 + Math.floor(at / 4) * 30 };
+    await updateRow(db, 'dining_tables', `table${at}`, { ...place, shape: at % 3 ? 'square' : 'circle' });
+  }
+}
+
+async function seat(db: Driver, party: Party): Promise<void> {
+  const id = `open-bill-${party.table}`;
+  const lines = await linesOf(db, party);
+  const waiter = (await waiterRoster(db))[party.waiter ?? -1] ?? { id: '', name: '' };
+  const tableName = String(party.table + 1);
+  const date = inMinutes(-party.minutes);
+  const cashier = { cashier_id: 'staff0', cashier_name: staff[0]!.name };
+  await inTransaction(db, async () => {
+    const shift = await ensureOpenShift(db, cashier);
+    const cogs_total = await stampLines(db, lines, await loadRecipeTables(db, lines));
+    await applyConsumption(db, await computeConsumption(db, lines), -1);
+    await insertRow(db, 'orders', {
+      id,
+      order_seq: await nextOrderSeq(db, shift.business_day_id, date),
+      date,
+      items: JSON.stringify(lines),
+      total: taxInclusiveTotal(lines, { ratePct: await getTaxRate(db) }),
+      cogs_total,
+      ...cashier,
+      shift_id: shift.id,
+      business_day_id: shift.business_day_id,
+      sales_channel_id: 'sc_restaurant',
+      order_type: 'dine_in',
+      status: 'Pending',
+      payment_status: 'unpaid',
+      payment_method: '',
+      table_id: `table${party.table}`,
+      table_name: tableName,
+      guest_count: party.guests,
+      waiter_id: waiter.id,
+      waiter_name: waiter.name,
+      bill_printed_at: party.printed ? inMinutes(-3) : '',
+    });
+  });
+  await sendToKitchen(db, { orderId: id, items: firedLines(lines), createdBy: waiter.name, tableName }, null);
+  const since = party.cards === 'new' ? '' : `, ${party.cards}_at = created_at`;
+  await db.run(`UPDATE kds_tickets SET status = ?${since} WHERE order_id = ?`, party.cards, id);
+}
+
+async function linesOf(db: Driver, { dishes }: Party): Promise<OrderLine[]> {
+  const menu = await db.all<ProductRow>('SELECT * FROM products');
+  return Object.entries(dishes).map(([english, details]) => {
+    const { id, name, price, category } = menu.find(({ menu_name_en }) => menu_name_en === english)!;
+    return { id, name, price, category, quantity: 1, ...details };
+  });
+}

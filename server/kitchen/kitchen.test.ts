@@ -1,0 +1,175 @@
+import { expect, test, vi } from 'vitest';
+import { dish, openRestaurant, refused } from '../../test/dining';
+import { addRow, sell } from '../../test/makers';
+import { setTime } from '../../test/shop';
+
+const everything = [dish('kebab'), dish('salad'), dish('tea')];
+
+test('stations that one screen watches share a card, also by way of a third', async () => {
+  const { shop, manager, seat, board } = await openRestaurant();
+  await seat('T1', [...everything, dish('tea', 1, { category: 'Cigarettes' })]);
+  await manager.post('/api/kds/screens', { name: 'Hot', pin: '1111', stations: ['Grill', 'Bar'] });
+  await seat('T2', everything);
+  const cold = await manager.post('/api/kds/screens', {
+    name: 'Cold',
+    pin: '2222',
+    stations: ['Salads', 'Bar'],
+  });
+  await seat('T3', everything);
+  await manager.put(`/api/kds/screens/${cold.body.id}`, { active: false });
+  await seat('T4', everything.slice(0, 2));
+
+  expect(await board()).toEqual([
+    ...['T1 new: 1 kebab', 'T1 new: 1 salad', 'T1 new: 1 tea'],
+    ...['T2 new: 1 kebab, 1 tea', 'T2 new: 1 salad'],
+    'T3 new: 1 kebab, 1 salad, 1 tea',
+    ...['T4 new: 1 kebab', 'T4 new: 1 salad'],
+  ]);
+  expect(await shop.rows('kds_tickets', "table_name = 'T3'")).toMatchObject([
+    { station: 'Grill · Salads · Bar' },
+  ]);
+});
+
+test('a sale stands when the kitchen cannot be told, and later sales still wait for the disk', async () => {
+  const { shop, hire, seat } = await openRestaurant();
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  await shop.db.exec('DROP TABLE kds_tickets; DROP TABLE kitchen_print_jobs');
+  await seat('T1', everything, await hire('Omar'));
+  expect(logged).toHaveBeenCalledTimes(2);
+  expect(await shop.db.get('PRAGMA synchronous')).toEqual({ synchronous: 2 });
+  logged.mockRestore();
+});
+
+test.each([
+  { minutes: 170, told: [' cancelled: 1 kebab', ' cancelled: 1 tea'] },
+  { minutes: 190, told: [' cancelled: 1 kebab'] },
+])('a void after $minutes minutes is told as $told', async ({ minutes, told }) => {
+  const clock = setTime('2026-03-01T10:00:00Z');
+  const { shop, manager, board } = await openRestaurant();
+  const { orderId } = await sell(shop, { items: [dish('kebab'), dish('tea')] });
+  await shop.db.run("UPDATE kds_tickets SET status = 'served' WHERE station = 'Bar'");
+  clock.pass(minutes);
+  for (const _twice of [1, 2]) await manager.delete(`/api/orders/${orderId}?reason=wrong`);
+  expect(await board()).toEqual(told);
+
+  const [card] = await shop.rows('kds_tickets', "station = 'Grill'");
+  expect((await shop.post(`/api/kds/tickets/${card.id}/bump`, { to: 'ready' })).status).toBe(400);
+  clock.pass(361);
+  expect(await board()).toEqual([]);
+});
+
+test('a screen sees and bumps its own stations, and 200 forgotten cards hide no new order', async () => {
+  const clock = setTime('2026-03-01T10:00:00Z');
+  const { shop, manager, seat, board } = await openRestaurant();
+  await manager.post('/api/kds/screens', { name: 'Hot', pin: '1111', stations: ['Grill'] });
+  const { token } = (await shop.network.post('/api/kds/login', { pin: '1111' })).body;
+  const screen = shop.network.with({ 'x-kds-token': token });
+  await seat('T1', [dish('kebab')]);
+  for (let at = 0; at < 200; at++) {
+    const card = {
+      id: `old${at}`,
+      order_id: 'gone',
+      station: 'Bar',
+      items: '[]',
+      created_at: '2026-03-01 10:01:00',
+    };
+    await addRow(shop, 'kds_tickets', card);
+  }
+  clock.pass(2);
+  await seat('T2', [dish('kebab', 2)]);
+
+  expect(await board(screen)).toEqual(['T1 new: 1 kebab', 'T2 new: 2 kebab']);
+  expect((await screen.get('/api/kds/stations')).body).toEqual(['Grill']);
+  expect((await shop.get('/api/kds/tickets?station=Grill')).body).toMatchObject([
+    { order_seq: 1 },
+    { order_seq: 2 },
+  ]);
+  const all = (await shop.get('/api/kds/tickets')).body;
+  expect([all.length, all.at(-1).table_name]).toEqual([200, 'T2']);
+
+  const { id } = all.at(-1);
+  const bump = (to: string, card = id) => screen.post(`/api/kds/tickets/${card}/bump`, { to });
+  expect([
+    (await bump('ready', 'old0')).status,
+    (await bump('burnt')).status,
+    (await bump('ready', 'x')).status,
+  ]).toEqual([403, 400, 404]);
+  await bump('ready');
+  expect((await shop.get('/api/waiter/kitchen-ready')).body).toMatchObject([
+    { id, ready_at: '2026-03-01 10:02:00' },
+  ]);
+  await bump('new');
+  expect(await shop.rows('kds_tickets', 'id = ?', id)).toMatchObject([
+    { status: 'new', ready_at: null, bumped_by: 'Hot' },
+  ]);
+
+  // Also where no screen ever reads the board.
+  clock.pass(25 * 60);
+  await seat('T3', [dish('tea')]);
+  expect(await shop.rows('kds_tickets')).toMatchObject([{ table_name: 'T3' }]);
+});
+
+test('once the kitchen has screens, only their PINs and the managers’ open the board', async () => {
+  const { shop, manager } = await openRestaurant();
+  await manager.post('/api/cashiers', { name: 'Laila', pin: '3333' });
+  await manager.post('/api/cashiers', { name: 'Rana', pin: '4444', role: 'manager' });
+  const signIn = (pin: string) => shop.network.post('/api/kds/login', { pin });
+  expect((await signIn('3333')).body).toMatchObject({ name: 'Laila', stations: null, locked: false });
+
+  const hot = { name: 'Hot', pin: '1111', stations: ['Grill', '', 'Grill'] };
+  for (const fault of [{ name: ' ' }, { pin: '111' }, { stations: [] }]) {
+    expect((await manager.post('/api/kds/screens', { ...hot, ...fault })).status).toBe(400);
+  }
+  expect((await manager.post('/api/kds/screens', { ...hot, pin: '3333' })).status).toBe(409);
+  expect((await shop.post('/api/kds/screens', hot)).status).toBe(403);
+  const { id } = (await manager.post('/api/kds/screens', hot)).body;
+  await manager.put(`/api/kds/screens/${id}`, { pin: '1111', name: 'Grill' });
+  expect((await manager.get('/api/kds/screens')).body).toEqual([
+    { id, name: 'Grill', stations: ['Grill'], active: true, created_at: expect.any(String) },
+  ]);
+
+  expect(await signIn('3333')).toMatchObject(refused(401, 'screen_pin_required'));
+  expect((await signIn('4444')).body.locked).toBe(false);
+  expect((await signIn('1111')).body).toMatchObject({ stations: ['Grill'], locked: true });
+  await manager.delete(`/api/kds/screens/${id}`);
+  for (let guess = 0; guess < 8; guess++) expect((await signIn('1111')).status).toBe(401);
+  expect((await signIn('4444')).status).toBe(429);
+  await manager.put('/api/kds/settings', { enabled: false });
+  expect((await shop.network.get('/api/kds/ping')).status).toBe(403);
+});
+
+test('a print job goes to one poller, comes again when it is lost or has failed, and ends stale', async () => {
+  const clock = setTime('2026-03-01T10:00:00Z');
+  const { shop, hire, seat } = await openRestaurant();
+  await seat('T1', [dish('kebab', 2, { note: ' Well done ' })], await hire('Omar'));
+  const poll = async () => (await shop.get('/api/kitchen-print-jobs/pending')).body;
+  const problems = async () => (await shop.get('/api/kitchen-print-jobs/problems')).body;
+
+  const jobs = (await Promise.all([poll(), poll()])).flat();
+  const items = [{ name: 'kebab', quantity: 2, category: 'Grill', note: 'Well done' }];
+  expect(jobs).toMatchObject([
+    { status: 'pending', kind: 'ticket', created_by: 'Omar', order_seq: 1, order_table_name: 'T1', items },
+  ]);
+  const tell = (what: string, body?: object) =>
+    shop.post(`/api/kitchen-print-jobs/${jobs[0].id}/${what}`, body);
+  expect(await tell('dismiss')).toMatchObject({ status: 409, body: { status: 'claimed' } });
+
+  clock.pass(1.5);
+  expect(await poll()).toEqual([]);
+  clock.pass(0.1);
+  expect(await poll()).toMatchObject([{ status: 'claimed' }]);
+  await tell('ack', { ok: false, reason: 'No paper' });
+  expect([await poll(), await problems()]).toMatchObject([[], [{ fail_reason: 'No paper' }]]);
+  clock.pass(1.1);
+  expect(await poll()).toMatchObject([{ status: 'failed' }]);
+  clock.pass(13);
+  expect([await poll(), await problems()]).toMatchObject([[], [{ status: 'stale' }]]);
+
+  await tell('dismiss');
+  expect(await problems()).toEqual([]);
+  await tell('retry');
+  expect(await poll()).toMatchObject([{ status: 'pending' }]);
+  await tell('ack', { ok: true });
+  expect(await tell('retry')).toMatchObject({ status: 409, body: { status: 'done' } });
+  expect((await shop.post('/api/kitchen-print-jobs/none/retry')).status).toBe(404);
+});
