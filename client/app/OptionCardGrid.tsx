@@ -35,28 +35,30 @@ export function OptionCardGrid<Value extends string>(props: GridProps<Value>) {
   );
 }
 
+const SPACING = { sm: 'min-h-10 gap-2.5 px-3 py-1.5', md: 'gap-4 px-4 py-3', lg: 'gap-4 p-5' };
+
 type ButtonProps = Omit<ComponentProps<'button'>, 'type'> & {
   label: string;
-  hint: string;
+  hint?: string;
   icon?: LucideIcon;
-  size?: 'md' | 'lg';
+  size?: keyof typeof SPACING;
 };
 
-export function OptionButton({ label, hint, icon, size, ...rest }: ButtonProps) {
+export function OptionButton({ label, hint, icon, size = 'md', ...rest }: ButtonProps) {
   return (
     <button
       {...rest}
       type="button"
       className={classes(
-        'flex items-center gap-4 rounded-md border border-transparent bg-fill text-start enabled:hover:bg-press',
-        'aria-pressed:border-accent aria-pressed:bg-accent-soft aria-pressed:text-accent-text',
-        size === 'lg' ? 'p-5' : 'px-4 py-3',
+        'flex items-center rounded-md border border-transparent bg-fill text-start enabled:hover:bg-press',
+        'aria-pressed:border-accent aria-pressed:bg-accent-soft aria-pressed:text-accent-text disabled:opacity-50',
+        SPACING[size],
       )}
     >
-      {icon && <Icon of={icon} size="lg" className="text-ink-2" />}
+      {icon && <Icon of={icon} size={size === 'sm' ? undefined : 'lg'} className="text-ink-2" />}
       <span className="grid gap-0.5">
         <b className={size === 'lg' ? 'text-lg' : undefined}>{label}</b>
-        <span className="text-sm text-ink-2">{hint}</span>
+        {hint && <span className="text-sm text-ink-2">{hint}</span>}
       </span>
     </button>
   );

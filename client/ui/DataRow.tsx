@@ -1,5 +1,6 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { Checkbox } from './Checkbox';
+import { classes } from './classes';
 import { type Column, cellClass, type DataTableProps } from './columns';
 import { Fig } from './Figures';
 
@@ -13,8 +14,8 @@ type Props<Row> = DataTableProps<Row> & {
 };
 
 export function TableRow<Row>(props: Props<Row>) {
-  const { row, columns, onRowClick, actions, selected, onSelect, renderExpansion, rowLabel, position } =
-    props;
+  const { row, columns, actions, selected, onSelect, renderExpansion, rowLabel, position } = props;
+  const onRowClick = props.canClick?.(row) === false ? undefined : props.onRowClick;
   const key = props.rowKey(row);
   const ticked = selected?.has(key) ?? false;
   const expanded = renderExpansion !== undefined && props.expandedKey === key;
@@ -30,7 +31,7 @@ export function TableRow<Row>(props: Props<Row>) {
       <tr
         data-state={ticked ? 'selected' : undefined}
         aria-rowindex={props.numbered ? position + 2 : undefined}
-        className={onRowClick && 'tv-row-button'}
+        className={classes(onRowClick && 'tv-row-button', props.rowClass?.(row)) || undefined}
         onClick={onRowClick && (event => !ownsTheClick(event) && onRowClick(row))}
       >
         {selected && (

@@ -83,6 +83,7 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
             role={question ? 'alertdialog' : 'dialog'}
             {...(!description && { 'aria-describedby': undefined })}
             onInteractOutside={event => event.preventDefault()}
+            onEscapeKeyDown={event => holdsSearch(event.target) && event.preventDefault()}
             onOpenAutoFocus={event => {
               event.preventDefault();
               if (event.target instanceof HTMLElement) usualAnswer(event.target).focus();
@@ -108,6 +109,10 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
     </Radix.Root>
   );
 }
+
+/** Escape empties a search before it closes anything. */
+const holdsSearch = (target: EventTarget | null) =>
+  target instanceof HTMLInputElement && target.value !== '' && target.matches('.tv-find input');
 
 function CloseButton(props: { disabled?: boolean; onClick: () => void }) {
   const { t } = useLang();

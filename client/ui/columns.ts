@@ -32,6 +32,9 @@ export type DataTableProps<Row> = {
   sort?: Sort;
   onSort?: (sort: Sort) => void;
   onRowClick?: (row: Row) => void;
+  /** Where only some rows open something. */
+  canClick?: (row: Row) => boolean;
+  rowClass?: (row: Row) => string | undefined;
   /** Buttons at the end of each row. */
   actions?: (row: Row) => ReactNode;
   /** Ticked rows by key. The page keeps the set, so it outlives searches and filters. */

@@ -32,6 +32,8 @@ export type ChartProps = {
   height?: number;
   /** For the figures of the tooltip. */
   format?: (value: number) => string;
+  /** For the figures along the axis, where one decimal says nothing. */
+  formatAxis?: (value: number) => string;
   /** For the names along the axis, where the full ones are long. */
   shortX?: (name: string) => string;
 };
@@ -49,6 +51,7 @@ export default function SeriesChart({
   series,
   height = 300,
   format = onAxis,
+  formatAxis = onAxis,
   shortX,
 }: ChartProps) {
   const rates = series.some(one => one.percent);
@@ -76,7 +79,7 @@ export default function SeriesChart({
             tick={TICK}
             tickLine={false}
             axisLine={false}
-            tickFormatter={onAxis}
+            tickFormatter={formatAxis}
           />
           {rates && (
             <YAxis

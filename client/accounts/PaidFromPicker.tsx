@@ -1,0 +1,59 @@
+import { Banknote, Landmark } from 'lucide-react';
+import { useId } from 'react';
+import type { PaidFrom } from '../../shared/money/paidFrom';
+import { OptionButton } from '../app/OptionCardGrid';
+import { phrase, type Translate, useLang } from '../i18n/language';
+
+const SOURCES = [
+  {
+    value: 'external',
+    icon: Landmark,
+    title: phrase('Outside the drawer'),
+    description: phrase('Owner, bank or safe — the drawer is not touched.'),
+  },
+  {
+    value: 'drawer',
+    icon: Banknote,
+    title: phrase('From the till drawer'),
+    description: phrase('Lowers the expected cash on the shift report.'),
+  },
+] as const;
+
+type Props = {
+  value: string;
+  onChange: (value: PaidFrom) => void;
+  disabled?: boolean;
+  /** Without the descriptions. */
+  compact?: boolean;
+};
+
+/** Where money that the shop pays out comes from. Forms start at `external`. */
+export function PaidFromPicker({ value, onChange, disabled, compact }: Props) {
+  const { t } = useLang();
+  const caption = useId();
+  return (
+    <fieldset className="tv-field min-w-0" aria-labelledby={caption} disabled={disabled}>
+      <span id={caption} className="tv-label">
+        {t('Paid from')}
+      </span>
+      <div className="grid grid-cols-2 gap-2">
+        {SOURCES.map(source => (
+          <OptionButton
+            key={source.value}
+            size="sm"
+            icon={source.icon}
+            label={t(source.title)}
+            hint={compact ? undefined : t(source.description)}
+            aria-pressed={source.value === value}
+            onClick={() => onChange(source.value)}
+          />
+        ))}
+      </div>
+    </fieldset>
+  );
+}
+
+export function paidFromLabel(value: string | null | undefined, t: Translate): string {
+  const source = SOURCES.find(source => source.value === value);
+  return source ? t(source.title) : t('Not specified');
+}

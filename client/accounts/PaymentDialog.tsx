@@ -1,0 +1,109 @@
+import { accountingDate } from '../../shared/expenses';
+import { type PaidFrom, paidFromOf } from '../../shared/money/paidFrom';
+import type { BuiltinPaymentMethod } from '../../shared/money/paymentMethods';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useCashier } from '../app/session/CashierProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { DateField } from '../ui/DateField';
+import { Money } from '../ui/Figures';
+import { formatMoney, formatYmd } from '../ui/format';
+import { MoneyField } from '../ui/NumberFields';
+import { TextField } from '../ui/TextField';
+import { moneyText, readNumber } from '../ui/typed';
+import { type AccountProps, balanceTone, pathOf } from './account';
+import { MethodChoice } from './MethodChoice';
+import { PaidFromPicker } from './PaidFromPicker';
+
+type Props = AccountProps & { onDone: () => void };
+
+/** Takes a customer's payment, or pays a supplier. More than the balance is allowed. */
+export function PaymentDialog(props: Props) {
+  const { kind, account, onClose } = props;
+  const { t } = useLang();
+  const draft = usePayment(props);
+  const paysOut = kind === 'supplier';
+  const action = paysOut ? t('Pay|supplier') : t('Receive');
+  return (
+    <FormDialog
+      title={paysOut ? t('Pay supplier') : t('Receive Payment')}
+      saveLabel={draft.busy ? t('Saving...') : action}
+      draft={draft}
+      onClose={onClose}
+    >
+      <p className="flex items-center justify-between gap-4 rounded-md bg-fill px-4 py-2.5 font-bold">
+        <bdi>{account.name}</bdi>
+        <Money value={account.balance} className={balanceTone(account.balance)} />
+      </p>
+      <div className="grid gap-1">
+        <MoneyField label={t('Amount')} required first {...draft.field('amount')} />
+        <button
+          type="button"
+          className="tv-link justify-self-start"
+          onClick={() => draft.set({ amount: moneyText(account.balance) })}
+        >
+          {t('Full balance')} ({formatMoney(account.balance)})
+        </button>
+      </div>
+      <MethodChoice {...draft.field('method')} />
+      {paysOut && draft.values.method === 'Cash' && <PaidFromPicker compact {...draft.field('paidFrom')} />}
+      {paysOut && (
+        <div className="grid grid-cols-2 items-start gap-3">
+          <DateField label={t('Payment date')} required {...draft.field('day')} />
+          <TextField label={t('Cheque / transfer no.')} maxLength={40} {...draft.field('reference')} />
+        </div>
+      )}
+      <TextField label={t('Notes')} maxLength={300} {...draft.field('notes')} />
+    </FormDialog>
+  );
+}
+
+const blankPayment = () => ({
+  amount: '',
+  method: 'Cash' as BuiltinPaymentMethod,
+  paidFrom: 'external' as PaidFrom,
+  day: formatYmd(new Date()),
+  reference: '',
+  notes: '',
+});
+
+type Paid = Partial<Record<Props['kind'], { balance: number }>>;
+
+function usePayment(props: Props) {
+  const { kind, account, onDone } = props;
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  return useDraft(blankPayment, {
+    problem: ({ amount }) => !(Number(readNumber(amount)) > 0) && t('Enter a valid payment amount.'),
+    send: ({ amount, method, paidFrom, day, reference, notes }, callerId) =>
+      api.post<Paid>(
+        `${pathOf(props)}/payments`,
+        {
+          amount: readNumber(amount),
+          method,
+          notes: [reference.trim(), notes].filter(Boolean).join(' — '),
+          cashier_id: cashier?.id ?? '',
+          cashier_name: cashier?.name ?? '',
+          client_tx_id: callerId,
+          ...(kind === 'supplier' && { date: accountingDate(day), paid_from: paidFromOf(paidFrom, method) }),
+        },
+        { as: 'staff', failure: t('Failed to record payment') },
+      ),
+    onSaved(paid, { amount }) {
+      const figures = {
+        name: account.name,
+        amount: formatMoney(readNumber(amount)),
+        balance: formatMoney(paid[kind]?.balance),
+      };
+      notifier().notify(
+        kind === 'supplier'
+          ? t('Paid {amount} to {name}. Remaining balance: {balance}', figures)
+          : t('Received {amount} from {name}. Remaining balance: {balance}', figures),
+        'success',
+      );
+      onDone();
+    },
+  });
+}

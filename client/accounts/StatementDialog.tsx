@@ -1,0 +1,105 @@
+import { ScrollText } from 'lucide-react';
+import { Fragment } from 'react';
+import { type LedgerEntry, lowersDebt, runningBalances } from '../../shared/accounts';
+import { accountingDate } from '../../shared/expenses';
+import { paymentMethodLabel } from '../app/paymentMethods';
+import { useLoad } from '../app/useLoad';
+import { type Translate, useLang } from '../i18n/language';
+import { allOf, Loaded } from '../office/Loaded';
+import { Dialog } from '../ui/Dialog';
+import { Money, Num } from '../ui/Figures';
+import { formatAmount, formatDateTime, withSign } from '../ui/format';
+import { Empty } from '../ui/States';
+import { type AccountProps, balanceTone, pathOf } from './account';
+import { entryNote } from './entryNote';
+import { paidFromLabel } from './PaidFromPicker';
+
+/** An account's newest entries, each with the balance that it left. */
+export function StatementDialog(props: AccountProps) {
+  const { account, onClose } = props;
+  const { t } = useLang();
+  // The balance is read with the entries: the page's may be older than they are.
+  const statement = allOf({
+    now: useLoad<{ balance: number }>(pathOf(props), { as: 'staff' }),
+    entries: useLoad<LedgerEntry[]>(`${pathOf(props)}/transactions`, { as: 'staff' }),
+  });
+  const { balance } = statement.data?.now ?? account;
+  return (
+    <Dialog
+      size="wide"
+      closeOnBackdrop
+      onClose={onClose}
+      title={
+        <>
+          {t('Statement')} — <bdi>{account.name}</bdi>
+        </>
+      }
+      description={
+        <>
+          {t('Balance')}: <Money value={balance} className={`font-bold ${balanceTone(balance)}`} />
+        </>
+      }
+    >
+      <Loaded of={statement}>{({ entries }) => <Entries entries={entries} balance={balance} />}</Loaded>
+    </Dialog>
+  );
+}
+
+function Entries({ entries, balance }: { entries: LedgerEntry[]; balance: number }) {
+  const { t } = useLang();
+  if (entries.length === 0) return <Empty icon={ScrollText} title={t('No transactions yet.')} />;
+  const balances = runningBalances(balance, entries);
+  return (
+    <ul className="tv-list">
+      {entries.map((entry, at) => {
+        const change = lowersDebt(entry.type) ? -entry.amount : entry.amount;
+        return (
+          <li key={entry.id}>
+            <div className="min-w-0 wrap-anywhere">
+              <b className={entry.type === 'payment' ? 'tv-ok' : undefined}>{kindOf(entry, t)}</b>
+              <small>
+                <Num>{timeOf(entry)}</Num>
+                {[...new Set(factsOf(entry, t))].map(fact => (
+                  <Fragment key={fact}>
+                    {' · '}
+                    <bdi>{fact}</bdi>
+                  </Fragment>
+                ))}
+              </small>
+            </div>
+            <div className="shrink-0 text-end">
+              <Num className={`font-bold ${change < 0 ? 'tv-ok' : 'tv-bad'}`}>
+                {withSign(change, formatAmount(change))}
+              </Num>{' '}
+              <span className="tv-unit">{t('JOD')}</span>
+              <small>
+                {t('Balance')} <Num>{formatAmount(balances[at])}</Num>
+              </small>
+            </div>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}
+
+function kindOf({ type, method }: LedgerEntry, t: Translate): string {
+  if (type === 'sale') return t('Credit Sale');
+  if (type === 'purchase') return t('Purchase');
+  if (type !== 'payment') return t('Adjustment');
+  const how = method === 'Return' ? t('Return|ledger') : paymentMethodLabel(method, t);
+  return [t('Payment|ledger'), how].filter(Boolean).join(' · ');
+}
+
+/** A payment that was booked on a day has no hour. */
+function timeOf({ created_at }: LedgerEntry): string {
+  const day = created_at.slice(0, 10);
+  return created_at === accountingDate(day) ? day : formatDateTime(created_at);
+}
+
+function factsOf({ type, method, paid_from, cashier_name, notes }: LedgerEntry, t: Translate): string[] {
+  const paidOutInCash = type === 'payment' && method === 'Cash' && paid_from !== undefined;
+  return [cashier_name, paidOutInCash ? paidFromLabel(paid_from, t) : '', entryNote(notes, t)].filter(
+    Boolean,
+  );
+}

@@ -1,0 +1,14 @@
+import { isOwed } from '../../shared/accounts';
+
+/** A customer who owes the shop, or a supplier whom the shop owes. */
+export type AccountProps = {
+  kind: 'customer' | 'supplier';
+  account: { id: string; name: string; balance: number };
+  onClose: () => void;
+};
+
+export const pathOf = ({ kind, account }: AccountProps): string =>
+  `/api/${kind}s/${encodeURIComponent(account.id)}`;
+
+/** The class that colours a balance. */
+export const balanceTone = (balance: number): string => (isOwed(balance) ? 'tv-bad' : 'tv-ok');

@@ -1,0 +1,20 @@
+import { phrase, type Translate } from '../i18n/language';
+
+const STAGES = [
+  phrase('part delivery'),
+  phrase('final delivery'),
+  phrase('paid on receipt'),
+  phrase('voided|order'),
+];
+
+/** The books write the entries of a purchase order in English; a note that somebody typed stays as it is. */
+export function entryNote(note: string, t: Translate): string {
+  const [label = '', ...rest] = note.split(' — ');
+  const reference = /^PO (.+)/.exec(label)?.[1];
+  if (!reference && label !== 'Purchase order') return note;
+  const stages = rest.map(words => {
+    const stage = STAGES.find(known => known.split('|')[0] === words);
+    return stage ? t(stage) : words;
+  });
+  return [reference ? t('PO {reference}', { reference }) : t('Purchase order'), ...stages].join(' — ');
+}

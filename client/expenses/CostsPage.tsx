@@ -1,0 +1,74 @@
+import { RotateCw } from 'lucide-react';
+import { isMonth } from '../../shared/expenses';
+import { inputTaxRate } from '../../shared/purchasing/invoiceTax';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { useFilters } from '../office/useFilters';
+import { IconButton } from '../ui/Button';
+import { formatMonth, formatYmd } from '../ui/format';
+import { MonthField } from '../ui/MonthField';
+import { Page, Panel } from '../ui/Page';
+import { Note } from '../ui/States';
+import { CostFigures } from './CostFigures';
+import { CategorySplit, MonthExpenses, RecurringExpenses } from './CostLists';
+import { ExpenseForm } from './ExpenseForm';
+import { useCategoryLabels } from './useCategoryLabels';
+import { useMonthCosts } from './useMonthCosts';
+
+export function CostsPage() {
+  const { t, lang } = useLang();
+  const thisMonth = formatYmd(new Date()).slice(0, 7);
+  const [filters, setFilters] = useFilters({ month: thisMonth });
+  const month = isMonth(filters.month) ? filters.month : thisMonth;
+  const costs = useMonthCosts(month);
+  const categories = useCategoryLabels();
+  const settings = useLoad<{ tax_rate: unknown }>('/api/business-settings', { as: 'staff' });
+  const { labelOf } = categories;
+
+  return (
+    <Page
+      title={t('Costs and profit analysis')}
+      description={t('Running costs, and what one order costs and earns — {month}', {
+        month: formatMonth(month, lang),
+      })}
+      actions={
+        <>
+          <IconButton icon={RotateCw} label={t('Refresh')} busy={costs.refreshing} onClick={costs.reload} />
+          <MonthField label={t('Month')} hideLabel value={month} onChange={month => setFilters({ month })} />
+        </>
+      }
+    >
+      {costs.restricted ? (
+        <Note>
+          {t(
+            'Sales and profit figures are outside this account’s rights — the running and recurring costs are below.',
+          )}
+        </Note>
+      ) : (
+        <Loaded of={costs.analysis}>{figures => <CostFigures {...figures} />}</Loaded>
+      )}
+      <div className="mt-3 grid items-start gap-x-10 gap-y-6 border-t border-line pt-4 lg:grid-cols-2">
+        <div className="grid grid-cols-1 gap-6">
+          <Panel title={t('Add a running cost')}>
+            <Loaded of={settings}>
+              {loaded => (
+                <ExpenseForm
+                  month={month}
+                  taxRate={inputTaxRate(loaded)}
+                  categories={categories}
+                  onAdded={costs.reload}
+                />
+              )}
+            </Loaded>
+          </Panel>
+          <RecurringExpenses templates={costs.templates} labelOf={labelOf} onStop={costs.stopTemplate} />
+        </div>
+        <div className="grid grid-cols-1 gap-6">
+          <MonthExpenses expenses={costs.expenses} labelOf={labelOf} onVoid={costs.voidExpense} />
+          {costs.expenses.data && <CategorySplit expenses={costs.expenses.data} labelOf={labelOf} />}
+        </div>
+      </div>
+    </Page>
+  );
+}

@@ -1,0 +1,162 @@
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import type { CategoryAdded } from '../../shared/expenses';
+import { r3 } from '../../shared/money/fils';
+import { taxWithin } from '../../shared/purchasing/invoiceTax';
+import type { Supplier } from '../../shared/purchasing/suppliers';
+import { PaidFromPicker } from '../accounts/PaidFromPicker';
+import { api } from '../app/api';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { FormError } from '../office/FormDialog';
+import { Loaded } from '../office/Loaded';
+import { useAction } from '../office/useAction';
+import { Button } from '../ui/Button';
+import { Checkbox } from '../ui/Checkbox';
+import { DateField } from '../ui/DateField';
+import { Form } from '../ui/Form';
+import { formatYmd, ltr } from '../ui/format';
+import { MoneyField } from '../ui/NumberFields';
+import { SelectField } from '../ui/SelectField';
+import { TextField } from '../ui/TextField';
+import { moneyText, readNumber } from '../ui/typed';
+import type { CategoryLabels } from './useCategoryLabels';
+import { type ExpenseDraft, NEW_CATEGORY, useExpenseDraft } from './useExpenseDraft';
+
+type Props = { month: string; taxRate: number; categories: CategoryLabels; onAdded: () => unknown };
+
+export function ExpenseForm({ month, taxRate, categories, onAdded }: Props) {
+  const { t } = useLang();
+  const [day, setDay] = useDayIn(month);
+  const draft = useExpenseDraft({ month, day, taxRate, onAdded });
+  const { category, recurring, taxInvoice } = draft.values;
+  return (
+    <Form onSave={draft.save} className="grid grid-cols-2 items-start gap-3 *:min-w-0">
+      <TextField
+        label={t('Name')}
+        placeholder={t('Expense name (such as: shop rent)')}
+        {...draft.field('name')}
+      />
+      <SelectField
+        label={t('Category|cost')}
+        options={[...categories.options, { value: NEW_CATEGORY, label: t('+ New category…') }]}
+        {...draft.field('category')}
+      />
+      {category === NEW_CATEGORY && (
+        <NewCategory reload={categories.refresh} onAdded={category => draft.set({ category })} />
+      )}
+      <MoneyField label={t('Amount (JOD)|cost')} unit="" {...draft.field('amount')} />
+      {!recurring && <DateField label={t('Date')} required value={day} onChange={setDay} />}
+      <div className="col-span-2 flex flex-wrap gap-x-8">
+        <Checkbox label={t('Every month')} {...draft.flag('recurring')} />
+        {!recurring && (
+          <Checkbox
+            label={t('Tax invoice ({rate})', { rate: ltr(`${taxRate}%`) })}
+            {...draft.flag('taxInvoice')}
+          />
+        )}
+      </div>
+      {!recurring && taxInvoice && <TaxBill draft={draft} taxRate={taxRate} />}
+      <div className="col-span-2 grid gap-3">
+        {!recurring && <PaidFromPicker {...draft.field('paidFrom')} />}
+        <FormError>{draft.error}</FormError>
+        <Button type="submit" kind="primary" icon={Plus} busy={draft.busy}>
+          {t('Add')}
+        </Button>
+        <p className="tv-hint">
+          {t('“Every month” is entered once and counted by itself each month from {month} on.', {
+            month: ltr(month),
+          })}
+        </p>
+      </div>
+    </Form>
+  );
+}
+
+/** Today at first. It follows the page into another month, to its first day. */
+function useDayIn(month: string) {
+  const [day, setDay] = useState(() => formatYmd(new Date()));
+  const [followed, setFollowed] = useState('');
+  if (followed !== month) {
+    setFollowed(month);
+    if (!day.startsWith(month)) setDay(`${month}-01`);
+  }
+  return [day, setDay] as const;
+}
+
+function NewCategory({ reload, onAdded }: { reload: () => unknown; onAdded: (key: string) => void }) {
+  const { t } = useLang();
+  const [label, setLabel] = useState('');
+  const { run, isBusy } = useAction(reload);
+
+  async function add() {
+    if (label.trim().length < 2) return;
+    const options = { as: 'staff', failure: t('Could not add the category') } as const;
+    const reply = await run({
+      key: 'add',
+      send: () => api.post<CategoryAdded>('/api/expense-categories', { label }, options),
+    });
+    if (reply?.ok) onAdded(reply.data.category.key);
+  }
+
+  return (
+    <div className="col-span-2 flex gap-3">
+      <TextField
+        label={t('Name of the new category (such as: hospitality)')}
+        placeholder={t('Name of the new category (such as: hospitality)')}
+        hideLabel
+        maxLength={40}
+        className="flex-1"
+        value={label}
+        onChange={setLabel}
+        input={{
+          ref: takeFocus,
+          onKeyDown(event) {
+            if (event.key !== 'Enter') return;
+            event.preventDefault();
+            add();
+          },
+        }}
+      />
+      <Button busy={isBusy()} onClick={add}>
+        {t('Add')}
+      </Button>
+    </div>
+  );
+}
+
+/** After the list of categories has closed, which takes the focus back to itself. */
+function takeFocus(field: HTMLInputElement | null): void {
+  setTimeout(() => field?.focus(), 50);
+}
+
+function TaxBill({ draft, taxRate }: { draft: ExpenseDraft; taxRate: number }) {
+  const { t } = useLang();
+  const suppliers = useLoad<Supplier[]>('/api/suppliers?all=1', { as: 'staff' });
+  const workOut = () =>
+    draft.set(({ amount }) => ({ tax: moneyText(r3(taxWithin(readNumber(amount) || 0, taxRate))) }));
+  return (
+    <div className="col-span-2 grid grid-cols-2 items-end gap-3 rounded-md border border-line p-3 *:min-w-0">
+      <TextField label={t('Invoice number')} maxLength={40} {...draft.field('invoice_no')} />
+      <Loaded of={suppliers}>
+        {rows => (
+          <SelectField
+            label={t('Supplier')}
+            options={[
+              { value: '', label: t('Supplier (optional)') },
+              ...rows.map(({ id, name }) => ({ value: id, label: name })),
+            ]}
+            {...draft.field('supplier_id')}
+          />
+        )}
+      </Loaded>
+      <MoneyField label={t('Tax amount')} {...draft.field('tax')} />
+      <Button onClick={workOut}>{t('Work it out from the total')}</Button>
+      <p className="tv-hint col-span-2">
+        {t(
+          'The amount above is what was paid, tax included; what you write here is the part that can be reclaimed.',
+        )}
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,5 @@
+import { type AdminPages, page } from '../app/page';
+
+const costs = page(() => import('./CostsPage'), 'CostsPage');
+
+export const pages: AdminPages = { costs, 'reports/inventory/costs': costs };

@@ -1,0 +1,71 @@
+import type { PaidFrom } from '../../shared/money/paidFrom';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useCashier } from '../app/session/CashierProvider';
+import { useLang } from '../i18n/language';
+import { type Draft, useDraft } from '../office/useDraft';
+import { readNumber } from '../ui/typed';
+
+/** In the list of categories: the one that is yet to be named. */
+export const NEW_CATEGORY = '__new__';
+
+const BLANK = {
+  name: '',
+  category: 'rent',
+  amount: '',
+  recurring: false,
+  taxInvoice: false,
+  invoice_no: '',
+  supplier_id: '',
+  tax: '',
+  paidFrom: 'external' as PaidFrom,
+};
+
+export type ExpenseDraft = Draft<typeof BLANK>;
+
+type Booking = { month: string; day: string; taxRate: number; onAdded: () => unknown };
+
+export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): ExpenseDraft {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const draft: ExpenseDraft = useDraft(BLANK, {
+    problem({ name, amount, category }) {
+      if (name.trim() === '') return t('The expense needs a name');
+      if (!(Number(readNumber(amount)) > 0)) return t('Enter a valid amount|cost');
+      return category === NEW_CATEGORY && t('Add the new category first, or choose one');
+    },
+    send(
+      { name, category, amount, recurring, taxInvoice, invoice_no, supplier_id, tax, paidFrom },
+      callerId,
+    ) {
+      // What the form hides is not sent.
+      const bill = taxInvoice &&
+        !recurring && {
+          tax_invoice: 1,
+          tax_rate: taxRate,
+          tax_amount: readNumber(tax) ?? undefined,
+          invoice_no,
+          supplier_id,
+        };
+      const body = {
+        name,
+        category,
+        amount: readNumber(amount),
+        date: recurring ? `${month}-01` : day,
+        recurring,
+        paid_from: recurring ? 'external' : paidFrom,
+        ...bill,
+        cashier_id: cashier?.id ?? '',
+        cashier_name: cashier?.name ?? '',
+        client_ref: callerId,
+      };
+      return api.post('/api/operating-expenses', body, { as: 'staff', failure: t('Could not add it') });
+    },
+    onSaved() {
+      notifier().notify(t('Expense added'), 'success');
+      draft.reset(BLANK);
+      onAdded();
+    },
+  });
+  return draft;
+}

@@ -1,0 +1,80 @@
+import { useEffect, useState } from 'react';
+import type { CostAnalysisFigures, Expense, ExpenseVoided, RecurringExpense } from '../../shared/expenses';
+import { api, watchReplies } from '../app/api';
+import { useCashier } from '../app/session/CashierProvider';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { useAction } from '../office/useAction';
+
+const STAFF = { as: 'staff' } as const;
+
+/** A month's figures and running costs, and what can be undone of them. */
+export function useMonthCosts(month: string) {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const analysis = useLoad<CostAnalysisFigures>(`/api/cost-analysis?month=${month}`, STAFF);
+  const expenses = useLoad<Expense[]>(`/api/operating-expenses?month=${month}`, STAFF);
+  const templates = useLoad<RecurringExpense[]>('/api/recurring-expenses', STAFF);
+  const [refreshing, setRefreshing] = useState(false);
+
+  async function reload() {
+    setRefreshing(true);
+    await Promise.all([analysis.refresh(), expenses.refresh(), templates.refresh()]);
+    setRefreshing(false);
+  }
+
+  const { run } = useAction(reload);
+  const options = { ...STAFF, failure: t('Could not delete it') };
+
+  const voidExpense = ({ id }: Expense) =>
+    run<ExpenseVoided>({
+      key: `void:${id}`,
+      ask: {
+        title: t('Void the expense?'),
+        message: t('The expense is voided, and its trace stays in the month’s records.'),
+        confirmText: t('Void|cost'),
+      },
+      send: () => api.delete(`/api/operating-expenses/${id}`, { cashier_name: cashier?.name ?? '' }, options),
+      done: ({ drawer_untouched }) =>
+        drawer_untouched
+          ? t('Expense voided. The drawer stays as it is — if the cash came back to it, record a “Cash in”.')
+          : t('Expense voided.'),
+    });
+
+  const stopTemplate = ({ id }: RecurringExpense) =>
+    run({
+      key: `stop:${id}`,
+      ask: {
+        title: t('Stop the recurring expense?'),
+        message: t('It will not be booked in the coming months. What was booked stays as it is.'),
+        confirmText: t('Stop|cost'),
+      },
+      send: () => api.delete(`/api/recurring-expenses/${id}`, undefined, options),
+      done: t('Recurring expense stopped'),
+    });
+
+  return {
+    analysis,
+    restricted: useRestricted(),
+    expenses,
+    templates: { ...templates, data: templates.data?.filter(({ active }) => active) },
+    reload,
+    refreshing,
+    voidExpense,
+    stopTemplate,
+  };
+}
+
+/** The web back office refuses the figures to a member whose role may not see sales. */
+function useRestricted(): boolean {
+  const [restricted, setRestricted] = useState(false);
+  useEffect(
+    () =>
+      watchReplies((path, reply) => {
+        if (path.startsWith('/api/cost-analysis'))
+          setRestricted(!reply.ok && reply.data.error === 'outside_role_visibility');
+      }),
+    [],
+  );
+  return restricted;
+}

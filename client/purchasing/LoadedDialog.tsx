@@ -1,0 +1,23 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import type { Load } from '../app/useLoad';
+import { Loaded } from '../office/Loaded';
+import { Dialog } from '../ui/Dialog';
+
+type Props<T> = { of: Load<T>; title: string; onClose: () => void; children: (data: T) => ReactNode };
+
+const BLINK = 400;
+
+/** Opens a dialog when its data is there. A load that is slow or has failed stands in its place meanwhile. */
+export function LoadedDialog<T>({ of: load, title, onClose, children }: Props<T>) {
+  const [slow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), BLINK);
+    return () => clearTimeout(timer);
+  }, []);
+  if (load.data !== undefined) return children(load.data);
+  return (
+    <Dialog open={slow || load.failed} title={title} onClose={onClose}>
+      <Loaded of={load}>{() => null}</Loaded>
+    </Dialog>
+  );
+}

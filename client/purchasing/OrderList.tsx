@@ -1,0 +1,103 @@
+import { Ban, ClipboardList, PackageCheck, Pencil, Printer, Trash2 } from 'lucide-react';
+import { type ListedPurchaseOrder, orderAllows, PURCHASE_STATUSES } from '../../shared/purchasing/orders';
+import type { Load } from '../app/useLoad';
+import { type Translate, useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { Button, IconButton } from '../ui/Button';
+import { ChoiceButtons } from '../ui/ChoiceButtons';
+import { type Column, DataTable } from '../ui/DataTable';
+import { Num } from '../ui/Figures';
+import { formatAmount, formatDate } from '../ui/format';
+import { Empty } from '../ui/States';
+import { purchaseStatusLabel, StatusBadge } from './status';
+import type { OrderActions } from './useOrderActions';
+
+type Props = {
+  orders: Load<ListedPurchaseOrder[]>;
+  /** Empty: all of them. */
+  status: string;
+  onStatus: (status: string) => void;
+  actions: OrderActions;
+};
+
+export function OrderList({ orders, status, onStatus, actions }: Props) {
+  const { t } = useLang();
+  const statuses = PURCHASE_STATUSES.map(value => ({ value, label: purchaseStatusLabel(value, t) }));
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <ChoiceButtons<string>
+        label={t('Status')}
+        value={status}
+        onChange={onStatus}
+        choices={[{ value: '', label: t('All') }, ...statuses]}
+      />
+      <Loaded of={orders} empty={<Empty icon={ClipboardList} title={t('No purchase orders yet.')} />}>
+        {rows => (
+          <DataTable
+            tall
+            rows={rows}
+            rowKey={({ id }) => id}
+            rowLabel={({ reference }) => reference || t('(no reference)')}
+            columns={columnsOf(t)}
+            onRowClick={({ id }) => actions.show(id)}
+            actions={order => <RowActions order={order} actions={actions} />}
+          />
+        )}
+      </Loaded>
+    </div>
+  );
+}
+
+function RowActions({ order, actions }: { order: ListedPurchaseOrder; actions: OrderActions }) {
+  const { t } = useLang();
+  const { id } = order;
+  return (
+    <>
+      {orderAllows('receive', order) && (
+        <Button icon={PackageCheck} onClick={() => actions.receive(id)}>
+          {t('Receive goods')}
+        </Button>
+      )}
+      {orderAllows('edit', order) && (
+        <>
+          <IconButton icon={Pencil} label={t('Edit')} onClick={() => actions.edit(id)} />
+          <IconButton icon={Ban} label={t('Cancel')} onClick={() => actions.cancel(id)} />
+        </>
+      )}
+      <IconButton icon={Printer} label={t('Print / PDF')} onClick={() => actions.print(id)} />
+      {orderAllows('delete', order) && (
+        <IconButton icon={Trash2} label={t('Delete')} onClick={() => actions.remove(id)} />
+      )}
+    </>
+  );
+}
+
+const columnsOf = (t: Translate): Column<ListedPurchaseOrder>[] => [
+  {
+    key: 'reference',
+    header: t('Reference'),
+    cell: ({ reference, created_at }) => (
+      <>
+        <bdi className={reference ? 'font-bold' : 'tv-quiet'}>{reference || t('(no reference)')}</bdi>
+        <small className="tv-faint block">
+          <Num>{formatDate(created_at)}</Num>
+        </small>
+      </>
+    ),
+  },
+  {
+    key: 'supplier',
+    header: t('Supplier'),
+    wide: true,
+    cell: order => <bdi>{order.supplier_name ?? t('(none)')}</bdi>,
+  },
+  { key: 'lines', header: t('Items'), figure: order => String(order.line_count) },
+  {
+    key: 'total',
+    header: t('Total'),
+    className: 'font-bold',
+    figure: order => formatAmount(order.total),
+    unit: t('JOD'),
+  },
+  { key: 'status', header: t('Status'), cell: order => <StatusBadge status={order.status} /> },
+];

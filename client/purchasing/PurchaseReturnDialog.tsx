@@ -1,0 +1,85 @@
+import { returnValue } from '../../shared/purchasing/invoiceTax';
+import type { PurchaseOrder, PurchaseReturned } from '../../shared/purchasing/orders';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useCashier } from '../app/session/CashierProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { DateField } from '../ui/DateField';
+import { Money, Num } from '../ui/Figures';
+import { formatMoney, formatQty, formatYmd } from '../ui/format';
+import { Note } from '../ui/States';
+import { TextField } from '../ui/TextField';
+import { type Counted, Quantities, quantityOf } from './Quantities';
+
+const goingBack = (counted: Counted[]) =>
+  counted.map(one => ({ line: one.line, quantity: quantityOf(one) })).filter(({ quantity }) => quantity > 0);
+
+export function PurchaseReturnDialog({ order, onClose }: { order: PurchaseOrder; onClose: () => void }) {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const received = order.lines.filter(line => line.received_qty > 0);
+  const draft = useDraft(
+    {
+      credit_note_no: '',
+      date: formatYmd(new Date()),
+      reason: '',
+      counted: received.map((line, key) => ({ key, line, text: '' })),
+    },
+    {
+      problem: ({ counted }) => goingBack(counted).length === 0 && t('Enter a quantity to return.'),
+      send: ({ counted, ...note }, callerId) =>
+        api.post<PurchaseReturned>(
+          '/api/purchase-returns',
+          {
+            po_id: order.id,
+            ...note,
+            cashier_name: cashier?.name ?? '',
+            lines: goingBack(counted).map(({ line, quantity }) => ({ po_line_id: line.id, quantity })),
+            client_tx_id: callerId,
+          },
+          { as: 'staff', failure: t('Failed to record the return.') },
+        ),
+      onSaved({ total }) {
+        notifier().notify(t('Returned {total} to the supplier.', { total: formatMoney(total) }), 'success');
+        onClose();
+      },
+    },
+  );
+
+  return (
+    <FormDialog
+      size="wide"
+      title={t('Return to supplier')}
+      saveLabel={t('Record the return')}
+      draft={draft}
+      onClose={onClose}
+    >
+      <div className="grid grid-cols-2 items-start gap-3">
+        <TextField label={t('Credit note no.')} maxLength={40} {...draft.field('credit_note_no')} />
+        <DateField label={t('Date')} required {...draft.field('date')} />
+      </div>
+      {received.length === 0 && <Note>{t('Nothing on this order has been received yet.')}</Note>}
+      <Quantities
+        {...draft.field('counted')}
+        maxOf={line => line.received_qty + 1e-9}
+        hintOf={({ received_qty, returned_qty, unit }) => (
+          <>
+            {t('Received|goods')} <Num>{formatQty(received_qty)}</Num> <bdi>{unit}</bdi>
+            {returned_qty > 0 &&
+              ` · ${t('{quantity} returned before', { quantity: formatQty(returned_qty) })}`}
+          </>
+        )}
+      />
+      <TextField
+        label={t('Reason (damaged, wrong item, over-delivered…)')}
+        maxLength={300}
+        {...draft.field('reason')}
+      />
+      <output className="text-end text-xl font-bold">
+        {t('Credit amount')}: <Money value={returnValue(goingBack(draft.values.counted)).total} />
+      </output>
+    </FormDialog>
+  );
+}

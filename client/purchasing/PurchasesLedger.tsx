@@ -1,0 +1,111 @@
+import { Check, ReceiptText } from 'lucide-react';
+import { sumOf } from '../../shared/money/fils';
+import type { PurchaseInvoice } from '../../shared/purchasing/orders';
+import type { Load } from '../app/useLoad';
+import { type Translate, useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { Badge } from '../ui/Badge';
+import { Chip } from '../ui/Chip';
+import { type Column, DataTable } from '../ui/DataTable';
+import { Num } from '../ui/Figures';
+import { formatAmount } from '../ui/format';
+import { MonthField } from '../ui/MonthField';
+import { Toolbar } from '../ui/Page';
+import { SearchField } from '../ui/SearchField';
+import { Empty } from '../ui/States';
+
+type Props = {
+  invoices: Load<PurchaseInvoice[]>;
+  /** Empty: every month. */
+  month: string;
+  thisMonth: string;
+  q: string;
+  onFilter: (change: { month?: string; q?: string }) => void;
+  onOpen: (orderId: string) => void;
+};
+
+/** A month's deliveries, quick stock-ins and returns, as the tax return needs them. */
+export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpen }: Props) {
+  const { t } = useLang();
+  const nothing = q || !month ? t('Nothing found') : t('No purchases recorded for this month.');
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <Toolbar>
+        <MonthField
+          label={t('Month')}
+          hideLabel
+          disabled={!month}
+          value={month || thisMonth}
+          onChange={month => onFilter({ month })}
+        />
+        <Chip on={!month} onChange={all => onFilter({ month: all ? '' : thisMonth })}>
+          {t('All months')}
+        </Chip>
+        <SearchField
+          value={q}
+          onSearch={q => onFilter({ q })}
+          placeholder={t('Invoice number, supplier or reference…')}
+        />
+      </Toolbar>
+      <Loaded of={invoices} empty={<Empty icon={ReceiptText} title={nothing} />}>
+        {rows => (
+          <DataTable
+            rows={rows}
+            rowKey={({ id }) => id}
+            rowLabel={row => `${supplierOf(row, t)} ${numberOf(row)}`}
+            rowClass={({ return_id }) => (return_id ? 'tv-bad' : undefined)}
+            columns={columnsOf(rows, t)}
+            onRowClick={({ po_id }) => onOpen(po_id)}
+            canClick={({ po_id }) => po_id !== ''}
+          />
+        )}
+      </Loaded>
+    </div>
+  );
+}
+
+/** The books describe a delivery in English, by its order; without a supplier that says nothing. */
+const supplierOf = ({ supplier_name, vendor, po_id }: PurchaseInvoice, t: Translate) =>
+  supplier_name || (po_id ? vendor.replace(/^Purchase order/, t('Purchase order')) : vendor) || '—';
+
+const numberOf = ({ invoice_no, reference }: PurchaseInvoice) => invoice_no || reference || '—';
+
+function typeOf({ return_id, po_id }: PurchaseInvoice, t: Translate): string {
+  if (return_id) return t('Return|ledger');
+  return po_id ? t('Invoice') : t('Quick stock-in');
+}
+
+function columnsOf(rows: PurchaseInvoice[], t: Translate): Column<PurchaseInvoice>[] {
+  const summed = (key: 'subtotal' | 'tax_amount' | 'amount', header: string): Column<PurchaseInvoice> => ({
+    key,
+    header,
+    figure: row => (key === 'tax_amount' && row[key] === 0 ? '—' : formatAmount(row[key])),
+    total: formatAmount(sumOf(rows.map(row => row[key]))),
+  });
+  return [
+    {
+      key: 'date',
+      header: t('Date'),
+      cell: row => <Num>{row.date.slice(0, 10)}</Num>,
+      total: `${t('Total')} · ${rows.length}`,
+    },
+    { key: 'supplier', header: t('Supplier'), wide: true, cell: row => <bdi>{supplierOf(row, t)}</bdi> },
+    { key: 'number', header: t('Invoice number'), cell: row => <bdi>{numberOf(row)}</bdi> },
+    summed('subtotal', t('Before tax')),
+    summed('tax_amount', t('Tax')),
+    { ...summed('amount', t('Total')), className: 'font-bold', unit: t('JOD') },
+    {
+      key: 'claimable',
+      header: t('Tax invoice'),
+      cell: row =>
+        row.tax_invoice ? (
+          <Badge tone="ok" icon={Check}>
+            {t('Yes')}
+          </Badge>
+        ) : (
+          <span className="tv-faint">{t('Not claimable')}</span>
+        ),
+    },
+    { key: 'type', header: t('Type'), cell: row => typeOf(row, t) },
+  ];
+}

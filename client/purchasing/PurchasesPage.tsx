@@ -1,0 +1,96 @@
+import { ClipboardList, Plus, ReceiptText } from 'lucide-react';
+import { useState } from 'react';
+import { type ListedPurchaseOrder, orderAllows, type PurchaseInvoice } from '../../shared/purchasing/orders';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { PageTabs } from '../office/PageTabs';
+import { useFilters, withQuery } from '../office/useFilters';
+import { Button } from '../ui/Button';
+import { formatYmd } from '../ui/format';
+import { Page } from '../ui/Page';
+import { PurchaseOrderEditor } from './editor/PurchaseOrderEditor';
+import { LoadedDialog } from './LoadedDialog';
+import { OrderList } from './OrderList';
+import { PurchaseOrderDetails } from './PurchaseOrderDetails';
+import { PurchaseReturnDialog } from './PurchaseReturnDialog';
+import { PurchasesLedger } from './PurchasesLedger';
+import { ReceiveGoodsDialog } from './ReceiveGoodsDialog';
+import { type OpenDialog, type OrderActions, useOrderActions } from './useOrderActions';
+import { usePurchaseOrder } from './usePurchaseOrder';
+
+export function PurchasesPage() {
+  const { t } = useLang();
+  const thisMonth = formatYmd(new Date()).slice(0, 7);
+  const [{ month, q, status }, setFilters] = useFilters({ month: thisMonth, q: '', status: '' });
+  const asked = { as: 'staff', keep: true } as const;
+  const ledger = useLoad<PurchaseInvoice[]>(withQuery('/api/purchases', { month, q }), asked);
+  const orders = useLoad<ListedPurchaseOrder[]>(withQuery('/api/purchase-orders', { status }), asked);
+  const [open, setOpen] = useState<OpenDialog>();
+  const reload = () => Promise.all([ledger.refresh(), orders.refresh()]);
+  const actions = useOrderActions(setOpen, reload);
+
+  // Also after a cancel: a write whose answer was lost may have gone through.
+  function close() {
+    setOpen(undefined);
+    reload();
+  }
+
+  const waiting = orders.data?.filter(order => orderAllows('receive', order)).length || undefined;
+  const tabs = [
+    { value: 'invoices', label: t('Invoices'), icon: ReceiptText },
+    { value: 'orders', label: t('Open orders|purchases'), icon: ClipboardList, count: waiting },
+  ];
+  return (
+    <Page
+      title={t('Purchases')}
+      description={t(
+        'Record the supplier invoice as it is written on the paper — stock, the payable and the tax follow from it.',
+      )}
+      actions={
+        <Button kind="primary" icon={Plus} onClick={() => setOpen({ dialog: 'editor', id: null })}>
+          {t('Record a supplier invoice')}
+        </Button>
+      }
+    >
+      <PageTabs label={t('Purchases')} tabs={tabs}>
+        {tab =>
+          tab === 'invoices' ? (
+            <PurchasesLedger
+              invoices={ledger}
+              {...{ month, thisMonth, q }}
+              onFilter={setFilters}
+              onOpen={actions.show}
+            />
+          ) : (
+            <OrderList
+              orders={orders}
+              status={status}
+              onStatus={status => setFilters({ status })}
+              actions={actions}
+            />
+          )
+        }
+      </PageTabs>
+      {open?.dialog === 'editor' ? (
+        <PurchaseOrderEditor id={open.id} onClose={close} />
+      ) : (
+        open && <OrderDialog key={open.dialog} {...open} actions={actions} onClose={close} />
+      )}
+    </Page>
+  );
+}
+
+type OrderDialogProps = OpenDialog & { actions: OrderActions; onClose: () => void };
+
+function OrderDialog({ dialog, id, actions, onClose }: OrderDialogProps) {
+  const { t } = useLang();
+  return (
+    <LoadedDialog of={usePurchaseOrder(id)} title={t('Purchase order details')} onClose={onClose}>
+      {order => {
+        if (dialog === 'receive') return <ReceiveGoodsDialog order={order} onClose={onClose} />;
+        if (dialog === 'return') return <PurchaseReturnDialog order={order} onClose={onClose} />;
+        return <PurchaseOrderDetails order={order} actions={actions} onClose={onClose} />;
+      }}
+    </LoadedDialog>
+  );
+}

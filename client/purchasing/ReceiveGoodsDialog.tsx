@@ -1,0 +1,105 @@
+import { outstandingOf, type PurchaseOrder, type ReceiveResult } from '../../shared/purchasing/orders';
+import { MethodChoice } from '../accounts/MethodChoice';
+import { PaidFromPicker } from '../accounts/PaidFromPicker';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { OptionButton } from '../app/OptionCardGrid';
+import { useCashier } from '../app/session/CashierProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { Num } from '../ui/Figures';
+import { formatMoney, formatQty } from '../ui/format';
+import { Note } from '../ui/States';
+import { numberText } from '../ui/typed';
+import { paymentBody, usualPayment } from './payment';
+import { type Counted, Quantities, quantityOf } from './Quantities';
+import { orderPath } from './usePurchaseOrder';
+
+/** The field shows the rest rounded; left as it is, it means all of it. */
+const arrivedOf = (counted: Counted): number =>
+  counted.text === numberText(outstandingOf(counted.line))
+    ? outstandingOf(counted.line)
+    : quantityOf(counted);
+
+export function ReceiveGoodsDialog({ order, onClose }: { order: PurchaseOrder; onClose: () => void }) {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const awaited = order.lines.filter(line => outstandingOf(line) > 0);
+  const draft = useDraft(
+    {
+      ...usualPayment(order.supplier_id),
+      counted: awaited.map((line, key) => ({ key, line, text: numberText(outstandingOf(line)) })),
+    },
+    {
+      send: (values, callerId) =>
+        api.post<ReceiveResult>(
+          `${orderPath(order.id)}/receive`,
+          {
+            cashier_name: cashier?.name ?? '',
+            ...paymentBody(values),
+            lines: values.counted.map(counted => ({ id: counted.line.id, quantity: arrivedOf(counted) })),
+            client_tx_id: callerId,
+          },
+          { as: 'staff', failure: t('Failed to receive.') },
+        ),
+      onSaved({ complete, stocked }) {
+        notifier().notify(
+          complete
+            ? t('Received — {n} products restocked.', { n: stocked })
+            : t('Part received — the order stays open for the rest.'),
+          'success',
+        );
+        onClose();
+      },
+    },
+  );
+  const { paid, method, counted } = draft.values;
+  const hasSupplier = order.supplier_id !== '';
+
+  return (
+    <FormDialog
+      size="wide"
+      title={t('Receive purchase order?')}
+      description={t('Stock is added. Total: {total}', { total: formatMoney(order.total) })}
+      saveLabel={t('Confirm receipt')}
+      draft={draft}
+      onClose={onClose}
+    >
+      <Quantities
+        {...draft.field('counted')}
+        hintOf={line => (
+          <>
+            / <Num>{formatQty(outstandingOf(line))}</Num> <bdi>{line.unit}</bdi>
+          </>
+        )}
+      />
+      {counted.some(one => arrivedOf(one) < outstandingOf(one.line)) && (
+        <Note tone="warn">{t('Part of the order only — it stays open for the rest.')}</Note>
+      )}
+      <div className="grid gap-2 sm:grid-cols-2">
+        <OptionButton
+          size="sm"
+          label={t('On credit (payable)')}
+          hint={
+            hasSupplier
+              ? t('The amount stays on the supplier balance until paid.')
+              : t('Pick a supplier on the order to receive on credit.')
+          }
+          disabled={!hasSupplier}
+          aria-pressed={!paid}
+          onClick={() => draft.set({ paid: false })}
+        />
+        <OptionButton
+          size="sm"
+          label={t('Paid now')}
+          hint={t('Booked as paid — nothing stays on the supplier balance.')}
+          aria-pressed={paid}
+          onClick={() => draft.set({ paid: true })}
+        />
+      </div>
+      {paid && <MethodChoice {...draft.field('method')} />}
+      {paid && method === 'Cash' && <PaidFromPicker {...draft.field('paidFrom')} />}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,66 @@
+import type { Supplier } from '../../shared/purchasing/suppliers';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { Checkbox } from '../ui/Checkbox';
+import { MoneyField } from '../ui/NumberFields';
+import { TextArea } from '../ui/TextArea';
+import { TextField } from '../ui/TextField';
+import { moneyText, readNumber } from '../ui/typed';
+
+const valuesOf = (supplier?: Supplier) => ({
+  name: supplier?.name ?? '',
+  phone: supplier?.phone ?? '',
+  notes: supplier?.notes ?? '',
+  opening_balance: moneyText(supplier?.opening_balance || null),
+  tax_registered: Boolean(supplier?.tax_registered),
+  tax_number: supplier?.tax_number ?? '',
+});
+
+export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClose: () => void }) {
+  const { t } = useLang();
+  const draft = useDraft(valuesOf(supplier), {
+    problem: ({ name }) => name.trim() === '' && t('Supplier name is required.'),
+    send(values, callerId) {
+      const body = {
+        ...values,
+        opening_balance: readNumber(values.opening_balance) ?? 0,
+        tax_registered: Number(values.tax_registered),
+      };
+      const options = { as: 'staff', failure: t('Failed to save supplier') } as const;
+      return supplier
+        ? api.put<Supplier>(`/api/suppliers/${supplier.id}`, { ...body, active: supplier.active }, options)
+        : api.post<Supplier>('/api/suppliers', { ...body, id: callerId }, options);
+    },
+    onSaved({ name }) {
+      notifier().notify(
+        supplier ? t('Supplier updated.') : t('Supplier "{name}" added.', { name }),
+        'success',
+      );
+      onClose();
+    },
+  });
+  return (
+    <FormDialog
+      title={supplier ? t('Edit Supplier') : t('Add Supplier')}
+      saveLabel={draft.busy ? t('Saving...') : undefined}
+      draft={draft}
+      onClose={onClose}
+    >
+      <TextField label={t('Name')} required maxLength={80} {...draft.field('name')} />
+      <TextField label={t('Phone')} kind="phone" maxLength={30} {...draft.field('phone')} />
+      <MoneyField
+        label={`${t('Opening balance')} (${t('what you already owe them')})`}
+        min={Number.NEGATIVE_INFINITY}
+        {...draft.field('opening_balance')}
+      />
+      <Checkbox label={t('Registered for sales tax')} {...draft.flag('tax_registered')} />
+      {draft.values.tax_registered && (
+        <TextField label={t('Tax number')} kind="code" maxLength={30} {...draft.field('tax_number')} />
+      )}
+      <TextArea label={t('Notes')} rows={2} maxLength={500} {...draft.field('notes')} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,73 @@
+import type { Supplier } from '../../../shared/purchasing/suppliers';
+import { useLang } from '../../i18n/language';
+import { Checkbox } from '../../ui/Checkbox';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { DateField } from '../../ui/DateField';
+import { PercentField } from '../../ui/NumberFields';
+import { SelectField } from '../../ui/SelectField';
+import { TextField } from '../../ui/TextField';
+import { type DraftInvoice, rateOf, withSupplier } from './draftInvoice';
+
+type Props = { invoice: DraftInvoice; suppliers: Supplier[]; set: (change: Partial<DraftInvoice>) => void };
+
+export function InvoiceHead({ invoice, suppliers, set }: Props) {
+  const { t } = useLang();
+  const supplierOf = (id: string) => suppliers.find(supplier => supplier.id === id);
+  const text = (name: 'invoice_no' | 'invoice_date' | 'reference' | 'notes' | 'rate') => ({
+    value: invoice[name],
+    onChange: (value: string) => set({ [name]: value }),
+  });
+  return (
+    <div className="grid gap-2" data-head>
+      <div className="grid grid-cols-2 items-start gap-3 md:grid-cols-[1.5fr_1fr_1fr_1fr_1.5fr] *:min-w-0">
+        <SelectField
+          label={t('Supplier')}
+          value={invoice.supplier_id}
+          onChange={id => set(withSupplier(invoice, supplierOf(id)))}
+          options={[
+            { value: '', label: t('(none)') },
+            ...suppliers.map(({ id, name }) => ({ value: id, label: name })),
+          ]}
+        />
+        <TextField label={t('Invoice number')} maxLength={40} {...text('invoice_no')} />
+        <DateField label={t('Invoice date')} required {...text('invoice_date')} />
+        <TextField label={t('Reference')} maxLength={60} {...text('reference')} />
+        <TextField label={t('Notes')} maxLength={500} {...text('notes')} />
+      </div>
+      {Boolean(supplierOf(invoice.supplier_id)?.tax_registered) && (
+        <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+          <Checkbox
+            label={t('Tax invoice')}
+            checked={invoice.taxInvoice}
+            onChange={taxInvoice => set({ taxInvoice })}
+          />
+          {invoice.taxInvoice && (
+            <>
+              <span className="tv-label ms-5">{t('Tax rate')}</span>
+              <PercentField
+                label={t('Tax rate')}
+                hideLabel
+                className="w-28"
+                input={{ title: t('The rate printed on this invoice.') }}
+                // Sent without a rate, the books would take the shop's and show other totals than these.
+                problem={rateOf(invoice) > 0 ? null : t('The rate printed on this invoice.')}
+                {...text('rate')}
+              />
+              <span className="tv-label ms-5">{t('Prices on the invoice')}</span>
+              <ChoiceButtons
+                look="bar"
+                label={t('Prices on the invoice')}
+                value={invoice.pricesIncludeTax ? 'gross' : 'net'}
+                onChange={shape => set({ pricesIncludeTax: shape === 'gross' })}
+                choices={[
+                  { value: 'net', label: t('Before tax') },
+                  { value: 'gross', label: t('Tax included') },
+                ]}
+              />
+            </>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,168 @@
+import { Trash2 } from 'lucide-react';
+import { type FocusEvent, memo, useState } from 'react';
+import { r3 } from '../../../shared/money/fils';
+import { useLang } from '../../i18n/language';
+import { Button, IconButton } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { formatQty } from '../../ui/format';
+import { MoneyField, QuantityField } from '../../ui/NumberFields';
+import { SelectField } from '../../ui/SelectField';
+import { TextField } from '../../ui/TextField';
+import { moneyText, readNumber } from '../../ui/typed';
+import { priceText } from '../prices';
+import {
+  amountOf,
+  countOf,
+  isNamed,
+  type PurchaseDraftLine,
+  priceInUse,
+  priceOf,
+  typedPrice,
+  withPrice,
+} from './draftLines';
+
+type Change = (part: Partial<PurchaseDraftLine>) => void;
+
+type Props = {
+  line: PurchaseDraftLine;
+  position: number;
+  /** Its percent; null on an invoice without tax. */
+  rate: number | null;
+  /** Null removes the line. */
+  onChange: (key: number, part: Partial<PurchaseDraftLine> | null) => void;
+};
+
+/** Typing replaces the figure that was proposed. */
+const REPLACED = { onFocus: (event: FocusEvent<HTMLInputElement>) => event.target.select() };
+
+export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onChange }: Props) {
+  const { t } = useLang();
+  const change: Change = part => onChange(line.key, part);
+  const { pack_id, packs, tax_exempt } = line;
+  const price = priceInUse(line);
+  const isPrice = (text: string) => (readNumber(text) ?? 0) >= 0;
+  return (
+    <tr>
+      <td className="tv-faint w-8 leading-10">{position + 1}</td>
+      <td>
+        <TextField
+          label={t('Item name')}
+          placeholder={t('Item name')}
+          hideLabel
+          maxLength={120}
+          value={line.name}
+          onChange={name => change({ name })}
+          problem={!isNamed(line) && amountOf(line) > 0 ? t('Each line needs a product or a name.') : null}
+          hint={pack_id && <PackContents line={line} />}
+        />
+      </td>
+      <td>
+        {packs.length > 0 && (
+          <SelectField
+            label={t('Pack')}
+            hideLabel
+            value={pack_id}
+            onChange={pack_id =>
+              change({
+                pack_id,
+                count: countOf(line) > 0 ? line.count : '1',
+                ...(!pack_id && { packPrice: priceOf(0) }),
+              })
+            }
+            options={[
+              { value: '', label: t('Plain quantity') },
+              ...packs.map(({ id, name }) => ({ value: id, label: name })),
+            ]}
+          />
+        )}
+      </td>
+      <td>
+        <QuantityField
+          label={pack_id ? t('Packs') : t('Quantity')}
+          hideLabel
+          unit={pack_id ? undefined : line.unit}
+          value={line.count}
+          onChange={count => change({ count })}
+          input={{ ...REPLACED, 'data-step': 'count' }}
+        />
+      </td>
+      <td className="tv-faint leading-10">×</td>
+      <td>
+        <TextField
+          label={pack_id ? t('Price / pack') : t('Unit cost')}
+          hideLabel
+          kind="number"
+          value={price.text}
+          onChange={text => change(withPrice(line, typedPrice(text)))}
+          tidy={text => (isPrice(text) ? priceText(price.value) : text)}
+          problem={isPrice(price.text) ? null : t('This is not a number')}
+          input={{ ...REPLACED, 'data-step': 'price' }}
+        />
+      </td>
+      <td className="tv-faint leading-10">=</td>
+      <td>
+        <LineTotal line={line} change={change} />
+      </td>
+      {rate !== null && (
+        <td>
+          <Button
+            className="w-full"
+            tip={
+              tax_exempt
+                ? t('Exempt from tax — click to make it taxable')
+                : t('Taxable — click to mark it exempt')
+            }
+            onClick={() => change({ tax_exempt: !tax_exempt })}
+          >
+            {tax_exempt ? t('Exempt') : <Num>{rate}%</Num>}
+          </Button>
+        </td>
+      )}
+      <td>
+        <IconButton icon={Trash2} label={t('Remove line')} onClick={() => onChange(line.key, null)} />
+      </td>
+    </tr>
+  );
+});
+
+/** Typing the amount that the paper prints sets the price to match it. */
+function LineTotal({ line, change }: { line: PurchaseDraftLine; change: Change }) {
+  const { t } = useLang();
+  const [typed, setTyped] = useState<string | null>(null);
+
+  function type(text: string) {
+    setTyped(text);
+    const total = readNumber(text) ?? Number.NaN;
+    if (total >= 0 && countOf(line) > 0) change(withPrice(line, priceOf(total / countOf(line))));
+  }
+
+  return (
+    <MoneyField
+      label={t('Line total')}
+      hideLabel
+      value={typed ?? moneyText(r3(amountOf(line)))}
+      onChange={type}
+      onLeave={() => setTyped(null)}
+      input={REPLACED}
+    />
+  );
+}
+
+function PackContents({ line }: { line: PurchaseDraftLine }) {
+  const { t } = useLang();
+  const size = line.packs.find(({ id }) => id === line.pack_id)?.base_qty ?? 0;
+  const price = line.packPrice.value;
+  if (!(countOf(line) * size > 0)) return null;
+  return (
+    <>
+      = <Num>{formatQty(countOf(line) * size)}</Num> <bdi>{line.unit}</bdi> ·{' '}
+      {price > 0 ? (
+        <>
+          <Num>{priceText(price / size)}</Num> {t('JOD')} {t('per')} <bdi>{line.unit}</bdi>
+        </>
+      ) : (
+        t('Enter the pack price.')
+      )}
+    </>
+  );
+}

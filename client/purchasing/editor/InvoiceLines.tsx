@@ -1,0 +1,90 @@
+import '../../office/office.css';
+import { Plus } from 'lucide-react';
+import { useCallback, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
+import type { EditorInputs } from './draftInvoice';
+import { freeLine, lineFor, type PurchaseDraftLine } from './draftLines';
+import { InvoiceLine } from './InvoiceLine';
+import { ItemSearch } from './ItemSearch';
+
+type Props = Pick<EditorInputs, 'options' | 'stockKind'> & {
+  lines: PurchaseDraftLine[];
+  /** Each line's percent; null on an invoice without tax. */
+  rates: number[] | null;
+  update: (change: (lines: PurchaseDraftLine[]) => PurchaseDraftLine[]) => void;
+};
+
+/** The search, and under it the lines, which scroll by themselves: the totals stay in sight. */
+export function InvoiceLines({ options, stockKind, lines, rates, update }: Props) {
+  const { t } = useLang();
+  const body = useRef<HTMLTableSectionElement>(null);
+
+  function add(line: PurchaseDraftLine): Element | null | undefined {
+    flushSync(() => update(lines => [...lines, line]));
+    body.current?.lastElementChild?.scrollIntoView({ block: 'nearest' });
+    return body.current?.lastElementChild;
+  }
+
+  const change = useCallback(
+    (key: number, part: Partial<PurchaseDraftLine> | null) =>
+      update(lines => lines.flatMap(line => (line.key !== key ? line : part ? { ...line, ...part } : []))),
+    [update],
+  );
+
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-3">
+        <ItemSearch options={options} stockKind={stockKind} onPick={item => add(lineFor(item))} />
+        <Button kind="quiet" icon={Plus} onClick={() => add(freeLine())?.querySelector('input')?.focus()}>
+          {t('Add free line')}
+        </Button>
+        <p className="tv-hint ms-auto">
+          {t('Enter adds the item, then goes to its quantity and price. Ctrl+Enter saves the invoice.')}
+        </p>
+      </div>
+      <div className="tv-edit-lines min-h-40 flex-1 scroll-pt-8 overflow-auto border-y border-line">
+        {lines.length === 0 ? (
+          <p className="tv-faint py-12 text-center">
+            {stockKind === 'product'
+              ? t('No lines yet. Search a product above or add a free line.')
+              : t('No lines yet. Search a raw material above or add a free line.')}
+          </p>
+        ) : (
+          <table className="min-w-[52rem]">
+            <thead className="sticky top-0 z-1 bg-float">
+              <tr>
+                <td />
+                <th>{t('Item')}</th>
+                {lines.some(line => line.packs.length > 0) ? (
+                  <th className="w-44">{t('Pack')}</th>
+                ) : (
+                  <td className="w-0" />
+                )}
+                <th className="w-36">{t('Quantity')}</th>
+                <td className="w-4" />
+                <th className="w-36">{t('Price')}</th>
+                <td className="w-4" />
+                <th className="w-40">{t('Line total')}</th>
+                {rates && <th className="w-24">{t('Tax')}</th>}
+                <td className="w-12" />
+              </tr>
+            </thead>
+            <tbody ref={body}>
+              {lines.map((line, at) => (
+                <InvoiceLine
+                  key={line.key}
+                  line={line}
+                  position={at}
+                  rate={rates?.[at] ?? null}
+                  onChange={change}
+                />
+              ))}
+            </tbody>
+          </table>
+        )}
+      </div>
+    </>
+  );
+}

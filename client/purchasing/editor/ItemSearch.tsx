@@ -1,0 +1,83 @@
+import { type KeyboardEvent, useState } from 'react';
+import { useLang } from '../../i18n/language';
+import { SearchInput } from '../../ui/SearchField';
+import { westernDigits } from '../../ui/typed';
+import type { EditorInputs } from './draftInvoice';
+import type { PurchaseItemOption } from './draftLines';
+
+type Props = Pick<EditorInputs, 'options' | 'stockKind'> & { onPick: (item: PurchaseItemOption) => void };
+
+const MOST = 8;
+
+/** The item that has exactly this name or barcode comes first: "milk" is also in "milk powder". */
+function findItems(options: PurchaseItemOption[], typed: string): PurchaseItemOption[] {
+  const text = typed.trim().toLowerCase();
+  if (text === '') return [];
+  const code = westernDigits(text);
+  const found = options.filter(
+    ({ name, barcode }) => name.toLowerCase().includes(text) || barcode.toLowerCase().includes(code),
+  );
+  const exact = found.filter(
+    ({ name, barcode }) => name.toLowerCase() === text || barcode.toLowerCase() === code,
+  );
+  return [...new Set([...exact, ...found.slice(0, MOST)])].slice(0, MOST);
+}
+
+export function ItemSearch({ options, stockKind, onPick }: Props) {
+  const { t } = useLang();
+  const [text, setText] = useState('');
+  const [active, setActive] = useState(0);
+  const found = findItems(options, text);
+
+  function type(next: string) {
+    setText(next);
+    setActive(0);
+  }
+
+  function pick(item: PurchaseItemOption) {
+    type('');
+    onPick(item);
+  }
+
+  function press(event: KeyboardEvent<HTMLInputElement>) {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (step) setActive(Math.max(0, Math.min(found.length - 1, active + step)));
+    else if (event.key !== 'Enter' || text.trim() === '') return;
+    else if (found[active]) pick(found[active]);
+    // The next scan replaces a code that nothing has.
+    else event.currentTarget.select();
+    event.preventDefault();
+  }
+
+  const label =
+    stockKind === 'product' ? t('Scan a barcode or type a product name…') : t('Add raw material by name…');
+  return (
+    <div className="group relative w-96 max-w-full" data-search>
+      <SearchInput text={text} onType={type} onKeyDown={press} placeholder={label} className="w-full" />
+      {text.trim() !== '' && (
+        <div
+          className="tv-menu absolute inset-x-0 top-full z-10 mt-1 hidden group-focus-within:block"
+          role="listbox"
+          aria-label={label}
+        >
+          {found.length === 0 && <p className="tv-menu-note">{t('Nothing found')}</p>}
+          {found.map((item, at) => (
+            <button
+              key={item.id}
+              type="button"
+              role="option"
+              tabIndex={-1}
+              aria-selected={at === active}
+              data-highlighted={at === active ? '' : undefined}
+              onMouseDown={event => event.preventDefault()}
+              onClick={() => pick(item)}
+            >
+              <bdi>{item.name}</bdi>
+              <bdi className="tv-faint ms-auto">{item.unit}</bdi>
+            </button>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}

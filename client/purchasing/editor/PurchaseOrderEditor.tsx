@@ -1,0 +1,142 @@
+import { PackageCheck, Printer } from 'lucide-react';
+import { type KeyboardEvent, useCallback, useRef, useState } from 'react';
+import { MethodChoice } from '../../accounts/MethodChoice';
+import { PaidFromPicker } from '../../accounts/PaidFromPicker';
+import { notifier } from '../../app/NotifyProvider';
+import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useLang } from '../../i18n/language';
+import { FormError } from '../../office/FormDialog';
+import { Button, Buttons, IconButton } from '../../ui/Button';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { Dialog } from '../../ui/Dialog';
+import { Form } from '../../ui/Form';
+import { LoadedDialog } from '../LoadedDialog';
+import { Totals } from '../Totals';
+import { type DraftInvoice, draftInvoiceTotals, type EditorInputs, openedInvoice } from './draftInvoice';
+import { linesBody, type PurchaseDraftLine } from './draftLines';
+import { goOnWithEnter } from './enterKey';
+import { InvoiceHead } from './InvoiceHead';
+import { InvoiceLines } from './InvoiceLines';
+import { useEditorInputs } from './useEditorInputs';
+import { type Saving, useSaveInvoice } from './useSaveInvoice';
+
+/** A supplier's invoice, typed as the paper has it. `id` names a draft; null is a new one. */
+export function PurchaseOrderEditor({ id, onClose }: { id: string | null; onClose: () => void }) {
+  const { t } = useLang();
+  const title = id === null ? t('Record a supplier invoice') : t('Edit purchase order');
+  return (
+    <LoadedDialog of={useEditorInputs(id)} title={title} onClose={onClose}>
+      {inputs => <Editor inputs={inputs} title={title} onClose={onClose} />}
+    </LoadedDialog>
+  );
+}
+
+function Editor({ inputs, title, onClose }: { inputs: EditorInputs; title: string; onClose: () => void }) {
+  const { t } = useLang();
+  const { notify, confirm } = notifier();
+  const [opened] = useState(() => openedInvoice(inputs));
+  const [invoice, setInvoice] = useState(opened);
+  const { submit, busy, error } = useSaveInvoice(inputs.order);
+  const saving = useRef<Saving>('invoice');
+  const unsaved = inputs.order ? invoice.lines !== opened.lines : invoice.lines.length > 0;
+  const guard = useUnsavedGuard(unsaved);
+  const totals = draftInvoiceTotals(invoice);
+
+  const set = (change: Partial<DraftInvoice>) => setInvoice(old => ({ ...old, ...change }));
+  const updateLines = useCallback(
+    (change: (lines: PurchaseDraftLine[]) => PurchaseDraftLine[]) =>
+      setInvoice(old => ({ ...old, lines: change(old.lines) })),
+    [],
+  );
+
+  async function save() {
+    if (linesBody(invoice.lines).length === 0)
+      return notify(t('Add at least one line with a quantity.'), 'warning');
+    if (!(await submit(invoice, saving.current))?.ok) return;
+    guard.saved();
+    onClose();
+  }
+
+  async function leave() {
+    const answers = {
+      title: t('Discard changes?'),
+      confirmText: t('Discard'),
+      cancelText: t('Keep editing'),
+      danger: true,
+    };
+    if (!unsaved || (await confirm(t('This invoice has not been saved. Close and lose it?'), answers)))
+      onClose();
+  }
+
+  function press(event: KeyboardEvent<HTMLDivElement>) {
+    if (event.key !== 'Enter' || !event.ctrlKey) return goOnWithEnter(event);
+    event.preventDefault();
+    saving.current = 'invoice';
+    event.currentTarget.closest('form')?.requestSubmit();
+  }
+
+  const saves = (how: Saving) => ({
+    type: 'submit' as const,
+    size: 'lg' as const,
+    busy: busy && saving.current === how,
+    disabled: busy && saving.current !== how,
+    onClick: () => {
+      saving.current = how;
+    },
+  });
+
+  return (
+    <Dialog size="full" title={title} onClose={leave} locked={busy}>
+      <Form onSave={save} className="flex min-h-0 min-w-0 flex-col gap-3">
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the fields inside */}
+        <div className="contents" onKeyDown={press}>
+          <InvoiceHead invoice={invoice} suppliers={inputs.suppliers} set={set} />
+          <InvoiceLines
+            options={inputs.options}
+            stockKind={inputs.stockKind}
+            lines={invoice.lines}
+            rates={invoice.taxInvoice ? totals.lines.map(line => line.tax_rate) : null}
+            update={updateLines}
+          />
+          <Totals of={totals} taxInvoice={invoice.taxInvoice} />
+          <Payment invoice={invoice} set={set} />
+        </div>
+        <FormError>{error}</FormError>
+        <Buttons onCancel={leave} busy={busy}>
+          <Button {...saves('order')}>{t('Save as an order')}</Button>
+          <IconButton {...saves('issue')} kind={undefined} icon={Printer} label={t('Save & issue')} />
+          <Button {...saves('invoice')} kind="primary" icon={PackageCheck}>
+            {t('Save the invoice')}
+          </Button>
+        </Buttons>
+      </Form>
+    </Dialog>
+  );
+}
+
+/** It counts only when the invoice itself is saved. */
+function Payment({ invoice, set }: { invoice: DraftInvoice; set: (change: Partial<DraftInvoice>) => void }) {
+  const { t } = useLang();
+  const { paid, method, paidFrom, supplier_id } = invoice;
+  return (
+    <div className="-mt-4 flex flex-wrap items-end gap-x-6 gap-y-2">
+      <div className="tv-field">
+        <span className="tv-label">{t('Payment:')}</span>
+        <ChoiceButtons
+          look="bar"
+          label={t('Payment:')}
+          value={paid ? 'now' : 'later'}
+          onChange={when => set({ paid: when === 'now' })}
+          choices={[
+            { value: 'later', label: supplier_id ? t('On the supplier account') : t('Not paid yet') },
+            { value: 'now', label: t('Paid now') },
+          ]}
+        />
+      </div>
+      {paid && <MethodChoice value={method} onChange={method => set({ method })} />}
+      {paid && method === 'Cash' && (
+        <PaidFromPicker compact value={paidFrom} onChange={paidFrom => set({ paidFrom })} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import { numberOf } from '../../../shared/money/fils';
+import { computePurchaseTax, type PurchaseTax } from '../../../shared/purchasing/invoiceTax';
+import type { PurchaseOrder } from '../../../shared/purchasing/orders';
+import type { Supplier } from '../../../shared/purchasing/suppliers';
+import { formatYmd } from '../../ui/format';
+import { numberText, readNumber } from '../../ui/typed';
+import { type ReceiptPayment, usualPayment } from '../payment';
+import {
+  amountOf,
+  linesBody,
+  type PurchaseDraftLine,
+  type PurchaseItemOption,
+  reopenedLine,
+} from './draftLines';
+
+/** What the editor needs before anything can be typed. */
+export type EditorInputs = {
+  suppliers: Supplier[];
+  options: PurchaseItemOption[];
+  stockKind: PurchaseItemOption['kind'];
+  /** For an invoice that has none of its own yet. */
+  taxRate: number;
+  /** Null: a new invoice. */
+  order: PurchaseOrder | null;
+};
+
+export type DraftInvoice = ReceiptPayment & {
+  supplier_id: string;
+  invoice_no: string;
+  invoice_date: string;
+  reference: string;
+  notes: string;
+  taxInvoice: boolean;
+  pricesIncludeTax: boolean;
+  rate: string;
+  lines: PurchaseDraftLine[];
+};
+
+/** A draft opens in its own shape, whatever its supplier's invoices have had since. */
+export function openedInvoice({ order, suppliers, options, taxRate }: EditorInputs): DraftInvoice {
+  const supplier = suppliers.find(({ id }) => id === order?.supplier_id);
+  const itemOf = (...ids: string[]) => options.find(({ id }) => ids.includes(id));
+  return {
+    ...usualPayment(supplier?.id ?? ''),
+    supplier_id: supplier?.id ?? '',
+    invoice_no: order?.invoice_no ?? '',
+    invoice_date: order?.invoice_date || formatYmd(new Date()),
+    reference: order?.reference ?? '',
+    notes: order?.notes ?? '',
+    taxInvoice: Boolean(order?.tax_invoice && supplier?.tax_registered),
+    pricesIncludeTax: Boolean(order?.prices_include_tax),
+    rate: numberText(order?.tax_rate || taxRate),
+    lines:
+      order?.lines.map(line => reopenedLine(line, order, itemOf(line.inventory_id, line.product_id))) ?? [],
+  };
+}
+
+/** What changes with the supplier. */
+export const withSupplier = (invoice: DraftInvoice, supplier?: Supplier): Partial<DraftInvoice> => ({
+  supplier_id: supplier?.id ?? '',
+  paid: !supplier,
+  taxInvoice: invoice.taxInvoice && Boolean(supplier?.tax_registered),
+  pricesIncludeTax: supplier ? Boolean(supplier.prices_include_tax) : invoice.pricesIncludeTax,
+});
+
+export const rateOf = ({ rate }: DraftInvoice): number => numberOf(readNumber(rate));
+
+export const draftInvoiceTotals = (invoice: DraftInvoice): PurchaseTax =>
+  computePurchaseTax(
+    invoice.lines.map(line => ({
+      amount: amountOf(line),
+      tax_exempt: line.tax_exempt,
+      tax_rate: line.tax_rate,
+    })),
+    { ...invoice, rate: rateOf(invoice) },
+  );
+
+export function invoiceBody(invoice: DraftInvoice, cashier_name: string) {
+  const { supplier_id, reference, notes, invoice_no, invoice_date } = invoice;
+  return {
+    ...{ supplier_id, reference, notes, cashier_name },
+    lines: linesBody(invoice.lines),
+    ...{ invoice_no, invoice_date },
+    tax_invoice: Number(invoice.taxInvoice),
+    prices_include_tax: Number(invoice.pricesIncludeTax),
+    tax_rate: rateOf(invoice),
+  };
+}

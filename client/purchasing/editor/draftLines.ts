@@ -1,0 +1,128 @@
+import { numberOf, r3 } from '../../../shared/money/fils';
+import { lineOwnRate } from '../../../shared/money/lines';
+import type { PurchaseOrder, PurchaseOrderLine } from '../../../shared/purchasing/orders';
+import { newLineKey } from '../../office/LinesTable';
+import { numberText, readNumber } from '../../ui/typed';
+import { priceText } from '../prices';
+
+export type Pack = { id: string; inventory_id: string; name: string; base_qty: number; is_default: boolean };
+
+/** A stock item or a product that can be bought. */
+export type PurchaseItemOption = {
+  id: string;
+  kind: 'inventory' | 'product';
+  name: string;
+  unit: string;
+  barcode: string;
+  tax_exempt: boolean;
+  tax_rate: number | null;
+  cost: number;
+  packs: Pack[];
+};
+
+/** `value` may be finer than the text shows: a third of ten dinars. */
+export type Price = { text: string; value: number };
+
+export const priceOf = (value: number): Price => ({ text: priceText(value), value });
+export const typedPrice = (text: string): Price => ({ text, value: numberOf(readNumber(text)) });
+
+export type PurchaseDraftLine = {
+  key: number;
+  product_id: string;
+  inventory_id: string;
+  name: string;
+  unit: string;
+  /** Those it can be counted in, and the chosen one; empty: a plain quantity. */
+  packs: Pack[];
+  pack_id: string;
+  /** Packs or base units, as typed. */
+  count: string;
+  /** Both as printed on the paper; each is kept while the other applies. */
+  unitPrice: Price;
+  packPrice: Price;
+  tax_exempt: boolean;
+  /** The product's own percent. */
+  tax_rate: number | null;
+};
+
+export const countOf = (line: PurchaseDraftLine): number => numberOf(readNumber(line.count));
+export const priceInUse = (line: PurchaseDraftLine): Price =>
+  line.pack_id ? line.packPrice : line.unitPrice;
+export const amountOf = (line: PurchaseDraftLine): number => countOf(line) * priceInUse(line).value;
+export const withPrice = (line: PurchaseDraftLine, price: Price) =>
+  line.pack_id ? { packPrice: price } : { unitPrice: price };
+
+export const freeLine = (): PurchaseDraftLine => ({
+  key: newLineKey(),
+  product_id: '',
+  inventory_id: '',
+  name: '',
+  unit: '',
+  packs: [],
+  pack_id: '',
+  count: '1',
+  unitPrice: priceOf(0),
+  packPrice: priceOf(0),
+  tax_exempt: false,
+  tax_rate: null,
+});
+
+/** One of the item at what it costs now, in its usual pack. */
+export function lineFor({
+  id,
+  kind,
+  name,
+  unit,
+  cost,
+  packs,
+  tax_exempt,
+  tax_rate,
+}: PurchaseItemOption): PurchaseDraftLine {
+  const pack = packs.find(({ is_default }) => is_default) ?? packs[0];
+  return {
+    ...freeLine(),
+    ...(kind === 'product' ? { product_id: id } : { inventory_id: id }),
+    ...{ name, unit, packs, tax_exempt, tax_rate },
+    unitPrice: priceOf(cost),
+    ...(pack && { pack_id: pack.id, packPrice: priceOf(r3(cost * pack.base_qty)) }),
+  };
+}
+
+/** A stored line as it was typed: the books took the tax out of its price, and keep its exemption as a rate of 0. */
+export function reopenedLine(
+  line: PurchaseOrderLine,
+  order: PurchaseOrder,
+  item?: PurchaseItemOption,
+): PurchaseDraftLine {
+  const { product_id, inventory_id, name, unit } = line;
+  const packs = item?.packs ?? [];
+  const packed = packs.some(({ id }) => id === line.pack_id);
+  const printed = order.prices_include_tax ? line.unit_cost * (1 + line.tax_rate / 100) : line.unit_cost;
+  const ownRate = item ? item.tax_rate : line.tax_rate || null;
+  const taxed = order.tax_invoice === 1 && lineOwnRate({ tax_rate: ownRate }) !== 0;
+  return {
+    ...freeLine(),
+    ...{ product_id, inventory_id, name, unit, packs },
+    count: numberText(packed ? line.pack_qty : line.quantity),
+    unitPrice: priceOf(Number(printed.toPrecision(14))),
+    ...(packed && { pack_id: line.pack_id, packPrice: priceOf(line.pack_unit_cost) }),
+    tax_exempt: taxed ? line.tax_rate === 0 : Boolean(item?.tax_exempt),
+    tax_rate: product_id ? ownRate : null,
+  };
+}
+
+export const isNamed = (line: PurchaseDraftLine): boolean =>
+  Boolean(line.name.trim() || line.product_id || line.inventory_id);
+
+/** The lines that say something, as the server takes them. */
+export const linesBody = (lines: PurchaseDraftLine[]) =>
+  lines
+    .filter(line => isNamed(line) && countOf(line) > 0)
+    .map(line => {
+      const { product_id, inventory_id, name, unit, pack_id } = line;
+      const [count, price] = [countOf(line), priceInUse(line).value];
+      const figures = pack_id
+        ? { pack_id, pack_qty: count, pack_unit_cost: price }
+        : { quantity: count, unit_cost: price };
+      return { product_id, inventory_id, name, unit, ...figures, tax_exempt: Number(line.tax_exempt) };
+    });

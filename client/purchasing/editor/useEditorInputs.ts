@@ -1,0 +1,61 @@
+import { useMemo } from 'react';
+import { groupedBy } from '../../../shared/groupedBy';
+import { numberOf } from '../../../shared/money/fils';
+import { inputTaxRate } from '../../../shared/purchasing/invoiceTax';
+import type { Supplier } from '../../../shared/purchasing/suppliers';
+import { useBusinessType } from '../../app/useBusinessType';
+import { type Load, useLoad } from '../../app/useLoad';
+import { allOf } from '../../office/Loaded';
+import { usePurchaseOrder } from '../usePurchaseOrder';
+import type { EditorInputs } from './draftInvoice';
+import type { Pack, PurchaseItemOption } from './draftLines';
+
+type Item = Pick<PurchaseItemOption, 'id' | 'name'> & {
+  unit?: string;
+  barcode?: string | null;
+  tax_exempt?: unknown;
+  tax_rate?: number | null;
+  cost?: number | null;
+  avg_cost?: number;
+};
+
+const STAFF = { as: 'staff' } as const;
+
+/** Read anew for each invoice: the last one has changed costs, and maybe its supplier's shape. */
+export function useEditorInputs(orderId: string | null): Load<EditorInputs> {
+  const stockKind = useBusinessType().businessType === 'supermarket' ? 'product' : 'inventory';
+  const order = usePurchaseOrder(orderId);
+  const lists = allOf({
+    suppliers: useLoad<Supplier[]>('/api/suppliers?all=1', STAFF),
+    settings: useLoad<{ tax_rate: unknown }>('/api/business-settings', STAFF),
+    items: useLoad<Item[]>(stockKind === 'product' ? '/api/products' : '/api/inventory', STAFF),
+    packs: useLoad<Pack[]>('/api/inventory/packs', STAFF),
+    order: orderId === null ? { ...order, data: null } : order,
+  });
+  const { items, packs } = lists.data ?? {};
+  const options = useMemo(() => optionsOf(stockKind, items, packs), [stockKind, items, packs]);
+  return {
+    ...lists,
+    data: lists.data && { ...lists.data, options, stockKind, taxRate: inputTaxRate(lists.data.settings) },
+  };
+}
+
+function optionsOf(
+  kind: PurchaseItemOption['kind'],
+  items: Item[] = [],
+  packs: Pack[] = [],
+): PurchaseItemOption[] {
+  const isProduct = kind === 'product';
+  const packsOf = groupedBy(isProduct ? [] : packs, pack => pack.inventory_id);
+  return items.map(item => ({
+    id: item.id,
+    kind,
+    name: item.name,
+    unit: isProduct ? '' : (item.unit ?? ''),
+    barcode: item.barcode ?? '',
+    tax_exempt: Boolean(item.tax_exempt),
+    tax_rate: item.tax_rate ?? null,
+    cost: numberOf(isProduct ? item.cost : item.avg_cost),
+    packs: packsOf.get(item.id) ?? [],
+  }));
+}

@@ -1,0 +1,69 @@
+import { useRef } from 'react';
+import type { PurchaseOrder, ReceiveResult, SavedPurchaseOrder } from '../../../shared/purchasing/orders';
+import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useCashier } from '../../app/session/CashierProvider';
+import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
+import { paymentBody } from '../payment';
+import { printPurchaseOrder } from '../printPurchaseOrder';
+import { orderPath } from '../usePurchaseOrder';
+import { type DraftInvoice, invoiceBody } from './draftInvoice';
+
+/** As an order; as an order, and printed; or as the invoice itself, which receives the goods too. */
+export type Saving = 'order' | 'issue' | 'invoice';
+
+/** Saves the editor's invoice and tells how it went. A reply that is ok: the editor may close. */
+export function useSaveInvoice(draft: PurchaseOrder | null) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const cashierName = useCashier().cashier?.name ?? '';
+  const options = { as: 'staff', failure: t('Failed to save the purchase order.') } as const;
+  const receiveUnanswered = useRef(false);
+  const tellReceived = (n: number) => notify(t('Received — {n} products restocked.', { n }), 'success');
+
+  async function write(
+    callerId: string,
+    invoice: DraftInvoice,
+    saving: Saving,
+  ): Promise<Reply<SavedPurchaseOrder>> {
+    const body = invoiceBody(invoice, cashierName);
+    if (draft) {
+      const edited = await api.put<PurchaseOrder>(orderPath(draft.id), body, options);
+      const wentThrough = !edited.ok && receiveUnanswered.current && edited.data.status === 'received';
+      return wentThrough ? api.get(orderPath(draft.id), options) : edited;
+    }
+    const receipt = saving === 'invoice' && { receive: true, ...paymentBody(invoice) };
+    const created = await api.post<SavedPurchaseOrder>(
+      '/api/purchase-orders',
+      { id: callerId, ...body, ...receipt },
+      options,
+    );
+    // An attempt without an answer had saved it as a draft; what was typed since belongs into it.
+    const savedBefore = created.ok && created.status === 200 && created.data.status === 'draft';
+    return savedBefore ? api.put(orderPath(callerId), body, options) : created;
+  }
+
+  return useSubmit<[DraftInvoice, Saving], unknown>(async (callerId, invoice, saving) => {
+    const saved = await write(callerId, invoice, saving);
+    if (!saved.ok) return saved;
+    const order = saved.data;
+    if (order.status === 'received') {
+      tellReceived(order.stocked ?? order.lines.filter(line => line.inventory_id || line.product_id).length);
+    } else if (saving === 'invoice') {
+      const received = await api.post<ReceiveResult>(
+        `${orderPath(order.id)}/receive`,
+        { cashier_name: cashierName, ...paymentBody(invoice), client_tx_id: callerId },
+        { as: 'staff', failure: t('Saved as draft, but receiving failed.') },
+      );
+      receiveUnanswered.current = !received.ok && received.code === NO_ANSWER;
+      if (receiveUnanswered.current) return received;
+      if (received.ok) tellReceived(received.data.stocked);
+      else notify(received.error, 'error');
+    } else {
+      notify(t('Purchase order saved.'), 'success');
+      if (saving === 'issue') printPurchaseOrder(order, t);
+    }
+    return saved;
+  });
+}

@@ -1,0 +1,10 @@
+import { type AdminPages, page } from '../app/page';
+
+const supplierPrices = page(() => import('./SupplierPricesPage'), 'SupplierPricesPage');
+
+export const pages: AdminPages = {
+  purchases: page(() => import('./PurchasesPage'), 'PurchasesPage'),
+  suppliers: page(() => import('./SuppliersPage'), 'SuppliersPage'),
+  'supplier-prices': supplierPrices,
+  'reports/inventory/supplier-prices': supplierPrices,
+};

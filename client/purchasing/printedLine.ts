@@ -1,0 +1,13 @@
+import { r3 } from '../../shared/money/fils';
+import type { PurchaseOrderLine } from '../../shared/purchasing/orders';
+import { numberText } from '../ui/typed';
+
+/** A stored line in the measure it was bought in; `subNote` says what its packs hold. */
+export function printedLine(line: PurchaseOrderLine) {
+  const { name, pack_id, quantity } = line;
+  const [count, unit, price] = pack_id
+    ? [line.pack_qty, line.pack_name, line.pack_unit_cost]
+    : [quantity, line.unit, line.unit_cost];
+  const subNote = pack_id && quantity ? `= ${numberText(quantity)} ${line.unit}`.trimEnd() : '';
+  return { name, count, unit, price, total: r3(count * price), subNote };
+}

@@ -1,0 +1,74 @@
+import type { PurchaseOrder } from '../../shared/purchasing/orders';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useCashier } from '../app/session/CashierProvider';
+import { useLang } from '../i18n/language';
+import { useAction } from '../office/useAction';
+import { printPurchaseOrder } from './printPurchaseOrder';
+import { orderPath } from './usePurchaseOrder';
+
+/** The one dialog that is open, and its order; none for a new invoice. */
+export type OpenDialog = { dialog: 'editor' | 'details' | 'receive' | 'return'; id: string | null };
+
+export type OrderActions = ReturnType<typeof useOrderActions>;
+
+/** What the list and the details can do with an order, each by its id. */
+export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () => unknown) {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const { run } = useAction(reload);
+  const opens = (dialog: OpenDialog['dialog']) => (id: string) => open({ dialog, id });
+
+  return {
+    show: opens('details'),
+    edit: opens('editor'),
+    receive: opens('receive'),
+    giveBack: opens('return'),
+
+    async print(id: string) {
+      const reply = await api.get<PurchaseOrder>(orderPath(id), { as: 'staff' });
+      if (reply.ok) await printPurchaseOrder(reply.data, t);
+      else notifier().notify(t('Failed to prepare the document.'), 'error');
+    },
+
+    cancel: (id: string) =>
+      run({
+        key: `cancel:${id}`,
+        ask: {
+          title: t('Cancel purchase order?'),
+          message: t('Cancel this draft purchase order?'),
+          confirmText: t('Yes'),
+          cancelText: t('No'),
+        },
+        send: () =>
+          api.post(`${orderPath(id)}/cancel`, undefined, { as: 'staff', failure: t('Failed to cancel.') }),
+        done: t('Purchase order cancelled.'),
+      }),
+
+    remove: (id: string) =>
+      run({
+        key: `delete:${id}`,
+        ask: {
+          title: t('Delete purchase order?'),
+          message: t('Delete this purchase order permanently?'),
+          confirmText: t('Delete'),
+        },
+        send: () => api.delete(orderPath(id), undefined, { as: 'staff', failure: t('Failed to delete') }),
+      }),
+
+    voidReceipt(id: string) {
+      open();
+      const message = t(
+        'Stock comes back out and the payable is cancelled. Cash already paid is NOT returned to the drawer — record that separately if it came back.',
+      );
+      const body = { cashier_name: cashier?.name ?? '' };
+      run({
+        key: `void:${id}`,
+        ask: { title: t('Void this receipt?'), message, confirmText: t('Void receipt') },
+        send: () =>
+          api.post(`${orderPath(id)}/void`, body, { as: 'staff', failure: t('Failed to void the receipt.') }),
+        done: t('Receipt voided.'),
+      });
+    },
+  };
+}
