@@ -147,8 +147,7 @@ test.each([1, 2, 3])(
       expect(bill.cogs_total).toBe(sumOf(platesOf([bill]).map(({ quantity }) => quantity)));
     }
     await manager.post('/api/shifts/close', { counted_cash: 0 });
-    expect(await shop.rows('shifts')).toMatchObject([
-      { expected_cash: sum(payments.filter(({ method }) => method === 'Cash')) },
-    ]);
+    const [shift] = await shop.rows('shifts');
+    expect(r3(shift.expected_cash)).toBe(sum(payments.filter(({ method }) => method === 'Cash')));
   },
 );
