@@ -30,6 +30,6 @@ export function tillOf(port: number): Ask {
       waiting = { resolve, reject };
       const type = body === '' ? '' : 'Content-Type: application/json\r\n';
       const length = `Content-Length: ${Buffer.byteLength(body)}`;
-      socket.write(`${method} ${path} HTTP/1.1\r\nHost: till\r\n${type}${length}${END_OF_HEAD}${body}`);
+      socket.write(`${method} ${path} HTTP/1.1\r\nHost: localhost\r\n${type}${length}${END_OF_HEAD}${body}`);
     });
 }

@@ -58,14 +58,14 @@ test.each([
   expect(await board()).toEqual([]);
 });
 
-test('a screen sees and bumps its own stations, and 200 forgotten cards hide no new order', async () => {
+test('a screen sees and bumps its own stations, and hundreds of forgotten cards hide no new order', async () => {
   const clock = setTime('2026-03-01T10:00:00Z');
   const { shop, manager, seat, board } = await openRestaurant();
   await manager.post('/api/kds/screens', { name: 'Hot', pin: '1111', stations: ['Grill'] });
   const { token } = (await shop.network.post('/api/kds/login', { pin: '1111' })).body;
   const screen = shop.network.with({ 'x-kds-token': token });
   await seat('T1', [dish('kebab')]);
-  for (let at = 0; at < 200; at++) {
+  for (let at = 0; at < 450; at++) {
     const card = {
       id: `old${at}`,
       order_id: 'gone',

@@ -69,9 +69,10 @@ export async function orphanOrders(db: Driver): Promise<OrphanOrder[]> {
       WHERE o.table_id IS NOT NULL AND ${isOpenBill('o')}
         AND (NOT EXISTS (SELECT 1 FROM dining_tables t WHERE t.id = o.table_id AND t.active = 1)
              OR EXISTS (SELECT 1 FROM orders later
-                         WHERE later.table_id = o.table_id AND ${isOpenBill('later')} AND later.date > o.date))
-      ORDER BY o.date, o.id`,
+                         WHERE later.table_id = o.table_id AND ${isOpenBill('later')} AND later.date > o.date))`,
   );
+  // Sorted in SQL, it would go by the index of unpaid orders and read every credit sale there ever was.
+  orphans.sort((a, b) => a.opened_at.localeCompare(b.opened_at) || a.id.localeCompare(b.id));
   return orphans.map(({ items, ...order }) => ({
     ...order,
     table_name: order.table_name ?? '',
