@@ -69,7 +69,7 @@ const blankPayment = () => ({
   notes: '',
 });
 
-type Paid = Partial<Record<Props['kind'], { balance: number }>>;
+type Paid = Partial<Record<Props['kind'], { balance: number }>> & { duplicate?: true };
 
 function usePayment(props: Props) {
   const { kind, account, onDone } = props;
@@ -97,12 +97,16 @@ function usePayment(props: Props) {
         amount: formatMoney(readNumber(amount)),
         balance: formatMoney(paid[kind]?.balance),
       };
-      notifier().notify(
+      const booked =
         kind === 'supplier'
           ? t('Paid {amount} to {name}. Remaining balance: {balance}', figures)
-          : t('Received {amount} from {name}. Remaining balance: {balance}', figures),
-        'success',
+          : t('Received {amount} from {name}. Remaining balance: {balance}', figures);
+      // The amount may have been changed since the attempt that was booked.
+      const repeated = t(
+        'The earlier attempt had gone through, and only that was booked. Remaining balance: {balance}',
+        figures,
       );
+      notifier().notify(paid.duplicate ? repeated : booked, 'success');
       onDone();
     },
   });

@@ -49,23 +49,21 @@ export function CostsPage() {
         <Loaded of={costs.analysis}>{figures => <CostFigures {...figures} />}</Loaded>
       )}
       <div className="mt-3 grid items-start gap-x-10 gap-y-6 border-t border-line pt-4 lg:grid-cols-2">
-        <div className="grid grid-cols-1 gap-6">
-          <Panel title={t('Add a running cost')}>
-            <Loaded of={settings}>
-              {loaded => (
-                <ExpenseForm
-                  month={month}
-                  taxRate={inputTaxRate(loaded)}
-                  categories={categories}
-                  onAdded={costs.reload}
-                />
-              )}
-            </Loaded>
-          </Panel>
-          <RecurringExpenses templates={costs.templates} labelOf={labelOf} onStop={costs.stopTemplate} />
-        </div>
+        <Panel title={t('Add a running cost')}>
+          <Loaded of={settings}>
+            {loaded => (
+              <ExpenseForm
+                month={month}
+                taxRate={inputTaxRate(loaded)}
+                categories={categories}
+                onAdded={costs.reload}
+              />
+            )}
+          </Loaded>
+        </Panel>
         <div className="grid grid-cols-1 gap-6">
           <MonthExpenses expenses={costs.expenses} labelOf={labelOf} onVoid={costs.voidExpense} />
+          <RecurringExpenses templates={costs.templates} labelOf={labelOf} onStop={costs.stopTemplate} />
           {costs.expenses.data && <CategorySplit expenses={costs.expenses.data} labelOf={labelOf} />}
         </div>
       </div>

@@ -59,10 +59,16 @@ export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): Expe
         cashier_name: cashier?.name ?? '',
         client_ref: callerId,
       };
-      return api.post('/api/operating-expenses', body, { as: 'staff', failure: t('Could not add it') });
+      return api.post<{ duplicate?: true }>('/api/operating-expenses', body, {
+        as: 'staff',
+        failure: t('Could not add it'),
+      });
     },
-    onSaved() {
-      notifier().notify(t('Expense added'), 'success');
+    onSaved({ duplicate }) {
+      // The form may hold another expense by now than the attempt that was booked.
+      if (duplicate)
+        notifier().notify(t('The earlier attempt had gone through, and only that was booked.'), 'warning');
+      else notifier().notify(t('Expense added'), 'success');
       draft.reset(BLANK);
       onAdded();
     },

@@ -145,7 +145,7 @@ const columnsOf = (t: Translate): Column<Supplier>[] => [
     align: 'end',
     cell: ({ balance }) => (
       <>
-        <Fig width={10} className={`font-bold ${balanceTone(balance)}`}>
+        <Fig width={9} className={`font-bold ${balanceTone(balance)}`}>
           {formatAmount(balance)}
         </Fig>{' '}
         <span className="tv-unit">{t('JOD')}</span>

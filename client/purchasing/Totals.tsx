@@ -1,6 +1,7 @@
 import type { PurchaseTotals } from '../../shared/purchasing/invoiceTax';
 import { useLang } from '../i18n/language';
-import { Money, Num } from '../ui/Figures';
+import { Money } from '../ui/Figures';
+import { ltr } from '../ui/format';
 
 type Props = { of: PurchaseTotals; taxInvoice: boolean; rate?: number };
 
@@ -8,7 +9,7 @@ type Props = { of: PurchaseTotals; taxInvoice: boolean; rate?: number };
 export function Totals({ of: { subtotal, tax_total, total }, taxInvoice, rate }: Props) {
   const { t } = useLang();
   return (
-    <output className="ms-auto flex flex-wrap items-baseline justify-end gap-x-6">
+    <output className="ms-auto flex flex-wrap items-baseline justify-end gap-x-5">
       {taxInvoice && (
         <>
           <span>
@@ -16,8 +17,7 @@ export function Totals({ of: { subtotal, tax_total, total }, taxInvoice, rate }:
           </span>
           <span>
             {t('Tax')}
-            {rate !== undefined && <Num className="ms-1">({rate}%)</Num>}:{' '}
-            <Money value={tax_total} className="font-bold" />
+            {rate !== undefined && ` ${ltr(`(${rate}%)`)}`}: <Money value={tax_total} className="font-bold" />
           </span>
         </>
       )}

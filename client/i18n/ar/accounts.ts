@@ -35,4 +35,6 @@ export const accounts = {
   'Purchase order': 'طلبية شراء',
   'Payment amount must be a positive number.': 'مبلغ الدفعة يجب أن يكون أكبر من صفر.',
   'Supplier not found.': 'المورّد غير موجود.',
+  'The earlier attempt had gone through, and only that was booked. Remaining balance: {balance}':
+    'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت. الرصيد المتبقي: {balance}',
 };

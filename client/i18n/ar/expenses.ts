@@ -107,4 +107,6 @@ export const expenses = {
   'Tax cannot exceed the expense amount.': 'الضريبة لا تزيد على مبلغ المصروف.',
   'Expense not found.': 'المصروف غير موجود.',
   'Invalid date.': 'التاريخ غير صحيح.',
+  'The earlier attempt had gone through, and only that was booked.':
+    'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت.',
 };

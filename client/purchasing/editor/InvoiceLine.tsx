@@ -94,7 +94,9 @@ export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onC
           kind="number"
           value={price.text}
           onChange={text => change(withPrice(line, typedPrice(text)))}
-          tidy={text => (isPrice(text) ? priceText(price.value) : text)}
+          tidy={text =>
+            readNumber(priceText(price.value)) === readNumber(text) ? priceText(price.value) : text
+          }
           problem={isPrice(price.text) ? null : t('This is not a number')}
           input={{ ...REPLACED, 'data-step': 'price' }}
         />

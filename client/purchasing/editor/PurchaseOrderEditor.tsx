@@ -98,8 +98,10 @@ function Editor({ inputs, title, onClose }: { inputs: EditorInputs; title: strin
             rates={invoice.taxInvoice ? totals.lines.map(line => line.tax_rate) : null}
             update={updateLines}
           />
-          <Totals of={totals} taxInvoice={invoice.taxInvoice} />
-          <Payment invoice={invoice} set={set} />
+          <div className="flex flex-wrap items-end gap-x-5 gap-y-2">
+            <Payment invoice={invoice} set={set} />
+            <Totals of={totals} taxInvoice={invoice.taxInvoice} />
+          </div>
         </div>
         <FormError>{error}</FormError>
         <Buttons onCancel={leave} busy={busy}>
@@ -119,7 +121,7 @@ function Payment({ invoice, set }: { invoice: DraftInvoice; set: (change: Partia
   const { t } = useLang();
   const { paid, method, paidFrom, supplier_id } = invoice;
   return (
-    <div className="-mt-4 flex flex-wrap items-end gap-x-6 gap-y-2">
+    <>
       <div className="tv-field">
         <span className="tv-label">{t('Payment:')}</span>
         <ChoiceButtons
@@ -137,6 +139,6 @@ function Payment({ invoice, set }: { invoice: DraftInvoice; set: (change: Partia
       {paid && method === 'Cash' && (
         <PaidFromPicker compact value={paidFrom} onChange={paidFrom => set({ paidFrom })} />
       )}
-    </div>
+    </>
   );
 }
