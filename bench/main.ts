@@ -1,5 +1,4 @@
 // How long a till waits for the shop's server: at its start, for a sale and for a look into the catalog.
-import { parseArgs } from 'node:util';
 import { buildIfStale } from '../scripts/build.mjs';
 import { startShopProcess } from '../test/process';
 import { timeBooking } from './booking';
@@ -7,24 +6,19 @@ import { furnish, timePolls } from './dining';
 import { compare, inWords } from './figures';
 import { tillOf } from './http';
 import { timeLookups } from './lookups';
+import { copyOfOldShop, products } from './options';
 import { someSales } from './sales';
-import { copyOfShop, removeShop } from './shop/cached';
+import { copyOfShop, ordersIn, removeShop } from './shop/cached';
 import { makeMenu } from './shop/menu';
 import { median, timeOf } from './timing';
 
-const { values } = parseArgs({
-  options: {
-    orders: { type: 'string', default: '100000' },
-    products: { type: 'string', default: '10000' },
-  },
-});
-const orders = Number(values.orders);
-const products = Number(values.products);
 const menu = makeMenu(products);
 await buildIfStale();
 
-const young = await measure(1000);
-const old = await measure(orders);
+const young = await measure(await copyOfShop(products, 1000));
+const oldShop = await copyOfOldShop();
+const orders = ordersIn(oldShop);
+const old = await measure(oldShop);
 
 console.log(`\nA shop with ${inWords(products)} products after ${inWords(orders)} orders\n`);
 compare('start, to the first answer', old.start, 'after 1,000', young.start, 'under 1000 ms');
@@ -44,8 +38,7 @@ for (const [name, time] of Object.entries(old.polls)) {
 }
 console.log(`memory after a day of sales: ${Math.round(old.memory / 2 ** 20)} MB, goal under 200 MB`);
 
-async function measure(size: number) {
-  const file = await copyOfShop(products, size);
+async function measure(file: string) {
   furnish(file);
   const starts: number[] = [];
   let shop = await start();

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { hashCode } from '../server/access/secrets';
 import { nowIso } from '../server/clock';
-import { type Driver, inTransaction } from '../server/db';
 import { insertMany } from '../server/db/bulk';
+import { type Driver, inTransaction } from '../server/db/contract';
 import { customers, MANAGER_PIN, menu, optionGroups, staff } from './menu';
 
 /** Fills a new shop with a small café: a menu with pictures, staff, tables and customers. */

@@ -1,0 +1,54 @@
+import { DAY_MS, HOUR_MS, nowMs } from '../../server/clock';
+import { type Driver, inTransaction } from '../../server/db/contract';
+import { insertRow } from '../../server/db/row';
+import { getTaxRate } from '../../server/sales/tax';
+import { chanceFrom } from '../../test/random';
+import { SUPPLIERS, writeBackRoom } from './backRoom';
+import { cartFiller } from './cart';
+import { writeDay } from './days';
+import { stockPantry } from './pantry';
+import { DELIVERY_APP, iso } from './sales';
+
+/** Amman's clock is ahead of UTC by so much, all year. */
+const AHEAD = 3 * HOUR_MS;
+
+/**
+ * Gives the café of `openCafe` some weeks of trade up to now, so that every report shows something. The same
+ * days and end give the same history. A café that has sold already is left alone.
+ */
+export async function writeHistory(db: Driver, { days = 63, until = nowMs() } = {}): Promise<void> {
+  if (await db.get('SELECT id FROM business_days LIMIT 1')) return;
+  const today = Math.floor((until + AHEAD) / DAY_MS) * DAY_MS - AHEAD;
+  const first = today - (days - 1) * DAY_MS;
+  await inTransaction(db, async () => {
+    const chance = chanceFrom(5);
+    const pantry = await stockPantry(db, iso(until));
+    await writePartners(db, first);
+    const trade = { db, chance, fillCart: await cartFiller(db, chance), ratePct: await getTaxRate(db) };
+    for (let number = 1; number <= days; number++) {
+      const day = { number, midnight: first + (number - 1) * DAY_MS, until };
+      await writeDay(trade, day);
+      await writeBackRoom(trade, pantry, day);
+    }
+  });
+}
+
+async function writePartners(db: Driver, since: number): Promise<void> {
+  const created_at = iso(since);
+  const app = { id: DELIVERY_APP, name: 'تطبيق التوصيل', created_at };
+  await insertRow(db, 'settlement_accounts', app);
+  await insertRow(db, 'sales_channels', {
+    ...app,
+    settlement_account_id: DELIVERY_APP,
+    default_order_type: 'delivery',
+    count_cash_immediately: 0,
+    sort_order: 9,
+  });
+  for (const supplier of SUPPLIERS) await insertRow(db, 'suppliers', { ...supplier, created_at });
+  const oldDebt = { customer_id: 'customer1', type: 'adjustment', amount: 18, notes: 'رصيد سابق' };
+  await insertRow(db, 'customer_transactions', {
+    id: 'past-debt',
+    ...oldDebt,
+    created_at: iso(since - 40 * DAY_MS),
+  });
+}
