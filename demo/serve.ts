@@ -2,10 +2,13 @@
 import { dbPromise } from '../server/db';
 import { openCafe } from './cafe';
 import { kitchenScreens, openDiningRoom, waiters } from './dining';
+import { writeHistory } from './history';
 import { MANAGER_PIN, staff } from './menu';
 import { writePurchases } from './purchases';
 
 await openCafe(await dbPromise);
+// Before anything opens today's shift.
+await writeHistory(await dbPromise);
 await openDiningRoom(await dbPromise);
 await writePurchases(await dbPromise);
 console.log(`\n  The demo café. Manager PIN ${MANAGER_PIN}.`);
