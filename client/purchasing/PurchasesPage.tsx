@@ -1,5 +1,6 @@
 import { ClipboardList, Plus, ReceiptText } from 'lucide-react';
 import { useState } from 'react';
+import { Navigate } from 'react-router';
 import { type ListedPurchaseOrder, orderAllows, type PurchaseInvoice } from '../../shared/purchasing/orders';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
@@ -17,6 +18,8 @@ import { PurchasesLedger } from './PurchasesLedger';
 import { ReceiveGoodsDialog } from './ReceiveGoodsDialog';
 import { type OpenDialog, type OrderActions, useOrderActions } from './useOrderActions';
 import { usePurchaseOrder } from './usePurchaseOrder';
+
+export const OlderAddress = () => <Navigate to="/admin/purchases" replace />;
 
 export function PurchasesPage() {
   const { t } = useLang();

@@ -581,7 +581,7 @@ export const ReportCatalog: readonly ReportEntry[] = [
     family: 'inventory',
     path: '/admin/reports/inventory/supplier-prices',
     title: phrase('Supplier Prices'),
-    desc: phrase('What each supplier charged for an item, and how that has changed.'),
+    desc: phrase('Price comparison across suppliers for the same item, over time.'),
     icon: Truck,
     perm: 'suppliers.manage',
     feature: 'suppliers',

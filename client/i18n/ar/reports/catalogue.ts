@@ -135,7 +135,7 @@ export const catalogue = {
   'Inventory Valuation': 'تقييم المخزون',
   'What the stock on hand is worth at weighted-average cost.': 'قيمة المخزون الموجود بمتوسط التكلفة المرجّح.',
   'Supplier Prices': 'أسعار المورّدين',
-  'What each supplier charged for an item, and how that has changed.':
+  'Price comparison across suppliers for the same item, over time.':
     'بكم باعك كل مورّد المادة، وكيف تغيّر السعر.',
   'Cost Analysis': 'تحليل التكاليف',
   'The month’s purchases and running costs, held against its sales.': 'مشتريات الشهر ومصاريفه مقابل مبيعاته.',
