@@ -18,7 +18,7 @@ import { addDaysYmd } from '../shared/days';
 import { parseJson } from '../shared/json';
 
 const SUPPLIERS = {
-  roastery: { name: 'محامص البلد', phone: '0795550142', tax_registered: 1, tax_number: '4012345' },
+  roastery: { name: 'بن الشرق', phone: '0795550142', tax_registered: 1, tax_number: '4012345' },
   wholesaler: {
     name: 'مستودعات الوادي للمواد الغذائية',
     phone: '0785550177',
@@ -128,10 +128,15 @@ async function bookCosts(db: Driver): Promise<void> {
   const date = localToday();
   await startRecurringCost(
     db,
-    readRunningCost({ name: 'إيجار المحل', category: 'rent', amount: 450, date: addDaysYmd(date, -31) }),
+    readRunningCost({
+      name: 'اشتراك الإنترنت',
+      category: 'internet',
+      amount: 29,
+      date: addDaysYmd(date, -31),
+    }),
   );
   for (const cost of [
-    { name: 'فاتورة الكهرباء', category: 'electricity', amount: 118.32, tax_invoice: 1, tax_rate: 16 },
+    { name: 'أسطوانات غاز', category: 'gas', amount: 48.72, tax_invoice: 1, tax_rate: 16 },
     { name: 'صيانة ماكينة القهوة', category: 'maintenance', amount: 35 },
   ]) {
     await bookRunningCost(db, readRunningCost({ ...cost, date }), NO_DRAWER);
