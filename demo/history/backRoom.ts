@@ -7,7 +7,7 @@ import type { Material, Pantry } from './pantry';
 import { iso, type Trade } from './sales';
 
 export const SUPPLIERS = [
-  { id: 'past-supplier0', name: 'محامص البلد', phone: '064620011' },
+  { id: 'past-supplier0', name: 'مؤسسة النبع للتوريد', phone: '064620011' },
   { id: 'past-supplier1', name: 'تموين الغور', phone: '0796543210' },
 ];
 
