@@ -3,14 +3,24 @@ import { numberOf } from '../../shared/money/fils';
 import type { ReturnRow } from '../../shared/money/profit';
 import { type Driver, hasColumn, type SqlValue, whereMissing } from '../db/contract';
 import type { OrderPaymentRow } from '../db/rows';
-import { type Bill, billOf, SALE_COLUMNS, type Sale, type StoredOrder, saleOf, textOf } from './sale';
+import {
+  BILL_COLUMNS,
+  type Bill,
+  billOf,
+  SALE_COLUMNS,
+  type Sale,
+  type StoredBill,
+  type StoredSale,
+  saleOf,
+  textOf,
+} from './sale';
 import { getTaxRate, orderTaxRates } from './tax';
 
 /** A condition over the orders `o`. */
 export type Orders = { where: string; params: SqlValue[] };
 
 /** The percent at which an order's tax is read. */
-export type RateOf = (order: StoredOrder) => number;
+export type RateOf = (order: StoredBill) => number;
 
 export async function todaysRates(db: Driver): Promise<RateOf> {
   const rates = await orderTaxRates(db);
@@ -22,22 +32,27 @@ export async function todaysRates(db: Driver): Promise<RateOf> {
 /** The orders that meet the condition, voids and open bills too, oldest first. */
 export async function readSales(db: Driver, orders: Orders, rates?: RateOf): Promise<Sale[]> {
   const rateOf = rates ?? (await todaysRates(db));
-  const read = await readOrders(db, orders, rateOf);
+  const read = await readOrders<StoredSale>(db, SALE_COLUMNS, orders, rateOf);
   if (read.length === 0) return [];
   const returns = await byOrder<ReturnRow>(db, 'order_returns', 'x.amount, x.items', orders);
   return read.map(({ order, bill }) => saleOf(order, bill, returns.get(order.id) ?? [], rateOf(order)));
 }
 
-/** The same without lines and profit. */
+/** The same with what a shift needs of them. */
 export async function readBills(db: Driver, orders: Orders): Promise<Bill[]> {
-  return (await readOrders(db, orders, await todaysRates(db))).map(({ bill }) => bill);
+  return (await readOrders(db, BILL_COLUMNS, orders, await todaysRates(db))).map(({ bill }) => bill);
 }
 
 type StoredPayment = Pick<OrderPaymentRow, 'method' | 'amount' | 'shift_id'>;
 
-async function readOrders(db: Driver, orders: Orders, rateOf: RateOf) {
-  const columns = [...SALE_COLUMNS, ...((await hasColumn(db, 'orders', 'branch_id')) ? ['branch_id'] : [])];
-  const stored = await db.all<StoredOrder>(
+async function readOrders<Order extends StoredBill>(
+  db: Driver,
+  wanted: readonly string[],
+  orders: Orders,
+  rateOf: RateOf,
+) {
+  const columns = [...wanted, ...((await hasColumn(db, 'orders', 'branch_id')) ? ['branch_id'] : [])];
+  const stored = await db.all<Order>(
     `SELECT ${columns.map(column => `o.${column}`).join(', ')} FROM orders o WHERE ${orders.where}`,
     orders.params,
   );

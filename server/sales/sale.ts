@@ -1,11 +1,6 @@
 import { parseJsonArray } from '../../shared/json';
 import { numberOf } from '../../shared/money/fils';
-import {
-  allocateOrderProfit,
-  type ProfitLine,
-  type ProfitRecord,
-  type ReturnRow,
-} from '../../shared/money/profit';
+import { allocateOrderProfit, type ProfitLine, type ReturnRow } from '../../shared/money/profit';
 import { orderEmbeddedTax } from '../../shared/money/tax';
 import type { LineOption, OrderLine } from '../../shared/orders/lines';
 import type { OrderRow } from '../db/rows';
@@ -13,26 +8,30 @@ import type { OrderRow } from '../db/rows';
 // Every sale has the same fields, null and never undefined: the packer takes them from a day's first sale.
 // Nothing here comes from the catalog, which changes without stamping a day.
 
-export const SALE_COLUMNS = [
+export const BILL_COLUMNS = [
   'id',
-  'order_seq',
   'date',
   'status',
   'payment_status',
   'payment_method',
   'total',
   'items',
-  'cogs_total',
   'discount_total',
-  'promotion_discount',
   'service_charge_total',
   'tip_amount',
   'tip_method',
-  'cashier_name',
-  'waiter_name',
   'order_type',
   'sales_channel_id',
   'shift_id',
+] as const;
+
+export const SALE_COLUMNS = [
+  ...BILL_COLUMNS,
+  'order_seq',
+  'cogs_total',
+  'promotion_discount',
+  'cashier_name',
+  'waiter_name',
   'customer_id',
   'customer_name',
   'table_id',
@@ -44,7 +43,8 @@ export const SALE_COLUMNS = [
   'cancel_reason',
 ] as const;
 
-export type StoredOrder = Pick<OrderRow, (typeof SALE_COLUMNS)[number]> & { branch_id?: unknown };
+export type StoredBill = Pick<OrderRow, (typeof BILL_COLUMNS)[number]> & { branch_id?: unknown };
+export type StoredSale = StoredBill & Pick<OrderRow, (typeof SALE_COLUMNS)[number]>;
 
 /** `shift_id` is empty unless another drawer than the order's took the money. */
 export type SalePayment = { method: string; amount: number; shift_id: string };
@@ -53,20 +53,16 @@ export type SalePayment = { method: string; amount: number; shift_id: string };
 export const textOf = (value: unknown): string =>
   value instanceof Date ? value.toISOString() : String(value ?? '');
 
-/** A sale without its lines and its profit: all that a drawer needs, and quick to read. */
+/** What a shift's figures need of a sale. It is kept small: a till asks for them on the selling thread. */
 export type Bill = ReturnType<typeof billOf>;
 
 /** `ratePct` is today's: an order does not store the rate it was sold at. */
-export function billOf(order: StoredOrder, payments: SalePayment[], ratePct: number) {
-  const date = textOf(order.date);
+export function billOf(order: StoredBill, payments: SalePayment[], ratePct: number) {
   const total = numberOf(order.total);
   const cancelled = order.status === 'Cancelled';
   return {
     id: order.id,
-    order_seq: order.order_seq ?? null,
-    date,
-    /** The date in milliseconds; NaN where it cannot be read. */
-    at: Date.parse(date),
+    date: textOf(order.date),
     cancelled,
     /** Not cancelled, and paid or completed: an open bill is no sale yet, a sale on credit is one. */
     counted: !cancelled && (order.payment_status === 'paid' || order.status === 'Completed'),
@@ -75,27 +71,13 @@ export function billOf(order: StoredOrder, payments: SalePayment[], ratePct: num
     total,
     /** Inside the total. */
     tax: orderEmbeddedTax(total, order.items, ratePct),
-    cogs_total: numberOf(order.cogs_total),
     discount_total: numberOf(order.discount_total),
-    promotion_discount: numberOf(order.promotion_discount),
     service_charge_total: numberOf(order.service_charge_total),
     tip_amount: numberOf(order.tip_amount),
     tip_method: textOf(order.tip_method),
-    cashier_name: textOf(order.cashier_name),
-    waiter_name: textOf(order.waiter_name),
     order_type: textOf(order.order_type),
     sales_channel_id: textOf(order.sales_channel_id),
-    branch_id: textOf(order.branch_id),
     shift_id: textOf(order.shift_id),
-    customer_id: textOf(order.customer_id).trim(),
-    customer_name: textOf(order.customer_name),
-    table_id: textOf(order.table_id).trim(),
-    table_name: textOf(order.table_name),
-    guest_count: numberOf(order.guest_count),
-    bill_printed_at: textOf(order.bill_printed_at),
-    cancelled_at: textOf(order.cancelled_at),
-    cancelled_by: textOf(order.cancelled_by),
-    cancel_reason: textOf(order.cancel_reason),
     payments,
   };
 }
@@ -112,36 +94,49 @@ export type SaleLine = Omit<ProfitLine, 'line_net' | 'revenue'> & {
 };
 
 /** An order of any state as reports see it. The fields of a packed one are getters: never spread or keep it. */
-export type Sale = Bill & {
-  /** The quantities of all lines. */
-  units: number;
-  /** Paid back, whenever that was. */
-  refunded: number;
-  lines: SaleLine[];
-  earned: Earned;
-};
+export type Sale = ReturnType<typeof saleOf>;
 
-/** The profit of the whole order; `discount` is what was given off by hand and by offers. */
-export type Earned = Omit<ProfitRecord, 'lines'> & { discount: number };
-
-export function saleOf(order: StoredOrder, bill: Bill, returns: ReturnRow[], ratePct: number): Sale {
+export function saleOf(order: StoredSale, bill: Bill, returns: ReturnRow[], ratePct: number) {
   const items = parseJsonArray<OrderLine>(order.items);
+  const cogs_total = numberOf(order.cogs_total);
+  const promotion_discount = numberOf(order.promotion_discount);
   const { lines, ...profit } = allocateOrderProfit({
     total: bill.total,
     tax: bill.tax,
     serviceCharge: bill.service_charge_total,
-    cogsTotal: bill.cogs_total,
+    cogsTotal: cogs_total,
     items,
     returns,
     ratePct,
   });
   const sold = lines.map((line, index) => lineOf(line, items[index]));
-  return Object.assign(bill, {
+  return {
+    order_seq: order.order_seq ?? null,
+    /** The date in milliseconds; NaN where it cannot be read. */
+    at: Date.parse(bill.date),
+    cogs_total,
+    promotion_discount,
+    cashier_name: textOf(order.cashier_name),
+    waiter_name: textOf(order.waiter_name),
+    branch_id: textOf(order.branch_id),
+    customer_id: textOf(order.customer_id).trim(),
+    customer_name: textOf(order.customer_name),
+    table_id: textOf(order.table_id).trim(),
+    table_name: textOf(order.table_name),
+    guest_count: numberOf(order.guest_count),
+    bill_printed_at: textOf(order.bill_printed_at),
+    cancelled_at: textOf(order.cancelled_at),
+    cancelled_by: textOf(order.cancelled_by),
+    cancel_reason: textOf(order.cancel_reason),
+    /** The quantities of all lines. */
     units: sold.reduce((sum, line) => sum + line.quantity, 0),
+    /** Paid back, whenever that was. */
     refunded: returns.reduce((sum, { amount }) => sum + numberOf(amount), 0),
     lines: sold,
-    earned: Object.assign(profit, { discount: bill.discount_total + bill.promotion_discount }),
-  });
+    /** The profit of the whole order; `discount` is what was given off by hand and by offers. */
+    earned: { discount: bill.discount_total + promotion_discount, ...profit },
+    ...bill,
+  };
 }
 
 // Field by field: with a spread, a year of lines takes V8 many times as long.
