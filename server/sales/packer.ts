@@ -123,7 +123,7 @@ function cellsOf(column: Column, rows: number, body: Buffer): unknown[] {
   const [start, length] = column.values;
   const values: ArrayLike<unknown> =
     column.kind === 'numbers'
-      ? Array.from(new Float64Array(buffer, startOf(column.values), length / 8))
+      ? numbersOf(new Float64Array(buffer, startOf(column.values), length / 8))
       : JSON.parse(body.toString('utf8', start, start + length));
   if (values.length === 1) return cells.fill(values[0]);
   const codes = new (codesFor(values.length))(buffer, startOf(column.codes), rows);
@@ -156,4 +156,11 @@ function rowClass(names: string[]): RowClass {
   });
   rowClasses.set(names.join(), Row);
   return Row;
+}
+
+/** Many times quicker than `Array.from`, which goes through an iterator. */
+function numbersOf(stored: Float64Array): number[] {
+  const numbers = new Array<number>(stored.length);
+  for (let at = 0; at < stored.length; at++) numbers[at] = stored[at]!;
+  return numbers;
 }
