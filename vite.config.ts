@@ -13,6 +13,7 @@ export default defineConfig({
     outDir: '../dist/client',
     emptyOutDir: true,
     target: 'es2022',
+    rolldownOptions: { input: ['client/index.html', 'client/customer-display.html'] },
     // What the till loads first is held to its budget by a test.
     chunkSizeWarningLimit: 1000,
   },

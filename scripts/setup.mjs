@@ -12,18 +12,24 @@ import {
 } from 'node:fs';
 import { delimiter, join, resolve } from 'node:path';
 
-/** Installs the packages when they are missing or the lock file has changed. */
-export function installPackages() {
-  if (packagesMatchLock()) return;
+/**
+ * Installs the packages when they are missing or the lock file has changed. Electron, which is here for its types
+ * alone, is our only peer: what merely runs the shop asks for none and does not fetch it.
+ */
+export function installPackages({ peers = true } = {}) {
+  if (packagesMatchLock(peers)) return;
   console.log('Installing packages…');
-  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
+  const command = packagesMatchLock(false)
+    ? ['install', '--no-save']
+    : ['ci', ...(peers ? [] : ['--omit=peer'])];
+  const { status } = spawnSync('npm', [...command, '--no-audit', '--no-fund', '--loglevel=error'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
   if (status !== 0) process.exit(status ?? 1);
 }
 
-function packagesMatchLock() {
+function packagesMatchLock(peers) {
   const installedList = 'node_modules/.package-lock.json';
   if (
     !existsSync(installedList) ||
@@ -35,7 +41,7 @@ function packagesMatchLock() {
   const installed = JSON.parse(readFileSync(installedList, 'utf8')).packages;
   return Object.entries(wanted).every(([path, { version, optional, peer }]) => {
     if (path === '') return true;
-    return installed[path] ? installed[path].version === version : optional || peer;
+    return installed[path] ? installed[path].version === version : optional || (peer && !peers);
   });
 }
 

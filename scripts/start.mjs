@@ -2,7 +2,7 @@
 import { resolve } from 'node:path';
 import { installPackages } from './setup.mjs';
 
-installPackages();
+installPackages({ peers: false });
 const { buildIfStale } = await import('./build.mjs');
 await buildIfStale();
 

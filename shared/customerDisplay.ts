@@ -1,3 +1,5 @@
+import { parseJson } from './json';
+
 /** How the screen that faces the customer looks, as it is stored: only what differs from the defaults. */
 export type CustomerDisplayLook = {
   tagline?: string;
@@ -50,3 +52,46 @@ export type CustomerDisplaySnapshot = {
 
 /** Windows of one browser pass the snapshots on here; a message with `hello` asks for the last one. */
 export const CUSTOMER_DISPLAY_CHANNEL = 'tavlin-customer-display';
+
+/** The whole look. An empty text stands for the display's own. */
+export type FullDisplayLook = Required<Omit<CustomerDisplayLook, 'show_phone' | 'show_ad_pane'>> & {
+  show_phone: boolean;
+  show_ad_pane: boolean;
+};
+
+export const DISPLAY_TEXTS = {
+  welcome: 'أهلاً وسهلاً',
+  welcome_sub: 'ستظهر مشترياتك هنا أولاً بأول',
+  thanks: 'شكراً لتسوقكم',
+  thanks_sub: 'نتشرف بزيارتكم دائماً',
+} as const;
+
+/** From the stored text, or from a look that is already read. What cannot be used becomes the default. */
+export function readCustomerDisplay(stored: unknown): FullDisplayLook {
+  const look: Record<string, unknown> = Object(typeof stored === 'string' ? parseJson(stored) : stored);
+  const text = (key: string) => (typeof look[key] === 'string' ? look[key] : '');
+  const accent = text('accent').trim().toLowerCase();
+  return {
+    tagline: text('tagline'),
+    marquee: Array.isArray(look.marquee) ? look.marquee.filter(line => typeof line === 'string') : [],
+    accent: /^#[0-9a-f]{6}$/.test(accent) ? accent : DEFAULT_ACCENT,
+    show_phone: look.show_phone !== false,
+    show_ad_pane: look.show_ad_pane !== false,
+    welcome_icon: text('welcome_icon'),
+    welcome: text('welcome'),
+    welcome_sub: text('welcome_sub'),
+    thanks: text('thanks'),
+    thanks_sub: text('thanks_sub'),
+  };
+}
+
+/** What the display reads of the shop's settings. */
+export type DisplayBrand = {
+  business_name?: string | null;
+  business_phone?: string | null;
+  logo_data_url?: string | null;
+  customer_display?: unknown;
+};
+
+/** What the settings page posts to its preview. */
+export type CustomerDisplayPreview = { previewBrand?: DisplayBrand; cart?: Partial<CustomerDisplaySnapshot> };

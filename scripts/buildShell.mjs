@@ -1,0 +1,31 @@
+// Builds the desktop shell beside the backends and the screens. `npm start` never needs it.
+import { build } from 'esbuild';
+
+const common = { bundle: true, logLevel: 'warning' };
+
+export async function buildShell(folder = 'dist/shell') {
+  await Promise.all([
+    build({
+      ...common,
+      entryPoints: ['shell/main.ts'],
+      outdir: folder,
+      // In pieces, so that Electron is only asked for where it runs.
+      splitting: true,
+      packages: 'external',
+      platform: 'node',
+      format: 'esm',
+      target: 'node20',
+      sourcemap: 'linked',
+    }),
+    build({ ...common, entryPoints: ['shell/platform/chromium/pageScript.ts'], outdir: folder }),
+    build({
+      ...common,
+      entryPoints: ['shell/platform/electron/preload.ts'],
+      outfile: `${folder}/preload.cjs`,
+      format: 'cjs',
+      external: ['electron'],
+    }),
+  ]);
+}
+
+if (import.meta.filename === process.argv[1]) await buildShell();

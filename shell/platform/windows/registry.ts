@@ -1,0 +1,51 @@
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
+import { PRINTER_PORT } from '../../../shared/printing/printers';
+import type { NetworkTarget } from '../platform';
+
+const PRINT = 'HKLM\\SYSTEM\\CurrentControlSet\\Control\\Print';
+
+/** Which installed printers stand behind a standard TCP/IP port. */
+export async function readRegistryTargets(): Promise<Record<string, NetworkTarget>> {
+  const printers = await query(`${PRINT}\\Printers`, '/s', '/v', 'Port');
+  const ports = await query(`${PRINT}\\Monitors\\Standard TCP/IP Port\\Ports`, '/s');
+  return networkTargetsOf(printers, ports);
+}
+
+/** The page engine's own list does not say which one it is. '' when there is none. */
+export async function readDefaultPrinter(): Promise<string> {
+  const output = await query(
+    'HKCU\\Software\\Microsoft\\Windows NT\\CurrentVersion\\Windows',
+    '/v',
+    'Device',
+  ).catch(() => '');
+  return /^\s+Device\s+REG_SZ\s+([^,]+),/im.exec(output)?.[1] ?? '';
+}
+
+async function query(...args: string[]): Promise<string> {
+  const { stdout } = await promisify(execFile)('reg.exe', ['query', ...args], {
+    timeout: 10_000,
+    windowsHide: true,
+  });
+  return stdout;
+}
+
+/** From what the registry tool printed. A printer whose host has only a name stays with the spooler. */
+export function networkTargetsOf(printers: string, ports: string): Record<string, NetworkTarget> {
+  const valuesOfPort = keysOf(ports, 'Ports');
+  const targets = [...keysOf(printers, 'Printers')].flatMap(([printer, values]) => {
+    const port = valuesOfPort.get(/^\s+Port\s+REG_SZ\s+(.+)$/im.exec(values)?.[1].trim() ?? '') ?? '';
+    const ip = /^\s+(?:HostName|IPAddress)\s+REG_SZ\s+(\d+\.\d+\.\d+\.\d+)\s*$/im.exec(port)?.[1];
+    const number = Number(/^\s+PortNumber\s+REG_DWORD\s+(0x[\da-f]+)/im.exec(port)?.[1]);
+    return ip ? [[printer, { ip, port: number || PRINTER_PORT }] as const] : [];
+  });
+  return Object.fromEntries(targets);
+}
+
+/** The name of each key under `parent`, with the indented lines of its values. */
+function keysOf(output: string, parent: string): Map<string, string> {
+  const keys = output.matchAll(
+    new RegExp(`^HKEY_LOCAL_MACHINE\\\\.*\\\\${parent}\\\\(.+)((?:\\r?\\n[ \\t].*)*)`, 'gim'),
+  );
+  return new Map([...keys].map(([, name, values]) => [name.trim(), values]));
+}

@@ -1,0 +1,97 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { type Behaviour, startPrinter } from '../../standins/printer/printer';
+import { scratchFolder } from '../../test/folder';
+import type { SheetWindow } from '../platform/platform';
+import { renderHtmlToRaster } from './capture';
+import { gdiPageSize } from './driverPrint';
+import { createNetworkTargets } from './networkTargets';
+import { sendRawToPrinter } from './sendRawToPrinter';
+
+test.each<[Behaviour | 'gone', number, object, object]>([
+  ['working', 100_000, {}, { success: true, phase: 'close' }],
+  ['slow', 100_000, {}, { success: true, phase: 'close' }],
+  ['lingering', 100, { closeWaitMs: 50 }, { success: true, phase: 'close', lingered: true }],
+  ['gone', 100, {}, { success: false, phase: 'connect', reason: expect.stringContaining('ECONNREFUSED') }],
+  [
+    'dying',
+    100_000,
+    { settleMs: 10_000 },
+    { success: false, phase: 'write', reason: expect.stringMatching(/^tcp: /) },
+  ],
+  [
+    'busy',
+    100,
+    { settleMs: 10_000 },
+    { success: false, phase: 'write', reason: 'tcp: printer closed the connection before the job finished' },
+  ],
+  [
+    'silent',
+    50e6,
+    { idleMs: 200 },
+    { success: false, phase: 'write', reason: 'tcp-timeout (stopped accepting the job)' },
+  ],
+])('a printer that is %s', async (behaviour, size, limits, result) => {
+  const printer = await startPrinter();
+  onTestFinished(printer.switchOff);
+  if (behaviour === 'gone') await printer.switchOff();
+  else printer.behaviour = behaviour;
+  const patient = { settleMs: 0, closeWaitMs: 15_000, ...limits };
+  const sent = await sendRawToPrinter({ ip: '127.0.0.1', port: printer.port }, new Uint8Array(size), patient);
+  expect(sent).toEqual(result);
+  if (sent.success) await vi.waitFor(() => expect(printer.jobs[0].bytes).toHaveLength(size));
+});
+
+/** A window over a sheet whose every third row is black. It says that it has grown, but shows only so many rows. */
+function captureWith(sheetPx: number, frameRows: number, ink = 0) {
+  let top = 0;
+  const window = {
+    async run(script: string) {
+      if (script.includes('scrollTo(')) {
+        top = Math.min(Number(/\[(\d+)\]\)$/.exec(script)![1]), Math.max(0, sheetPx - frameRows / 2));
+        return top;
+      }
+      return sheetPx;
+    },
+    async capture(width: number) {
+      const data = new Uint8Array(width * frameRows * 4).fill(255);
+      for (let y = 0; y < frameRows; y++)
+        if ((top * 2 + y) % 3 === 0) data.fill(ink, y * width * 4, y * width * 4 + 3);
+      return { width, height: frameRows, data, order: 'bgra' };
+    },
+    height: () => 4000,
+    ...Object.fromEntries(['setZoom', 'resize', 'awaitPaint', 'close'].map(name => [name, async () => {}])),
+  } as unknown as SheetWindow;
+  return renderHtmlToRaster({ openSheetWindow: async () => window }, { html: '', widthMm: 48 });
+}
+
+test('a window that stays short still gives the whole sheet, no row twice', async () => {
+  const { heightDots, data } = await captureWith(500, 816);
+  const inked = Array.from({ length: heightDots }, (_, y) => data[y * 48] > 0);
+  expect(inked).toEqual(Array.from({ length: 1000 }, (_, y) => y % 3 === 0));
+});
+
+test('half a sheet, or a white one, is not printed', async () => {
+  await expect(captureWith(500, 10)).rejects.toThrow('incomplete-capture (640/1024 rows)');
+  await expect(captureWith(300, 1600, 255)).rejects.toThrow('blank-capture');
+});
+
+test.each([
+  [0, 170_750],
+  [10, 40_000],
+  [10_000, 2_000_000],
+])('a sheet of %i px gets a page of %i µm from the driver', (px, height) => {
+  expect(gdiPageSize(72, px, 600)).toEqual({ width: 72_000, height });
+});
+
+test('addresses outlive a start at which the system cannot be asked', async () => {
+  const file = `${scratchFolder()}/printer-targets.json`;
+  const grill = { ip: '10.0.0.5', port: 9100 };
+  const read = vi.fn(async () => ({ Grill: grill }));
+  const first = createNetworkTargets({ readNetworkTargets: read }, file);
+  expect(await first.resolveNetworkTarget('Grill')).toEqual(grill);
+  expect(await first.resolveNetworkTarget('USB')).toBeUndefined();
+  expect(read).toHaveBeenCalledTimes(1);
+
+  const next = createNetworkTargets({ readNetworkTargets: () => Promise.reject(new Error('timeout')) }, file);
+  expect(await next.resolveNetworkTarget('Grill')).toEqual(grill);
+});

@@ -1,0 +1,81 @@
+import { once } from 'node:events';
+import { type AddressInfo, createServer, type Socket } from 'node:net';
+import { type Printout, readJob } from './readJob';
+
+export type Behaviour =
+  | 'working'
+  /** Rests after everything that it reads. */
+  | 'slow'
+  /** Prints, and never hangs up. */
+  | 'lingering'
+  /** Lets a connection in and reads nothing. */
+  | 'silent'
+  /** Loses power after the first bytes of a job. */
+  | 'dying'
+  /** Hangs up at once, as while another till prints. */
+  | 'busy';
+
+export type PrintedJob = Printout & { bytes: Buffer; lastByteAt: number };
+
+export type StandInPrinter = {
+  port: number;
+  behaviour: Behaviour;
+  /** In the order in which they ended. */
+  jobs: PrintedJob[];
+  /** Gone from the network, until it is switched on again. */
+  switchOff(): Promise<void>;
+  switchOn(): Promise<void>;
+};
+
+const DIES_AFTER_BYTES = 2000;
+
+/** A thermal printer on this machine's loopback, which keeps what it prints. */
+export async function startPrinter(port = 0, onJob?: (job: PrintedJob) => void): Promise<StandInPrinter> {
+  const connections = new Set<Socket>();
+  const server = createServer({ allowHalfOpen: true }, socket => {
+    connections.add(socket);
+    socket.on('close', () => connections.delete(socket)).on('error', () => {});
+    if (printer.behaviour === 'busy') socket.resume().end();
+    else if (printer.behaviour !== 'silent') takeJob(socket, printer.behaviour);
+  });
+
+  function takeJob(socket: Socket, behaviour: Behaviour): void {
+    let bytes = Buffer.alloc(0);
+    let lastByteAt = 0;
+    function print() {
+      const job = { ...readJob(bytes), bytes, lastByteAt };
+      printer.jobs.push(job);
+      onJob?.(job);
+    }
+    socket.write(Buffer.of(0x16)); // real ones tell their state unasked
+    socket.on('data', part => {
+      bytes = Buffer.concat([bytes, part]);
+      lastByteAt = Date.now();
+      if (behaviour === 'slow') setTimeout(() => socket.resume(), 300, socket.pause());
+      if (behaviour !== 'dying' || bytes.length <= DIES_AFTER_BYTES) return;
+      bytes = bytes.subarray(0, DIES_AFTER_BYTES);
+      socket.resetAndDestroy();
+      print();
+    });
+    socket.on('end', () => {
+      print();
+      if (behaviour !== 'lingering') socket.end();
+    });
+  }
+
+  const printer: StandInPrinter = {
+    port,
+    behaviour: 'working',
+    jobs: [],
+    async switchOn() {
+      await once(server.listen(printer.port, '127.0.0.1'), 'listening');
+      printer.port = (server.address() as AddressInfo).port;
+    },
+    async switchOff() {
+      for (const socket of connections) socket.destroy();
+      await new Promise(resolve => server.close(resolve));
+    },
+  };
+  await printer.switchOn();
+  return printer;
+}
