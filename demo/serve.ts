@@ -15,4 +15,5 @@ console.log(`\n  The demo café. Manager PIN ${MANAGER_PIN}.`);
 for (const { name, role, pin } of staff) console.log(`  ${pin}  ${name} (${role})`);
 for (const { name, pin } of waiters) console.log(`  ${pin}  ${name} (at /waiter)`);
 for (const { name, pin } of kitchenScreens) console.log(`  ${pin}  ${name} (at /kds)`);
-await import('../server/main');
+// The desktop program starts the backend itself.
+if (!process.argv.includes('--fill-only')) await import('../server/main');

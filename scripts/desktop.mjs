@@ -21,7 +21,7 @@ await startDeskPrinters(userData);
 
 if (demo) {
   const env = { ...process.env, DB_PATH: join(userData, 'pos.db') };
-  spawnSync(process.execPath, ['scripts/run.mjs', 'demo/fill.ts'], { stdio: 'inherit', env });
+  spawnSync(process.execPath, ['scripts/run.mjs', 'demo/serve.ts', '--fill-only'], { stdio: 'inherit', env });
 }
 if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) {
   console.log('This machine has no screen, so the windows are not shown.');
