@@ -1,26 +1,27 @@
-import { createElement } from 'react';
+import { createElement, type ReactNode } from 'react';
 import type { ReceiptData } from '../receipts/receiptData';
 import type { KitchenPrinting } from './kitchen/kitchenPrinting';
 import type { CancelledLines } from './kitchen/printCancelNotice';
 import type { KitchenFailure } from './kitchen/printTickets';
 import type { KitchenOrder } from './kitchen/routeKitchenTickets';
-import { paper } from './paper';
+import { type Paper, paper } from './paper';
 import type { PrintOutcome } from './printOutcome';
 import { withPrintRoot } from './printRoot';
 import type { ReceiptPrintOptions } from './printTransport';
 import { printTransport } from './transports';
 
 /** Prints a customer's receipt on this device's receipt printer. */
-export async function printReceipt(
-  receipt: ReceiptData,
+export const printReceipt = (receipt: ReceiptData, options?: ReceiptPrintOptions) =>
+  printRenderedReceipt(({ ReceiptDocument }) => createElement(ReceiptDocument, { receipt }), options);
+
+/** The same for a receipt that the caller draws, such as the sample of a design. */
+export async function printRenderedReceipt(
+  draw: (paper: Paper) => ReactNode,
   options: ReceiptPrintOptions = {},
 ): Promise<PrintOutcome> {
   try {
     const { printReceipt } = await printTransport();
-    const { ReceiptDocument } = await paper();
-    return await withPrintRoot(createElement(ReceiptDocument, { receipt }), sheet =>
-      printReceipt(sheet, options),
-    );
+    return await withPrintRoot(draw(await paper()), sheet => printReceipt(sheet, options));
   } catch (error) {
     return { ok: false, error: (error as Error).message, printer: '' };
   }

@@ -1,4 +1,5 @@
 import { TabletSmartphone } from 'lucide-react';
+import { useCompactHeader } from '../../app/compactHeader';
 import { useDeviceProfile } from '../../app/deviceProfile';
 import { useTablet } from '../../app/tablet';
 import { WindowControls } from '../../app/WindowControls';
@@ -9,7 +10,7 @@ import { SyncStatusIndicator } from '../sync/SyncStatusIndicator';
 import { CashierBlock } from './CashierBlock';
 import { CustomerDisplayButton, LanguageToggle, ThemeToggle } from './DeviceButtons';
 import { HeaderClock } from './HeaderClock';
-import { useCompactHeader, useHeaderSlot } from './layout';
+import { useHeaderSlot } from './layout';
 import { BackOfficeButton, MoreMenu } from './MoreMenu';
 import { OpenOrdersButton, OrdersLogButton, TablesButton, useOpenOrders } from './OrderButtons';
 

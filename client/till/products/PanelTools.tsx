@@ -1,12 +1,13 @@
 import { Ban, GalleryVertical, Grid2x2, Inbox, List, ScanBarcode, Undo2, Zap } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { useCompactHeader } from '../../app/compactHeader';
 import { HeaderButton } from '../../app/HeaderButton';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
 import { phrase, useLang } from '../../i18n/language';
 import { QuickItemDialog, ReturnFlowModal, StopSellingDialog } from '../dialogs';
-import { useCompactHeader, useHeaderSlot } from '../header/layout';
+import { useHeaderSlot } from '../header/layout';
 import { useDrawerKick } from './useDrawerKick';
 import type { useMenuChoices } from './useMenuChoices';
 

@@ -1,6 +1,6 @@
 import { app, BrowserWindow, dialog, Menu, screen } from 'electron';
 import type { Platform } from '../platform';
-import { readDefaultPrinter, readRegistryTargets } from '../windows/registry';
+import { readDefaultPrinter, readRegistryTargets } from '../windows/installedPrinters';
 import { createWindowsSpooler } from '../windows/spooler';
 import { openSheetWindow } from './sheetWindow';
 import { listenToPages, openWindow } from './window';

@@ -1,0 +1,95 @@
+import { Monitor } from 'lucide-react';
+import { type DisplayBrand, type FullDisplayLook, readCustomerDisplay } from '../../shared/customerDisplay';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { FormError } from '../office/FormDialog';
+import { Loaded } from '../office/Loaded';
+import { useAction } from '../office/useAction';
+import { useDraft } from '../office/useDraft';
+import { Button, Buttons } from '../ui/Button';
+import { Form } from '../ui/Form';
+import { Page } from '../ui/Page';
+import { DisplayPreview } from './DisplayPreview';
+import { LookFields } from './LookFields';
+
+type Stored = { customer_display: string };
+
+export function CustomerDisplaySettings() {
+  const { t } = useLang();
+  const settings = useLoad<DisplayBrand>('/api/business-settings');
+  return (
+    <Page
+      title={t('Customer Display')}
+      icon={Monitor}
+      description={t(
+        'The second screen the customer sees: their bill on one side, your shop on the other. Leave a field empty to keep the default.',
+      )}
+    >
+      <Loaded of={settings} failure={t('Could not load settings.')}>
+        {shop => <LookForm shop={shop} />}
+      </Loaded>
+    </Page>
+  );
+}
+
+function LookForm({ shop }: { shop: DisplayBrand }) {
+  const { t } = useLang();
+  const { run, isBusy } = useAction();
+  const draft = useDraft<FullDisplayLook, Stored>(() => readCustomerDisplay(shop.customer_display), {
+    send: saveCustomerDisplay,
+    onSaved: showStored,
+  });
+
+  function saveCustomerDisplay(look: FullDisplayLook) {
+    const customer_display = { ...look, marquee: look.marquee.filter(line => line.trim()) };
+    return api.put<Stored>(
+      '/api/business-settings/customer-display',
+      { customer_display },
+      { as: 'staff', failure: t('Save failed.') },
+    );
+  }
+
+  /** The server trims and clips, and the form shows what came of it. */
+  function showStored({ customer_display }: Stored) {
+    draft.reset(readCustomerDisplay(customer_display));
+    notifier().notify(t('Saved. Open customer displays pick it up within a minute.'), 'success');
+  }
+
+  async function reset() {
+    const ask = {
+      message: t('Reset the customer display to the default look?'),
+      confirmText: t('Reset to default'),
+    };
+    const reply = await run({ key: 'reset', ask, send: () => saveCustomerDisplay(readCustomerDisplay('')) });
+    if (reply?.ok) showStored(reply.data);
+  }
+
+  return (
+    <div className="grid items-start gap-8 xl:grid-cols-2">
+      <Form
+        onSave={() => (draft.dirty ? draft.save() : undefined)}
+        className="grid max-w-2xl grid-cols-1 gap-4"
+      >
+        <LookFields draft={draft} shop={shop} />
+        <FormError>{draft.error}</FormError>
+        <Buttons>
+          <Button kind="quiet" size="lg" disabled={draft.busy} busy={isBusy()} onClick={reset}>
+            {t('Reset to default')}
+          </Button>
+          <Button
+            type="submit"
+            kind="primary"
+            size="lg"
+            disabled={!draft.dirty || isBusy()}
+            busy={draft.busy}
+          >
+            {t('Save')}
+          </Button>
+        </Buttons>
+      </Form>
+      <DisplayPreview shop={shop} look={draft.values} />
+    </div>
+  );
+}

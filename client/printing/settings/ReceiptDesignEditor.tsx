@@ -1,0 +1,134 @@
+import { LayoutList, Printer, Undo2 } from 'lucide-react';
+import { useState } from 'react';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { SettingsCard } from '../../office/SettingsCard';
+import {
+  defaultReceiptLayout,
+  loadReceiptLayout,
+  type ReceiptLayout,
+  saveReceiptLayout,
+} from '../../receipts/design/layout';
+import { ThermalReceipt } from '../../receipts/ReceiptDocument';
+import { type ReceiptSettings, shopOnReceipt } from '../../receipts/shopOnReceipt';
+import { Button } from '../../ui/Button';
+import { tellPrintProblem } from '../notices';
+import { printRenderedReceipt } from '../printSale';
+import { OnOrOff } from './DeviceCards';
+import { LabelledChoice } from './LabelledChoice';
+import { ReceiptBlockList } from './ReceiptBlockList';
+import { SAMPLE_RECEIPT } from './sampleReceipt';
+import { useBusy } from './TestButton';
+import './settings.css';
+
+const original = (): ReceiptLayout => ({ ...defaultReceiptLayout(), enabled: false });
+
+/** How this device arranges its receipts. Each change is stored at once, and the next receipt has it. */
+export function ReceiptDesignEditor({ settings }: { settings: ReceiptSettings }) {
+  const { t } = useLang();
+  const [layout, setLayout] = useState(() => loadReceiptLayout() ?? original());
+  const [printing, whilePrinting] = useBusy();
+  const title = t('Receipt design (this device)');
+  const preview = (
+    <ThermalReceipt
+      receipt={{ ...shopOnReceipt(settings), ...SAMPLE_RECEIPT }}
+      layout={{ ...layout, enabled: true }}
+    />
+  );
+
+  function change(edit: Partial<ReceiptLayout>) {
+    setLayout({ ...layout, ...edit });
+    saveReceiptLayout({ ...layout, ...edit });
+  }
+
+  function backToOriginal() {
+    saveReceiptLayout(null);
+    setLayout(original());
+    notifier().notify(t('Back to the original receipt.'), 'success');
+  }
+
+  const testPrint = async () => tellPrintProblem(await printRenderedReceipt(() => preview));
+
+  return (
+    <SettingsCard
+      wide
+      title={title}
+      icon={LayoutList}
+      description={t(
+        'Hide, reorder and tighten the sections of the customer receipt. Saved on this device only; switch it off to print the original receipt again.',
+      )}
+    >
+      <div className="tv-design">
+        <div>
+          <div className="flex flex-wrap items-center gap-2">
+            <OnOrOff label={title} on={layout.enabled} onChange={enabled => change({ enabled })} />
+            <Button icon={Printer} busy={printing} onClick={() => whilePrinting(testPrint)}>
+              {t('Test print')}
+            </Button>
+            <Button kind="quiet" icon={Undo2} flip onClick={backToOriginal}>
+              {t('Original design')}
+            </Button>
+          </div>
+          <DesignChoices layout={layout} change={change} />
+          <ReceiptBlockList blocks={layout.blocks} onChange={blocks => change({ blocks })} />
+        </div>
+        <figure>
+          <figcaption>{t('Preview')}</figcaption>
+          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, also for who has only a keyboard */}
+          <div tabIndex={0}>{preview}</div>
+        </figure>
+      </div>
+    </SettingsCard>
+  );
+}
+
+function DesignChoices({
+  layout,
+  change,
+}: {
+  layout: ReceiptLayout;
+  change: (edit: Partial<ReceiptLayout>) => void;
+}) {
+  const { t } = useLang();
+  return (
+    <div className="flex flex-wrap gap-x-6 gap-y-3">
+      <LabelledChoice
+        label={t('Spacing')}
+        value={layout.density}
+        onChange={density => change({ density })}
+        choices={[
+          { value: 'normal', label: t('Normal') },
+          { value: 'compact', label: t('Compact (shorter)') },
+        ]}
+      />
+      <LabelledChoice
+        label={t('Item lines')}
+        value={layout.itemStyle}
+        onChange={itemStyle => change({ itemStyle })}
+        choices={[
+          { value: 'detailed', label: t('Detailed') },
+          { value: 'oneLine', label: t('One line') },
+        ]}
+      />
+      <LabelledChoice
+        label={t('Labels language')}
+        value={layout.labels}
+        onChange={labels => change({ labels })}
+        choices={[
+          { value: 'both', label: t('Both') },
+          { value: 'ar', label: 'عربي' },
+          { value: 'en', label: 'English' },
+        ]}
+      />
+      <LabelledChoice
+        label={t('Decorations')}
+        value={layout.ornaments ? 'show' : 'hide'}
+        onChange={choice => change({ ornaments: choice === 'show' })}
+        choices={[
+          { value: 'show', label: t('Show') },
+          { value: 'hide', label: t('Hide') },
+        ]}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import { Bluetooth, Wifi } from 'lucide-react';
+import { useLang } from '../../i18n/language';
+import { LabelledChoice } from './LabelledChoice';
+
+export function TransportPicker({
+  value = 'lan',
+  onChange,
+}: {
+  value?: 'lan' | 'bt';
+  onChange: (value: 'lan' | 'bt') => void;
+}) {
+  const { t } = useLang();
+  return (
+    <LabelledChoice
+      label={t('Connection type')}
+      value={value}
+      onChange={onChange}
+      choices={[
+        { value: 'lan', label: t('Wi-Fi'), icon: Wifi },
+        { value: 'bt', label: t('Bluetooth'), icon: Bluetooth },
+      ]}
+    />
+  );
+}

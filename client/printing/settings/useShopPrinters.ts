@@ -1,0 +1,117 @@
+import type { InstalledPrinter } from '../../../shared/desktopBridge';
+import { PRINT_WIDTH, readPrintWidth } from '../../../shared/printing/width';
+import { api } from '../../app/api';
+import { useLang } from '../../i18n/language';
+import { useSetting } from '../../office/useSetting';
+import type { ReceiptSettings } from '../../receipts/shopOnReceipt';
+import { categoryPrinters, type Department } from '../kitchen/departments';
+
+export type StoredDepartment = Department & { id: string };
+export type StoredSettings = ReceiptSettings & {
+  receipt_printer_name?: string | null;
+  expo_printer_name?: string | null;
+  auto_open_drawer?: number | null;
+  kitchen_beep?: number | null;
+  print_width_mm?: number | null;
+};
+
+/** The first printer is its own station. */
+export type BoundDepartment = { id: string; name: string; printers: string[] };
+export type ShopPrinters = ReturnType<typeof useShopPrinters>;
+
+/** What the shop has decided about its printers. Each control saves by itself, and goes back when that fails. */
+export function useShopPrinters(
+  settings: StoredSettings,
+  categories: StoredDepartment[],
+  detected: InstalledPrinter[],
+) {
+  const { t } = useLang();
+  const failure = t('Failed to save setting');
+  const cashier = usePrinterSetting(
+    'receipt_printer_name',
+    settings.receipt_printer_name ?? '',
+    t('Failed to set cashier printer'),
+  );
+  const expo = usePrinterSetting(
+    'expo_printer_name',
+    settings.expo_printer_name?.trim() ?? '',
+    t('Failed to set expo printer'),
+  );
+  const { departments, ...changes } = useDepartments(categories);
+  const labels = [...departments.flatMap(({ printers }) => printers), expo.value];
+  return {
+    cashier,
+    expo,
+    drawer: usePrinterSetting('auto_open_drawer', Boolean(settings.auto_open_drawer), failure),
+    beep: usePrinterSetting('kitchen_beep', Boolean(settings.kitchen_beep ?? true), failure),
+    width: usePrinterSetting(
+      'print_width_mm',
+      readPrintWidth(settings.print_width_mm) ?? PRINT_WIDTH.usual,
+      failure,
+    ),
+    departments,
+    ...changes,
+    detected,
+    /** Where receipts come out; '' when nobody knows. */
+    receiptPrinter: cashier.value || (detected.find(({ isDefault }) => isDefault)?.name ?? ''),
+    kitchenLabels: [...new Set(labels)].filter(Boolean),
+  };
+}
+
+const usePrinterSetting = <Value>(key: keyof StoredSettings, loaded: Value, failure: string) =>
+  useSetting(loaded, {
+    send: value =>
+      api.put('/api/business-settings/receipt-printer', { [key]: value }, { as: 'staff', failure }),
+  });
+
+type Bindings = { departments: BoundDepartment[]; changed?: { id: string; failure: string } };
+
+/** Changes are saved one after the other, each on top of what the last one left: quick ticks lose none. */
+function useDepartments(categories: StoredDepartment[]) {
+  const { t } = useLang();
+  const { value, set } = useSetting<Bindings, Bindings>(
+    { departments: categories.map(boundOf) },
+    { send: saveBindings, stored: answer => answer },
+  );
+
+  function change({ id }: BoundDepartment, failure: string, edit: (printers: string[]) => string[]) {
+    const edited = (printers: string[]) => [...new Set(edit(printers))].filter(Boolean);
+    return set(({ departments }) => ({
+      changed: { id, failure },
+      departments: departments.map(old => (old.id === id ? { ...old, printers: edited(old.printers) } : old)),
+    }));
+  }
+
+  return {
+    departments: value.departments,
+    /** Without a name the first of its other printers takes the place. */
+    setPrimary: (department: BoundDepartment, name: string) =>
+      change(department, t('Failed to set printer'), ([, ...others]) => [name, ...others]),
+    addPrinter(department: BoundDepartment, name: string) {
+      if (!name || department.printers.includes(name)) return;
+      change(department, t('Failed to save printers'), printers => [...printers, name]);
+    },
+    removePrinter: (department: BoundDepartment, name: string) =>
+      change(department, t('Failed to save printers'), printers => printers.filter(other => other !== name)),
+  };
+}
+
+/** Answers what is stored now: the server keeps only so many names. */
+async function saveBindings(bindings: Bindings) {
+  const { id, failure } = bindings.changed!;
+  const { printers } = bindings.departments.find(department => department.id === id) ?? {};
+  const saved = await api.put(
+    `/api/categories/${encodeURIComponent(id)}`,
+    { printers },
+    { as: 'staff', failure },
+  );
+  if (!saved.ok) return saved;
+  const fresh = await api.get<StoredDepartment[]>('/api/categories');
+  return { ...saved, data: fresh.ok ? { departments: fresh.data.map(boundOf) } : bindings };
+}
+
+const boundOf = (category: StoredDepartment): BoundDepartment => ({
+  id: category.id,
+  name: category.name,
+  printers: categoryPrinters(category),
+});
