@@ -26,9 +26,14 @@ const methods = createLoadedStore<PaymentMethodEntry[]>(() => {
 
 async function load(): Promise<PaymentMethodEntry[] | undefined> {
   const reply = await api.get<unknown>('/api/payment-methods', { within: 10_000 });
-  if (reply.ok) return Array.isArray(reply.data) ? reply.data.map(entryOf).filter(({ name }) => name) : [];
+  if (reply.ok) return paymentMethodsIn(reply.data);
   // A paired tablet may not ask; it sells with the built-in ones.
   return reply.code === NO_ANSWER ? undefined : (methods.get().value ?? []);
+}
+
+/** All that the server has listed, also those that are switched off. */
+export function paymentMethodsIn(answer: unknown): PaymentMethodEntry[] {
+  return Array.isArray(answer) ? answer.map(entryOf).filter(({ name }) => name) : [];
 }
 
 function entryOf(row: Partial<Record<keyof PaymentMethodEntry, unknown>>): PaymentMethodEntry {
@@ -64,9 +69,6 @@ export const knownPaymentMethods = (): PaymentMethodEntry[] => methods.get().val
 
 /** After the owner has changed them. */
 export const invalidatePaymentMethods = (): Promise<void> => methods.reload();
-
-/** All of them as they stand now, also those that are switched off. */
-export const fetchPaymentMethods = async (): Promise<PaymentMethodEntry[]> => (await load()) ?? [];
 
 const KNOWN = [phrase('Cash'), phrase('Card'), phrase('Wallet'), phrase('Credit')];
 

@@ -10,6 +10,10 @@ export function westernDigits(text: string): string {
   return text.replace(DIGITS, digit => String(digit.charCodeAt(0) % 16));
 }
 
+/** The first digits of a text, for a field that takes nothing else. */
+export const digitsOf = (text: string, most: number): string =>
+  westernDigits(text).replace(/\D/g, '').slice(0, most);
+
 /**
  * null when nothing was typed, NaN when it is no number. A single comma before exactly three digits is no
  * number either: 12,750 may mean twelve dinars or twelve thousand.

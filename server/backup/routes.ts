@@ -1,3 +1,4 @@
+import type { BackupSettingsReply } from '../../shared/backup';
 import { requirePermission } from '../access/permissions';
 import { dbPromise } from '../db';
 import { readFields, readText } from '../http/body';
@@ -20,7 +21,7 @@ backupRoutes.get('/backup/settings', async (_req, res) => {
     last_backup_at,
     last_error,
     local_dir: localBackupDir(shopFile()),
-  });
+  } satisfies BackupSettingsReply);
 });
 
 backupRoutes.put('/backup/settings', async (req, res) => {

@@ -1,3 +1,4 @@
+import type { BusinessSettings } from '../../shared/businessSettings';
 import { resolveFeatures } from '../../shared/features';
 import type { Driver, SqlValue } from '../db';
 import type { BusinessSettingsRow } from '../db/rows';
@@ -52,7 +53,7 @@ export async function shownSettings(db: Driver) {
     ...shown,
     jofotara_secret_key_set: Boolean(jofotara_secret_key),
     features_resolved: resolveFeatures(shown.business_type, shown.features),
-  };
+  } satisfies BusinessSettings;
 }
 
 const storedRecord = (db: Driver) =>

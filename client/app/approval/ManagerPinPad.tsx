@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { LONGEST_MANAGER_PIN } from '../../../shared/cashiers';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
@@ -13,8 +14,6 @@ type Props = {
   /** Tries the PIN: gives the sentence to show, or nothing when it was accepted and the pad can go. */
   onSubmit: (pin: string) => Promise<string | undefined>;
 };
-
-const LONGEST_PIN = 12;
 
 /** For an action whose own request carries the PIN and says whether it was right. */
 export function ManagerPinPad({ title, description, submitLabel, onCancel, onSubmit }: Props) {
@@ -52,7 +51,7 @@ export function ManagerPinPad({ title, description, submitLabel, onCancel, onSub
     >
       <PinPad
         pin={pin}
-        longest={LONGEST_PIN}
+        longest={LONGEST_MANAGER_PIN}
         onChange={type}
         onEnter={submit}
         error={error}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { LONGEST_MANAGER_PIN } from '../../../shared/cashiers';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { PinPad } from '../../ui/NumberPad';
@@ -12,7 +13,6 @@ type Props = {
 };
 
 const SHORTEST_PIN = 4;
-const LONGEST_PIN = 12;
 
 /** Typed twice: a slip of the finger would lock the owner out. */
 export function NewManagerPin({ onChosen, onBack, busy, error: refusal }: Props) {
@@ -51,7 +51,7 @@ export function NewManagerPin({ onChosen, onBack, busy, error: refusal }: Props)
       </p>
       <PinPad
         pin={pin}
-        longest={LONGEST_PIN}
+        longest={LONGEST_MANAGER_PIN}
         onChange={type}
         onEnter={next}
         error={error || refusal}

@@ -1,0 +1,87 @@
+export const staff = {
+  'Open the cash drawer': 'فتح درج النقد',
+  'Failed to delete': 'تعذّر الحذف',
+  Role: 'الدور',
+  'Disabled|account': 'موقوف',
+  'Login PIN': 'رقم الدخول',
+  'Change PIN': 'تغيير رقم الدخول',
+  'Till permissions': 'صلاحيات الكاشير',
+  'Disable sign-in': 'إيقاف الدخول',
+  'Enable sign-in': 'السماح بالدخول',
+  'Delete cashier': 'حذف الكاشير',
+  'Cashier Accounts': 'حسابات الكاشير',
+  'New PIN': 'الرقم الجديد',
+  'The till opens only with an employee PIN — add the first one above.':
+    'شاشة الكاشير لا تفتح إلا برقم موظف — أضف أول حساب من الأعلى.',
+  'Until then, staff can sign in to the POS using the admin PIN as "Manager".':
+    'إلى حينها يدخل الموظفون إلى الكاشير برقم الإدارة باسم «المدير».',
+  "Each cashier signs in with their own PIN. Every sale is stamped with the name of the cashier who rang it up. The account's role decides which pages of this admin panel it opens.":
+    'يدخل كل كاشير برقمه الخاص، وتُسجَّل كل عملية بيع باسم من أجراها. دور الحساب يحدد أي صفحات الإدارة تفتح له.',
+  'No cashier accounts yet. Add one above.': 'لا توجد حسابات بعد. أضف حساباً من الأعلى.',
+  'A cashier PIN only opens the till. Products and settings are managed from this owner account; voids, returns and table cancellations at the till ask for the manager PIN below.':
+    'رقم الكاشير يفتح شاشة البيع فقط. المنتجات والإعدادات تُدار من حساب المالك هذا، والإبطال والمرتجعات وإلغاء الطاولات على الكاشير تطلب رقم الإدارة أدناه.',
+  'A cashier PIN is only for signing in at the point of sale. To manage products, settings, or void orders, the manager (admin) PIN is still required.':
+    'رقم الكاشير للدخول إلى شاشة البيع فقط. إدارة المنتجات والإعدادات وإبطال الطلبات تحتاج رقم الإدارة.',
+  'Failed to update.': 'تعذّر التحديث.',
+  'The PIN must be at least 4 digits.': 'يجب أن يكون الرقم 4 خانات على الأقل.',
+  'PIN must be 4 to 12 digits.': 'يجب أن يكون الرقم من 4 إلى 12 خانة.',
+  'The two PINs do not match.': 'الرقمان غير متطابقين.',
+  'Enter the current manager PIN.': 'أدخل رقم الإدارة الحالي.',
+  'Manager PIN saved. Every till receives it with the next catalog sync.':
+    'حُفظ رقم الإدارة. يصل إلى كل أجهزة الكاشير مع المزامنة القادمة.',
+  'Manager PIN changed.': 'تم تغيير رقم الإدارة.',
+  'Manager PIN (approvals)': 'رقم الإدارة (للموافقات)',
+  'One PIN for the whole business. A cashier enters it to cancel a table, delete a sent item, or book a return.':
+    'رقم واحد للمحل كله. يُدخَل على الكاشير لإلغاء طاولة أو حذف صنف مُرسَل أو تسجيل مرتجع.',
+  'Not set yet: until a PIN is chosen no till accepts an approval PIN, so actions that need approval wait for a signed-in owner or manager. Choose your own PIN now.':
+    'لم يُحدَّد بعد: قبل اختياره لا يقبل أي كاشير رقم موافقة، فكل ما يحتاج موافقة ينتظر دخول المالك أو المدير. اختر رقمك الآن.',
+  'Your own manager PIN is set. Saving a new one replaces it.': 'رقم الإدارة محدَّد. حفظ رقم جديد يستبدله.',
+  'Current PIN': 'الرقم الحالي',
+  'Confirm PIN': 'تأكيد الرقم',
+  'Save PIN': 'حفظ الرقم',
+  'New account': 'حساب جديد',
+  'Cashier name': 'اسم الكاشير',
+  'Cashier|role': 'كاشير',
+  'Manager|role': 'مدير',
+  'Stock controller': 'مسؤول مخزون',
+  Accountant: 'محاسب',
+  'Owner|role': 'مالك',
+  'Delete a sent line': 'حذف صنف مُرسَل للمطبخ',
+  'Void an order': 'إبطال طلب',
+  'Book a return': 'تسجيل مرتجع',
+  'Edit an order after it was created': 'تعديل طلب بعد تسجيله',
+  'Change payment method': 'تغيير طريقة الدفع',
+  'Discount above the limit': 'خصم فوق الحد',
+  Reprint: 'إعادة طباعة',
+  'What {name} may do WITHOUT the manager PIN — everything unchecked asks for it:':
+    'المسموح لـ{name} بدون رقم الإدارة — كل ما ليس عليه إشارة يطلب الرقم:',
+  'Personal discount cap %': 'حد الخصم الخاص به %',
+  'Empty = the business-wide cap applies.': 'اتركه فارغاً ليسري حد المحل.',
+  'Business cap': 'حد المحل',
+  'Failed to update': 'تعذّر التحديث',
+  'Enter a name and a PIN of at least 4 digits.': 'أدخل الاسم ورقم دخول من 4 خانات على الأقل.',
+  'Failed to create cashier': 'تعذّرت إضافة الكاشير',
+  'Cashier "{name}" added.': 'أُضيف الكاشير «{name}».',
+  '{name}: {from} → {to}. The new permissions apply at their next sign-in.':
+    '{name}: من {from} إلى {to}. تسري الصلاحيات الجديدة عند دخوله القادم.',
+  'Change role?': 'تغيير الدور؟',
+  'Change role': 'تغيير الدور',
+  'Role updated.': 'تم تغيير الدور.',
+  'PIN must be at least 4 digits.': 'يجب أن يكون رقم الدخول 4 خانات على الأقل.',
+  'Failed to change PIN': 'تعذّر تغيير رقم الدخول',
+  'PIN updated.': 'تم تغيير رقم الدخول.',
+  'Permissions saved. The employee is signed out and gets them on the next sign-in.':
+    'حُفظت الصلاحيات. سُجّل خروج الموظف، وتسري عند دخوله القادم.',
+  'Remove "{name}"? Past orders keep their name, but this account can no longer sign in.':
+    'حذف «{name}»؟ يبقى اسمه على الطلبات السابقة، لكن لن يستطيع الدخول بهذا الحساب.',
+  'Delete cashier?': 'حذف الكاشير؟',
+  'That PIN is already used by another cashier. Choose a different one.':
+    'هذا الرقم يستخدمه كاشير آخر. اختر رقماً غيره.',
+  'That PIN is already used on this device. Choose a different one.':
+    'هذا الرقم مستخدم على هذا الجهاز. اختر رقماً غيره.',
+  'That PIN is already used by another cashier.': 'هذا الرقم يستخدمه كاشير آخر.',
+  'Only the owner can create owner accounts.': 'المالك وحده ينشئ حسابات المالك.',
+  'Only the owner can manage owner accounts.': 'المالك وحده يدير حسابات المالك.',
+  'Cashier not found.': 'هذا الحساب لم يعد موجوداً.',
+  'Current PIN is incorrect.': 'الرقم الحالي غير صحيح.',
+};

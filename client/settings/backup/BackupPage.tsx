@@ -1,0 +1,61 @@
+import { DatabaseBackup, HardDriveDownload } from 'lucide-react';
+import { Loaded } from '../../office/Loaded';
+import { SettingsCard } from '../../office/SettingsCard';
+import { Button } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { Page } from '../../ui/Page';
+import { Note } from '../../ui/States';
+import { BackupList } from './BackupList';
+import { BackupSettingsForm } from './BackupSettingsForm';
+import { lastBackupText } from './texts';
+import { useBackups } from './useBackups';
+
+/** In Arabic in either language. */
+export function BackupPage() {
+  const { backups, takeBackup, taking, restore, restoring } = useBackups();
+  return (
+    <div dir="rtl" lang="ar" className="grid grid-cols-1 gap-3">
+      <Page
+        icon={DatabaseBackup}
+        title="النسخ الاحتياطي والاسترجاع"
+        description="نسخة كاملة من بيانات المحل (المنتجات، المخزون، الطلبات، الإعدادات) في ملف واحد."
+        actions={
+          <Button kind="primary" icon={HardDriveDownload} busy={taking} onClick={takeBackup}>
+            {taking ? 'جارٍ النسخ…' : 'خذ نسخة الآن'}
+          </Button>
+        }
+      >
+        <Loaded of={backups} failure="فشل تحميل إعدادات النسخ الاحتياطي.">
+          {({ settings, list }) => (
+            <div>
+              <SettingsCard title="الحالة">
+                <dl className="flex flex-wrap gap-x-12 gap-y-2">
+                  <Fact label="آخر نسخة" value={lastBackupText(settings.last_backup_at)} />
+                  <Fact label="عدد النسخ المتوفّرة" value={String(list.length)} />
+                </dl>
+                {settings.last_error && (
+                  <Note tone="warn">
+                    آخر تحذير: <bdi>{settings.last_error}</bdi>
+                  </Note>
+                )}
+              </SettingsCard>
+              <SettingsCard title="الإعدادات">
+                <BackupSettingsForm stored={settings} onSaved={backups.refresh} />
+              </SettingsCard>
+              <BackupList list={list} restoring={restoring} onRestore={restore} onRefresh={backups.refresh} />
+            </div>
+          )}
+        </Loaded>
+      </Page>
+    </div>
+  );
+}
+
+const Fact = ({ label, value }: { label: string; value: string }) => (
+  <div>
+    <dt className="text-ink-2">{label}</dt>
+    <dd className="text-xl font-bold">
+      <Num>{value}</Num>
+    </dd>
+  </div>
+);

@@ -1,0 +1,90 @@
+import { FolderOpen, Save } from 'lucide-react';
+import type { BackupSettingsReply } from '../../../shared/backup';
+import { api } from '../../app/api';
+import { desktopBridge } from '../../app/desktop';
+import { notifier } from '../../app/NotifyProvider';
+import { FormError } from '../../office/FormDialog';
+import { type Draft, useDraft } from '../../office/useDraft';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { Switch } from '../../ui/Switch';
+import { TextField } from '../../ui/TextField';
+import { digitsOf } from '../../ui/typed';
+import { failureText } from './texts';
+
+const USUALLY_KEPT = 10;
+const MOST_KEPT = 100;
+
+type Fields = { external_path: string; auto_enabled: boolean; keep_count: string };
+
+const keptOf = (typed: string) => Math.min(Number(typed) || USUALLY_KEPT, MOST_KEPT);
+
+export function BackupSettingsForm({
+  stored,
+  onSaved,
+}: {
+  stored: BackupSettingsReply;
+  onSaved: () => void;
+}) {
+  const { notify } = notifier();
+  const { external_path, auto_enabled, keep_count, local_dir } = stored;
+  const draft: Draft<Fields> = useDraft(
+    { external_path, auto_enabled, keep_count: String(keep_count) },
+    {
+      async send(fields) {
+        const body = { ...fields, keep_count: keptOf(fields.keep_count) };
+        const reply = await api.put('/api/backup/settings', body, { as: 'staff', failure: 'فشل الحفظ.' });
+        return reply.ok ? reply : { ...reply, error: failureText(reply) };
+      },
+      onSaved(_answer, fields) {
+        draft.reset({ ...fields, keep_count: String(keptOf(fields.keep_count)) });
+        notify('تم حفظ إعدادات النسخ الاحتياطي.', 'success');
+        onSaved();
+      },
+    },
+  );
+
+  async function chooseFolder() {
+    const bridge = desktopBridge();
+    if (!bridge?.pickFolder) return notify('منتقي المجلدات متاح فقط في التطبيق المثبّت.', 'info');
+    const folder = await bridge.pickFolder();
+    if (folder) draft.set({ external_path: folder });
+  }
+
+  return (
+    <Form onSave={draft.save} className="grid grid-cols-1 gap-4">
+      <Switch label="نسخ احتياطي تلقائي (عند التشغيل ويومياً)" {...draft.flag('auto_enabled')} />
+      <div className="grid grid-cols-[minmax(0,1fr)_auto] items-end gap-x-2 gap-y-1">
+        <TextField
+          label="المجلد الخارجي (USB / OneDrive / Google Drive)"
+          kind="code"
+          // A folder's name may hold Arabic digits.
+          tidy={text => text.trim()}
+          placeholder={'مثال: D:\\TavlinBackups'}
+          {...draft.field('external_path')}
+        />
+        <Button icon={FolderOpen} onClick={chooseFolder}>
+          اختر
+        </Button>
+        <p className="tv-hint col-span-2">
+          اتركه فارغاً للاكتفاء بالنسخ المحلية. النسخة الخارجية تحمي حتى لو تلف الجهاز أو ضاع.
+        </p>
+      </div>
+      <TextField
+        label="عدد النسخ المحتفظ بها"
+        kind="number"
+        hint={`من 1 إلى ${MOST_KEPT} في كل مجلد.`}
+        className="max-w-48"
+        value={draft.values.keep_count}
+        onChange={text => draft.set({ keep_count: digitsOf(text, 3) })}
+      />
+      <p className="text-ink-2 wrap-anywhere">
+        المجلد المحلي: <code dir="ltr">{local_dir || '—'}</code>
+      </p>
+      <FormError>{draft.error}</FormError>
+      <Button type="submit" icon={Save} busy={draft.busy} className="justify-self-start">
+        {draft.busy ? 'جارٍ الحفظ…' : 'حفظ الإعدادات'}
+      </Button>
+    </Form>
+  );
+}

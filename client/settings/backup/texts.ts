@@ -1,0 +1,32 @@
+import type { BackupRun, ListedBackup } from '../../../shared/backup';
+import { NO_ANSWER } from '../../app/api';
+import { formatDateTime, ltr } from '../../ui/format';
+
+export const placeOf = ({ location }: ListedBackup) => (location === 'local' ? 'الجهاز' : 'خارجي');
+
+/** By its name, which holds the shop's time; the file's own date changes when it is copied. */
+export function dateOf({ name }: Pick<ListedBackup, 'name'>): string {
+  const found = /pos-backup-(\d{4})(\d\d)(\d\d)-(\d\d)(\d\d)(\d\d)/.exec(name);
+  if (!found) return name;
+  const [year, month, day, ...time] = found.slice(1).map(Number);
+  return formatDateTime(new Date(year, month - 1, day, ...time));
+}
+
+export function lastBackupText(stored: string): string {
+  return Number.isNaN(Date.parse(stored)) ? stored || '—' : formatDateTime(stored);
+}
+
+export function sizeText(bytes: number): string {
+  if (bytes >= 1024 ** 2) return `${(bytes / 1024 ** 2).toFixed(1)} MB`;
+  return bytes >= 1024 ? `${(bytes / 1024).toFixed(0)} KB` : `${bytes} B`;
+}
+
+export function runText({ ok, local, external, errors }: BackupRun): string {
+  const reasons = errors.length > 0 ? ltr(errors.join('; ')) : '';
+  if (!ok) return `فشل أخذ النسخة: ${reasons}`;
+  const places = [local && 'الجهاز', external && 'المجلد الخارجي'].filter(Boolean).join(' + ');
+  return `تم أخذ نسخة (${places}).${reasons && ` تحذير: ${reasons}`}`;
+}
+
+export const failureText = ({ code, error }: { code: string; error: string }) =>
+  code === NO_ANSWER ? 'خطأ في الشبكة.' : error;

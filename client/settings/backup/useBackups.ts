@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import type { BackupRun, BackupSettingsReply, ListedBackup } from '../../../shared/backup';
+import { api } from '../../app/api';
+import { desktopBridge } from '../../app/desktop';
+import { notifier } from '../../app/NotifyProvider';
+import { useLoad } from '../../app/useLoad';
+import { useSubmit } from '../../app/useSubmit';
+import { allOf } from '../../office/Loaded';
+import { ltr } from '../../ui/format';
+import { dateOf, failureText, placeOf, runText } from './texts';
+
+/** Long enough to read why the program is about to close. */
+const RESTART_AFTER = 1200;
+
+export function useBackups() {
+  const { notify, confirm } = notifier();
+  const backups = allOf({
+    settings: useLoad<BackupSettingsReply>('/api/backup/settings'),
+    list: useLoad<ListedBackup[]>('/api/backup/list'),
+  });
+  const running = useSubmit(() =>
+    api.post<BackupRun>('/api/backup/run', undefined, { failure: 'فشل أخذ النسخة.' }),
+  );
+  const [restoring, setRestoring] = useState('');
+
+  async function takeBackup() {
+    const reply = await running.submit();
+    if (!reply) return;
+    if (!reply.ok) return notify(failureText(reply), 'error');
+    const { ok, errors } = reply.data;
+    notify(runText(reply.data), !ok ? 'error' : errors.length > 0 ? 'warning' : 'success');
+    await backups.refresh();
+  }
+
+  async function restore(backup: ListedBackup) {
+    const question = [
+      'سيتم استبدال كل البيانات الحالية بمحتوى هذه النسخة:',
+      `${ltr(dateOf(backup))} (${placeOf(backup)})`,
+      '',
+      'سيُحفظ نسخة احتياطية من البيانات الحالية أولاً، ثم يُعاد تشغيل البرنامج.',
+    ];
+    const answers = { title: 'استرجاع نسخة؟', confirmText: 'استرجع وأعد التشغيل', cancelText: 'إلغاء' };
+    if (!(await confirm(question.join('\n'), { ...answers, danger: true }))) return;
+    const { path } = backup;
+    setRestoring(path);
+    const reply = await api.post('/api/backup/restore', { path }, { as: 'staff', failure: 'فشل الاسترجاع.' });
+    setRestoring('');
+    if (!reply.ok) return notify(failureText(reply), 'error');
+    const bridge = desktopBridge();
+    if (!bridge?.relaunchApp)
+      return notify('تم تجهيز الاسترجاع. أغلق البرنامج وافتحه من جديد ليُطبَّق.', 'success');
+    notify('جارٍ إعادة التشغيل لتطبيق الاسترجاع…', 'success');
+    setTimeout(() => bridge.relaunchApp?.(), RESTART_AFTER);
+  }
+
+  return { backups, takeBackup, taking: running.busy, restore, restoring };
+}

@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { api } from '../../app/api';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { SettingsCard } from '../../office/SettingsCard';
+import { withQuery } from '../../office/useFilters';
+import { MoneyField } from '../../ui/NumberFields';
+import { type Named, SearchPicker } from '../../ui/SearchPicker';
+import type { TabProps } from './form';
+
+export function DeliveryFeeFields({ draft }: Pick<TabProps, 'draft'>) {
+  const { t } = useLang();
+  const id = draft.values.delivery_fee_product_id;
+  const [picked, setPicked] = useState<Named | null>(null);
+  const saved = useLoad<Named>(id && !picked ? `/api/products/${encodeURIComponent(id)}` : null);
+  // Without its name the product still shows as chosen, and stays so.
+  const product = id ? (picked ?? { id, name: saved.data?.name ?? (saved.failed ? id : '…') }) : null;
+
+  function pick(next: Named | null) {
+    setPicked(next);
+    draft.set({ delivery_fee_product_id: next?.id ?? '' });
+  }
+
+  return (
+    <SettingsCard
+      title={t('Delivery fee')}
+      description={t(
+        'Create a product such as «Delivery fee» in a department with no kitchen printer, then pick it here. It is added as a line on delivery orders with the amount the cashier enters.',
+      )}
+    >
+      <div className="grid items-start gap-4 sm:grid-cols-2">
+        <SearchPicker
+          label={t('Delivery fee product')}
+          placeholder={t('Search for a product…')}
+          value={product}
+          onChange={pick}
+          find={findProducts}
+        />
+        <MoneyField
+          label={t('Default delivery fee')}
+          placeholder="0"
+          {...draft.field('delivery_fee_default')}
+        />
+      </div>
+    </SettingsCard>
+  );
+}
+
+async function findProducts(search: string): Promise<Named[]> {
+  const reply = await api.get<Named[]>(withQuery('/api/products', { search, limit: 8 }));
+  if (!reply.ok) throw new Error(reply.error);
+  return reply.data;
+}

@@ -1,0 +1,153 @@
+import { Banknote, CreditCard, NotebookPen, Plus, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import type { PaymentKind } from '../../../shared/money/paymentMethods';
+import type { PaymentMethodEntry } from '../../app/paymentMethods';
+import { phrase, useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
+import { SettingsCard } from '../../office/SettingsCard';
+import { Button, IconButton } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { Icon } from '../../ui/Icon';
+import { SelectField } from '../../ui/SelectField';
+import { Switch } from '../../ui/Switch';
+import { TextField } from '../../ui/TextField';
+import { blurOnEnter } from './blurOnEnter';
+import { type MethodChange, usePaymentMethodList } from './usePaymentMethodList';
+
+const LONGEST_NAME = 40;
+
+const KINDS = {
+  cash: {
+    label: phrase('Cash in the drawer'),
+    hint: phrase('Counted with cash when the shift is closed.'),
+    marker: <Icon of={Banknote} className="text-ok" />,
+  },
+  paid: {
+    label: phrase('Received (not in the drawer)'),
+    hint: phrase('Revenue now, like a card terminal — the drawer count is untouched.'),
+    marker: <Icon of={CreditCard} className="text-info" />,
+  },
+  receivable: {
+    label: phrase('On account (receivable)'),
+    hint: phrase(
+      'Nothing is received: the bill closes unpaid and the amount is owed to you, collected later from the receivables screen.',
+    ),
+    marker: <Icon of={NotebookPen} className="text-warn" />,
+  },
+} satisfies Record<PaymentKind, object>;
+
+export function PaymentMethodsCard() {
+  const { t } = useLang();
+  const { methods, adding, add, change, remove } = usePaymentMethodList();
+  return (
+    <SettingsCard
+      title={t('Payment methods')}
+      description={t(
+        'Your own buttons at the counter, beside the built-in cash, card and wallet. What you pick for each one decides where its money goes.',
+      )}
+    >
+      <Loaded of={methods}>
+        {list => (
+          <div className="grid grid-cols-1 gap-2">
+            {list.map(method => (
+              <MethodRow
+                key={method.id}
+                method={method}
+                onChange={edit => change(method, edit)}
+                onRemove={() => remove(method)}
+              />
+            ))}
+            <NewMethod busy={adding} onAdd={add} />
+          </div>
+        )}
+      </Loaded>
+    </SettingsCard>
+  );
+}
+
+type RowProps = {
+  method: PaymentMethodEntry;
+  onChange: (change: MethodChange) => void;
+  onRemove: () => void;
+};
+
+function MethodRow({ method, onChange, onRemove }: RowProps) {
+  const { t } = useLang();
+  const [name, setName] = useState(method.name);
+  const { kind, is_active, settlement_account_name } = method;
+
+  function rename(text: string) {
+    if (text.trim() === '') setName(method.name);
+    else if (text.trim() !== method.name) onChange({ name: text.trim() });
+  }
+
+  return (
+    <fieldset className="tv-method" aria-label={method.name}>
+      {KINDS[kind].marker}
+      <TextField
+        label={t('Method name')}
+        hideLabel
+        maxLength={LONGEST_NAME}
+        value={name}
+        onChange={setName}
+        onLeave={rename}
+        input={blurOnEnter}
+      />
+      <KindField value={kind} onChange={kind => onChange({ kind })} />
+      <div className="flex items-center justify-between">
+        <Switch
+          label={is_active ? t('Switch off') : t('Switch on')}
+          hideLabel
+          checked={is_active}
+          onChange={is_active => onChange({ is_active })}
+        />
+        <IconButton icon={Trash2} label={t('Remove')} onClick={onRemove} />
+      </div>
+      {kind === 'receivable' && settlement_account_name && (
+        <p className="tv-hint">{t('Owed on the account: {name}', { name: settlement_account_name })}</p>
+      )}
+    </fieldset>
+  );
+}
+
+type NewProps = { busy: boolean; onAdd: (name: string, kind: PaymentKind) => Promise<boolean> };
+
+function NewMethod({ busy, onAdd }: NewProps) {
+  const { t } = useLang();
+  const [name, setName] = useState('');
+  const [kind, setKind] = useState<PaymentKind>('paid');
+
+  async function add() {
+    if (name.trim() === '' || !(await onAdd(name.trim(), kind))) return;
+    setName('');
+    setKind('paid');
+  }
+
+  return (
+    <Form className="tv-method" aria-label={t('New payment method')} onSave={add}>
+      <Icon of={Plus} className="text-ink-3" />
+      <TextField
+        label={t('Method name')}
+        hideLabel
+        placeholder={t('Method name')}
+        maxLength={LONGEST_NAME}
+        value={name}
+        onChange={setName}
+      />
+      <KindField value={kind} onChange={setKind} />
+      <Button type="submit" busy={busy} disabled={name.trim() === ''}>
+        {t('Add')}
+      </Button>
+      <p className="tv-hint">{t(KINDS[kind].hint)}</p>
+    </Form>
+  );
+}
+
+function KindField(props: { value: PaymentKind; onChange: (kind: PaymentKind) => void }) {
+  const { t } = useLang();
+  const options = Object.entries(KINDS).map(([kind, { label }]) => ({
+    value: kind as PaymentKind,
+    label: t(label),
+  }));
+  return <SelectField label={t('Where its money goes')} hideLabel options={options} {...props} />;
+}

@@ -1,0 +1,24 @@
+import { Save } from 'lucide-react';
+import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
+import type { TabProps } from './form';
+import { Outcome } from './Outcome';
+
+type Props = Pick<TabProps, 'draft'> & { formId: string; saved: boolean };
+
+/** Stays in sight at the foot of every tab. */
+export function SaveBar({ formId, draft, saved }: Props) {
+  const { t } = useLang();
+  return (
+    <div className="tv-savebar" data-print-hide>
+      <div role="status" className="min-w-0 flex-1">
+        {draft.error && <Outcome ok={false} text={draft.error} />}
+        {saved && <Outcome ok text={t('Business settings saved successfully!')} />}
+        {draft.dirty && !draft.error && <span className="text-ink-2">{t('There are unsaved changes.')}</span>}
+      </div>
+      <Button type="submit" form={formId} kind="primary" icon={Save} busy={draft.busy}>
+        {draft.busy ? t('Saving…') : t('Save Settings')}
+      </Button>
+    </div>
+  );
+}

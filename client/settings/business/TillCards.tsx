@@ -1,0 +1,110 @@
+import { useState } from 'react';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { translate, useLang } from '../../i18n/language';
+import { SettingsCard } from '../../office/SettingsCard';
+import { useSetting } from '../../office/useSetting';
+import { Switch } from '../../ui/Switch';
+import { TextField } from '../../ui/TextField';
+import { readNumber } from '../../ui/typed';
+import { blurOnEnter } from './blurOnEnter';
+import type { TabProps } from './form';
+import { PaymentMethodsCard } from './PaymentMethodsCard';
+import { POS_BEHAVIOR_FLAGS, QUICK_CHECKOUT, SHIFT_POLICIES, type TillSwitch } from './tillSwitches';
+
+type Props = Omit<TabProps, 'draft'>;
+
+const saySaved = () => notifier().notify(translate('Settings saved'), 'success');
+const sayFailed = () => notifier().notify(translate('Failed to save setting'), 'error');
+
+/** How the counter works. Every change is saved at once. */
+export function TillCards({ draft, ...props }: TabProps) {
+  const { t } = useLang();
+  const switches = (list: TillSwitch[]) =>
+    list.map(one => <SavedSwitch key={one.name} of={one} {...props} />);
+  return (
+    <>
+      <SettingsCard
+        title={t('Closing a shift')}
+        description={t('Each switch is saved as soon as you turn it.')}
+      >
+        {switches(SHIFT_POLICIES)}
+      </SettingsCard>
+      <DiscountLimitCard {...props} />
+      <SettingsCard
+        title={t('Cashier behaviour')}
+        description={t(
+          'Shape the counter for how this shop actually works. Each switch takes effect on every till.',
+        )}
+      >
+        {switches(POS_BEHAVIOR_FLAGS)}
+      </SettingsCard>
+      <PaymentMethodsCard />
+      {draft.values.business_type === 'supermarket' && (
+        <SettingsCard title={t('Quick checkout')}>{switches([QUICK_CHECKOUT])}</SettingsCard>
+      )}
+    </>
+  );
+}
+
+function SavedSwitch({
+  of: { name, path, label, hint, usual, apply },
+  stored,
+  reload,
+}: Props & { of: TillSwitch }) {
+  const { t } = useLang();
+  const { value, set } = useSetting(Boolean(stored[name] ?? usual), {
+    send: on => api.put(path, { [name]: on }, { as: 'staff' }),
+    onSaved(on) {
+      reload();
+      apply?.(on);
+      if (apply) saySaved();
+    },
+    onFailed: sayFailed,
+  });
+  return <Switch label={t(label)} hint={t(hint)} checked={value} onChange={set} />;
+}
+
+function DiscountLimitCard({ stored, reload }: Props) {
+  const { t } = useLang();
+  const [typed, setTyped] = useState<string | null>(null);
+  const { value, set } = useSetting(stored.max_discount_percent ?? 100, {
+    send: max_discount_percent =>
+      api.put('/api/business-settings/discount-limit', { max_discount_percent }, { as: 'staff' }),
+    onSaved() {
+      reload();
+      saySaved();
+    },
+    onFailed: sayFailed,
+  });
+
+  function leave(text: string) {
+    setTyped(null);
+    const number = readNumber(text.replace(/[%٪]/, '')) ?? 0;
+    // A slip of the finger must not lift the limit.
+    if (Number.isNaN(number)) return notifier().notify(t('This is not a number'), 'error');
+    const percent = Math.min(Math.max(Math.round(number), 0), 100);
+    if (percent !== value) set(percent);
+  }
+
+  return (
+    <SettingsCard title={t('Maximum cashier discount')}>
+      <TextField
+        label={t('Maximum cashier discount')}
+        hideLabel
+        kind="number"
+        unit="%"
+        className="max-w-32"
+        value={typed ?? String(value)}
+        onChange={setTyped}
+        onLeave={leave}
+        input={blurOnEnter}
+      />
+      <p className="tv-hint">
+        {t(
+          'The most a cashier may discount a bill, counting line and whole-bill discounts together. A bigger discount asks for the manager PIN. 100% = no limit.',
+        )}
+      </p>
+    </SettingsCard>
+  );
+}

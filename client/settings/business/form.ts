@@ -1,0 +1,114 @@
+import type { BusinessSettings } from '../../../shared/businessSettings';
+import { type BusinessType, normalizeBusinessType } from '../../../shared/businessTypes';
+import { FEATURE_PRESETS, type FeatureKey } from '../../../shared/features';
+import type { Lang } from '../../i18n/texts';
+import type { Draft } from '../../office/useDraft';
+import { normalizeLogoSize, normalizeReceiptFont, normalizeTextSize } from '../../receipts/shopOnReceipt';
+import { moneyText, numberText, readNumber } from '../../ui/typed';
+
+export type SettingsForm = ReturnType<typeof formOf>;
+
+/** What every part of a tab is given. */
+export type TabProps = {
+  draft: Draft<SettingsForm>;
+  /** As the server has them. */
+  stored: BusinessSettings;
+  /** After a setting was saved past the form: this page and the open till read the settings again. */
+  reload: () => void;
+};
+
+/** The settings as the fields hold them: figures as text. */
+export function formOf(stored: BusinessSettings, lang: Lang) {
+  const business_type = normalizeBusinessType(stored.business_type);
+  return {
+    business_name: stored.business_name ?? '',
+    business_address: stored.business_address ?? '',
+    business_phone: stored.business_phone ?? '',
+    receipt_footer_text: stored.receipt_footer_text ?? '',
+    receipt_logo_size: normalizeLogoSize(stored.receipt_logo_size) as string,
+    receipt_text_size: normalizeTextSize(stored.receipt_text_size) as string,
+    receipt_font: normalizeReceiptFont(stored.receipt_font) as string,
+    business_type,
+    features: { ...FEATURE_PRESETS[business_type], ...stored.features_resolved },
+    modifiers_enabled: Boolean(stored.modifiers_enabled),
+    weighed_barcode_prefix: stored.weighed_barcode_prefix || '2',
+    weighed_barcode_code_digits: numberText(stored.weighed_barcode_code_digits ?? 5),
+    weighed_barcode_mode: stored.weighed_barcode_mode === 'price' ? 'price' : 'weight',
+    weighed_barcode_divisor: numberText(stored.weighed_barcode_divisor ?? 1000),
+    tax_enabled: Boolean(stored.tax_enabled),
+    tax_rate: numberText(stored.tax_rate || null),
+    tax_name: taxNameOf(stored.tax_name, lang),
+    sale_prices_include_tax: Boolean(stored.sale_prices_include_tax),
+    service_charge_enabled: Boolean(stored.service_charge_enabled),
+    service_charge_rate: numberText(stored.service_charge_rate || null),
+    service_charge_name: stored.service_charge_name ?? '',
+    delivery_fee_product_id: stored.delivery_fee_product_id ?? '',
+    delivery_fee_default: moneyText(stored.delivery_fee_default || null),
+    takeaway_delivery_open: Boolean(stored.takeaway_delivery_open ?? 1),
+    jofotara_enabled: Boolean(stored.jofotara_enabled),
+    jofotara_client_id: stored.jofotara_client_id ?? '',
+    /** Left empty, it keeps the stored key. */
+    jofotara_secret_key: '',
+    jofotara_income_sequence: stored.jofotara_income_sequence ?? '',
+    jofotara_seller_tin: stored.jofotara_seller_tin ?? '',
+    jofotara_seller_name: stored.jofotara_seller_name ?? '',
+    jofotara_invoice_type: stored.jofotara_invoice_type || 'income',
+    jofotara_env: stored.jofotara_env || 'test',
+  };
+}
+
+/** "Tax" is what a new shop starts with, not what an Arabic one has chosen. */
+function taxNameOf(stored: string | null, lang: Lang): string {
+  if (stored && stored !== 'Tax') return stored;
+  return lang === 'ar' ? 'ضريبة المبيعات' : 'Tax';
+}
+
+export function bodyOf(form: SettingsForm) {
+  const {
+    weighed_barcode_prefix,
+    weighed_barcode_code_digits,
+    weighed_barcode_mode,
+    weighed_barcode_divisor,
+    ...rest
+  } = form;
+  return {
+    ...rest,
+    tax_rate: readNumber(form.tax_rate) || 0,
+    service_charge_rate: readNumber(form.service_charge_rate) || 0,
+    delivery_fee_default: readNumber(form.delivery_fee_default) || 0,
+    ...(form.features.weighed_barcode && {
+      weighed_barcode_prefix,
+      weighed_barcode_code_digits: readNumber(weighed_barcode_code_digits) || 5,
+      weighed_barcode_mode,
+      weighed_barcode_divisor: readNumber(weighed_barcode_divisor) || 1000,
+    }),
+  };
+}
+
+/** The other features are switched elsewhere, and stay as they are when the shop changes its type. */
+const FOLLOW_THE_TYPE: FeatureKey[] = [
+  'customers_credit',
+  'sales_channels',
+  'shifts_required',
+  'tables',
+  'manufacturing',
+  'weighed_barcode',
+  'expiry_tracking',
+  'stocktake',
+  'suppliers',
+  'promotions',
+  'subscriptions',
+  'central_warehouse',
+];
+
+const SELL_WITH_OPTIONS: BusinessType[] = ['cafe', 'restaurant', 'fastfood'];
+
+/** What choosing a business type changes in the form. */
+export function recommendedFor(type: BusinessType, { features }: SettingsForm): Partial<SettingsForm> {
+  const preset = Object.fromEntries(FOLLOW_THE_TYPE.map(key => [key, FEATURE_PRESETS[type][key]]));
+  return {
+    business_type: type,
+    features: { ...features, ...preset },
+    modifiers_enabled: SELL_WITH_OPTIONS.includes(type),
+  };
+}

@@ -1,0 +1,54 @@
+import type { PaymentKind } from '../../../shared/money/paymentMethods';
+import { api } from '../../app/api';
+import {
+  invalidatePaymentMethods,
+  type PaymentMethodEntry,
+  paymentMethodsIn,
+} from '../../app/paymentMethods';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+
+const PATH = '/api/payment-methods';
+
+export type MethodChange = Partial<Pick<PaymentMethodEntry, 'name' | 'kind' | 'is_active'>>;
+
+/** The owner's own ways to pay, also those that are switched off. */
+export function usePaymentMethodList() {
+  const { t } = useLang();
+  const load = useLoad<unknown[]>(PATH);
+  const methods = { ...load, data: load.data && paymentMethodsIn(load.data) };
+  const { run, isBusy } = useAction(() => Promise.all([load.refresh(), invalidatePaymentMethods()]));
+  const options = { as: 'staff', failure: t('Failed to save setting') } as const;
+  const done = t('Settings saved');
+
+  return {
+    methods,
+    adding: isBusy('add'),
+    async add(name: string, kind: PaymentKind): Promise<boolean> {
+      const method = { name, kind, sort_order: methods.data?.length ?? 0 };
+      const reply = await run({ key: 'add', send: () => api.post(PATH, method, options), done });
+      return Boolean(reply?.ok);
+    },
+    change: ({ id }: PaymentMethodEntry, change: MethodChange) =>
+      run({
+        key: `${Object.keys(change)}:${id}`,
+        send: () => api.put(`${PATH}/${id}`, change, options),
+        done,
+      }),
+    remove: ({ id, name }: PaymentMethodEntry) =>
+      run({
+        key: `remove:${id}`,
+        ask: {
+          message: t(
+            'Remove the payment method {name}? Past sales keep their label; a method that was ever used is only switched off.',
+            { name },
+          ),
+          title: t('Remove payment method'),
+          confirmText: t('Remove'),
+        },
+        send: () => api.delete(`${PATH}/${id}`, undefined, options),
+        done,
+      }),
+  };
+}

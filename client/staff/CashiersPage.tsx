@@ -1,0 +1,46 @@
+import { Users } from 'lucide-react';
+import { isWebEdition } from '../app/webSession';
+import { useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { Page } from '../ui/Page';
+import { Empty, Note } from '../ui/States';
+import { CashierTable } from './CashierTable';
+import { ManagerPinCard } from './ManagerPinCard';
+import { NewCashierForm } from './NewCashierForm';
+import { useCashiers } from './useCashiers';
+
+export function CashiersPage() {
+  const { t } = useLang();
+  const cashiers = useCashiers();
+  const web = isWebEdition();
+  const meanwhile = web
+    ? t('The till opens only with an employee PIN — add the first one above.')
+    : t('Until then, staff can sign in to the POS using the admin PIN as "Manager".');
+  return (
+    <Page
+      icon={Users}
+      title={t('Cashier Accounts')}
+      description={t(
+        "Each cashier signs in with their own PIN. Every sale is stamped with the name of the cashier who rang it up. The account's role decides which pages of this admin panel it opens.",
+      )}
+    >
+      <NewCashierForm busy={cashiers.adding} onAdd={cashiers.add} />
+      <Loaded
+        of={cashiers.accounts}
+        empty={<Empty icon={Users} title={t('No cashier accounts yet. Add one above.')} hint={meanwhile} />}
+      >
+        {accounts => <CashierTable accounts={accounts} cashiers={cashiers} />}
+      </Loaded>
+      <Note>
+        {web
+          ? t(
+              'A cashier PIN only opens the till. Products and settings are managed from this owner account; voids, returns and table cancellations at the till ask for the manager PIN below.',
+            )
+          : t(
+              'A cashier PIN is only for signing in at the point of sale. To manage products, settings, or void orders, the manager (admin) PIN is still required.',
+            )}
+      </Note>
+      <ManagerPinCard />
+    </Page>
+  );
+}

@@ -1,0 +1,21 @@
+import { TextField, type TextFieldProps } from '../ui/TextField';
+import { digitsOf } from '../ui/typed';
+
+export const SHORTEST_PIN = 4;
+const LONGEST_PIN = 20;
+
+type Props = Omit<TextFieldProps, 'kind'> & { masked?: boolean };
+
+/** Takes digits and nothing else. */
+export function PinField({ masked, onChange, input, ...props }: Props) {
+  return (
+    <TextField
+      hideLabel
+      placeholder={props.label}
+      {...props}
+      kind={masked ? 'password' : 'code'}
+      input={{ inputMode: 'numeric', ...(masked && { autoComplete: 'new-password' }), ...input }}
+      onChange={text => onChange(digitsOf(text, LONGEST_PIN))}
+    />
+  );
+}

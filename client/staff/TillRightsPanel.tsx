@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { type Permissions, POS_ACTION_KEYS, resolvePermissions } from '../../shared/access';
+import type { CashierAccount } from '../../shared/cashiers';
+import { phrase, useLang } from '../i18n/language';
+import { Button } from '../ui/Button';
+import { Checkbox } from '../ui/Checkbox';
+import { Form } from '../ui/Form';
+import { PercentField } from '../ui/NumberFields';
+import { numberText, readNumber } from '../ui/typed';
+
+const LABELS: Record<(typeof POS_ACTION_KEYS)[number], string> = {
+  'pos.void_line': phrase('Delete a sent line'),
+  'pos.void_order': phrase('Void an order'),
+  'pos.return': phrase('Book a return'),
+  'pos.edit_order': phrase('Edit an order after it was created'),
+  'pos.change_payment': phrase('Change payment method'),
+  'pos.discount_over': phrase('Discount above the limit'),
+  'pos.drawer': phrase('Open the cash drawer'),
+  'pos.reprint': phrase('Reprint'),
+};
+
+type Props = {
+  account: CashierAccount;
+  busy: boolean;
+  /** With all of the account's overrides, also those that are not shown here. */
+  onSave: (overrides: Permissions) => void;
+  onCancel: () => void;
+};
+
+/** What one employee may do at the till without asking a manager. */
+export function TillRightsPanel({
+  account: { name, role, permission_overrides },
+  busy,
+  onSave,
+  onCancel,
+}: Props) {
+  const { t } = useLang();
+  const [rights, setRights] = useState(() => resolvePermissions(role, permission_overrides));
+  const [cap, setCap] = useState(numberText(permission_overrides['pos.discount_limit']));
+
+  function save() {
+    const ticked = Object.fromEntries(POS_ACTION_KEYS.map(key => [key, rights[key] === true]));
+    onSave({ ...permission_overrides, ...ticked, 'pos.discount_limit': readNumber(cap) ?? undefined });
+  }
+
+  return (
+    <Form onSave={save} className="grid gap-3">
+      <fieldset>
+        <legend className="mb-1 font-bold">
+          {t('What {name} may do WITHOUT the manager PIN — everything unchecked asks for it:', { name })}
+        </legend>
+        <div className="grid gap-x-4 sm:grid-cols-2 xl:grid-cols-4">
+          {POS_ACTION_KEYS.map(key => (
+            <Checkbox
+              key={key}
+              label={t(LABELS[key])}
+              checked={rights[key] === true}
+              onChange={on => setRights({ ...rights, [key]: on })}
+            />
+          ))}
+        </div>
+      </fieldset>
+      <div className="flex flex-wrap items-end gap-2">
+        <PercentField
+          label={t('Personal discount cap %')}
+          hint={t('Empty = the business-wide cap applies.')}
+          placeholder={t('Business cap')}
+          maxLength={5}
+          className="me-auto w-64"
+          value={cap}
+          onChange={setCap}
+        />
+        <Button kind="quiet" disabled={busy} onClick={onCancel}>
+          {t('Cancel')}
+        </Button>
+        <Button type="submit" kind="primary" busy={busy}>
+          {t('Save')}
+        </Button>
+      </div>
+    </Form>
+  );
+}

@@ -1,0 +1,98 @@
+import type { Permissions, Role } from '../../shared/access';
+import type { CashierAccount } from '../../shared/cashiers';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { type Action, useAction } from '../office/useAction';
+import { SHORTEST_PIN } from './PinField';
+import { ROLE_LABELS } from './RoleField';
+
+export type NewCashier = { name: string; pin: string; role: Role };
+
+/** The accounts, and what can be done with them. Every write answers whether it went through. */
+export function useCashiers() {
+  const { t } = useLang();
+  const accounts = useLoad<CashierAccount[]>('/api/cashiers', { as: 'staff' });
+  const { run, isBusy } = useAction(accounts.refresh);
+  const write = async <Answer>(action: Action<Answer>) => Boolean((await run(action))?.ok);
+
+  function refuse(reason: string) {
+    notifier().notify(reason, 'error');
+    return false;
+  }
+
+  const change =
+    (id: string, body: object, failure = t('Failed to update')) =>
+    () =>
+      api.put(`/api/cashiers/${id}`, body, { as: 'staff', failure });
+
+  return {
+    accounts,
+    adding: isBusy('add'),
+    savingRights: isBusy('rights'),
+
+    async add(account: NewCashier) {
+      if (account.name.trim() === '' || account.pin.length < SHORTEST_PIN) {
+        return refuse(t('Enter a name and a PIN of at least 4 digits.'));
+      }
+      return write<{ name: string }>({
+        key: 'add',
+        send: () =>
+          api.post('/api/cashiers', account, { as: 'staff', failure: t('Failed to create cashier') }),
+        done: ({ name }) => t('Cashier "{name}" added.', { name }),
+      });
+    },
+
+    changeRole: ({ id, name, role: from }: CashierAccount, role: Role) =>
+      write({
+        key: `role:${id}`,
+        ask: {
+          message: t('{name}: {from} → {to}. The new permissions apply at their next sign-in.', {
+            name,
+            from: t(ROLE_LABELS[from]),
+            to: t(ROLE_LABELS[role]),
+          }),
+          title: t('Change role?'),
+          confirmText: t('Change role'),
+          danger: role === 'owner' || role === 'manager',
+        },
+        send: change(id, { role }),
+        done: t('Role updated.'),
+      }),
+
+    switchSignIn: ({ id, active }: CashierAccount) =>
+      write({ key: `active:${id}`, send: change(id, { active: !active }) }),
+
+    async changePin({ id }: CashierAccount, pin: string) {
+      if (pin.length < SHORTEST_PIN) return refuse(t('PIN must be at least 4 digits.'));
+      return write({
+        key: `pin:${id}`,
+        send: change(id, { pin }, t('Failed to change PIN')),
+        done: t('PIN updated.'),
+      });
+    },
+
+    saveRights: ({ id }: CashierAccount, permission_overrides: Permissions) =>
+      write({
+        key: 'rights',
+        send: change(id, { permission_overrides }),
+        done: t('Permissions saved. The employee is signed out and gets them on the next sign-in.'),
+      }),
+
+    remove: ({ id, name }: CashierAccount) =>
+      write({
+        key: `remove:${id}`,
+        ask: {
+          message: t(
+            'Remove "{name}"? Past orders keep their name, but this account can no longer sign in.',
+            { name },
+          ),
+          title: t('Delete cashier?'),
+          confirmText: t('Delete'),
+        },
+        send: () =>
+          api.delete(`/api/cashiers/${id}`, undefined, { as: 'staff', failure: t('Failed to delete') }),
+      }),
+  };
+}
