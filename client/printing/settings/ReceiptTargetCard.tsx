@@ -58,7 +58,7 @@ export function ReceiptTargetCard({ printer, onChange, lastJob, errand, children
           { value: '576', label: '80mm' },
         ]}
       />
-      <div>
+      <div className="flex flex-wrap gap-x-6">
         <Checkbox
           label={t('Print on sale')}
           checked={Boolean(printer.enabled)}

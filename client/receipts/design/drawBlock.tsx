@@ -80,7 +80,11 @@ function FooterText({ receipt, layout: { ornaments, labels, density } }: Facts) 
         </p>
       ) : (
         <>
-          {labels !== 'ar' && <p className="tp-82">Thank you for your visit!</p>}
+          {labels !== 'ar' && (
+            <p className="tp-82" dir="ltr">
+              Thank you for your visit!
+            </p>
+          )}
           {labels !== 'en' && <p className={labels === 'ar' ? 'tp-82' : 'tp-68'}>شكراً لزيارتكم</p>}
         </>
       )}

@@ -31,7 +31,6 @@ export const chromiumFlags = (profile: string): string[] => [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-extensions',
-  '--disable-features=Translate',
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--hide-crash-restore-bubble',
