@@ -6,7 +6,10 @@ import { readSheet, type SheetRow, type SheetShape } from './readSheet';
 type Sheet<Field extends string> = { fileName: string; rows: SheetRow<Field>[] };
 
 /** The file of an import, read into rows; says so when it has none or cannot be read. The latest file wins. */
-export function useSheetFile<Field extends string>(shape: SheetShape<Field>) {
+export function useSheetFile<Field extends string>(
+  shape: SheetShape<Field>,
+  counts: (row: SheetRow<Field>) => boolean = () => true,
+) {
   const { t } = useLang();
   const { notify } = notifier();
   const [sheet, setSheet] = useState<Sheet<Field>>();
@@ -18,7 +21,7 @@ export function useSheetFile<Field extends string>(shape: SheetShape<Field>) {
     setSheet(undefined);
     setReading(true);
     const bytes = await file.arrayBuffer().catch(() => undefined);
-    const rows = bytes && (await readSheet(bytes, shape).catch(() => undefined));
+    const rows = bytes && (await readSheet(bytes, shape).catch(() => undefined))?.filter(counts);
     if (latest.current !== file) return;
     setReading(false);
     if (!bytes) return void notify(t('Failed to read the file.'), 'error');
@@ -35,5 +38,7 @@ export function useSheetFile<Field extends string>(shape: SheetShape<Field>) {
     reading,
     read,
     clear: () => setSheet(undefined),
+    drop: (row: SheetRow<Field>) =>
+      setSheet(sheet && { ...sheet, rows: sheet.rows.filter(other => other !== row) }),
   };
 }

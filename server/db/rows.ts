@@ -194,6 +194,12 @@ export type StocktakeLineRow = {
   counted_qty: number | null;
 };
 
+export type AnsweredRequestRow = {
+  id: string;
+  answer: string;
+  answered_at: string;
+};
+
 export type OrderRow = {
   id: string;
   order_seq: number | null;
@@ -1045,6 +1051,7 @@ export type Rows = {
   production_runs: ProductionRunRow;
   stocktake_sessions: StocktakeSessionRow;
   stocktake_lines: StocktakeLineRow;
+  answered_requests: AnsweredRequestRow;
   orders: OrderRow;
   order_payments: OrderPaymentRow;
   order_returns: OrderReturnRow;

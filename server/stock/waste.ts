@@ -22,7 +22,8 @@ type Target = { inventoryId: string; productId?: string; name: string };
 
 const WASTE_REF_RE = /^[A-Za-z0-9_:.-]{6,96}$/;
 
-export function readWaste(body: unknown): Waste {
+/** `request` stands in for the reference of a caller that names none. */
+export function readWaste(body: unknown, request: string | null): Waste {
   const { quantity: sent, reason, note, cashier_name, client_ref } = readFields(body);
   const quantity = readNumber(sent);
   if (!(quantity > 0)) throw httpError(400, 'Enter a positive quantity.');
@@ -31,7 +32,7 @@ export function readWaste(body: unknown): Waste {
     reason: normalizeLossReason(readText(reason)),
     note: readText(note),
     cashierName: readText(cashier_name),
-    id: wasteRefId(client_ref),
+    id: wasteRefId(client_ref || request),
   };
 }
 

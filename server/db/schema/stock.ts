@@ -164,4 +164,14 @@ export const stockTables: Table[] = [
     `,
     [index('idx_stocktake_lines_session', 'session_id')],
   ),
+
+  table(
+    'answered_requests',
+    `
+    id TEXT PRIMARY KEY -- the request's digest
+    answer TEXT NOT NULL -- JSON
+    answered_at TEXT NOT NULL
+    `,
+    [index('idx_answered_requests_time', 'answered_at')],
+  ),
 ];

@@ -1,6 +1,7 @@
 import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf } from '../../../shared/money/fils';
 import { allocateCost } from '../../../shared/stock/costSplit';
+import type { PrepOutputView } from '../../../shared/stock/preps';
 import { type OutputType, standardYieldOf } from '../../../shared/stock/yield';
 import type { Driver } from '../../db';
 import type { PrepRecipeLineRow, PrepRecipeOutputRow, PrepRecipeRow } from '../../db/rows';
@@ -68,17 +69,6 @@ const PREPS = `
 
 export const prepById = (db: Driver, id: string): Promise<PrepRow | undefined> =>
   db.get(`${PREPS} WHERE prep.id = ?`, id);
-
-/** An output as every reader sees it, whichever table it is in. */
-export type PrepOutputView = {
-  key: string;
-  type: OutputType;
-  inventory_id: string | null;
-  name: string;
-  unit: string;
-  quantity: number;
-  unit_cost: number | null;
-};
 
 export function prepOutputsView(prep: PrepRow, extras: PrepExtraRow[]): PrepOutputView[] {
   const unit = prep.output_unit ?? '';

@@ -1,5 +1,6 @@
 import { r3 } from '../../../shared/money/fils';
 import { allocateCost } from '../../../shared/stock/costSplit';
+import type { ConsumedLine, RunOutput } from '../../../shared/stock/preps';
 import { computeYield, standardYieldOf } from '../../../shared/stock/yield';
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
@@ -12,7 +13,6 @@ import { loadCostCaches } from '../theoreticalCost';
 import { costPrepLinesWith, getPrepExtras, getPrepLines, prepById, prepOutputsView } from './preps';
 import { type ProduceRequest, parseProduceActuals } from './produceBody';
 import { logRun } from './runLog';
-import type { ConsumedLine, RunOutput } from './runs';
 import { mustUpdateStock } from './stockRow';
 
 type PricedLine = ReturnType<typeof costPrepLinesWith>['lines'][number];

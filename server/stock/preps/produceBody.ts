@@ -1,6 +1,7 @@
+import type { PrepOutputView } from '../../../shared/stock/preps';
 import { readFields, readNumber, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
-import type { PrepLineRow, PrepOutputView } from './preps';
+import type { PrepLineRow } from './preps';
 
 export type ProduceRequest = {
   batches: number;

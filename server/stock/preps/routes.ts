@@ -1,6 +1,8 @@
+import type { Prep, Produced, ProductionRun } from '../../../shared/stock/preps';
 import { type Driver, dbPromise, inTransaction, readSnapshot } from '../../db';
 import { readLimit } from '../../http/body';
 import { httpError } from '../../http/errors';
+import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
@@ -24,7 +26,7 @@ async function requireManufacturing(db: Driver): Promise<void> {
 }
 
 prepRoutes.get('/preps', async (_req, res) => {
-  res.json(await readSnapshot(listPreps));
+  res.json((await readSnapshot(listPreps)) satisfies Prep[]);
 });
 
 prepRoutes.post('/preps', async (req, res) => {
@@ -55,12 +57,13 @@ prepRoutes.post('/preps/:id/produce', async (req, res) => {
   const request = readProduce(req.body);
   const db = await dbPromise;
   await requireManufacturing(db);
-  const run = await inTransaction(db, () => produce(db, req.params.id, request, tillDeviceOf(req)));
-  res.status(201).json({ success: true, ...run });
+  const run = await inTransactionOnce(db, req, () => produce(db, req.params.id, request, tillDeviceOf(req)));
+  res.status(201).json({ success: true, ...(run satisfies Produced) });
 });
 
 prepRoutes.get('/production-runs', async (req, res) => {
-  res.json(await latestRuns(await dbPromise, readLimit(req.query.limit, 100, 500)));
+  const runs = await latestRuns(await dbPromise, readLimit(req.query.limit, 100, 500));
+  res.json(runs satisfies ProductionRun[]);
 });
 
 prepRoutes.delete('/production-runs/:id', async (req, res) => {

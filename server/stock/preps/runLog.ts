@@ -1,3 +1,4 @@
+import type { ConsumedLine, RunOutput } from '../../../shared/stock/preps';
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
 import { insertRow } from '../../db/row';
@@ -5,7 +6,6 @@ import { flagOf } from '../../http/body';
 import { genId } from '../../ids';
 import type { PrepRow } from './preps';
 import type { Actuals, ProduceRequest } from './produceBody';
-import type { ConsumedLine, RunOutput } from './runs';
 
 type RunLog = {
   prep: PrepRow;

@@ -1,31 +1,7 @@
 import { parseJsonArray } from '../../../shared/json';
-import type { OutputType } from '../../../shared/stock/yield';
+import type { ConsumedLine, RunOutput } from '../../../shared/stock/preps';
 import type { Driver } from '../../db';
 import type { ProductionRunRow } from '../../db/rows';
-
-/** What a run took of one ingredient, at the cost of that moment. */
-export type ConsumedLine = {
-  inventory_id: string;
-  name: string;
-  unit: string;
-  quantity: number;
-  standard_quantity: number;
-  unit_cost: number;
-  cost: number;
-};
-
-/** What a run made. Waste is never stocked and costs nothing. */
-export type RunOutput = {
-  key: string;
-  type: OutputType;
-  inventory_id: string | null;
-  name: string;
-  unit: string;
-  standard_qty: number;
-  actual_qty: number;
-  unit_cost: number;
-  cost: number;
-};
 
 /** The outputs of a run; one logged before preps had several made its primary alone. */
 export function runOutputs(run: ProductionRunRow): RunOutput[] {

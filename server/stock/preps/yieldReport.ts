@@ -1,9 +1,10 @@
 import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, sumOf } from '../../../shared/money/fils';
+import type { RunOutput } from '../../../shared/stock/preps';
 import type { Driver } from '../../db';
 import type { ProductionRunRow } from '../../db/rows';
 import type { ReportWindow } from '../../sales/window';
-import { type RunOutput, runOutputs } from './runs';
+import { runOutputs } from './runs';
 
 /** How many percentage points from the prep's average make a run stand out. */
 export const YIELD_OUTLIER_PP = 5;

@@ -1,4 +1,5 @@
 import { numberOf } from '../../../shared/money/fils';
+import type { ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
 import type { Driver } from '../../db';
 import { type NumericChange, updateNumericById } from '../../db/bulk';
 import { updateRow } from '../../db/row';
@@ -26,7 +27,7 @@ export function fillStocktakeDate<Session extends StocktakeSession>(session: Ses
     : { ...session, created_at: new Date(opened).toISOString() };
 }
 
-export async function listStocktakes(db: Driver) {
+export async function listStocktakes(db: Driver): Promise<ListedStocktake[]> {
   const sessions = await db.all<StocktakeSession & { line_count: number }>(
     `SELECT s.*, (SELECT COUNT(*) FROM stocktake_lines AS l WHERE l.session_id = s.id) AS line_count
        FROM stocktake_sessions AS s`,
@@ -48,7 +49,7 @@ export async function openSession(db: Driver, id: string): Promise<StocktakeSess
   return session;
 }
 
-export async function readStocktake(db: Driver, id: string) {
+export async function readStocktake(db: Driver, id: string): Promise<Stocktake> {
   const session = fillStocktakeDate(await sessionById(db, id));
   const lines = await db.all<StocktakeLineRow & { barcode: string | null }>(
     `SELECT l.*, p.barcode

@@ -1,0 +1,158 @@
+import { CalendarCheck, PackageMinus, X } from 'lucide-react';
+import { useState } from 'react';
+import type { ExpiryBatch } from '../../shared/stock/items';
+import { api } from '../app/api';
+import { useLoad } from '../app/useLoad';
+import { phrase, useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { useAction } from '../office/useAction';
+import { Button, IconButton } from '../ui/Button';
+import { type Column, DataTable } from '../ui/DataTable';
+import { Num } from '../ui/Figures';
+import { formatQty } from '../ui/format';
+import { Page } from '../ui/Page';
+import { Empty } from '../ui/States';
+import { Tabs } from '../ui/Tabs';
+import { WriteOffDialog } from './WriteOffDialog';
+
+const EXPIRY_SOON_DAYS = 30;
+const EXPIRY_WARN_DAYS = 7;
+
+const TABS = [
+  {
+    value: 'soon',
+    label: phrase('Expiring soon'),
+    lists: (batch: ExpiryBatch) => batch.days_left <= EXPIRY_SOON_DAYS,
+  },
+  { value: 'expired', label: phrase('Expired'), lists: (batch: ExpiryBatch) => batch.expired },
+  { value: 'all', label: phrase('All batches'), lists: () => true },
+];
+
+export function ExpiryDashboard() {
+  const { t } = useLang();
+  const batches = useLoad<ExpiryBatch[]>('/api/products/expiring', { as: 'staff' });
+  const { run, isBusy } = useAction(batches.refresh);
+  const [tab, setTab] = useState('soon');
+  const [writingOff, setWritingOff] = useState<ExpiryBatch>();
+
+  // What has expired is listed under "soon" too, but counted only under its own tab.
+  const tabs = TABS.map(({ value, label, lists }) => ({
+    value,
+    label: t(label),
+    count: batches.data?.filter(batch => lists(batch) && !(value === 'soon' && batch.expired)).length,
+  }));
+
+  const remove = ({ id }: ExpiryBatch) =>
+    run({
+      key: id,
+      ask: {
+        title: t('Remove this batch?'),
+        message: t('Only the expiry tracking is removed. Stock is unchanged.'),
+        confirmText: t('Remove'),
+      },
+      send: () =>
+        api.delete(`/api/batches/${encodeURIComponent(id)}`, undefined, {
+          as: 'staff',
+          failure: t('Failed to remove the batch.'),
+        }),
+      done: t('Batch removed (stock unchanged).'),
+    });
+
+  const columns: Column<ExpiryBatch>[] = [
+    {
+      key: 'product',
+      header: t('Product'),
+      wide: true,
+      cell: ({ product_name, note }) => (
+        <div className="tv-cell">
+          <span>
+            <b>
+              <bdi>{product_name}</bdi>
+            </b>
+            {note && (
+              <small>
+                <bdi>{note}</bdi>
+              </small>
+            )}
+          </span>
+        </div>
+      ),
+    },
+    { key: 'quantity', header: t('Quantity'), figure: batch => formatQty(batch.quantity) },
+    {
+      key: 'date',
+      header: t('Expiry date'),
+      className: 'whitespace-nowrap',
+      cell: batch => <Num>{batch.expiry_date}</Num>,
+    },
+    {
+      key: 'days',
+      header: t('Days left'),
+      className: 'whitespace-nowrap',
+      cell: batch => <DaysLeft days={batch.days_left} />,
+    },
+  ];
+
+  return (
+    <Page
+      title={t('Expiry Tracking')}
+      description={t(
+        'Batches recorded at delivery, soonest to expire first. Write off spoiled stock or remove a mistaken entry.',
+      )}
+    >
+      <Tabs label={t('Expiry Tracking')} tabs={tabs} value={tab} onChange={setTab}>
+        <Loaded of={batches}>
+          {rows => (
+            <DataTable
+              rows={rows.filter(TABS.find(({ value }) => value === tab)!.lists)}
+              columns={columns}
+              rowKey={batch => batch.id}
+              empty={
+                <Empty
+                  icon={CalendarCheck}
+                  title={tab === 'expired' ? t('Nothing expired. ') : t('No batches in this window.')}
+                />
+              }
+              actions={batch => (
+                <>
+                  <Button
+                    kind="danger"
+                    icon={PackageMinus}
+                    tip={t('Remove from stock and close this batch')}
+                    disabled={isBusy(batch.id)}
+                    onClick={() => setWritingOff(batch)}
+                  >
+                    {t('Write off')}
+                  </Button>
+                  <IconButton
+                    icon={X}
+                    label={t('Remove tracking only (stock unchanged)')}
+                    busy={isBusy(batch.id)}
+                    onClick={() => remove(batch)}
+                  />
+                </>
+              )}
+            />
+          )}
+        </Loaded>
+      </Tabs>
+      {writingOff && (
+        <WriteOffDialog
+          batch={writingOff}
+          onDone={batches.refresh}
+          onClose={() => setWritingOff(undefined)}
+        />
+      )}
+    </Page>
+  );
+}
+
+function DaysLeft({ days }: { days: number }) {
+  const { t } = useLang();
+  if (days < 0) return <b className="tv-bad">{t('Expired {n}d ago', { n: -days })}</b>;
+  return (
+    <span className={days <= EXPIRY_WARN_DAYS ? 'tv-warn tv-strong' : undefined}>
+      {t('{n} days', { n: days })}
+    </span>
+  );
+}

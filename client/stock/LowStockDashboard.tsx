@@ -1,0 +1,128 @@
+import { ArrowDownUp, FileUp, ListFilter, PackageCheck, PackagePlus } from 'lucide-react';
+import { type ComponentProps, useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
+import type { LowStockRow } from '../../shared/stock/items';
+import { api } from '../app/api';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { useAction } from '../office/useAction';
+import { useRights } from '../office/useRights';
+import { Badge } from '../ui/Badge';
+import { Button } from '../ui/Button';
+import { type Column, DataTable } from '../ui/DataTable';
+import { Num } from '../ui/Figures';
+import { formatQty } from '../ui/format';
+import { Page, Toolbar } from '../ui/Page';
+import { Empty } from '../ui/States';
+import { RestockModal } from './RestockModal';
+
+type Product = ComponentProps<typeof RestockModal>['product'];
+
+/** The supermarket's watch list: what has fallen to its threshold. */
+export function LowStockDashboard() {
+  const { t, lang } = useLang();
+  const navigate = useNavigate();
+  const { may } = useRights();
+  const watched = useLoad<LowStockRow[]>('/api/products/low-stock', { as: 'staff' });
+  const { run, isBusy } = useAction();
+  const [showAll, setShowAll] = useState(false);
+  const [byName, setByName] = useState(false);
+  const [restocking, setRestocking] = useState<Product>();
+
+  const shown = useMemo(() => {
+    const { compare } = new Intl.Collator(lang);
+    const rows = (watched.data ?? []).filter(row => showAll || row.low);
+    return rows.sort((a, b) => (byName ? compare(a.name, b.name) : a.stock - b.stock));
+  }, [watched.data, showAll, byName, lang]);
+  const count = watched.data?.filter(row => row.low).length;
+
+  /** The dialog needs the product's case size, which the list does not carry. */
+  async function restock({ id }: LowStockRow) {
+    const reply = await run({
+      key: id,
+      send: () => api.get<Product>(`/api/products/${encodeURIComponent(id)}`),
+    });
+    if (reply?.ok) setRestocking(reply.data);
+  }
+
+  const columns: Column<LowStockRow>[] = [
+    {
+      key: 'name',
+      header: t('Product'),
+      wide: true,
+      className: 'tv-strong',
+      cell: row => <bdi>{row.name}</bdi>,
+    },
+    {
+      key: 'stock',
+      header: t('Stock'),
+      align: 'end',
+      cell: row => <Num className={row.low ? 'tv-bad tv-strong' : undefined}>{formatQty(row.stock)}</Num>,
+    },
+    { key: 'threshold', header: t('Threshold'), figure: row => formatQty(row.threshold) },
+    {
+      key: 'status',
+      header: t('Status'),
+      cell: row =>
+        row.low ? <Badge tone="bad">{t('Low')}</Badge> : <Badge tone="ok">{t('OK|stock')}</Badge>,
+    },
+  ];
+  const summary = count
+    ? t('{count} products at or below the alert threshold.', { count })
+    : t('All tracked products are above their alert thresholds.');
+
+  return (
+    <Page
+      title={t('Low Stock')}
+      description={count !== undefined && summary}
+      actions={
+        may('products.manage') && (
+          <Button icon={FileUp} onClick={() => navigate('/admin/import')}>
+            {t('Bulk restock via import')}
+          </Button>
+        )
+      }
+    >
+      <Toolbar>
+        <Button icon={ListFilter} onClick={() => setShowAll(!showAll)}>
+          {showAll ? t('Showing all tracked') : t('Showing low only')}
+        </Button>
+        <Button icon={ArrowDownUp} onClick={() => setByName(!byName)}>
+          {byName ? t('Sort by name') : t('Sort by stock')}
+        </Button>
+      </Toolbar>
+      <Loaded of={watched}>
+        {() => (
+          <DataTable
+            rows={shown}
+            columns={columns}
+            rowKey={row => row.id}
+            empty={
+              <Empty
+                icon={PackageCheck}
+                title={
+                  showAll
+                    ? t('No products have a low-stock threshold set yet.')
+                    : t('Nothing is low on stock right now.')
+                }
+              />
+            }
+            actions={row => (
+              <Button kind="quiet" icon={PackagePlus} busy={isBusy(row.id)} onClick={() => restock(row)}>
+                {t('Restock')}
+              </Button>
+            )}
+          />
+        )}
+      </Loaded>
+      {restocking && (
+        <RestockModal
+          product={restocking}
+          onDone={watched.refresh}
+          onClose={() => setRestocking(undefined)}
+        />
+      )}
+    </Page>
+  );
+}

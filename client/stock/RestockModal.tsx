@@ -1,0 +1,124 @@
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useBusinessType } from '../app/useBusinessType';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { ChoiceButtons } from '../ui/ChoiceButtons';
+import { DateField } from '../ui/DateField';
+import { formatQty, ltr } from '../ui/format';
+import { MoneyField, QuantityField } from '../ui/NumberFields';
+import { numberText, readNumber } from '../ui/typed';
+import { typedAmount } from './amounts';
+import { RecordAsExpense } from './RecordAsExpense';
+
+type Props = {
+  product: { id: string; name: string; case_size?: number | null };
+  onDone: () => unknown;
+  onClose: () => void;
+};
+
+type Delivery = {
+  mode: 'cases' | 'units';
+  quantity: string;
+  caseSize: string;
+  cost: string;
+  expense: boolean;
+  expiry: string;
+};
+
+/** An emptied case size adds nothing: a guess of one would be stored as the product's. */
+const unitsOf = ({ mode, quantity, caseSize }: Delivery) =>
+  Math.max(0, typedAmount(quantity)) * (mode === 'cases' ? Math.max(0, typedAmount(caseSize)) : 1);
+
+const bodyOf = ({ mode, quantity, caseSize, cost, expense, expiry }: Delivery) => ({
+  ...(mode === 'cases'
+    ? { cases: readNumber(quantity), case_size: readNumber(caseSize) }
+    : { units: readNumber(quantity) }),
+  cost: readNumber(cost) ?? undefined,
+  record_expense: expense,
+  expiry_date: expiry || undefined,
+});
+
+/** A delivery of one product that is stocked as itself. */
+export function RestockModal({ product, onDone, onClose }: Props) {
+  const { t } = useLang();
+  const { features } = useBusinessType();
+  const first: Delivery = {
+    mode: (product.case_size ?? 0) > 1 ? 'cases' : 'units',
+    quantity: '',
+    caseSize: numberText(product.case_size),
+    cost: '',
+    expense: false,
+    expiry: '',
+  };
+  const draft = useDraft(first, {
+    problem: delivery => !(unitsOf(delivery) > 0) && t('Enter a positive quantity.'),
+    send: (delivery, callerId) =>
+      api.post<{ added: number; stock: number }>(
+        `/api/products/${encodeURIComponent(product.id)}/restock`,
+        bodyOf(delivery),
+        { as: 'staff', callerId, failure: t('Failed to restock.') },
+      ),
+    onSaved({ added, stock }) {
+      const figures = { added: formatQty(added), stock: ltr(formatQty(stock)) };
+      notifier().notify(t('Added {added} units. New stock: {stock}.', figures), 'success', product.name);
+      onDone();
+      onClose();
+    },
+  });
+  const { values, field } = draft;
+  const byCases = values.mode === 'cases';
+  const example = (n: number) => t('e.g. {n}', { n });
+
+  return (
+    <FormDialog
+      title={t('Restock')}
+      description={t('Adding stock for {name}.', { name: product.name })}
+      draft={draft}
+      saveLabel={t('Add Stock')}
+      onClose={onClose}
+    >
+      <ChoiceButtons
+        label={t('Restock')}
+        look="bar"
+        {...field('mode')}
+        choices={[
+          { value: 'cases', label: t('By cases') },
+          { value: 'units', label: t('By units') },
+        ]}
+      />
+      <div className="grid auto-cols-fr grid-flow-col items-start gap-4">
+        <QuantityField
+          label={byCases ? t('Cases received') : t('Units received')}
+          first
+          required
+          placeholder={example(byCases ? 5 : 30)}
+          {...field('quantity')}
+        />
+        {byCases && (
+          <QuantityField
+            label={t('Units per case')}
+            required
+            placeholder={example(24)}
+            {...field('caseSize')}
+          />
+        )}
+      </div>
+      <MoneyField
+        label={t('Total cost (JOD, optional)')}
+        placeholder={t('updates the average cost of this item')}
+        {...field('cost')}
+      />
+      <RecordAsExpense {...draft.flag('expense')} disabled={values.cost.trim() === ''} />
+      {features.expiry_tracking && (
+        <DateField
+          label={t('Expiry date (optional)')}
+          hint={t('Records a batch so the expiry dashboard can alert you before it lapses.')}
+          {...field('expiry')}
+        />
+      )}
+      <b>{t('Will add {n} units to stock.', { n: formatQty(unitsOf(values)) })}</b>
+    </FormDialog>
+  );
+}

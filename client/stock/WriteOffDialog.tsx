@@ -1,0 +1,65 @@
+import type { ExpiryBatch } from '../../shared/stock/items';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { formatQty } from '../ui/format';
+import { QuantityField } from '../ui/NumberFields';
+import { numberText, readNumber } from '../ui/typed';
+import { typedAmount } from './amounts';
+
+type Props = { batch: ExpiryBatch; onDone: () => unknown; onClose: () => void };
+
+/** Sales never touch a batch, so only the person at the shelf knows how much of it is left. */
+export function WriteOffDialog({ batch, onDone, onClose }: Props) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const draft = useDraft(
+    { quantity: numberText(batch.quantity) },
+    {
+      send: ({ quantity }, callerId) =>
+        api.post<{ removed?: number }>(
+          `/api/batches/${encodeURIComponent(batch.id)}/writeoff`,
+          { deduct: true, quantity: readNumber(quantity), note: t('Expired batch write-off') },
+          { as: 'staff', callerId, failure: t('Failed to write off the batch.') },
+        ),
+      onSaved({ removed }) {
+        if (removed === undefined) notify(t('This batch was closed already.'), 'info', batch.product_name);
+        else if (removed === 0)
+          notify(t('The batch is closed. Stock is unchanged.'), 'info', batch.product_name);
+        else
+          notify(
+            t('Removed {n} from stock and closed the batch.', { n: formatQty(removed) }),
+            'success',
+            batch.product_name,
+          );
+        onDone();
+        onClose();
+      },
+    },
+  );
+  return (
+    <FormDialog
+      danger
+      title={t('Write off this batch?')}
+      description={<bdi>{batch.product_name}</bdi>}
+      draft={draft}
+      saveLabel={t('Write off')}
+      onClose={onClose}
+    >
+      <QuantityField
+        label={t('How many are left on the shelf?')}
+        hint={t('{n} were delivered. Leave out what was sold.', { n: formatQty(batch.quantity) })}
+        required
+        max={batch.quantity}
+        {...draft.field('quantity')}
+      />
+      <b>
+        {t('Removes {n} from stock and closes the batch.', {
+          n: formatQty(typedAmount(draft.values.quantity)),
+        })}
+      </b>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,97 @@
+import type { StockItem } from '../../../shared/stock/items';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { Money, Num } from '../../ui/Figures';
+import { QuantityField } from '../../ui/NumberFields';
+import { SelectField } from '../../ui/SelectField';
+import { Note } from '../../ui/States';
+import { numberText, readNumber } from '../../ui/typed';
+import { typedAmount, unitChoices } from '../amounts';
+import { Becomes, Fact, Facts } from '../Facts';
+import { itemPath } from './useStockRecords';
+
+const BASE_UNIT_SUGGESTIONS = [
+  { from: ['كيلو', 'كجم', 'كغ', 'kg'], unit: 'غرام', factor: '1000' },
+  { from: ['لتر', 'ل', 'l', 'liter', 'litre'], unit: 'مل', factor: '1000' },
+];
+
+function suggestionFor(current: string) {
+  const found = BASE_UNIT_SUGGESTIONS.find(({ from }) => from.includes(current.trim().toLowerCase()));
+  return { unit: found?.unit ?? current, factor: found?.factor ?? '1' };
+}
+
+type Props = { item: StockItem; onDone: () => void; onClose: () => void };
+
+export function ChangeBaseUnitDialog({ item, onDone, onClose }: Props) {
+  const { t } = useLang();
+  const current = item.unit ?? '';
+  const draft = useDraft(suggestionFor(current), {
+    problem: ({ unit, factor }) =>
+      !(typedAmount(factor) > 0 && unit.trim()) && t('Factor must be a positive number.'),
+    send: ({ unit, factor }, callerId) =>
+      api.post(
+        `${itemPath(item)}/change-base-unit`,
+        { new_unit: unit.trim(), factor: readNumber(factor) },
+        { as: 'staff', callerId, failure: t('Failed to save.') },
+      ),
+    onSaved() {
+      notifier().notify(t('Unit changed — recipes, levels and packs were rescaled with it.'), 'success');
+      onDone();
+    },
+  });
+  const { unit } = draft.values;
+  const factor = Math.max(0, typedAmount(draft.values.factor));
+  const figure = (value: number, of?: string) => (
+    <span>
+      <Num>{numberText(value)}</Num> <bdi>{of}</bdi>
+    </span>
+  );
+
+  return (
+    <FormDialog
+      title={t('Change base unit')}
+      description={t(
+        "Everything measured in this item's unit is rescaled together: the balance and its cost, the reorder levels, every recipe that uses it, and its purchase packs.",
+      )}
+      draft={draft}
+      saveLabel={t('Convert')}
+      onClose={onClose}
+    >
+      <div className="grid grid-cols-2 gap-4">
+        <div className="tv-field">
+          <span className="tv-label">{t('Current unit')}</span>
+          <b className="self-center">
+            <bdi>{current || '—'}</bdi>
+          </b>
+        </div>
+        <SelectField label={t('New unit')} options={unitChoices(current)} {...draft.field('unit')} />
+      </div>
+      <QuantityField
+        label={t('How many {newUnit} make one {oldUnit}?', { newUnit: unit || '?', oldUnit: current || '?' })}
+        hint={t('Use 1 if you are only correcting the spelling of the unit.')}
+        {...draft.field('factor')}
+      />
+      <Facts>
+        <Fact label={t('Quantity')}>
+          <Becomes from={figure(item.quantity, current)} to={figure(item.quantity * factor, unit)} />
+        </Fact>
+        <Fact label={t('Avg Cost')}>
+          <Becomes from={figure(item.avg_cost)} to={figure(factor ? item.avg_cost / factor : 0)} />
+        </Fact>
+        <Fact label={t('Stock value')}>
+          <Money value={item.quantity * item.avg_cost} /> — {t('unchanged')}
+        </Fact>
+      </Facts>
+      {factor !== 1 && (
+        <Note tone="warn">
+          {t(
+            'This rewrites every recipe line that uses this item. It is refused while a draft purchase order or an open stocktake still names it.',
+          )}
+        </Note>
+      )}
+    </FormDialog>
+  );
+}

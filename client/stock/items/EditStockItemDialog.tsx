@@ -1,0 +1,118 @@
+import { Repeat } from 'lucide-react';
+import { useState } from 'react';
+import type { StockItem } from '../../../shared/stock/items';
+import { NO_UNIT } from '../../../shared/units';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { translate, useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { Button } from '../../ui/Button';
+import { QuantityField } from '../../ui/NumberFields';
+import { SuggestField } from '../../ui/SuggestField';
+import { TextField } from '../../ui/TextField';
+import { numberText, readNumber } from '../../ui/typed';
+import { ChangeBaseUnitDialog } from './ChangeBaseUnitDialog';
+import { itemPath } from './useStockRecords';
+
+type Props = { item: StockItem; categories: string[]; onDone: () => unknown; onClose: () => void };
+
+const formOf = (item: StockItem) => ({
+  name: item.name,
+  quantity: numberText(item.quantity),
+  category: item.category ?? '',
+  min: numberText(item.min_level || ''),
+  par: numberText(item.par_level || ''),
+});
+
+type Values = ReturnType<typeof formOf>;
+
+function problemOf(values: Values): string | undefined {
+  const [quantity, min, par] = [values.quantity, values.min, values.par].map(readNumber);
+  if (values.name.trim() === '') return translate('Item name is required.');
+  if (quantity === null) return translate('Quantity must be a number.');
+  if ((min ?? 0) < 0 || (par ?? 0) < 0) return translate('Reorder levels must be ≥ 0.');
+  if (min !== null && par !== null && par < min) return translate('Par level must be ≥ min level.');
+}
+
+function bodyOf(values: Values, loaded: Values) {
+  const quantity = readNumber(values.quantity);
+  return {
+    name: values.name.trim(),
+    // The till has gone on selling since the list was loaded; an untouched quantity would undo that.
+    quantity: quantity === readNumber(loaded.quantity) ? undefined : quantity,
+    category: values.category.trim(),
+    min_level: readNumber(values.min) ?? 0,
+    par_level: readNumber(values.par) ?? 0,
+  };
+}
+
+export function EditStockItemDialog({ item, categories, onDone, onClose }: Props) {
+  const { t } = useLang();
+  const [converting, setConverting] = useState(false);
+  function finish() {
+    onDone();
+    onClose();
+  }
+  const draft = useDraft(formOf(item), {
+    problem: problemOf,
+    send: values =>
+      api.put(itemPath(item), bodyOf(values, formOf(item)), {
+        as: 'staff',
+        failure: t('Failed to update item.'),
+      }),
+    onSaved() {
+      notifier().notify(t('Item updated.'), 'success');
+      finish();
+    },
+  });
+  const anyNumber = { min: Number.NEGATIVE_INFINITY };
+
+  return (
+    <>
+      <FormDialog title={t('Edit Stock Item')} draft={draft} saveLabel={t('Save Changes')} onClose={onClose}>
+        <TextField label={t('Item Name')} {...draft.field('name')} />
+        <div className="grid grid-cols-2 items-start gap-x-4 gap-y-1">
+          <QuantityField label={t('Quantity')} {...anyNumber} {...draft.field('quantity')} />
+          <div className="tv-field">
+            <span className="tv-label">{t('Base unit')}</span>
+            <Button icon={Repeat} onClick={() => setConverting(true)}>
+              <bdi>{item.unit || NO_UNIT}</bdi> · {t('Convert')}
+            </Button>
+          </div>
+          <p className="tv-hint col-span-2">
+            {t('Editing sets the absolute stock value (it does not add to it).')}
+          </p>
+        </div>
+        <SuggestField
+          label={t('Category')}
+          placeholder={t('e.g. Dairy, Meat, Dry goods')}
+          suggestions={categories}
+          {...draft.field('category')}
+        />
+        <div className="grid grid-cols-2 items-start gap-x-4 gap-y-1">
+          <QuantityField
+            label={t('Reorder point (min)')}
+            placeholder="0"
+            {...anyNumber}
+            {...draft.field('min')}
+          />
+          <QuantityField
+            label={t('Target level (par)')}
+            placeholder="0"
+            {...anyNumber}
+            {...draft.field('par')}
+          />
+          <p className="tv-hint col-span-2">
+            {t(
+              'Set a reorder point to get low-stock alerts and suggested purchase quantities (top up to the target level).',
+            )}
+          </p>
+        </div>
+      </FormDialog>
+      {converting && (
+        <ChangeBaseUnitDialog item={item} onDone={finish} onClose={() => setConverting(false)} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,122 @@
+import { Star, Trash2 } from 'lucide-react';
+import type { PurchasePack, StockItem } from '../../../shared/stock/items';
+import { api } from '../../app/api';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
+import { useAction } from '../../office/useAction';
+import { Button, Buttons, IconButton } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { formatQty } from '../../ui/format';
+import { amountText } from '../amounts';
+import { NewPackForm } from './NewPackForm';
+import { itemPath } from './useStockRecords';
+
+type Props = { item: StockItem; onChanged: () => unknown; onClose: () => void };
+
+/** The cartons and bags in which an item is bought. */
+export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
+  const { t } = useLang();
+  const { unit } = item;
+  const path = `${itemPath(item)}/packs`;
+  const packs = useLoad<PurchasePack[]>(path, { as: 'staff' });
+  const reload = () => Promise.all([packs.refresh(), onChanged()]);
+  const { run, isBusy } = useAction(reload);
+
+  const makeDefault = ({ id, name, base_qty, parent_pack_id, parent_qty }: PurchasePack) =>
+    run({
+      key: `default:${id}`,
+      send: () =>
+        api.put(
+          `${path}/${encodeURIComponent(id)}`,
+          {
+            name,
+            base_qty,
+            parent_pack_id: parent_pack_id ?? '',
+            parent_qty: parent_qty ?? 0,
+            is_default: true,
+          },
+          { as: 'staff', failure: t('Failed to save.') },
+        ),
+    });
+
+  const remove = ({ id, name }: PurchasePack) =>
+    run({
+      key: id,
+      ask: {
+        title: t('Delete pack "{name}"?', { name }),
+        message: t('Purchase orders already drafted keep the size they were entered with.'),
+        confirmText: t('Delete'),
+      },
+      send: () =>
+        api.delete(`${path}/${encodeURIComponent(id)}`, undefined, {
+          as: 'staff',
+          failure: t('Failed to delete.'),
+        }),
+    });
+
+  return (
+    <Dialog
+      title={t('Purchase packs')}
+      description={
+        <>
+          <bdi>{item.name}</bdi> · {t('base unit')}: <bdi>{unit}</bdi>
+        </>
+      }
+      onClose={onClose}
+    >
+      <p className="tv-hint">
+        {t(
+          'You buy in cartons and bags but you store and cost in {unit}. Record how many {unit} each pack holds, and a purchase order can be entered the way the invoice is written.',
+          { unit },
+        )}
+      </p>
+      <Loaded of={packs}>
+        {list => (
+          <>
+            {list.length === 0 && (
+              <p>{t('No packs yet — purchase orders will ask for a plain quantity in {unit}.', { unit })}</p>
+            )}
+            <ul hidden={list.length === 0}>
+              {list.map(pack => (
+                <li key={pack.id} className="flex items-center gap-2 border-line border-b py-1">
+                  <IconButton
+                    icon={Star}
+                    label={t('Use this pack by default')}
+                    pressed={pack.is_default}
+                    onClick={() => makeDefault(pack)}
+                  />
+                  <b>
+                    <bdi>{pack.name}</bdi>
+                  </b>
+                  <span className="tv-quiet flex-1">
+                    {amountText(pack.base_qty, unit)}
+                    {pack.parent_pack_id && (
+                      <>
+                        {' '}
+                        ({formatQty(pack.parent_qty)} ×{' '}
+                        <bdi>{list.find(({ id }) => id === pack.parent_pack_id)?.name ?? '—'}</bdi>)
+                      </>
+                    )}
+                  </span>
+                  <IconButton
+                    icon={Trash2}
+                    label={t('Delete')}
+                    busy={isBusy(pack.id)}
+                    onClick={() => remove(pack)}
+                  />
+                </li>
+              ))}
+            </ul>
+            <NewPackForm path={path} unit={unit} packs={list} onAdded={reload} />
+          </>
+        )}
+      </Loaded>
+      <Buttons>
+        <Button size="lg" onClick={onClose}>
+          {t('Done')}
+        </Button>
+      </Buttons>
+    </Dialog>
+  );
+}

@@ -1,0 +1,184 @@
+import { useMemo } from 'react';
+import type { ListedStockItem } from '../../../shared/catalog/lists';
+import { r3 } from '../../../shared/money/fils';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { translate, useLang } from '../../i18n/language';
+import { FormError } from '../../office/FormDialog';
+import { type LineColumn, LinesTable, newLineKey } from '../../office/LinesTable';
+import { Loaded } from '../../office/Loaded';
+import { useStockItems } from '../../office/lists';
+import { type Draft, useDraft } from '../../office/useDraft';
+import { Button } from '../../ui/Button';
+import { DateField } from '../../ui/DateField';
+import { Money } from '../../ui/Figures';
+import { Form } from '../../ui/Form';
+import { formatYmd } from '../../ui/format';
+import { MoneyField, QuantityField } from '../../ui/NumberFields';
+import { Panel } from '../../ui/Page';
+import { SelectField } from '../../ui/SelectField';
+import { SuggestField } from '../../ui/SuggestField';
+import { TextField } from '../../ui/TextField';
+import { asOptions, typedAmount } from '../amounts';
+import { RecordAsExpense } from '../RecordAsExpense';
+import { type InvoiceLine, itemFinder, unitOf, unitsFor } from './invoiceLines';
+
+type Invoice = { vendor: string; date: string; expense: boolean; lines: InvoiceLine[] };
+
+const newLine = (): InvoiceLine => ({ key: newLineKey(), name: '', quantity: '1', cost: '', unit: '' });
+const totalOf = (lines: InvoiceLine[]) => r3(lines.reduce((sum, { cost }) => sum + typedAmount(cost), 0));
+
+/** Enter after the last line leaves an untouched one behind. */
+const filledOf = (lines: InvoiceLine[]) =>
+  lines.filter(({ name, cost }) => name.trim() !== '' || typedAmount(cost) > 0);
+
+function problemOf({ lines: all }: Invoice): string | undefined {
+  const lines = filledOf(all);
+  if (lines.length === 0 || lines.some(({ name }) => name.trim() === ''))
+    return translate('Please complete all item names before submitting.');
+  const empty = lines.find(({ quantity }) => !(typedAmount(quantity) > 0));
+  return empty && translate('"{name}" needs a quantity above 0.', { name: empty.name.trim() });
+}
+
+/** A supplier's invoice straight into stock, without a purchase order. */
+export function StockInvoiceForm({ onRecorded }: { onRecorded: () => unknown }) {
+  const { t } = useLang();
+  const items = useStockItems();
+  return (
+    <Panel title={t('Record New Invoice')} className="border-line border-b pb-6">
+      <Loaded of={items}>{known => <InvoiceForm items={known} onRecorded={onRecorded} />}</Loaded>
+    </Panel>
+  );
+}
+
+function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecorded: () => unknown }) {
+  const { t } = useLang();
+  const [itemNamed, names] = useMemo(
+    () => [itemFinder(items), items.map(({ name }) => name)] as const,
+    [items],
+  );
+  const unitsOf = (line: InvoiceLine) => unitsFor(itemNamed(line.name));
+  const sent = (line: InvoiceLine) => ({
+    id: String(line.key),
+    name: line.name,
+    quantity: typedAmount(line.quantity),
+    cost: typedAmount(line.cost),
+    unit: unitOf(line, unitsOf(line)),
+  });
+
+  const draft: Draft<Invoice> = useDraft(
+    (): Invoice => ({ vendor: '', date: formatYmd(new Date()), expense: false, lines: [newLine()] }),
+    {
+      problem: problemOf,
+      send: ({ vendor, date, expense, lines }, callerId) =>
+        api.post(
+          '/api/inventory/sync',
+          {
+            items: filledOf(lines).map(sent),
+            totalCost: totalOf(lines),
+            vendor,
+            date,
+            record_expense: expense,
+          },
+          { as: 'staff', callerId, failure: t('Failed to sync to database.') },
+        ),
+      onSaved(_, invoice) {
+        const booked = invoice.expense && totalOf(invoice.lines) > 0;
+        notifier().notify(booked ? t('Stock updated and expense logged.') : t('Stock updated.'), 'success');
+        draft.reset({ ...invoice, vendor: '', lines: [newLine()] });
+        onRecorded();
+      },
+    },
+  );
+  const { lines, expense } = draft.values;
+
+  const columns: LineColumn<InvoiceLine>[] = [
+    {
+      key: 'name',
+      header: t('Item Name'),
+      cell: (line, change) => (
+        <SuggestField
+          hideLabel
+          label={t('Item Name')}
+          placeholder={t('Green Tea Leaves')}
+          suggestions={names}
+          value={line.name}
+          onChange={name => change({ name })}
+        />
+      ),
+    },
+    {
+      key: 'quantity',
+      header: t('Quantity Added'),
+      width: '9rem',
+      cell: (line, change) => (
+        <QuantityField
+          hideLabel
+          label={t('Quantity Added')}
+          value={line.quantity}
+          onChange={quantity => change({ quantity })}
+        />
+      ),
+    },
+    {
+      key: 'unit',
+      header: t('Unit Type'),
+      width: '8rem',
+      cell: (line, change) => (
+        <SelectField
+          hideLabel
+          label={t('Unit Type')}
+          options={asOptions(unitsOf(line))}
+          value={unitOf(line, unitsOf(line))}
+          onChange={unit => change({ unit })}
+        />
+      ),
+    },
+    {
+      key: 'cost',
+      header: t('Total Cost (JOD)'),
+      width: '11rem',
+      cell: (line, change) => (
+        <MoneyField
+          hideLabel
+          label={t('Total Cost (JOD)')}
+          placeholder="0.000"
+          value={line.cost}
+          onChange={cost => change({ cost })}
+        />
+      ),
+    },
+  ];
+
+  return (
+    <Form onSave={draft.save} className="grid max-w-4xl grid-cols-1 gap-4">
+      <div className="flex flex-wrap items-start gap-4">
+        <TextField
+          className="flex-1 basis-56"
+          label={t('Vendor / Supplier Name')}
+          placeholder={t('e.g. Acme Coffee Beans')}
+          {...draft.field('vendor')}
+        />
+        <DateField className="w-48" label={t('Date')} required {...draft.field('date')} />
+      </div>
+      <LinesTable
+        lines={lines}
+        onChange={lines => draft.set({ lines })}
+        columns={columns}
+        newLine={newLine}
+        addLabel={t('Add New Item')}
+        fewest={1}
+      />
+      <RecordAsExpense {...draft.flag('expense')} />
+      <FormError>{draft.error}</FormError>
+      <div className="flex flex-wrap items-center justify-between gap-4">
+        <span>
+          {t('Calculated Invoice Total:')} <Money value={totalOf(lines)} className="font-bold text-lg" />
+        </span>
+        <Button type="submit" kind="primary" busy={draft.busy}>
+          {expense ? t('Record Inventory & Expense') : t('Record Inventory')}
+        </Button>
+      </div>
+    </Form>
+  );
+}

@@ -1,0 +1,212 @@
+import { Boxes, Pencil, Trash2, TriangleAlert } from 'lucide-react';
+import { useState } from 'react';
+import { needsReorder, type PurchasePack, type StockItem } from '../../../shared/stock/items';
+import { useLang } from '../../i18n/language';
+import { allOf, Loaded } from '../../office/Loaded';
+import { useAction } from '../../office/useAction';
+import { Badge } from '../../ui/Badge';
+import { Button, IconButton } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { type Column, DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatDateTime, formatQty } from '../../ui/format';
+import { Panel, Toolbar } from '../../ui/Page';
+import { PagedList } from '../../ui/PagedList';
+import { SearchField } from '../../ui/SearchField';
+import { SelectField } from '../../ui/SelectField';
+import { Empty } from '../../ui/States';
+import { deleteItem } from './deleteItem';
+import { EditStockItemDialog } from './EditStockItemDialog';
+import { PurchasePacksDialog } from './PurchasePacksDialog';
+import type { StockRecordsState } from './useStockRecords';
+
+export function StockRecords({ records }: { records: StockRecordsState }) {
+  const { t } = useLang();
+  const { filters, items, packs, categories, refresh } = records;
+  const { run, isBusy } = useAction(refresh);
+  const [editing, setEditing] = useState<StockItem>();
+  const [packing, setPacking] = useState<StockItem>();
+  const columns = useColumns(packs.data ?? [], setPacking);
+  const { shown, more } = items.paging;
+  const nothing =
+    filters.search || filters.category
+      ? t('No items match your filters.')
+      : t('No physical inventory recorded in database.');
+
+  return (
+    <Panel
+      title={
+        <>
+          {t('Database Records')}{' '}
+          {items.data && (
+            <Num className="tv-quiet">
+              ({shown}
+              {more && '+'})
+            </Num>
+          )}
+        </>
+      }
+    >
+      <Filters records={records} />
+      <Loaded of={allOf({ rows: items, packs })}>
+        {({ rows }) => (
+          <PagedList {...items.paging}>
+            <DataTable
+              tall
+              rows={rows}
+              columns={columns}
+              rowKey={item => item.id}
+              empty={<Empty icon={Boxes} title={nothing} />}
+              actions={item => (
+                <>
+                  <IconButton icon={Pencil} label={t('Edit')} onClick={() => setEditing(item)} />
+                  <IconButton
+                    icon={Trash2}
+                    label={t('Delete')}
+                    busy={isBusy(item.id)}
+                    onClick={() => run(deleteItem(item))}
+                  />
+                </>
+              )}
+            />
+          </PagedList>
+        )}
+      </Loaded>
+      {editing && (
+        <EditStockItemDialog
+          item={editing}
+          categories={categories}
+          onDone={refresh}
+          onClose={() => setEditing(undefined)}
+        />
+      )}
+      {packing && (
+        <PurchasePacksDialog item={packing} onChanged={packs.refresh} onClose={() => setPacking(undefined)} />
+      )}
+    </Panel>
+  );
+}
+
+function Filters({ records: { filters, setFilters, categories } }: { records: StockRecordsState }) {
+  const { t } = useLang();
+  return (
+    <Toolbar>
+      <SearchField
+        value={filters.search}
+        onSearch={search => setFilters({ search })}
+        placeholder={t('Search by name or barcode…')}
+      />
+      {categories.length > 0 && (
+        <SelectField
+          hideLabel
+          className="w-48"
+          label={t('Category')}
+          value={filters.category}
+          onChange={category => setFilters({ category })}
+          options={[
+            { value: '', label: t('All categories') },
+            ...categories.map(name => ({ value: name, label: name })),
+          ]}
+        />
+      )}
+      <span className="tv-quiet ms-auto" aria-hidden="true">
+        {t('Sort by')}
+      </span>
+      <SelectField
+        hideLabel
+        className="w-40"
+        label={t('Sort by')}
+        value={filters.sort}
+        onChange={sort => setFilters({ sort })}
+        options={[
+          { value: 'name', label: t('Name') },
+          { value: 'quantity', label: t('Quantity') },
+          { value: 'avg_cost', label: t('Avg Cost') },
+        ]}
+      />
+    </Toolbar>
+  );
+}
+
+function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void): Column<StockItem>[] {
+  const { t } = useLang();
+  return [
+    {
+      key: 'name',
+      header: t('Item Map'),
+      wide: true,
+      cell: item => (
+        <div className="tv-cell">
+          <span>
+            <b>
+              <bdi>{item.name}</bdi>
+            </b>
+            {needsReorder(item) && (
+              <Badge tone="warn" icon={TriangleAlert}>
+                {t('reorder')}
+              </Badge>
+            )}
+            {item.barcode && (
+              <small>
+                <Num>{item.barcode}</Num>
+              </small>
+            )}
+          </span>
+        </div>
+      ),
+    },
+    {
+      key: 'category',
+      header: t('Category'),
+      className: 'whitespace-nowrap',
+      cell: ({ category }) =>
+        category?.trim() ? (
+          <bdi>{category.trim()}</bdi>
+        ) : (
+          <span className="tv-faint">{t('Uncategorized')}</span>
+        ),
+    },
+    {
+      key: 'quantity',
+      header: t('Physical Quantity'),
+      align: 'end',
+      className: 'whitespace-nowrap',
+      cell: item => (
+        <b className={classes(item.quantity <= 0 ? 'tv-bad' : needsReorder(item) && 'tv-warn')}>
+          <Num>{formatQty(item.quantity)}</Num> {item.quantity <= 0 && t('out')}
+        </b>
+      ),
+    },
+    { key: 'unit', header: t('Unit Type'), cell: item => <bdi>{item.unit}</bdi> },
+    {
+      key: 'packs',
+      header: t('Purchase packs'),
+      cell(item) {
+        const own = packs.filter(pack => pack.inventory_id === item.id);
+        return (
+          <Button kind="quiet" className="-ms-3" tip={t('Purchase packs')} onClick={() => openPacks(item)}>
+            {own.length === 0 && <span className="tv-link">{t('none')}</span>}
+            <span className="inline-flex gap-1">
+              {own.map(pack => (
+                <Badge key={pack.id}>
+                  <bdi>{pack.name}</bdi> · <Num>{formatQty(pack.base_qty)}</Num>
+                </Badge>
+              ))}
+            </span>
+          </Button>
+        );
+      },
+    },
+    {
+      key: 'cost',
+      header: t('Avg. Cost (JOD)'),
+      figure: ({ avg_cost }) => (avg_cost > 0 ? formatAmount(avg_cost) : '—'),
+    },
+    {
+      key: 'updated',
+      header: t('Last Synchronized'),
+      className: 'tv-quiet whitespace-nowrap',
+      cell: item => <Num>{formatDateTime(item.lastUpdated ?? item.lastupdated) || '—'}</Num>,
+    },
+  ];
+}

@@ -1,0 +1,40 @@
+import type { StockItem } from '../../../shared/stock/items';
+import { api } from '../../app/api';
+import { translate } from '../../i18n/language';
+import type { Action } from '../../office/useAction';
+import { itemPath } from './useStockRecords';
+
+const MOST_NAMED = 6;
+
+export const deleteItem = (item: StockItem): Action<unknown> => ({
+  key: item.id,
+  ask: {
+    title: translate('Delete material?'),
+    message: translate(
+      '"{name}" will be removed from stock. An item still used by a recipe, an option or a prep is refused.',
+      { name: item.name },
+    ),
+    confirmText: translate('Delete'),
+  },
+  async send() {
+    const reply = await api.delete(itemPath(item), undefined, {
+      as: 'staff',
+      failure: translate('Failed to delete item.'),
+    });
+    return reply.ok || reply.code !== 'in_use'
+      ? reply
+      : { ...reply, error: stillUsed(item, reply.data.refs as Users) };
+  },
+  done: translate('Item deleted.'),
+});
+
+type Users = Record<'products' | 'options' | 'preps', string[]>;
+
+function stillUsed({ name }: StockItem, { products, options, preps }: Users): string {
+  const users = [...products, ...options, ...preps];
+  const refs = users.slice(0, MOST_NAMED).join('، ') + (users.length > MOST_NAMED ? '…' : '');
+  return translate(
+    '"{name}" is still used by: {refs}. Unlink it from those recipes, or merge it into another item first.',
+    { name, refs },
+  );
+}

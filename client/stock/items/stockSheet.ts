@@ -1,0 +1,52 @@
+import { r3 } from '../../../shared/money/fils';
+import { translate } from '../../i18n/language';
+import { exportWorkbook } from '../../office/excel';
+import type { SheetRow } from '../../office/readSheet';
+
+const INVENTORY_HEADER_ALIASES = {
+  name: ['item name', 'name', 'اسم العنصر', 'الاسم', 'اسم الصنف'],
+  quantity: ['quantity added', 'quantity', 'qty', 'الكمية المضافة', 'الكمية'],
+  unit: ['unit', 'unit type', 'الوحدة', 'نوع الوحدة'],
+  cost: ['unit cost', 'cost', 'تكلفة الوحدة', 'التكلفة', 'سعر التكلفة'],
+};
+
+export const STOCK_SHEET = { titles: INVENTORY_HEADER_ALIASES, numbers: ['quantity', 'cost'] as const };
+
+export type StockSheetRow = SheetRow<keyof typeof INVENTORY_HEADER_ALIASES>;
+
+export const downloadTemplate = () =>
+  exportWorkbook(
+    [
+      {
+        name: 'Inventory',
+        rows: [
+          { 'Item Name': 'Green Tea Leaves', 'Quantity Added': 5, Unit: 'كيلو', 'Unit Cost': 3.5 },
+          { 'Item Name': 'Milk', 'Quantity Added': 20, Unit: 'لتر', 'Unit Cost': 0.8 },
+        ],
+      },
+    ],
+    'inventory_import_template.xlsx',
+  );
+
+export function stockInOf(rows: StockSheetRow[]) {
+  const items = rows.map(({ cells }) => {
+    const [quantity, unit_cost] = [cells.quantity, cells.cost].map(Number);
+    // An empty unit stays empty: the item is then counted in whatever it is kept in.
+    return { name: cells.name, quantity, unit: cells.unit, cost: quantity * unit_cost, unit_cost };
+  });
+  return { items, totalCost: r3(items.reduce((sum, { cost }) => sum + cost, 0)), declare_zero_qty: true };
+}
+
+export type StockInCounts = Record<'stocked' | 'declared' | 'existing' | 'skipped', number>;
+
+export function outcomeOf({ stocked, declared, existing, skipped }: StockInCounts): string {
+  const parts = [
+    stocked > 0 && translate('{n} restocked', { n: stocked }),
+    declared > 0 && translate('{n} added', { n: declared }),
+    existing > 0 && translate('{n} already existed', { n: existing }),
+    skipped > 0 && translate('{n} skipped', { n: skipped }),
+  ].filter(Boolean);
+  return translate('Import complete: {parts}.', {
+    parts: parts.join('، ') || translate('{n} added', { n: 0 }),
+  });
+}

@@ -1,0 +1,9 @@
+import { type AdminPages, page } from '../app/page';
+
+export const pages: AdminPages = {
+  inventory: page(() => import('./items/InventoryManager'), 'InventoryManager'),
+  'low-stock': page(() => import('./LowStockDashboard'), 'LowStockDashboard'),
+  expiry: page(() => import('./ExpiryDashboard'), 'ExpiryDashboard'),
+  stocktake: page(() => import('./stocktake/StocktakeManager'), 'StocktakeManager'),
+  manufacturing: page(() => import('./production/ManufacturingManager'), 'ManufacturingManager'),
+};

@@ -1,0 +1,25 @@
+import type { ListedStockItem } from '../../../shared/catalog/lists';
+import type { FieldProps } from '../../ui/Field';
+import { SearchPicker } from '../../ui/SearchPicker';
+import { among } from '../../ui/useFound';
+
+type Props = FieldProps & {
+  items: Map<string, ListedStockItem>;
+  /** The ids that are not offered here. */
+  taken: string[];
+  placeholder: string;
+  value: string;
+  onChange: (id: string) => void;
+};
+
+export function ItemPicker({ items, taken, value, onChange, ...field }: Props) {
+  return (
+    <SearchPicker
+      {...field}
+      value={items.get(value) ?? null}
+      onChange={item => onChange(item?.id ?? '')}
+      find={text => among([...items.values()].filter(({ id }) => !taken.includes(id)))(text)}
+      hintOf={({ unit }) => unit}
+    />
+  );
+}

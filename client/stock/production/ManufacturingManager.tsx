@@ -1,0 +1,115 @@
+import { Factory, Plus } from 'lucide-react';
+import { useState } from 'react';
+import type { Prep, ProductionRun } from '../../../shared/stock/preps';
+import { api } from '../../app/api';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { allOf, Loaded } from '../../office/Loaded';
+import { useStockItems } from '../../office/lists';
+import { useAction } from '../../office/useAction';
+import { Button } from '../../ui/Button';
+import { Page, Panel } from '../../ui/Page';
+import { Empty } from '../../ui/States';
+import { PrepCard } from './PrepCard';
+import { PrepEditorDialog } from './PrepEditorDialog';
+import { ProduceDialog } from './ProduceDialog';
+import { RunRow } from './RunRow';
+
+/** What the kitchen prepares ahead, and the batches it has made. */
+export function ManufacturingManager() {
+  const { t } = useLang();
+  const preps = useLoad<Prep[]>('/api/preps', { as: 'staff' });
+  const runs = useLoad<ProductionRun[]>('/api/production-runs?limit=30', { as: 'staff' });
+  const items = useStockItems();
+  const reload = () => Promise.all([preps.refresh(), runs.refresh()]);
+  const { run, isBusy } = useAction(reload);
+  const [editing, setEditing] = useState<{ prep?: Prep }>();
+  const [producing, setProducing] = useState<Prep>();
+  const deleting = (path: string) => () =>
+    api.delete(path, undefined, { as: 'staff', failure: t('Failed to delete') });
+
+  const remove = ({ id, name }: Prep) =>
+    run({
+      key: id,
+      ask: {
+        title: t('Delete prep?'),
+        message: t('Delete prep "{name}"? Past production history is kept.', { name }),
+        confirmText: t('Delete'),
+      },
+      send: deleting(`/api/preps/${encodeURIComponent(id)}`),
+    });
+
+  const reverse = ({ id }: ProductionRun) =>
+    run({
+      key: id,
+      ask: {
+        title: t('Reverse production run?'),
+        message: t('Reverse this run? Ingredients return to stock and the produced output is removed.'),
+        confirmText: t('Reverse'),
+      },
+      send: deleting(`/api/production-runs/${encodeURIComponent(id)}`),
+      done: t('Production run reversed.'),
+    });
+
+  return (
+    <Page
+      title={t('Manufacturing')}
+      description={t(
+        'Prep recipes turn raw materials into semi-final stock (sauces, dough, mixes, patties). The output is a normal inventory item, so final products consume it automatically when sold.',
+      )}
+      actions={
+        <Button kind="primary" icon={Plus} onClick={() => setEditing({})}>
+          {t('New Prep')}
+        </Button>
+      }
+    >
+      <Loaded of={allOf({ preps, items })}>
+        {({ preps, items }) => (
+          <>
+            {preps.length === 0 && (
+              <Empty
+                icon={Factory}
+                title={t('No prep recipes yet. Create one to start producing.')}
+                hint={t('Tip: first create the output item (e.g. "Garlic sauce") in Inventory.')}
+              />
+            )}
+            <div className="grid gap-3 xl:grid-cols-2">
+              {preps.map(prep => (
+                <PrepCard
+                  key={prep.id}
+                  prep={prep}
+                  deleting={isBusy(prep.id)}
+                  onProduce={() => setProducing(prep)}
+                  onEdit={() => setEditing({ prep })}
+                  onDelete={() => remove(prep)}
+                />
+              ))}
+            </div>
+            {editing && (
+              <PrepEditorDialog
+                prep={editing.prep}
+                items={items}
+                onSaved={reload}
+                onClose={() => setEditing(undefined)}
+              />
+            )}
+          </>
+        )}
+      </Loaded>
+      <Panel title={t('Production History')} className="mt-4">
+        <Loaded of={runs} empty={<p className="tv-more">{t('No production runs yet.')}</p>}>
+          {list => (
+            <ul>
+              {list.map(made => (
+                <RunRow key={made.id} run={made} busy={isBusy(made.id)} onReverse={() => reverse(made)} />
+              ))}
+            </ul>
+          )}
+        </Loaded>
+      </Panel>
+      {producing && (
+        <ProduceDialog prep={producing} onProduced={reload} onClose={() => setProducing(undefined)} />
+      )}
+    </Page>
+  );
+}

@@ -1,0 +1,60 @@
+import { Undo2 } from 'lucide-react';
+import type { ProductionRun } from '../../../shared/stock/preps';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { IconButton } from '../../ui/Button';
+import { Money, Num } from '../../ui/Figures';
+import { formatDateTime, formatMoney, formatQty, ltr } from '../../ui/format';
+import { amountText } from '../amounts';
+import { Becomes } from '../Facts';
+import { fellShort, OUTPUT_LABELS, percentText } from './words';
+
+type Props = { run: ProductionRun; busy: boolean; onReverse: () => void };
+
+export function RunRow({ run, busy, onReverse }: Props) {
+  const { t } = useLang();
+  const { yield_pct, standard_yield_pct } = run;
+  const details = [
+    ltr(formatDateTime(run.created_at)),
+    run.produced_by_name,
+    run.unit_cost > 0 && t('Unit cost: {cost}', { cost: formatMoney(run.unit_cost) }),
+    !run.cost_complete && t('cost incomplete'),
+    run.outputs
+      .filter(({ type }) => type !== 'primary')
+      .map(
+        ({ type, actual_qty, unit, name }) =>
+          `${t(OUTPUT_LABELS[type])} ${amountText(actual_qty, unit)} ${name}`,
+      )
+      .join('، '),
+    run.consumed.map(({ quantity, unit, name }) => `${amountText(quantity, unit)} ${name}`).join('، '),
+  ];
+  return (
+    <li className="tv-cell border-line border-b py-2">
+      <div className="min-w-0 flex-1">
+        <b>
+          <bdi>{run.prep_name}</bdi>
+        </b>
+        {' · '}
+        <Becomes from={t('{n} batches', { n: run.batches })} to={<Num>{formatQty(run.output_qty)}</Num>} />
+        {run.total_cost > 0 && (
+          <>
+            {' '}
+            · <Money value={run.total_cost} />
+          </>
+        )}
+        {run.actuals_entered && yield_pct !== null && (
+          <Badge tone={fellShort(yield_pct, standard_yield_pct) ? 'bad' : 'ok'}>
+            {t('Yield {y} vs {s}', { y: percentText(yield_pct), s: percentText(standard_yield_pct) })}
+          </Badge>
+        )}
+        <small>
+          {details
+            .filter(Boolean)
+            .map(detail => `\u2068${detail}\u2069`)
+            .join(' · ')}
+        </small>
+      </div>
+      <IconButton icon={Undo2} flip label={t('Reverse')} busy={busy} onClick={onReverse} />
+    </li>
+  );
+}

@@ -1,0 +1,86 @@
+import { r3 } from '../../../shared/money/fils';
+import { allocateCost } from '../../../shared/stock/costSplit';
+import type { Prep, Produced } from '../../../shared/stock/preps';
+import { computeYield } from '../../../shared/stock/yield';
+import { notifier } from '../../app/NotifyProvider';
+import { translate } from '../../i18n/language';
+import { formatMoney, formatQty, ltr } from '../../ui/format';
+import { readNumber } from '../../ui/typed';
+import { typedAmount } from '../amounts';
+import { percentText } from './words';
+
+/** What was weighed: the inputs by their item, the outputs by their key. Empty means the standard. */
+export type RunForm = { batches: string; inputs: Record<string, string>; outputs: Record<string, string> };
+
+/** The run as it is typed, by the rules with which the server will book it. */
+export function runPreview(prep: Prep, form: RunForm) {
+  const batches = Math.max(0, typedAmount(form.batches));
+  function weighed<Row extends { quantity: number }>(row: Row, typed = '') {
+    const standard = r3(row.quantity * batches);
+    return { ...row, standard, quantity: readNumber(typed) === null ? standard : typedAmount(typed) };
+  }
+  const inputs = prep.lines.map(line => weighed(line, form.inputs[line.inventory_id]));
+  const made = prep.outputs.map(output => weighed(output, form.outputs[output.key]));
+  const secondaries = made.filter(({ type }) => type === 'secondary');
+  const cost = inputs.reduce((sum, line) => sum + line.quantity * line.unit_cost, 0);
+  const split = allocateCost(cost, made[0].quantity, secondaries);
+  const outputs = made.map(output => ({
+    ...output,
+    unit_cost:
+      output.type === 'primary'
+        ? split.primary_unit_cost
+        : split.secondaries[secondaries.indexOf(output)]?.unit_cost,
+  }));
+  return { inputs, outputs, split, yields: computeYield(inputs, made) };
+}
+
+export function runProblem(prep: Prep, form: RunForm): string | undefined {
+  if (!(typedAmount(form.batches) > 0)) return translate('Batches must be a positive number.');
+  if (!(runPreview(prep, form).outputs[0].quantity > 0))
+    return translate('The primary output weight must be more than 0.');
+}
+
+export function runBody(form: RunForm, produced_by_name: string) {
+  const listed = (typed: Record<string, string>, name: string) =>
+    Object.entries(typed)
+      .filter(([, text]) => readNumber(text) !== null)
+      .map(([id, text]) => ({ [name]: id, quantity: readNumber(text) }));
+  const actuals = { outputs: listed(form.outputs, 'key'), inputs: listed(form.inputs, 'inventory_id') };
+  const anyWeighed = actuals.outputs.length + actuals.inputs.length > 0;
+  return { batches: typedAmount(form.batches), produced_by_name, ...(anyWeighed && { actuals }) };
+}
+
+export const yieldSentence = (actual: number, standard: number) =>
+  translate('Yield this time {y} instead of {s}.', { y: percentText(actual), s: percentText(standard) });
+
+export function tellProduced({ warnings, yield_pct, standard_yield_pct, ...made }: Produced): void {
+  const { notify } = notifier();
+  const yielded =
+    yield_pct !== null && standard_yield_pct !== null && yieldSentence(yield_pct, standard_yield_pct);
+  if (warnings.length > 0) {
+    const short = warnings.map(({ name, unit, needed, available }) =>
+      translate('• {name}: needed {needed} {unit}, left {available} {unit}', {
+        name,
+        unit: unit ?? '',
+        needed: formatQty(needed),
+        available: ltr(formatQty(available)),
+      }),
+    );
+    notify(
+      [...short, yielded].filter(Boolean).join('\n'),
+      'warning',
+      translate('Produced — some materials ran short'),
+    );
+    return;
+  }
+  const sentences = [
+    translate('Produced {qty} {unit} of {name}.', {
+      qty: formatQty(made.output_qty),
+      unit: made.output_unit ?? '',
+      name: made.output_name,
+    }),
+    made.total_cost > 0 && translate('Cost: {cost}', { cost: formatMoney(made.total_cost) }),
+    yielded,
+  ];
+  notify(sentences.filter(Boolean).join(' '), 'success');
+}

@@ -1,0 +1,160 @@
+import { ArrowLeft, Check, Save } from 'lucide-react';
+import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { Stocktake, StocktakeLine } from '../../../shared/stock/stocktake';
+import { useLang } from '../../i18n/language';
+import { Button, Buttons } from '../../ui/Button';
+import { formatNumber } from '../../ui/format';
+import { Toolbar } from '../../ui/Page';
+import { PagedList } from '../../ui/PagedList';
+import { SearchInput } from '../../ui/SearchField';
+import { Note } from '../../ui/States';
+import { CountRow, countFieldOf } from './CountRow';
+import { entryOf, matchingLines, onlyLine, progressOf, scanBehind, varianceOf } from './counts';
+import { useCounts } from './useCounts';
+
+const WINDOW = 50;
+
+type Props = { stocktake: Stocktake; reload: () => Promise<void>; onBack: () => void };
+
+/** One session's lines, counted by scanner or down the list without a mouse. */
+export function CountSheet({ stocktake, reload, onBack }: Props) {
+  const { t } = useLang();
+  const { lines, session } = stocktake;
+  const { open, entries, enter, isBusy, ...counts } = useCounts(stocktake, reload, onBack);
+  const [search, setSearch] = useState('');
+  const [shown, setShown] = useState(WINDOW);
+  const searchBox = useRef<HTMLInputElement>(null);
+  const matching = useMemo(() => matchingLines(lines, search), [lines, search]);
+  const { counted, variance } = progressOf(lines, entries);
+
+  function find(text: string) {
+    setSearch(text);
+    setShown(WINDOW);
+  }
+
+  /** At once: the keys that follow belong into that field. */
+  function goTo(line: StocktakeLine, makeRoom: () => void) {
+    flushSync(makeRoom);
+    const field = countFieldOf(line);
+    field?.focus();
+    field?.select();
+    field?.scrollIntoView({ block: 'center' });
+  }
+
+  function jump({ key }: KeyboardEvent) {
+    const line = key === 'Enter' && open && onlyLine(lines, search);
+    if (line) goTo(line, () => setShown(Math.max(shown, matching.indexOf(line) + 1)));
+  }
+
+  /** Enter after a count: to what was scanned, back to the search it came from, or down the list. */
+  function goOn(line: StocktakeLine, position: number) {
+    const scan = scanBehind(entryOf(line, entries), lines);
+    if (scan) {
+      // A scan over a selected count has replaced it; that is no recount.
+      enter(line.id, scan.count || entryOf(line, {}));
+      return goTo(scan.line, () => find(scan.line.barcode!));
+    }
+    const next = matching[position + 1];
+    if (!search && next) return goTo(next, () => position + 1 >= shown && setShown(shown + WINDOW));
+    searchBox.current?.focus();
+    searchBox.current?.select();
+  }
+
+  return (
+    <>
+      <Toolbar sticky>
+        <Button kind="quiet" icon={ArrowLeft} flip onClick={counts.back}>
+          {t('Back to list')}
+        </Button>
+        <SearchInput
+          ref={searchBox}
+          text={search}
+          onType={find}
+          onKeyDown={jump}
+          placeholder={t('Search by name or barcode…')}
+        />
+        <b className="ms-auto">
+          {t('{counted} of {total} counted', {
+            counted: formatNumber(counted, 0),
+            total: formatNumber(lines.length, 0),
+          })}
+          {variance > 0 && <span className="tv-warn"> · {t('{n} with variance', { n: variance })}</span>}
+        </b>
+      </Toolbar>
+      {!open && (
+        <Note>
+          {session.status === 'applied'
+            ? t('This stocktake was applied.')
+            : t('This stocktake was cancelled.')}
+        </Note>
+      )}
+      <PagedList
+        shown={shown}
+        total={matching.length}
+        more={matching.length > shown}
+        onMore={() => setShown(shown + WINDOW)}
+      >
+        <div className="tv-tablewrap">
+          <table className="tv-table tv-table-tall">
+            <thead>
+              <tr>
+                <th scope="col" className="tv-wide static">
+                  {t('Product')}
+                </th>
+                <th scope="col" className="static">
+                  {t('Unit')}
+                </th>
+                <th scope="col" className="tv-end static">
+                  {t('Expected')}
+                </th>
+                <th scope="col" className="static">
+                  {t('Counted')}
+                </th>
+                <th scope="col" className="tv-end static">
+                  {t('Variance')}
+                </th>
+              </tr>
+            </thead>
+            <tbody
+              onKeyDown={({ key, target }) => {
+                const position = (target as HTMLElement).closest('tr')?.sectionRowIndex;
+                if (key === 'Enter' && open && position !== undefined) goOn(matching[position], position);
+              }}
+            >
+              {matching.slice(0, shown).map(line => (
+                <CountRow
+                  key={line.id}
+                  line={line}
+                  entry={entryOf(line, entries)}
+                  variance={varianceOf(line, entries)}
+                  onType={open ? enter : undefined}
+                />
+              ))}
+            </tbody>
+          </table>
+        </div>
+      </PagedList>
+      {matching.length === 0 && <p className="tv-more">{t('No items match your filters.')}</p>}
+      {open && (
+        <Buttons className="sticky -bottom-8 -mb-8 flex-wrap border-line border-t bg-panel py-3">
+          <Button kind="danger" className="me-auto" disabled={isBusy()} onClick={counts.cancel}>
+            {t('Cancel stocktake')}
+          </Button>
+          <Button icon={Save} disabled={isBusy()} onClick={counts.save}>
+            {t('Save counts')}
+          </Button>
+          <Button
+            kind="primary"
+            icon={Check}
+            busy={isBusy('apply')}
+            disabled={isBusy('save') || isBusy('cancel')}
+            onClick={counts.apply}
+          >
+            {t('Apply corrections')}
+          </Button>
+        </Buttons>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,117 @@
+import { ArrowLeft, ClipboardList, Plus } from 'lucide-react';
+import { useState } from 'react';
+import type { ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
+import { useAction } from '../../office/useAction';
+import { Badge } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { type Column, DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatDateTime } from '../../ui/format';
+import { Empty } from '../../ui/States';
+import { CountSheet } from './CountSheet';
+import { startStocktake, stocktakePath } from './stocktakeClient';
+
+export function StocktakeSessions() {
+  const [openId, setOpenId] = useState<string>();
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      {openId ? (
+        <OpenSession id={openId} onBack={() => setOpenId(undefined)} />
+      ) : (
+        <SessionList onOpen={setOpenId} />
+      )}
+    </div>
+  );
+}
+
+function OpenSession({ id, onBack }: { id: string; onBack: () => void }) {
+  const { t } = useLang();
+  const stocktake = useLoad<Stocktake>(stocktakePath(id), { as: 'staff' });
+  return (
+    <>
+      {!stocktake.data && (
+        <Button kind="quiet" icon={ArrowLeft} flip className="justify-self-start" onClick={onBack}>
+          {t('Back to list')}
+        </Button>
+      )}
+      <Loaded of={stocktake}>
+        {data => <CountSheet stocktake={data} reload={stocktake.refresh} onBack={onBack} />}
+      </Loaded>
+    </>
+  );
+}
+
+function SessionList({ onOpen }: { onOpen: (id: string) => void }) {
+  const { t } = useLang();
+  const sessions = useLoad<ListedStocktake[]>('/api/stocktake', { as: 'staff' });
+  const { run, isBusy } = useAction(sessions.refresh);
+
+  async function start() {
+    const reply = await run({ key: 'start', send: startStocktake });
+    if (reply?.ok) onOpen(reply.data.session.id);
+  }
+
+  const columns: Column<ListedStocktake>[] = [
+    {
+      key: 'opened',
+      header: t('Date'),
+      wide: true,
+      cell: ({ created_at, line_count, note }) => (
+        <div className="tv-cell">
+          <span>
+            <b>
+              <Num>{formatDateTime(created_at)}</Num>
+            </b>
+            <small>
+              {t('{n} items', { n: line_count })}
+              {note && (
+                <>
+                  {' '}
+                  · <bdi>{note}</bdi>
+                </>
+              )}
+            </small>
+          </span>
+        </div>
+      ),
+    },
+    { key: 'status', header: t('Status'), cell: ({ status }) => <Status status={status} /> },
+  ];
+  return (
+    <>
+      <Button kind="primary" icon={Plus} className="justify-self-start" busy={isBusy()} onClick={start}>
+        {t('Start new count')}
+      </Button>
+      <Loaded
+        of={sessions}
+        empty={
+          <Empty icon={ClipboardList} title={t('No stocktakes yet. Start one to reconcile your shelves.')} />
+        }
+      >
+        {rows => (
+          <DataTable
+            tall
+            rows={rows}
+            columns={columns}
+            rowKey={({ id }) => id}
+            rowLabel={({ created_at }) => formatDateTime(created_at)}
+            onRowClick={({ id }) => onOpen(id)}
+          />
+        )}
+      </Loaded>
+    </>
+  );
+}
+
+function Status({ status }: { status: string }) {
+  const { t } = useLang();
+  if (status === 'open') return <Badge tone="warn">{t('Open|stocktake')}</Badge>;
+  return status === 'applied' ? (
+    <Badge tone="ok">{t('Applied|stocktake')}</Badge>
+  ) : (
+    <Badge>{t('Cancelled')}</Badge>
+  );
+}

@@ -1,0 +1,139 @@
+import { PackageMinus } from 'lucide-react';
+import type { ListedAdjustment } from '../../../shared/stock/items';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useLoad } from '../../app/useLoad';
+import { phrase, useLang } from '../../i18n/language';
+import { FormError } from '../../office/FormDialog';
+import { Loaded } from '../../office/Loaded';
+import { type Draft, useDraft } from '../../office/useDraft';
+import { Button } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { Form } from '../../ui/Form';
+import { formatDateTime, formatQty, ltr, withSign } from '../../ui/format';
+import { QuantityField } from '../../ui/NumberFields';
+import { Panel } from '../../ui/Page';
+import { SearchPicker } from '../../ui/SearchPicker';
+import { SelectField } from '../../ui/SelectField';
+import { TextField } from '../../ui/TextField';
+import { among } from '../../ui/useFound';
+import { typedAmount } from '../amounts';
+
+const REASONS: Record<string, string> = {
+  waste: phrase('Waste'),
+  damage: phrase('Damage'),
+  expiry: phrase('Expiry|reason'),
+  other: phrase('Other'),
+};
+
+/** A product in a supermarket, a stock item everywhere else. */
+type Stocked = { id: string; name: string; barcode?: string | null; unit?: string };
+
+export function WasteRecorder() {
+  const { t } = useLang();
+  const path = useBusinessType().businessType === 'supermarket' ? '/api/products' : '/api/inventory';
+  const stocked = useLoad<Stocked[]>(path, { as: 'staff' });
+  const recent = useLoad<ListedAdjustment[]>('/api/stock-adjustments?limit=50', { as: 'staff' });
+  return (
+    <div className="tv-cols">
+      <Panel title={t('Record waste / damage')}>
+        <Loaded of={stocked}>
+          {choices => <WasteForm path={path} choices={choices} onRecorded={recent.refresh} />}
+        </Loaded>
+      </Panel>
+      <Panel title={t('Recent adjustments')}>
+        <Loaded of={recent} empty={<p className="tv-more">{t('No adjustments recorded yet.')}</p>}>
+          {adjustments => (
+            // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+            <ul className="max-h-[28rem] overflow-auto" tabIndex={0} aria-label={t('Recent adjustments')}>
+              {adjustments.map(adjustment => (
+                <AdjustmentRow key={adjustment.id} {...adjustment} />
+              ))}
+            </ul>
+          )}
+        </Loaded>
+      </Panel>
+    </div>
+  );
+}
+
+const EMPTY = { picked: null as Stocked | null, quantity: '', reason: 'waste', note: '' };
+
+function WasteForm({
+  path,
+  choices,
+  onRecorded,
+}: {
+  path: string;
+  choices: Stocked[];
+  onRecorded: () => unknown;
+}) {
+  const { t } = useLang();
+  const draft: Draft<typeof EMPTY> = useDraft(EMPTY, {
+    problem: ({ picked, quantity }) =>
+      picked ? !(typedAmount(quantity) > 0) && t('Enter a positive quantity.') : t('Pick a product first.'),
+    send: ({ picked, quantity, reason, note }, callerId) =>
+      api.post<{ stock?: number }>(
+        `${path}/${encodeURIComponent(picked!.id)}/waste`,
+        { quantity: typedAmount(quantity), reason, note },
+        { as: 'staff', callerId, failure: t('Failed to record waste.') },
+      ),
+    onSaved({ stock }, { picked }) {
+      const told =
+        stock === undefined
+          ? t('This was recorded already.')
+          : t('Recorded. New stock: {stock}.', { stock: ltr(formatQty(stock)) });
+      notifier().notify(told, 'success', picked!.name);
+      draft.reset(EMPTY);
+      onRecorded();
+    },
+  });
+  const reasons = Object.entries(REASONS).map(([value, label]) => ({ value, label: t(label) }));
+  return (
+    <Form onSave={draft.save} className="grid grid-cols-1 gap-4">
+      <SearchPicker
+        label={t('Product')}
+        placeholder={t('Search by name or barcode…')}
+        find={among(choices, ({ name, barcode }) => `${name} ${barcode ?? ''}`)}
+        hintOf={({ unit }) => unit}
+        {...draft.field('picked')}
+      />
+      <div className="grid grid-cols-2 items-start gap-4">
+        <QuantityField label={t('Quantity')} unit={draft.values.picked?.unit} {...draft.field('quantity')} />
+        <SelectField label={t('Reason')} options={reasons} {...draft.field('reason')} />
+      </div>
+      <TextField label={t('Note (optional)')} {...draft.field('note')} />
+      <FormError>{draft.error}</FormError>
+      <Button type="submit" kind="primary" icon={PackageMinus} busy={draft.busy}>
+        {t('Deduct from stock')}
+      </Button>
+    </Form>
+  );
+}
+
+function AdjustmentRow({ name, reason, note, delta, created_at }: ListedAdjustment) {
+  const { t } = useLang();
+  const label = reason === 'stocktake' ? t('Stocktake') : t(REASONS[reason] ?? REASONS.other);
+  return (
+    <li className="tv-cell justify-between border-line border-b py-2 pe-3">
+      <span className="min-w-0">
+        <b>
+          <bdi>{name || t('Unknown item')}</bdi>
+        </b>
+        <small>
+          {label}{' '}
+          {note && (
+            <>
+              · <bdi>{note}</bdi>
+            </>
+          )}{' '}
+          · <Num>{formatDateTime(created_at)}</Num>
+        </small>
+      </span>
+      <Num className={delta < 0 ? 'tv-bad tv-strong' : 'tv-ok tv-strong'}>
+        {withSign(delta, formatQty(delta))}
+      </Num>
+    </li>
+  );
+}

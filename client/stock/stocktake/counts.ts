@@ -1,0 +1,57 @@
+import type { StocktakeLine } from '../../../shared/stock/stocktake';
+import { numberText, readNumber, westernDigits } from '../../ui/typed';
+
+/** What was typed on this screen and is not saved yet, by line. */
+export type Entries = Record<string, string>;
+
+const NO_DIFFERENCE = 1e-9;
+
+export const entryOf = (line: StocktakeLine, entries: Entries): string =>
+  entries[line.id] ?? numberText(line.counted_qty);
+
+/** Null while the line is not counted; NaN when what stands there is no count. */
+export function countOf(line: StocktakeLine, entries: Entries): number | null {
+  const count = line.id in entries ? readNumber(entries[line.id]) : line.counted_qty;
+  return count !== null && count < 0 ? Number.NaN : count;
+}
+
+export function varianceOf(line: StocktakeLine, entries: Entries): number | null {
+  const count = countOf(line, entries);
+  if (count === null || Number.isNaN(count)) return null;
+  return Math.abs(count - line.expected_qty) > NO_DIFFERENCE ? count - line.expected_qty : 0;
+}
+
+export function progressOf(lines: StocktakeLine[], entries: Entries) {
+  const variances = lines.map(line => varianceOf(line, entries)).filter(variance => variance !== null);
+  return { counted: variances.length, variance: variances.filter(Boolean).length };
+}
+
+/** Only these are sent: a colleague may be counting the other shelves of the same session. */
+export const changedLines = (lines: StocktakeLine[], entries: Entries): StocktakeLine[] =>
+  lines.filter(line => line.id in entries && countOf(line, entries) !== line.counted_qty);
+
+export function matchingLines(lines: StocktakeLine[], search: string): StocktakeLine[] {
+  const text = search.trim().toLowerCase();
+  const code = westernDigits(text);
+  return text
+    ? lines.filter(({ name, barcode }) => name.toLowerCase().includes(text) || barcode?.includes(code))
+    : lines;
+}
+
+/** The line that a search means: the one with that very barcode, else the only one that matches. */
+export function onlyLine(lines: StocktakeLine[], search: string): StocktakeLine | undefined {
+  const matching = matchingLines(lines, search);
+  const code = westernDigits(search.trim());
+  return matching.length === 1 ? matching[0] : matching.find(({ barcode }) => barcode === code);
+}
+
+const SHORTEST_SCAN = 8;
+
+/** A scanner types wherever the focus is: the next item's barcode may stand behind a count. */
+export function scanBehind(entry: string, lines: StocktakeLine[]) {
+  const text = westernDigits(entry);
+  const [line] = lines
+    .filter(({ barcode }) => barcode && barcode.length >= SHORTEST_SCAN && text.endsWith(barcode))
+    .sort((a, b) => b.barcode!.length - a.barcode!.length);
+  return line && { line, count: text.slice(0, -line.barcode!.length) };
+}

@@ -1,0 +1,45 @@
+import type { Stocktake } from '../../../shared/stock/stocktake';
+import { api, type Reply } from '../../app/api';
+import { translate } from '../../i18n/language';
+
+export const stocktakePath = (id: string) => `/api/stocktake/${encodeURIComponent(id)}`;
+
+/** The cloud counts one location at a time. */
+function namingTheBranch<T>(reply: Reply<T>): Reply<T> {
+  if (reply.ok || reply.code !== 'location_not_pinned') return reply;
+  return {
+    ...reply,
+    error: translate('Choose a branch from the location switcher before starting a stocktake.'),
+  };
+}
+
+export const startStocktake = (callerId: string) =>
+  api
+    .post<Stocktake>(
+      '/api/stocktake',
+      {},
+      { as: 'staff', callerId, failure: translate('Failed to start a stocktake.') },
+    )
+    .then(namingTheBranch);
+
+export const saveCounts = (id: string, counts: Record<string, number | null>) =>
+  api.put(
+    `${stocktakePath(id)}/counts`,
+    { counts },
+    { as: 'staff', failure: translate('Failed to save counts.') },
+  );
+
+export const applyStocktake = (id: string, callerId: string) =>
+  api
+    .post<{ adjusted: number }>(
+      `${stocktakePath(id)}/apply`,
+      {},
+      { as: 'staff', callerId, failure: translate('Failed to apply the stocktake.') },
+    )
+    .then(namingTheBranch);
+
+export const cancelStocktake = (id: string) =>
+  api.post(`${stocktakePath(id)}/cancel`, undefined, {
+    as: 'staff',
+    failure: translate('Failed to cancel.'),
+  });

@@ -1,0 +1,104 @@
+import { useCallback, useState } from 'react';
+import type { Stocktake } from '../../../shared/stock/stocktake';
+import { api, type Reply } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import { changedLines, countOf, type Entries, progressOf } from './counts';
+import { applyStocktake, cancelStocktake, saveCounts, stocktakePath } from './stocktakeClient';
+
+/** The counts typed into one session, and the ways in which the session goes on or ends. */
+export function useCounts({ session, lines }: Stocktake, reload: () => Promise<void>, onBack: () => void) {
+  const { t } = useLang();
+  const { notify, confirm } = notifier();
+  const { run, isBusy } = useAction();
+  const [typed, setTyped] = useState<Entries>({});
+  const open = session.status === 'open';
+  const entries = open ? typed : {};
+  const changed = changedLines(lines, entries);
+  useUnsavedGuard(changed.length > 0);
+
+  function allReadable(): boolean {
+    const faulty = changed.find(line => Number.isNaN(countOf(line, entries)));
+    if (faulty)
+      notify(t('The count of "{name}" is not a number of 0 or more.', { name: faulty.name }), 'error');
+    return !faulty;
+  }
+
+  async function sendChanged(): Promise<Reply> {
+    const reply = await saveCounts(
+      session.id,
+      Object.fromEntries(changed.map(line => [line.id, countOf(line, entries)])),
+    );
+    await reload();
+    // What is saved is the server's from here on; kept here, it would overwrite a colleague's later recount.
+    const unsent = ([id, text]: [string, string]) => text !== entries[id];
+    if (reply.ok) setTyped(now => Object.fromEntries(Object.entries(now).filter(unsent)));
+    return reply;
+  }
+
+  const save = () => allReadable() && run({ key: 'save', send: sendChanged, done: t('Counts saved.') });
+
+  async function apply() {
+    if (!allReadable()) return;
+    // The question tells what will be applied, a colleague's counts included.
+    const now = await run({
+      key: 'apply',
+      send: () => api.get<Stocktake>(stocktakePath(session.id), { as: 'staff' }),
+    });
+    if (!now?.ok) return;
+    const mine = Object.fromEntries(changed.map(({ id }) => [id, entries[id]]));
+    const reply = await run({
+      key: 'apply',
+      ask: {
+        title: t('Apply the stocktake?'),
+        message: t(
+          '{counted} items counted, {variance} with a difference. Stock will be corrected to the counted quantities; uncounted items stay as they are.',
+          progressOf(now.data.lines, mine),
+        ),
+        confirmText: t('Apply'),
+        danger: false,
+      },
+      async send(callerId) {
+        const saved = await sendChanged();
+        return saved.ok ? applyStocktake(session.id, callerId) : saved;
+      },
+      done: ({ adjusted }) => t('Stocktake applied — {n} items corrected.', { n: adjusted }),
+    });
+    if (reply?.ok) onBack();
+    else if (reply) await reload();
+  }
+
+  async function cancel() {
+    const reply = await run({
+      key: 'cancel',
+      ask: {
+        title: t('Cancel this stocktake?'),
+        message: t('All counts entered in this session will be discarded.'),
+        confirmText: t('Cancel stocktake'),
+        cancelText: t('Keep counting'),
+      },
+      send: () => cancelStocktake(session.id),
+      done: t('Stocktake cancelled.'),
+    });
+    if (reply?.ok) onBack();
+  }
+
+  async function back() {
+    const answers = {
+      title: t('Discard changes?'),
+      confirmText: t('Leave'),
+      cancelText: t('Keep counting'),
+      danger: true,
+    };
+    if (changed.length === 0 || (await confirm(t('You have unsaved counts. Leave anyway?'), answers)))
+      onBack();
+  }
+
+  const enter = useCallback(
+    (lineId: string, text: string) => setTyped(old => ({ ...old, [lineId]: text })),
+    [],
+  );
+  return { open, entries, enter, save, apply, cancel, back, isBusy };
+}

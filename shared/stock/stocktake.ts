@@ -1,0 +1,16 @@
+type Session = { id: string; status: string; note: string | null; created_at: string };
+
+export type ListedStocktake = Session & { line_count: number };
+
+export type StocktakeLine = {
+  id: string;
+  inventory_id: string;
+  name: string;
+  unit: string | null;
+  barcode: string | null;
+  /** What the books said when the count was opened. */
+  expected_qty: number;
+  counted_qty: number | null;
+};
+
+export type Stocktake = { session: Session; lines: StocktakeLine[] };
