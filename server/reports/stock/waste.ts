@@ -7,7 +7,7 @@ import type { Driver } from '../../db/contract';
 import type { ProductionRunRow } from '../../db/rows';
 import { type LossAdjustment, lossCost, readLossAdjustments } from '../../money/overheads';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
-import type { RunOutput } from '../../stock/preps/runs';
+import type { RunOutput } from '../../../shared/stock/preps';
 import { periodOf, type Query } from '../query';
 
 export async function waste(db: Driver, query: Query): Promise<WasteReport> {
