@@ -73,7 +73,7 @@ test('a batch is listed until it is written off, which happens once', async () =
   const off = () => shop.post(`/api/batches/${expired.id}/writeoff`, { cashier_name: 'Rana' });
   const replies = await Promise.all([off(), off()]);
   expect(replies.map(({ body }) => body)).toEqual([
-    { success: true },
+    { success: true, removed: 10 },
     { success: true, alreadyClosed: true },
   ]);
   await shop.post(`/api/batches/${next.id}/writeoff`, { deduct: false });

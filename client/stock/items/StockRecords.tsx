@@ -1,6 +1,8 @@
 import { Boxes, Pencil, Trash2, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
+import { UNCATEGORIZED } from '../../../shared/categories';
 import { needsReorder, type PurchasePack, type StockItem } from '../../../shared/stock/items';
+import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
@@ -163,7 +165,7 @@ function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void)
         category?.trim() ? (
           <bdi>{category.trim()}</bdi>
         ) : (
-          <span className="tv-faint">{t('Uncategorized')}</span>
+          <span className="tv-faint">{builtInName(UNCATEGORIZED, t)}</span>
         ),
     },
     {

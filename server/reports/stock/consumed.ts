@@ -1,10 +1,10 @@
 import { parseJsonArray } from '../../../shared/json';
+import type { ConsumedLine } from '../../../shared/stock/preps';
 import type { Driver } from '../../db/contract';
 import type { ProductionRunRow } from '../../db/rows';
 import type { ReportWindow } from '../../sales/window';
 import { addUse, type ConsumptionMap } from '../../stock/consumption';
 import { computePeriodConsumption } from '../../stock/periodConsumption';
-import type { ConsumedLine } from '../../../shared/stock/preps';
 
 /** What the window's sales used by recipe, and its production: flour that only goes into dough is no dead stock. */
 export async function consumedIn(db: Driver, { fromISO, toISO }: ReportWindow): Promise<ConsumptionMap> {

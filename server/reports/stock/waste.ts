@@ -2,12 +2,12 @@ import { parseJsonArray } from '../../../shared/json';
 import { numberOf } from '../../../shared/money/fils';
 import { BLANK } from '../../../shared/reports/figures';
 import type { WasteReport } from '../../../shared/reports/loss';
+import type { RunOutput } from '../../../shared/stock/preps';
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import type { ProductionRunRow } from '../../db/rows';
 import { type LossAdjustment, lossCost, readLossAdjustments } from '../../money/overheads';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
-import type { RunOutput } from '../../../shared/stock/preps';
 import { periodOf, type Query } from '../query';
 
 export async function waste(db: Driver, query: Query): Promise<WasteReport> {
