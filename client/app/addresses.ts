@@ -4,7 +4,8 @@ const patterns = new Set<string>();
 
 /** Called by a route table with its pages. */
 export function knowPages(pages: RouteObject[], parent = ''): void {
-  for (const { path } of pages) {
+  for (const { path, children = [] } of pages) {
+    if (!path) knowPages(children, parent);
     if (path && path !== '*') patterns.add(`${parent}/${path}`.replace('//', '/').replace('/*', ''));
   }
 }

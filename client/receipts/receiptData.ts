@@ -14,6 +14,8 @@ export type ReceiptData = ShopOnReceipt & {
   /** A method, or the caller's own words for how the bill stands. */
   paymentMethod?: string;
   cashReceived?: number;
+  /** What the cash had to pay where that is not the total: the rest of a bill that is partly paid, and a tip. */
+  cashDue?: number;
   /** Of the whole bill; the discounts of single lines are on the lines. */
   discountAmount?: number;
   promoDiscount?: number;

@@ -2,12 +2,24 @@ import { Outlet, type RouteObject, useRouteError } from 'react-router';
 import { knowPages } from '../app/addresses';
 import { PinQuestion } from '../app/approval/PinQuestion';
 import { DatabaseDownBanner, OfflineBanner } from '../app/connection/Banners';
+import { page } from '../app/page';
 import { PlatformNotices } from '../app/platform/PlatformNotices';
 import { UpdateReadyBanner } from '../app/platform/UpdateReadyBanner';
 import { CashierProvider } from '../app/session/CashierProvider';
+import { SignedIn } from '../app/session/SignedIn';
+import { hasKitchenPrinters } from '../printing/transports';
 import { TillProviders } from '../till/TillProviders';
 import { HomeRoute, TillRoute } from '../till/TillRoute';
 import { AdminRoute } from './AdminRoute';
+
+const PendingOrdersPage = page(() => import('../orders/board/PendingOrdersPage'), 'PendingOrdersPage');
+const TablesView = page(() => import('../tables/TablesView'), 'TablesView');
+const PendingOrdersButton = page(
+  () => import('../orders/guests/PendingOrdersButton'),
+  'PendingOrdersButton',
+  null,
+);
+const KitchenQueue = page(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue', null);
 
 /**
  * Every address of the shop's application. A page joins here with its own code, fetched when it is first
@@ -16,6 +28,13 @@ import { AdminRoute } from './AdminRoute';
 const pages: RouteObject[] = [
   { path: '/', Component: HomeRoute },
   { path: 'till', Component: TillRoute },
+  {
+    Component: SignedIn,
+    children: [
+      { path: 'pending', Component: PendingOrdersPage },
+      { path: 'tables', Component: TablesView },
+    ],
+  },
   { path: 'admin/*', Component: AdminRoute },
   { path: '*', element: null },
 ];
@@ -28,11 +47,13 @@ function EveryPage() {
       <DatabaseDownBanner />
       <OfflineBanner />
       <PlatformNotices />
+      {hasKitchenPrinters() && <KitchenQueue />}
       <CashierProvider>
         <TillProviders>
           <Outlet />
         </TillProviders>
       </CashierProvider>
+      <PendingOrdersButton />
       <PinQuestion />
       <UpdateReadyBanner />
     </div>

@@ -3,6 +3,7 @@ import './css/products.css';
 import './css/cart.css';
 import './css/options.css';
 import './css/shift.css';
+import './css/table.css';
 import { useEffect } from 'react';
 import { Navigate } from 'react-router';
 import { homeRedirect, tillScreen } from '../app/guards';

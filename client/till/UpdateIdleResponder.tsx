@@ -10,7 +10,7 @@ export function UpdateIdleResponder() {
 }
 
 function Responder({ onQuery }: { onQuery: NonNullable<DesktopBridge['onUpdateIdleQuery']> }) {
-  const cartEmpty = useCart(cart => cart.items.length === 0);
+  const cartEmpty = useCart(cart => cart.items.length === 0 && !cart.activeTable);
   const { current, loading } = useShift();
   const facts = { cartEmpty, shiftOpen: loading || current !== null };
   const latest = useRef(facts);

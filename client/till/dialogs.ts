@@ -14,3 +14,9 @@ export const ReturnFlowModal = later(() => import('./returns/ReturnFlowModal'), 
 export const SplitPaymentDialog = later(() => import('./checkout/SplitPaymentDialog'), 'SplitPaymentDialog');
 export const StopSellingDialog = later(() => import('./products/StopSellingDialog'), 'StopSellingDialog');
 export const WeighDialog = later(() => import('./products/WeighDialog'), 'WeighDialog');
+
+/** Nor does a first sale serve a table. */
+
+export const FireCourseButton = later(() => import('./table/FireCourseButton'), 'FireCourseButton');
+export const SentLines = later(() => import('./table/SentLines'), 'SentLines');
+export const TableCheckout = later(() => import('./table/TableCheckout'), 'TableCheckout');

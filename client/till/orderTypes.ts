@@ -1,14 +1,6 @@
 import type { OrderType } from '../../shared/orders/orderTypes';
-import { phrase } from '../i18n/language';
 import { channelRequiresCustomerDetails, isPlatformChannel, type SalesChannel } from './cart/channels';
 import type { OrderDetails } from './cart/sale';
-
-/** For `t(…)`. */
-export const orderTypeLabels: Record<OrderType, string> = {
-  dine_in: phrase('Dine-in'),
-  takeaway: phrase('Takeaway'),
-  delivery: phrase('Delivery'),
-};
 
 export type DetailsMode = 'delivery' | 'pickup';
 

@@ -21,6 +21,8 @@ export type TillSettings = TaxAndServicePolicy &
     max_discount_percent?: number | null;
     delivery_fee_product_id?: string;
     delivery_fee_default?: number;
+    table_timer_yellow_min?: number;
+    table_timer_red_min?: number;
     auto_open_drawer?: number;
     weighed_barcode_prefix?: string;
     weighed_barcode_code_digits?: number;

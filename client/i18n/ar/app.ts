@@ -192,4 +192,7 @@ export const app = {
   'Owner|built-in': 'المالك',
   'Restaurant|built-in': 'المطعم',
   'Uncategorized|built-in': 'بدون فئة',
+  'Dine-in': 'محلي',
+  Takeaway: 'سفري',
+  Delivery: 'توصيل',
 };

@@ -14,4 +14,5 @@ export const printing = {
   'The receipt could not be drawn. Load the page again.': 'تعذّر تجهيز الفاتورة للطباعة. أعد تحميل الصفحة.',
   'The kitchen printers could not be read. Tell the kitchen yourself.':
     'تعذّرت قراءة طابعات المطبخ. بلّغ المطبخ بنفسك.',
+  'Pickup {time}': 'استلام {time}',
 };

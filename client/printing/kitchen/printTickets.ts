@@ -19,15 +19,17 @@ export type TicketFacts = Omit<
   'sections' | 'orderRef' | 'forExpo' | 'ticketIndex' | 'ticketCount'
 > & { orderId?: string; orderSeq?: number | null };
 
-/** One ticket after the other; one that fails does not stop the next. */
+/** One ticket after the other; one that fails does not stop the next. Those that are not due keep their numbers. */
 export async function printTickets(
   printers: KitchenPrinters,
   groups: PrinterGroup[],
   { orderId, orderSeq, ...facts }: TicketFacts,
   { expoDevice, beep }: KitchenRouting,
+  isDue: (group: PrinterGroup) => boolean = () => true,
 ): Promise<KitchenFailure[]> {
   const failures: KitchenFailure[] = [];
   for (const [at, { device, sections }] of groups.entries()) {
+    if (!isDue({ device, sections })) continue;
     try {
       const ticket = KitchenTicketHtml({
         ...facts,

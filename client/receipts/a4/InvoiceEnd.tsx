@@ -41,7 +41,7 @@ function MealPlan({ receipt: { subscriberName, planName, subscriptionEndDate, su
 
 function Sums({ receipt }: Props) {
   const { discountAmount = 0, promoDiscount = 0, loyaltyDiscount = 0, serviceChargeAmount = 0 } = receipt;
-  const { finalTotal, cashReceived = 0, loyaltyPointsUsed } = receipt;
+  const { finalTotal, cashReceived = 0, cashDue = finalTotal, loyaltyPointsUsed } = receipt;
   const points = bilingual('النقاط', 'Points');
   return (
     <div className="a4-sums">
@@ -65,7 +65,7 @@ function Sums({ receipt }: Props) {
       {cashReceived > 0 && (
         <>
           <Sum label={bilingual('المدفوع', 'Paid')} value={amount(cashReceived)} />
-          <Sum label={bilingual('الباقي', 'Change')} value={amount(Math.max(0, cashReceived - finalTotal))} />
+          <Sum label={bilingual('الباقي', 'Change')} value={amount(Math.max(0, cashReceived - cashDue))} />
         </>
       )}
     </div>

@@ -4,14 +4,14 @@ import { Row, Sum } from './rows';
 import type { ReceiptWords } from './words';
 
 export function Payment({ receipt, words }: { receipt: ReceiptData; words: ReceiptWords }) {
-  const { cashReceived = 0, finalTotal, loyaltyPointsEarned = 0 } = receipt;
+  const { cashReceived = 0, cashDue = receipt.finalTotal, loyaltyPointsEarned = 0 } = receipt;
   return (
     <>
       <Row label={words.payment} value={receipt.paymentMethod || 'Cash'} />
       {cashReceived > 0 && (
         <>
           <Sum label={words.paid} value={amount(cashReceived)} />
-          <Sum label={words.change} value={amount(Math.max(0, cashReceived - finalTotal))} />
+          <Sum label={words.change} value={amount(Math.max(0, cashReceived - cashDue))} />
         </>
       )}
       {loyaltyPointsEarned > 0 && <Row label={words.pointsEarned} value={`+${loyaltyPointsEarned}`} ltr />}

@@ -13,6 +13,7 @@ import {
   type ProductChoice,
   setOptions,
   type Weighing,
+  withCourse,
   withDiscount,
   withNote,
   withoutLine,
@@ -27,6 +28,7 @@ import {
   type OrderDetails,
   type Sale,
 } from './sale';
+import { tableActions } from './tableActions';
 import type { MoneyRules } from './totals';
 import { type CartState, type CartView, viewOf } from './view';
 
@@ -64,7 +66,11 @@ export function createCart() {
   // Offers begin and end by the clock, also between two looks at it.
   const change = (part: Partial<CartState>) =>
     store.set(repriceLines({ ...store.get(), ...part, now: new Date() }));
-  const changeSale = (part: Partial<Sale>) => change({ sale: { ...store.get().sale, ...part } });
+  const setSale = (part: Partial<Sale>) => change({ sale: { ...store.get().sale, ...part } });
+  const isLocked = () => store.get().sale.roundLocked;
+  const changeSale = (part: Partial<Sale>) => {
+    if (!isLocked()) setSale(part);
+  };
   const changeItems = (edit: (items: CartLine[]) => CartLine[]) => {
     const { items } = store.get().sale;
     const edited = edit(items);
@@ -87,7 +93,7 @@ export function createCart() {
     removeFromCart(key: string) {
       const { sale } = store.get();
       const removed = sale.items.find(({ cartKey }) => cartKey === key);
-      if (!removed) return;
+      if (!removed || isLocked()) return;
       const items = withoutLine(sale.items, key);
       // Whoever fills the cart again may be somebody else, of whom the manager knows nothing.
       const discountApproval = items.length > 0 ? sale.discountApproval : null;
@@ -103,16 +109,23 @@ export function createCart() {
       changeItems(items => setOptions(items, key, modifiers, price)),
     setItemDiscount: (key: string, discount: Discount) => edit(key, line => withDiscount(line, discount)),
     setItemNote: (key: string, text: string) => edit(key, line => withNote(line, text)),
+    setItemCourse: (key: string, course: number) => edit(key, line => withCourse(line, course)),
     undoRemove() {
       const { sale, lastRemoved } = store.get();
-      if (!lastRemoved) return;
+      if (!lastRemoved || isLocked()) return;
       const isBack = sale.items.some(({ cartKey }) => cartKey === lastRemoved.cartKey);
       const items = isBack ? sale.items : [...sale.items, lastRemoved];
       change({ sale: { ...sale, items }, lastRemoved: null });
     },
     clearUndo: () => change({ lastRemoved: null }),
 
-    clearCart: () => startSale(),
+    /** At a table only the round goes. */
+    clearCart() {
+      const { activeTable, sentLines, ownChannelId } = store.get().sale;
+      if (!isLocked()) startSale(activeTable ? { activeTable, sentLines, ownChannelId } : {});
+    },
+    isLocked,
+    ...tableActions(() => store.get().sale, setSale),
     /** Puts a held sale into the cart, in the place of what was there. */
     restoreCart: (sale: Partial<Sale>) => startSale(sale),
     /**
@@ -145,7 +158,7 @@ export function createCart() {
     setLoyaltyPointsUsed: (loyaltyPointsUsed: number) => changeSale({ loyaltyPointsUsed }),
     setDetails: (details: OrderDetails) => changeSale({ details }),
     setInvoiceName: (invoiceName: string) => changeSale({ invoiceName }),
-    setDiscountApproval: (discountApproval: DiscountApproval | null) => changeSale({ discountApproval }),
+    setDiscountApproval: (discountApproval: DiscountApproval | null) => setSale({ discountApproval }),
     setOrderType: (pickedOrderType: OrderType) => changeSale({ pickedOrderType }),
 
     /** For this sale and the coming ones; the lines take the channel's prices. */

@@ -17,6 +17,7 @@ type Kept = Pick<
   | 'details'
   | 'invoiceName'
   | 'ownChannelId'
+  | 'activeTable'
 >;
 
 type HeldDiscount = Partial<Discount> & { service_charge?: Partial<Discount>; sale?: Partial<Kept> };
@@ -34,6 +35,8 @@ export function heldCart(sale: CartView): { cart: CartLine[]; discount: HeldDisc
     details,
     invoiceName,
     ownChannelId: selectedChannelId,
+    // A held round goes back to its table, whose lines are read again then.
+    activeTable: sale.activeTable,
   };
   return {
     cart: sale.items,

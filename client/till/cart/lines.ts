@@ -1,6 +1,7 @@
 import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import { modifiersTotal } from '../../../shared/money/prices';
+import { lineCourse } from '../../../shared/orders/courses';
 import type { Product } from '../product';
 import { type CartLine, type CartModifier, cartLineKey, type Variant } from './line';
 
@@ -134,6 +135,12 @@ export const withDiscount = (line: CartLine, { type, value }: Discount): CartLin
   ...line,
   lineDiscount: value > 0 ? { type, value } : undefined,
 });
+
+/** A line of the first course names none. */
+export function withCourse(line: CartLine, wanted: number): CartLine {
+  const course = lineCourse({ course: wanted });
+  return { ...line, course: course > 1 ? course : undefined };
+}
 
 export const withNote = (line: CartLine, text: string): CartLine => ({
   ...line,

@@ -1,6 +1,7 @@
 import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { randomHex } from '../../app/callerId';
+import type { ActiveTable, SentLine } from './activeTable';
 import type { CartLine } from './line';
 
 /** Who gets a takeaway or delivery order, and when it is fetched (an ISO time, or ''). */
@@ -34,6 +35,11 @@ export type Sale = {
   discountApproval: DiscountApproval | null;
   /** The channel that a held sale was rung up on; null is the till's own. */
   ownChannelId: string | null;
+  activeTable: ActiveTable | null;
+  /** What is on the active table's bill already. It counts in no figure of the cart. */
+  sentLines: SentLine[];
+  /** The round is on its way, or its answer got lost: it must be sent again as it is. */
+  roundLocked: boolean;
 };
 
 export const NO_DISCOUNT: Discount = { type: 'percent', value: 0 };
@@ -54,6 +60,9 @@ export const newSale = (shopCharge: Discount, given: Partial<Sale> = {}): Sale =
   invoiceName: '',
   discountApproval: null,
   ownChannelId: null,
+  activeTable: null,
+  sentLines: [],
+  roundLocked: false,
   ...given,
 });
 

@@ -46,7 +46,9 @@ export function viewOf(state: CartState): CartView {
     defaultChannelId: defaultOf(channels)?.id ?? '',
     selectedChannelId,
     selectedChannel,
-    orderType: sale.pickedOrderType ?? channelOrderType(selectedChannel),
+    orderType:
+      (sale.activeTable ? sale.activeTable.orderType : sale.pickedOrderType) ??
+      channelOrderType(selectedChannel),
   };
 }
 

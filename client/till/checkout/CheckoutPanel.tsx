@@ -1,4 +1,5 @@
 import { useCart } from '../cart/useCart';
+import { TableCheckout } from '../dialogs';
 import { BillTotal } from './bill/BillTotal';
 import { DiscountLimit } from './bill/DiscountLimit';
 import { CheckoutDialogs } from './CheckoutDialogs';
@@ -14,6 +15,17 @@ export function CheckoutPanel() {
   const isEmpty = useCart(cart => cart.items.length === 0);
   const saleId = useCart(cart => cart.clientOrderId);
   const isDone = useLastSale() !== null && isEmpty;
+  const table = useCart(cart => cart.activeTable);
+  if (table) {
+    return (
+      <section className="tv-checkout">
+        <TableCheckout table={table} checkout={checkout}>
+          <BillTotal key={saleId} />
+          <DiscountLimit />
+        </TableCheckout>
+      </section>
+    );
+  }
   return (
     <section className="tv-checkout">
       <LastSale />

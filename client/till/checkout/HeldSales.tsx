@@ -18,7 +18,8 @@ export function HeldSales() {
   const { t } = useLang();
   const { behavior } = useBusinessType();
   const isEmpty = useCart(cart => cart.items.length === 0);
-  const isPaying = useStore(paying).stage !== 'idle';
+  const roundLocked = useCart(cart => cart.roundLocked);
+  const isPaying = useStore(paying).stage !== 'idle' || roundLocked;
   const sales = useHeldSales();
   const [open, setOpen] = useState(false);
 

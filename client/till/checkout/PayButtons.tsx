@@ -58,7 +58,7 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
 
 type MainProps = { checkout: Checkout; onClick: () => void; children: ReactNode };
 
-function MainButton({ checkout: { ready, busy }, onClick, children }: MainProps) {
+export function MainButton({ checkout: { ready, busy }, onClick, children }: MainProps) {
   const button = useRef<HTMLButtonElement>(null);
   usePressedByKeys(button);
   return (

@@ -22,15 +22,18 @@ type Props = {
   method: string;
   /** Of a method that the owner added. */
   kind?: PaymentMethodEntry['kind'];
-  chosen: boolean;
+  /** Missing where a tap pays at once. */
+  chosen?: boolean;
+  /** A dialog opens with the focus here. */
+  first?: boolean;
   onClick: () => void;
 };
 
-export function PaymentMethodTile({ method, kind, chosen, onClick }: Props) {
+export function PaymentMethodTile({ method, kind, chosen, first, onClick }: Props) {
   const { t } = useLang();
   const look = kind ? OWN[kind] : BUILTIN[method]!;
   return (
-    <Tile {...look} aria-pressed={chosen} onClick={onClick}>
+    <Tile {...look} aria-pressed={chosen} data-first={first ? '' : undefined} onClick={onClick}>
       <bdi>{paymentMethodLabel(method, t)}</bdi>
     </Tile>
   );

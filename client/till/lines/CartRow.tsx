@@ -11,6 +11,7 @@ import { ModifierDialog } from '../dialogs';
 import type { ModifierGroup } from '../options/groups';
 import { useModifiers } from '../options/ModifierProvider';
 import { categoryColor } from '../products/catalog';
+import { CourseChip } from './CourseChip';
 import { LineNote } from './LineNote';
 import { LineMoney, LineName, LineOptions } from './LineParts';
 import { type LinePanel, LineTools } from './LineTools';
@@ -27,6 +28,7 @@ export const CartRow = memo(function CartRow({ line }: { line: CartLine }) {
     <li className="tv-cartline">
       <div className="tv-cartline-top">
         <LineName line={line} onEdit={edit} />
+        <CourseChip line={line} />
         <LineMoney line={line} />
       </div>
       <LineTools line={line} open={open} onOpen={setOpen} onEdit={edit} />

@@ -41,6 +41,8 @@ function ClearButton() {
   const begun = useCart(isBegun);
   // Should the sale on its way turn out not to be registered, it is still wanted.
   const isPaying = useStore(paying).stage !== 'idle';
+  const roundLocked = useCart(cart => cart.roundLocked);
+  const hasBill = useCart(cart => cart.sentLines.length > 0);
   const { clearCart } = useCartActions();
   const { approve, modal } = useManagerApproval({
     permission: 'pos.void_order',
@@ -49,7 +51,7 @@ function ClearButton() {
   });
 
   function clear() {
-    if (behavior.cartLock && !isEmpty) approve(async () => clearCart());
+    if (behavior.cartLock && !isEmpty && !hasBill) approve(async () => clearCart());
     else clearCart();
   }
 
@@ -59,7 +61,7 @@ function ClearButton() {
         kind="quiet"
         icon={Eraser}
         className={classes('tv-cart-clear', !begun && 'invisible')}
-        disabled={isPaying}
+        disabled={isPaying || roundLocked}
         onClick={clear}
       >
         {t('Clear|cart')}

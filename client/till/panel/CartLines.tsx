@@ -5,6 +5,7 @@ import { Empty } from '../../ui/States';
 import type { CartLine } from '../cart/line';
 import { useCart } from '../cart/useCart';
 import { useScanGuardOfFields } from '../checkout/useScanGuard';
+import { SentLines } from '../dialogs';
 import { CartRow } from '../lines/CartRow';
 
 export function CartLines() {
@@ -13,7 +14,9 @@ export function CartLines() {
   const saleId = useCart(cart => cart.clientOrderId);
   const list = useLineInSight(items);
   const guard = useScanGuardOfFields();
-  if (items.length === 0) {
+  const table = useCart(cart => cart.activeTable);
+  const locked = useCart(cart => cart.roundLocked);
+  if (items.length === 0 && !table?.orderId) {
     return (
       <div className="tv-lines grid">
         <Empty icon={ShoppingCart} title={t('Cart is empty')} hint={t('Tap a product to add it')} />
@@ -21,7 +24,8 @@ export function CartLines() {
     );
   }
   return (
-    <ul key={saleId} ref={list} className="tv-lines" onKeyDownCapture={guard}>
+    <ul key={saleId} ref={list} className="tv-lines" inert={locked} onKeyDownCapture={guard}>
+      {table && <SentLines table={table} />}
       {items.map(line => (
         <CartRow key={line.cartKey} line={line} />
       ))}
@@ -37,7 +41,9 @@ function useLineInSight(items: CartLine[]) {
     const quantities = new Map(before.current.map(line => [line.cartKey, line.quantity]));
     before.current = items;
     const grown = items.findIndex(line => line.quantity > (quantities.get(line.cartKey) ?? 0));
-    list.current?.children[grown]?.scrollIntoView({ block: 'nearest' });
+    // Counted from the end: a table's sent lines stand before them.
+    const rows = list.current?.children;
+    if (grown >= 0) rows?.[rows.length - items.length + grown]?.scrollIntoView({ block: 'nearest' });
   }, [items]);
   return list;
 }

@@ -1,16 +1,20 @@
+import { useCart } from '../cart/useCart';
 import { CheckoutPanel } from '../checkout/CheckoutPanel';
 import { ReturnCreditBanner } from '../checkout/ReturnCreditBanner';
+import { FireCourseButton } from '../dialogs';
 import { CartHead } from './CartHead';
 import { CartLines } from './CartLines';
 import { OrderTypeBar } from './OrderTypeBar';
 
 /** The order being rung up, and everything that can be done with it as a whole. */
 export function CartPanel() {
+  const orderId = useCart(cart => cart.activeTable?.orderId);
   return (
     <aside className="tv-till-cart">
       <CartHead />
       <ReturnCreditBanner />
       <OrderTypeBar />
+      {orderId && <FireCourseButton orderId={orderId} />}
       <CartLines />
       <CheckoutPanel />
     </aside>

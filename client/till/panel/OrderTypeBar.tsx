@@ -1,15 +1,16 @@
-import { Armchair, Bike, ShoppingBag } from 'lucide-react';
+import { Armchair, Bike, Lock, ShoppingBag } from 'lucide-react';
 import { useState } from 'react';
 import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
+import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Icon } from '../../ui/Icon';
 import { SelectField } from '../../ui/SelectField';
 import { useCart, useCartActions } from '../cart/useCart';
 import { OrderDetailsSheet } from '../dialogs';
-import { type DetailsMode, detailsAskedFor, orderTypeLabels } from '../orderTypes';
+import { type DetailsMode, detailsAskedFor } from '../orderTypes';
 import { useOpenTypes } from '../settings';
 
 const icons = { dine_in: Armchair, takeaway: ShoppingBag, delivery: Bike };
@@ -20,11 +21,12 @@ export function OrderTypeBar() {
   const channels = useCart(cart => cart.channels);
   const hasChannels = features.sales_channels && channels.length > 1;
   const hasTypes = businessType !== 'supermarket';
+  const table = useCart(cart => cart.activeTable);
   if (!hasChannels && !hasTypes) return null;
   return (
     <div className="tv-cart-kind">
       {hasChannels && <ChannelChoice />}
-      {hasTypes && <TypeChoice />}
+      {hasTypes && (table ? <LockedType name={table.tableName} /> : <TypeChoice />)}
     </div>
   );
 }
@@ -34,6 +36,7 @@ function ChannelChoice() {
   const channels = useCart(cart => cart.channels);
   const selectedId = useCart(cart => cart.selectedChannelId);
   const isEmpty = useCart(cart => cart.items.length === 0);
+  const locked = useCart(cart => cart.roundLocked);
   const { selectChannel } = useCartActions();
 
   async function change(id: string) {
@@ -50,10 +53,25 @@ function ChannelChoice() {
     <SelectField
       label={t('Sales Channel')}
       hideLabel
+      disabled={locked}
       value={selectedId}
       onChange={change}
       options={channels.map(({ id, name }) => ({ value: id, label: builtInName(name, t) }))}
     />
+  );
+}
+
+/** A table or a pickup order has its type already. */
+function LockedType({ name }: { name: string }) {
+  const { t } = useLang();
+  const orderType = useCart(cart => cart.orderType);
+  return (
+    <p className="tv-cart-locked">
+      <Icon of={Lock} size="sm" />
+      <span className="truncate">
+        {t(orderTypeLabels[orderType])} · <bdi>{name}</bdi>
+      </span>
+    </p>
   );
 }
 

@@ -40,6 +40,10 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
 
   const ringUp = useMemo((): RingUp => {
     function isStopped({ name, out_of_stock }: Product): boolean {
+      if (cart.isLocked()) {
+        notify(t('Nothing can be added until this round has arrived.'), 'warning');
+        return true;
+      }
       if (out_of_stock) notify(t('{name} is out of stock.', { name }), 'error');
       return Boolean(out_of_stock);
     }

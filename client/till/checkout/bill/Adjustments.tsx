@@ -56,6 +56,7 @@ export function Adjustments() {
         {(cart.couponOffersExist || cart.couponCode) &&
           button('coupon', Ticket, cart.couponCode || t('Coupon'), cart.couponCode !== '')}
         {cart.loyaltySettings.enabled &&
+          !cart.activeTable &&
           button(
             'points',
             Gift,

@@ -36,7 +36,7 @@ export function useHeldSales() {
   /** Whether the server has it now. The cart stays until then. */
   async function park(sale: CartView): Promise<boolean> {
     const held = {
-      label: formatTime(new Date()),
+      label: [formatTime(new Date()), sale.activeTable?.tableName].filter(Boolean).join(' · '),
       ...heldCart(sale),
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',

@@ -1,4 +1,5 @@
 import { notifier } from '../../../app/NotifyProvider';
+import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { knownPaymentMethods } from '../../../app/paymentMethods';
 import { translate as t } from '../../../i18n/language';
 import { kickCashDrawer } from '../../../printing/drawer';
@@ -6,7 +7,6 @@ import { tellKitchenProblems, tellPrintProblem } from '../../../printing/notices
 import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
 import { formatQty } from '../../../ui/format';
 import { paidWithDrawerMethod } from '../../drawer';
-import { orderTypeLabels } from '../../orderTypes';
 import { tillSettings } from '../../settings';
 import { isOpenTicketChannel } from '../saleTerms';
 import type { SentSale } from './payment';
@@ -39,7 +39,7 @@ function tellOfInvoiceAndStock({ invoice, warnings }: BookedOrder): void {
   }
 }
 
-function shortage({ name, needed, available, unit }: StockWarning): string {
+export function shortage({ name, needed, available, unit }: StockWarning): string {
   const stock = { name, needed: formatQty(needed), available: formatQty(available), unit: unit ?? '' };
   return t('• {name}: needed {needed} {unit}, left {available} {unit}', stock);
 }

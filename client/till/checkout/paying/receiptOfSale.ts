@@ -1,10 +1,10 @@
 import { builtInName } from '../../../app/builtInNames';
+import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { shopSettings } from '../../../app/useBusinessType';
 import { translate as t } from '../../../i18n/language';
 import type { ReceiptData } from '../../../receipts/receiptData';
 import { shopOnReceipt } from '../../../receipts/shopOnReceipt';
 import { formatShortTime } from '../../../ui/format';
-import { orderTypeLabels } from '../../orderTypes';
 import { tillSettings } from '../../settings';
 import { customerNameOf, type SentSale } from './payment';
 import { contactOf } from './saleRequest';

@@ -1,0 +1,19 @@
+export const ordersBoard = {
+  Paid: 'مدفوع',
+  Unpaid: 'غير مدفوع',
+  'Collect & settle': 'تحصيل وتسليم',
+  'Add items': 'إضافة أصناف',
+  'Print Bill': 'طباعة الحساب',
+  'Hand over': 'تسليم',
+  Pickup: 'استلام',
+  Other: 'أخرى',
+  'No open orders': 'لا طلبات مفتوحة',
+  'Pending and in-progress orders will appear here.': 'تظهر هنا الطلبات المنتظرة والتي قيد التحضير.',
+  'The order was closed — the cart was cleared.': 'أُغلق الطلب — وأُزيلت أصنافه من السلة.',
+  'Failed to update order': 'تعذّر تحديث الطلب',
+  'This returns the order’s items to stock and marks it Cancelled.':
+    'ستعود أصناف الطلب إلى المخزون ويُسجَّل ملغى.',
+  'Cancel order?': 'إلغاء الطلب؟',
+  'Cancel order': 'إلغاء الطلب',
+  'Void reason': 'سبب الإلغاء',
+};

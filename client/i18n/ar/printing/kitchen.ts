@@ -1,0 +1,25 @@
+export const printingKitchen = {
+  'Reprint all': 'إعادة طباعة الكل',
+  'Dismiss all': 'تجاهل الكل',
+  '{n} kitchen tickets did not print': [
+    'تذكرة مطبخ لم تُطبع',
+    'تذكرتا مطبخ لم تُطبعا',
+    '{n} تذاكر مطبخ لم تُطبع',
+    '{n} تذكرة مطبخ لم تُطبع',
+  ],
+  'A kitchen ticket did not print': 'تذكرة مطبخ لم تُطبع',
+  'Reprint ticket': 'إعادة طباعة التذكرة',
+  'Cancel slip {ref}': 'ورقة إلغاء {ref}',
+  'Waiter order {ref}': 'طلب نادل {ref}',
+  'Queued while the till app was closed or asleep': 'وصلت وبرنامج الكاشير مغلق أو الجهاز نائم',
+  'Printer did not answer': 'الطابعة لم تستجب',
+  'Waiter order for {cats} has no kitchen printer on this device — bind the department in Printing Settings.':
+    'طلب النادل لقسم {cats} ليس له طابعة مطبخ على هذا الجهاز — اربط القسم بطابعة من إعدادات الطباعة.',
+  'Waiter order': 'طلب نادل',
+  'Hall: {name}': 'الصالة: {name}',
+  'Waiter: {name}': 'النادل: {name}',
+  'Waiter removed an item — {dept} cancel slip sent to "{printer}".':
+    'حذف النادل صنفاً — أُرسلت ورقة إلغاء {dept} إلى «{printer}».',
+  'Waiter order — {dept} ticket sent to "{printer}".': 'طلب نادل — أُرسلت تذكرة {dept} إلى «{printer}».',
+  'Table {name}': 'طاولة {name}',
+};

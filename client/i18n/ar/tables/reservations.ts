@@ -1,0 +1,22 @@
+export const tablesReservations = {
+  '(optional)': '(اختياري)',
+  'Time|of day': 'الساعة',
+  'Pick a date and a time.': 'اختر التاريخ والساعة.',
+  'e.g. birthday, window seat': 'مثلاً: عيد ميلاد، بجانب الشباك',
+  'Print the slip after saving': 'اطبع ورقة الحجز بعد الحفظ',
+  Seated: 'حضروا',
+  Seat: 'إجلاس',
+  'Print slip': 'طباعة ورقة الحجز',
+  'No-show': 'لم يحضر',
+  'Cancel reservation': 'إلغاء الحجز',
+  Tomorrow: 'غداً',
+  'New reservation': 'حجز جديد',
+  'No upcoming reservations. Tap “New reservation” when a guest calls.':
+    'لا حجوزات قادمة. اضغط «حجز جديد» عندما يتصل زبون.',
+  'Reservation updated.': 'تم تعديل الحجز.',
+  'Reservation saved.': 'تم حفظ الحجز.',
+  'Cancel the reservation for {name}?': 'إلغاء حجز {name}؟',
+  'A valid reservation time is required.': 'أدخل وقتاً صحيحاً للحجز.',
+  'Reservation not found.': 'الحجز غير موجود.',
+  'Unknown table.': 'الطاولة غير موجودة.',
+};

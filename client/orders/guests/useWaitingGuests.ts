@@ -1,0 +1,57 @@
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useLocation } from 'react-router';
+import { useLivePolled } from '../../app/live/useLivePolled';
+import { repeatAlert } from '../../app/sound';
+import { useTablet } from '../../app/tablet';
+
+/** What the button reads of `GET /api/self-orders/pending`. */
+type Inbox = {
+  enabled?: unknown;
+  waiter_call_enabled?: unknown;
+  home_order_enabled?: unknown;
+  alert_seconds?: number;
+  orders?: { id: string; status: string }[];
+  calls?: { id: string }[];
+  error?: string;
+};
+
+/** How many guests' orders and calls wait. What is new sounds the alert, except what waited before the page opened. */
+export function useWaitingGuests() {
+  const { isTablet } = useTablet();
+  const isVisible = useSyncExternalStore(onVisibilityChange, () => document.visibilityState === 'visible');
+  const isReviewing = useLocation().pathname.startsWith('/pending');
+  const [waiting, setWaiting] = useState({ orders: 0, calls: 0, takesOrders: true });
+  const seen = useRef<Set<string>>(undefined);
+  const stopAlert = useRef<() => void>(undefined);
+  const silence = useCallback(() => stopAlert.current?.(), []);
+
+  const path = isVisible && !isTablet ? '/api/self-orders/pending' : null;
+  const { data } = useLivePolled<Inbox>(path, waiting.takesOrders ? 5000 : 60_000, ['self-orders']);
+
+  useEffect(() => {
+    if (!data || data.error) return;
+    const orders = (data.orders ?? []).filter(({ status }) => status === 'pending');
+    const calls = data.calls ?? [];
+    const ids = [...orders, ...calls].map(({ id }) => id);
+    const known = seen.current;
+    const hasNew = known !== undefined && ids.some(id => !known.has(id));
+    seen.current = new Set([...(known ?? []), ...ids]);
+    if (hasNew || ids.length === 0) silence();
+    if (hasNew) stopAlert.current = repeatAlert(data.alert_seconds ?? 30);
+    const takesOrders = Boolean(data.enabled || data.waiter_call_enabled || data.home_order_enabled);
+    setWaiting({ orders: orders.length, calls: calls.length, takesOrders });
+  }, [data, silence]);
+
+  // In front of the inbox one chime is enough.
+  useEffect(() => {
+    if (isReviewing && data) silence();
+  }, [isReviewing, data, silence]);
+  useEffect(() => silence, [silence]);
+
+  return { ...(isReviewing ? { orders: 0, calls: 0 } : waiting), silence };
+}
+
+function onVisibilityChange(listener: () => void): () => void {
+  document.addEventListener('visibilitychange', listener);
+  return () => document.removeEventListener('visibilitychange', listener);
+}

@@ -1,0 +1,94 @@
+import { taxRateOf } from '../../shared/money/branchPolicy';
+import { linesSum } from '../../shared/money/charges';
+import { numberOf } from '../../shared/money/fils';
+import { splitOrderTax } from '../../shared/money/tax';
+import { normalizeOrderType, type OrderType } from '../../shared/orders/orderTypes';
+import type { Bill } from '../../shared/orders/storedOrder';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { orderTypeLabels } from '../app/orderTypeLabels';
+import { translate as t } from '../i18n/language';
+import { kickCashDrawer } from '../printing/drawer';
+import { tellPrintProblem } from '../printing/notices';
+import { printReceipt } from '../printing/printSale';
+import type { ReceiptData } from '../receipts/receiptData';
+import { shopOnReceipt } from '../receipts/shopOnReceipt';
+import type { Invoice } from '../till/checkout/paying/sendSale';
+import { type TillSettings, tillSettings } from '../till/settings';
+import { billPath, fetchBill } from '../till/table/billRequests';
+import { formatShortTime } from '../ui/format';
+import { billDiscountOf } from './settle/figures';
+
+/** A receipt of an order that is stored already: before it is paid, when it is settled, or for one guest of it. */
+export type OrderReceiptJob = {
+  order: Bill;
+  /** The receipt's payment line. */
+  label: string;
+  invoice?: Invoice | null;
+  /** What was handed over, and what of it was due: the rest of the bill and the tip. */
+  cash?: { received: number; due: number };
+  openDrawer?: boolean;
+};
+
+/** A second receipt waits for the first. A failure is told, and undoes nothing. */
+export async function printOrderReceipt(job: OrderReceiptJob): Promise<void> {
+  const settings = tillSettings.get().value ?? {};
+  if (job.openDrawer && settings.auto_open_drawer) kickCashDrawer();
+  tellPrintProblem(await printReceipt(receiptOfOrder(job, settings), { openDrawer: job.openDrawer }));
+}
+
+/** Marks the bill as handed to the guest and prints it as it stands then. Answers whether it is marked. */
+export async function printPreBill(orderId: string, name: string): Promise<boolean> {
+  const marked = await api.post(billPath(orderId, '/print-bill'), undefined, {
+    as: 'cashier',
+    failure: t('Failed to print the bill'),
+  });
+  const reply = marked.ok ? await fetchBill(orderId) : marked;
+  if (reply.ok) printOrderReceipt({ order: reply.data, label: `${t('Pre-bill — not paid')} — ${name}` });
+  else notifier().notify(reply.error, 'error');
+  return reply.ok;
+}
+
+export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): ReceiptData {
+  const { order, label, invoice, cash } = job;
+  const tax = splitOrderTax(order.total, order.items, taxRateOf(settings));
+  const dueAt = formatShortTime(order.due_at);
+  return {
+    ...shopOnReceipt(settings),
+    items: order.items,
+    total: linesSum(order.items).net,
+    tax: tax.tax,
+    taxableAmount: tax.taxableBase,
+    exemptAmount: tax.exemptBase,
+    taxBreakdown: tax.byRate,
+    taxIncluded: order.items.some(line => line.price_includes_tax),
+    discountAmount: billDiscountOf(order),
+    promoDiscount: atLeastZero(order.promotion_discount),
+    loyaltyDiscount: atLeastZero(order.loyalty_discount),
+    loyaltyPointsUsed: atLeastZero(order.loyalty_points_used),
+    loyaltyPointsEarned: atLeastZero(order.loyalty_points_earned),
+    serviceChargeAmount: atLeastZero(order.service_charge_total),
+    finalTotal: order.total,
+    paymentMethod: label,
+    cashReceived: cash?.received,
+    cashDue: cash?.due,
+    orderId: order.id,
+    orderSeq: order.order_seq,
+    cashierName: order.cashier_name ?? '',
+    orderTypeLabel: t(orderTypeLabels[orderTypeOf(order)]),
+    channelName: order.sales_channel_name ?? '',
+    tableName: order.table_name ?? '',
+    customerName: order.customer_name ?? '',
+    customerPhone: order.customer_phone ?? '',
+    deliveryAddress: order.delivery_address ?? '',
+    dueLabel: dueAt && t('Pickup {time}', { time: dueAt }),
+    jofotaraQr: invoice?.jofotara_qr ?? '',
+    jofotaraInvoiceNumber: invoice?.jofotara_invoice_number ?? '',
+    jofotaraUuid: invoice?.jofotara_uuid ?? '',
+  };
+}
+
+const atLeastZero = (amount: unknown) => Math.max(0, numberOf(amount));
+
+const orderTypeOf = ({ order_type, table_name }: Bill): OrderType =>
+  normalizeOrderType(order_type) ?? (table_name ? 'dine_in' : 'takeaway');

@@ -1,0 +1,38 @@
+import { Banknote } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useLang } from '../../i18n/language';
+import { CashReceivedInput } from '../../till/checkout/CashReceivedInput';
+import { parseAmountInput } from '../../till/checkout/money/cash';
+import { useScanGuard } from '../../till/checkout/useScanGuard';
+import { Button, Buttons } from '../../ui/Button';
+import { endDoubleTap } from '../../ui/doubleTap';
+import { Form } from '../../ui/Form';
+
+type Props = { due: number; busy: boolean; onBack: () => void; onSettle: (received?: number) => void };
+
+export function CashView({ due, busy, onBack, onSettle }: Props) {
+  const { t } = useLang();
+  const [received, setReceived] = useState('');
+  const form = useRef<HTMLFormElement>(null);
+  useScanGuard();
+  useEffect(() => {
+    endDoubleTap(); // the second half of a double tap on "Cash" would press what stands there now
+    form.current?.querySelector('input')?.focus();
+  }, []);
+
+  return (
+    <Form ref={form} onSave={() => onSettle(parseAmountInput(received))} className="grid gap-4">
+      <div className="tv-tender">
+        <CashReceivedInput totalValue={due} received={received} onChange={setReceived} />
+      </div>
+      <Buttons>
+        <Button kind="quiet" size="lg" disabled={busy} onClick={onBack}>
+          {t('Back')}
+        </Button>
+        <Button type="submit" kind="primary" size="lg" icon={Banknote} busy={busy}>
+          {t('Settle in cash')}
+        </Button>
+      </Buttons>
+    </Form>
+  );
+}

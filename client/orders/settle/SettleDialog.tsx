@@ -1,0 +1,161 @@
+import './settle.css';
+import { useState } from 'react';
+import { useTablet } from '../../app/tablet';
+import { useLang } from '../../i18n/language';
+import { CustomerPicker } from '../../till/checkout/CustomerPicker';
+import { SplitPaymentDialog } from '../../till/checkout/SplitPaymentDialog';
+import { useTillSettings } from '../../till/settings';
+import { DiscountField, discountOfTyped, NOTHING_TYPED } from '../../till/table/DiscountField';
+import { Sheet } from '../../ui/Dialog';
+import { Money } from '../../ui/Figures';
+import { formatMoney, ltr } from '../../ui/format';
+import { MoneyField } from '../../ui/NumberFields';
+import { Note } from '../../ui/States';
+import { readNumber } from '../../ui/typed';
+import { type BillSplit, initialBillSplit } from './billSplit';
+import { CashView } from './CashView';
+import { type SettleFigures, settleFigures } from './figures';
+import { SettleMethods, type SettleView } from './SettleMethods';
+import { SplitByItems } from './SplitByItems';
+import { printGuestBill } from './settleReceipts';
+import { type SettleHost, useSettle } from './useSettle';
+
+type Props = SettleHost & { open?: boolean; enableSplitByItems?: boolean; onClose: () => void };
+
+/**
+ * Collects an open bill and closes it. Give it the order's id as its `key`: what was typed and split stays for the
+ * same order while the dialog is closed.
+ */
+export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host }: Props) {
+  const { order, displayName } = host;
+  const { t } = useLang();
+  const { isTablet } = useTablet();
+  const [view, setView] = useState<SettleView>('methods');
+  const [discount, setDiscount] = useState(NOTHING_TYPED);
+  const [tip, setTip] = useState('');
+  const [split, setSplit] = useState<BillSplit | null>(null);
+
+  const typed = { discount: discountOfTyped(discount), tip: readNumber(tip) ?? 0 };
+  const figures = settleFigures(order, typed, useTillSettings() ?? {});
+  const { remaining } = figures;
+  const back = () => setView('methods');
+  const { settle, busy, payShare, paidBills, payingBill } = useSettle(host, figures, () => {
+    setSplit(null);
+    back();
+  });
+
+  function close() {
+    back();
+    onClose();
+  }
+
+  if (!open) return null;
+  if (view === 'split') {
+    return (
+      <SplitPaymentDialog
+        total={remaining}
+        processing={busy}
+        onConfirm={parts => settle({ parts })}
+        onCancel={back}
+      />
+    );
+  }
+  if (view === 'credit') {
+    return (
+      <CustomerPicker
+        total={remaining}
+        processing={busy}
+        onConfirm={customer => settle({ method: 'Credit', customer })}
+        onCancel={back}
+      />
+    );
+  }
+  if (view === 'items') {
+    const shown =
+      split?.alloc.length === order.items.length ? split : initialBillSplit(order.items, paidBills);
+    return (
+      <SplitByItems
+        items={order.items}
+        remaining={remaining}
+        split={shown}
+        onSplitChange={setSplit}
+        paidBills={paidBills}
+        payingBill={payingBill}
+        processing={busy}
+        onPrintBill={bill => printGuestBill(order, displayName, bill)}
+        onPayBill={isTablet ? undefined : payShare}
+        onConfirm={parts => settle({ parts })}
+        onCancel={back}
+      />
+    );
+  }
+
+  const fixed = busy || figures.paid > 0;
+  return (
+    <Sheet
+      className="tv-sheet-pay tv-settle"
+      title={
+        <>
+          {t('Settle & Close')} — <bdi>{displayName}</bdi>
+        </>
+      }
+      locked={busy}
+      onClose={close}
+    >
+      <Amounts figures={figures} />
+      {view === 'cash' ? (
+        <CashView
+          due={remaining + figures.tip}
+          busy={busy}
+          onBack={back}
+          onSettle={cashReceived => settle({ method: 'Cash', cashReceived })}
+        />
+      ) : (
+        <SettleMethods
+          order={order}
+          nothingPaid={figures.nothingPaid}
+          enableSplitByItems={enableSplitByItems}
+          busy={busy}
+          onSettle={settle}
+          onOpen={setView}
+        >
+          <DiscountField label={t('Discount')} value={discount} onChange={setDiscount} disabled={fixed} />
+          <MoneyField label={t('Tip')} placeholder="0" value={tip} onChange={setTip} disabled={fixed} />
+        </SettleMethods>
+      )}
+    </Sheet>
+  );
+}
+
+function Amounts({
+  figures: { applied, discount, total, paid, remaining, tip },
+}: {
+  figures: SettleFigures;
+}) {
+  const { t } = useLang();
+  const less = (amount: number) => ltr(`−${amount.toFixed(3)}`);
+  return (
+    <div className="grid gap-2">
+      <div className="tv-settle-sum">
+        <Money value={remaining} />
+        <ul>
+          {applied > 0 && <li>{`${t('Discount applied')}: ${less(applied)}`}</li>}
+          {discount > 0 && (
+            <li>{`${t('Discount')}: ${less(discount)} · ${t('Total')}: ${formatMoney(total)}`}</li>
+          )}
+          {paid > 0 && (
+            <li>{t('Paid {paid} of {total}', { paid: formatMoney(paid), total: formatMoney(total) })}</li>
+          )}
+        </ul>
+      </div>
+      {tip > 0 && (
+        <Note>
+          {t('Collect {amount} — the bill stays {total}.', {
+            amount: formatMoney(remaining + tip),
+            total: formatMoney(remaining),
+          })}
+        </Note>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import { Landmark, ListChecks, Split, UserRound } from 'lucide-react';
+import { type ReactNode, useRef } from 'react';
+import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
+import type { Bill } from '../../../shared/orders/storedOrder';
+import { useActivePaymentMethods } from '../../app/paymentMethods';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
+import { PaymentMethodTile } from '../../till/checkout/PaymentMethodTile';
+import { useScanGuard } from '../../till/checkout/useScanGuard';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { Tiles } from '../../ui/Tile';
+import { type Closing, channelNameOf } from './settleReceipts';
+
+export type SettleView = 'methods' | 'cash' | 'split' | 'items' | 'credit';
+
+type Props = {
+  order: Bill;
+  nothingPaid: boolean;
+  enableSplitByItems?: boolean;
+  busy: boolean;
+  onSettle: (closing: Closing) => void;
+  onOpen: (view: SettleView) => void;
+  /** The fields of the discount and the tip. */
+  children: ReactNode;
+};
+
+/** Every way to close a bill. All but cash and the splits close it with one tap. */
+export function SettleMethods({ order, nothingPaid, enableSplitByItems, busy, children, ...on }: Props) {
+  const { t } = useLang();
+  const { features } = useBusinessType();
+  const { methods } = useActivePaymentMethods();
+  const fields = useRef<HTMLFormElement>(null);
+  useScanGuard();
+
+  /** A discount or a tip that cannot be read must not count as none. */
+  function checked(action: () => void) {
+    fields.current?.requestSubmit();
+    if (!fields.current?.querySelector('[data-problem]')) action();
+  }
+  const settle = (closing: Closing) => () => checked(() => on.onSettle(closing));
+  const open = (view: SettleView) => () => checked(() => on.onOpen(view));
+
+  return (
+    <>
+      <Form ref={fields} onSave={() => undefined} className="tv-settle-fields">
+        {children}
+      </Form>
+      <fieldset disabled={busy} aria-busy={busy} className="grid min-w-0 gap-2">
+        {nothingPaid && Boolean(order.channel_receivable) && (
+          <Button size="lg" icon={Landmark} onClick={settle({ toChannel: true })}>
+            {t('On the account of {channel}', { channel: channelNameOf(order) })}
+          </Button>
+        )}
+        <Tiles>
+          {BUILTIN_PAYMENT_METHODS.map(method => (
+            <PaymentMethodTile
+              key={method}
+              method={method}
+              first={method === 'Cash'}
+              onClick={method === 'Cash' ? open('cash') : settle({ method })}
+            />
+          ))}
+          {methods
+            .filter(({ kind }) => nothingPaid || kind !== 'receivable')
+            .map(({ id, name, kind }) => (
+              <PaymentMethodTile key={id} method={name} kind={kind} onClick={settle({ method: name })} />
+            ))}
+        </Tiles>
+        <div className="flex flex-wrap gap-2 *:flex-1">
+          <Button icon={Split} onClick={open('split')}>
+            {t('Split Payment')}
+          </Button>
+          {enableSplitByItems && (
+            <Button icon={ListChecks} onClick={open('items')}>
+              {t('Split by items')}
+            </Button>
+          )}
+          {features.customers_credit && nothingPaid && (
+            <Button icon={UserRound} onClick={open('credit')}>
+              {t('Credit')}
+            </Button>
+          )}
+        </div>
+      </fieldset>
+    </>
+  );
+}

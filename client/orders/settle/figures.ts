@@ -1,0 +1,52 @@
+import { servicePercentOf, type TaxAndServicePolicy, taxRateOf } from '../../../shared/money/branchPolicy';
+import { linesSum } from '../../../shared/money/charges';
+import { numberOf, r3 } from '../../../shared/money/fils';
+import { type Discount, discountOf } from '../../../shared/money/lines';
+import { repriceOrder } from '../../../shared/money/reprice';
+import type { Bill } from '../../../shared/orders/storedOrder';
+
+/** What was taken off the whole bill; the order keeps it in one figure with the discounts of its lines. */
+export function billDiscountOf({ items, discount_total }: Pick<Bill, 'items' | 'discount_total'>): number {
+  const { discounts, net } = linesSum(items);
+  return r3(Math.max(0, Math.min(numberOf(discount_total) - discounts, net)));
+}
+
+export type SettleFigures = {
+  /** The discount that the bill has already. */
+  applied: number;
+  /** The one that is given now, in dinars. */
+  discount: number;
+  /** The bill with that discount. */
+  total: number;
+  paid: number;
+  remaining: number;
+  tip: number;
+  /** Only then can the bill go on somebody's account. */
+  nothingPaid: boolean;
+};
+
+export function settleFigures(
+  order: Bill,
+  typed: { discount: Discount; tip: number },
+  policy: TaxAndServicePolicy,
+): SettleFigures {
+  const applied = billDiscountOf(order);
+  const base = linesSum(order.items).net - applied - Math.max(0, numberOf(order.promotion_discount));
+  const discount = r3(discountOf(Math.max(0, base), typed.discount));
+  const total = discount > 0 ? totalWith(discount, order, policy) : numberOf(order.total);
+  const paid = numberOf(order.paid_total);
+  const tip = Math.max(0, r3(typed.tip));
+  return { applied, discount, total, paid, remaining: r3(total - paid), tip, nothingPaid: paid <= 0.004 };
+}
+
+/** By the server's own rule, so that the service charge shrinks with the bill and a split adds up. */
+function totalWith(discount: number, order: Bill, policy: TaxAndServicePolicy): number {
+  const rules = {
+    offers: [],
+    servicePercent: servicePercentOf(policy),
+    taxRate: taxRateOf(policy),
+    now: new Date(),
+  };
+  const stored = { ...order, items: JSON.stringify(order.items) };
+  return repriceOrder(stored, order.items, rules, { addInvoiceDiscount: discount }).total;
+}

@@ -1,0 +1,79 @@
+import type { PaymentPart } from '../../../shared/orders/payments';
+import type { Bill } from '../../../shared/orders/storedOrder';
+import { notifier } from '../../app/NotifyProvider';
+import { knownPaymentMethods, paymentMethodLabel } from '../../app/paymentMethods';
+import { translate as t } from '../../i18n/language';
+import { changeOf } from '../../till/checkout/money/cash';
+import type { Invoice } from '../../till/checkout/paying/sendSale';
+import { paidWithDrawerMethod } from '../../till/drawer';
+import { formatMoney } from '../../ui/format';
+import { printOrderReceipt } from '../printBill';
+import type { GuestBill } from './billSplit';
+
+/** How a bill is closed: exactly one of `method`, `parts` and `toChannel`. */
+export type Closing = {
+  method?: string;
+  parts?: PaymentPart[];
+  toChannel?: true;
+  /** Whose account a bill on credit goes on. */
+  customer?: { id: string; name: string };
+  cashReceived?: number;
+};
+
+type Settled = {
+  /** As it was closed; its `paid_total` is what guests had paid before. */
+  order: Bill;
+  name: string;
+  closing: Closing;
+  tip: number;
+  invoice: Invoice | null;
+};
+
+export const channelNameOf = ({ sales_channel_name }: Bill): string => sales_channel_name || t('the channel');
+
+/** Says what was collected and what goes back, and prints the receipt. */
+export function announceSettled({ order, name, closing, tip, invoice }: Settled): void {
+  const { method = '', parts, toChannel, customer, cashReceived = 0 } = closing;
+  const due = order.total - order.paid_total + tip;
+  const change = changeOf(cashReceived, due);
+  const facts = { name, total: formatMoney(order.total), channel: channelNameOf(order) };
+  const text = toChannel
+    ? t('{name} — {total} on the account of {channel}', facts)
+    : t('{name} settled — {total}', facts);
+  const givesChange = cashReceived > 0 && !change.short;
+  notifier().notify(
+    givesChange ? `${text} · ${t('Change')}: ${formatMoney(change.amount)}` : text,
+    'success',
+  );
+  printOrderReceipt({
+    order: { ...order, customer_name: customer?.name ?? order.customer_name },
+    label: `${methodLabelOf(order)} — ${name}`,
+    invoice,
+    cash: cashReceived > 0 ? { received: cashReceived, due } : undefined,
+    openDrawer: paidWithDrawerMethod({ method, parts }, knownPaymentMethods()),
+  });
+}
+
+function methodLabelOf(order: Bill): string {
+  if (order.payment_method === 'Mixed') return t('Mixed');
+  if (order.payment_method === 'ChannelCredit') {
+    return t('On the account of {channel}', { channel: channelNameOf(order) });
+  }
+  return paymentMethodLabel(order.payment_method || 'Cash', t);
+}
+
+/** One guest's lines with their share of the bill. */
+export function printGuestBill(order: Bill, name: string, bill: GuestBill, openDrawer = false): void {
+  if (bill.lines.length === 0) return;
+  const noCharges = {
+    discount_total: 0,
+    promotion_discount: 0,
+    service_charge_total: 0,
+    loyalty_discount: 0,
+  };
+  printOrderReceipt({
+    order: { ...order, ...noCharges, items: bill.lines, total: bill.amount },
+    label: [t('Split bill {n}', { n: bill.idx + 1 }), paymentMethodLabel(bill.method, t), name].join(' — '),
+    openDrawer,
+  });
+}

@@ -1,0 +1,155 @@
+import { useRef, useState } from 'react';
+import { numberOf, r3 } from '../../../shared/money/fils';
+import type { Bill } from '../../../shared/orders/storedOrder';
+import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
+import { useCartActions } from '../../till/cart/useCart';
+import type { Invoice } from '../../till/checkout/paying/sendSale';
+import { ANSWER_WITHIN, billPath, fetchBill } from '../../till/table/billRequests';
+import { formatMoney } from '../../ui/format';
+import { useRepeatId } from '../useRepeatId';
+import type { GuestBill, PaidBill } from './billSplit';
+import type { SettleFigures } from './figures';
+import { announceSettled, type Closing, printGuestBill } from './settleReceipts';
+
+export type SettleHost = {
+  order: Bill;
+  /** The bill's name in titles and notices. */
+  displayName: string;
+  /** The bill is closed, here or on another device. */
+  onSettled: () => void;
+  /** The bill as it stands now: with a share that was paid, or after another device has changed it. */
+  onChanged: (order: Bill) => void;
+};
+
+type SettleReply = { total: number; payment_method: string; jofotara: Invoice | null };
+type ShareReply = { paid_total: number; remaining: number };
+type Refused = Extract<Reply, { ok: false }>;
+
+/** Takes the money of an open bill, at once or guest by guest. `startOver` is called when the bill has changed. */
+export function useSettle(host: SettleHost, figures: SettleFigures, startOver: () => void) {
+  const { order, displayName: name, onSettled, onChanged } = host;
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { forgetOrder } = useCartActions();
+  const withId = useRepeatId();
+  const [paidBills, setPaidBills] = useState<PaidBill[]>([]);
+  const [payingBill, setPayingBill] = useState<number | null>(null);
+  /** Attempts that the server may have booked without saying so. */
+  const unanswered = useRef<{ closing: Closing; tip: number }[]>([]).current;
+
+  const { submit: settle, busy } = useSubmit(async (callerId, closing: Closing) => {
+    const reply = await api.post<SettleReply>(
+      billPath(order.id, '/settle'),
+      requestOf(closing, order, figures),
+      {
+        as: 'staff',
+        callerId,
+        within: ANSWER_WITHIN,
+        failure: t('Failed to settle the order'),
+      },
+    );
+    if (reply.ok) await finish(closing, reply.data);
+    else if (reply.data.closed_as === 'settled' && unanswered.length > 0) await finishUnheard();
+    else await refused(reply);
+    if (!reply.ok && reply.code === NO_ANSWER) unanswered.push({ closing, tip: figures.tip });
+    return reply;
+  });
+
+  async function finish(closing: Closing, { total, payment_method, jofotara }: SettleReply) {
+    // A discount also lowers the service charge, and only the stored order says by how much.
+    const stored = figures.discount > 0 ? await fetchBill(order.id) : undefined;
+    const bill = stored?.ok
+      ? stored.data
+      : { ...order, discount_total: order.discount_total + figures.discount };
+    const settled = { ...bill, total, payment_method, paid_total: figures.paid };
+    announceSettled({ order: settled, name, closing, tip: figures.tip, invoice: jofotara });
+    close();
+  }
+
+  /** An earlier attempt did close the bill. The cashier may have tried another method since; the stored one counts. */
+  async function finishUnheard() {
+    const stored = await fetchBill(order.id);
+    if (!stored.ok) return notify(stored.error, 'error');
+    const booked =
+      unanswered.find(({ closing }) => closing.method === stored.data.payment_method) ?? unanswered[0]!;
+    announceSettled({
+      order: { ...stored.data, paid_total: figures.paid },
+      name,
+      ...booked,
+      invoice: stored.data,
+    });
+    close();
+  }
+
+  function close() {
+    forgetOrder(order.id);
+    onSettled();
+  }
+
+  async function refused({ code, error, data }: Refused) {
+    if (code !== 'total_changed') {
+      notify(error, 'error');
+      if (code === 'order_closed') close();
+      return;
+    }
+    const fresh = await fetchBill(order.id);
+    if (fresh.ok) onChanged(fresh.data);
+    startOver();
+    const total = formatMoney(data.total);
+    notify(
+      t('The bill changed on another device — the new total is {total}. Review it and settle again.', {
+        total,
+      }),
+      'warning',
+    );
+  }
+
+  /** The last share closes the bill, and that is a settle. */
+  async function payShare(bill: GuestBill) {
+    const { idx, amount, method } = bill;
+    if (busy || payingBill !== null) return;
+    if (amount >= figures.remaining - 0.005)
+      return settle({ parts: [{ method, amount: figures.remaining }] });
+    setPayingBill(idx);
+    const reply = await withId([idx, amount, method], client_payment_id =>
+      api.post<ShareReply>(
+        billPath(order.id, '/payments'),
+        { amount, method, client_payment_id, expected_total: order.total },
+        { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to take the payment') },
+      ),
+    );
+    if (reply.ok) tookShare(bill, reply.data);
+    else if (reply.code !== 'final_share_use_settle') await refused(reply);
+    else await settle({ parts: [{ method, amount: r3(reply.data.remaining) || figures.remaining }] });
+    setPayingBill(null);
+  }
+
+  function tookShare(bill: GuestBill, { paid_total }: ShareReply) {
+    const { idx, amount, method } = bill;
+    setPaidBills(paid => [...paid, { idx, amount, method }]);
+    onChanged({ ...order, paid_total });
+    const total = formatMoney(figures.total - paid_total);
+    notify(t('Bill {n} paid — {total} remaining', { n: idx + 1, total }), 'success');
+    printGuestBill(order, name, bill, true);
+  }
+
+  return { settle, busy, payShare, paidBills, payingBill };
+}
+
+function requestOf(
+  { method, parts, toChannel, customer }: Closing,
+  order: Bill,
+  { discount, tip }: SettleFigures,
+) {
+  return {
+    ...(toChannel ? { charge_to_channel: true } : parts ? { payments: parts } : { payment_method: method }),
+    ...(customer && { customer_id: customer.id }),
+    // Without the discount: the server compares before it takes it off.
+    expected_total: numberOf(order.total),
+    ...(discount > 0 && { discount_amount: discount }),
+    ...(tip > 0 && { tip_amount: tip, tip_method: method }),
+  };
+}

@@ -1,0 +1,118 @@
+import { Armchair, CalendarClock } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Navigate } from 'react-router';
+import type { FloorTable } from '../../shared/tables';
+import { useTablet } from '../app/tablet';
+import { useBusinessType } from '../app/useBusinessType';
+import { useLang } from '../i18n/language';
+import { CounterPage } from '../orders/CounterPage';
+import { timerLimitsOf } from '../orders/elapsed';
+import { useNow } from '../orders/useNow';
+import { useTillSettings } from '../till/settings';
+import { Count } from '../ui/Badge';
+import { Button } from '../ui/Button';
+import { Num } from '../ui/Figures';
+import { Empty, LoadFailed, Loading } from '../ui/States';
+import { tipProps } from '../ui/tips';
+import { Floor } from './Floor';
+import { tableCardState } from './floorPlan';
+import { GuestCountPrompt } from './GuestCountPrompt';
+import { OrphanOrders } from './OrphanOrders';
+import { ReservationsDialog } from './reservations/ReservationsDialog';
+import { TableSheet } from './sheet/TableSheet';
+import { useFloor } from './useFloor';
+
+/** The cashier's view of the dining room. */
+export function TablesView() {
+  const { features, loading } = useBusinessType();
+  return loading || features.tables ? <DiningRoom /> : <Navigate to="/" replace />;
+}
+
+function DiningRoom() {
+  const { t } = useLang();
+  const limits = timerLimitsOf(useTillSettings());
+  const floor = useFloor();
+  const { tables, failed, refresh, selected, seating } = floor;
+  const [booking, setBooking] = useState(false);
+
+  return (
+    <CounterPage
+      title={t('Tables')}
+      tools={tables && <FloorTools tables={tables} onReservations={() => setBooking(true)} />}
+      onRetry={tables && failed ? refresh : undefined}
+    >
+      <OrphanOrders orders={floor.orphans} onOpen={floor.select} />
+      {!tables && (failed ? <LoadFailed onRetry={refresh} /> : <Loading />)}
+      {tables?.length === 0 && (
+        <Empty
+          icon={Armchair}
+          title={t('No tables defined yet.')}
+          hint={t('Add tables from Admin → Tables.')}
+        />
+      )}
+      {tables && tables.length > 0 && (
+        <Floor tables={tables} limits={limits} onPress={floor.press} onOptions={floor.openSheet} />
+      )}
+      {selected && (
+        <TableSheet
+          key={selected.orderId}
+          table={selected}
+          tables={tables ?? []}
+          onAddItems={() => floor.openIntoCart(selected)}
+          onChanged={refresh}
+          onClose={() => floor.select(null)}
+        />
+      )}
+      {seating && <GuestCountPrompt table={seating} onSeat={floor.seatParty} onClose={floor.stopSeating} />}
+      <ReservationsDialog
+        open={booking}
+        tables={tables ?? []}
+        onChanged={refresh}
+        onClose={() => setBooking(false)}
+        onSeat={reservation => {
+          setBooking(false);
+          floor.seatReservation(reservation);
+        }}
+      />
+    </CounterPage>
+  );
+}
+
+function FloorTools({ tables, onReservations }: { tables: FloorTable[]; onReservations: () => void }) {
+  const { t } = useLang();
+  const { isTablet } = useTablet();
+  const reserved = tables.filter(table => tableCardState(table) === 'reserved').length;
+  return (
+    <>
+      <Age of={tables} />
+      <i className="tv-rule max-md:hidden" />
+      <span className="pe-2 whitespace-nowrap">
+        <b>{t('{n} occupied', { n: tables.filter(table => table.order).length })}</b>{' '}
+        <span className="tv-faint">
+          / <Num>{tables.length}</Num>
+        </span>
+      </span>
+      {!isTablet && (
+        <Button kind="quiet" icon={CalendarClock} aria-label={t('Reservations')} onClick={onReservations}>
+          <span className="max-sm:hidden">{t('Reservations')}</span>{' '}
+          {reserved > 0 && <Count>{reserved}</Count>}
+        </Button>
+      )}
+    </>
+  );
+}
+
+/** How long ago this answer came. */
+function Age({ of: answer }: { of: unknown }) {
+  const { t } = useLang();
+  const now = useNow(1000);
+  const [came, setCame] = useState(now);
+  useEffect(() => {
+    if (answer) setCame(Date.now());
+  }, [answer]);
+  return (
+    <span className="tv-faint max-md:hidden" {...tipProps(t('Auto-refreshes'))}>
+      {t('Updated {s}s ago', { s: Math.max(0, Math.round((now - came) / 1000)) })}
+    </span>
+  );
+}

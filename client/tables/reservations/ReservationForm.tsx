@@ -1,0 +1,148 @@
+import { UserRound } from 'lucide-react';
+import type { FloorTable } from '../../../shared/tables';
+import { useDebounced } from '../../app/useDebounced';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import type { Customer } from '../../till/checkout/customers';
+import { Button, Buttons } from '../../ui/Button';
+import { Checkbox } from '../../ui/Checkbox';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { DateField } from '../../ui/DateField';
+import { Num } from '../../ui/Figures';
+import { Form } from '../../ui/Form';
+import { formatPhone } from '../../ui/format';
+import { SelectField } from '../../ui/SelectField';
+import { TextField } from '../../ui/TextField';
+import { westernDigits } from '../../ui/typed';
+import { zoneOf } from '../floorPlan';
+import { partyDigits, type ReservationDraft, requestOf } from './draft';
+
+type Props = {
+  draft: ReservationDraft;
+  tables: FloorTable[];
+  /** Today and tomorrow, by their dates. */
+  dayNames: Record<string, string>;
+  printSlip: boolean;
+  busy: boolean;
+  onChange: (draft: ReservationDraft) => void;
+  onPrintSlip: (print: boolean) => void;
+  onSave: () => void;
+  onCancel: () => void;
+};
+
+export function ReservationForm({ draft, tables, dayNames, printSlip, busy, onChange, ...on }: Props) {
+  const { t } = useLang();
+  const customers = useKnownCustomers(draft);
+  const set = (part: Partial<ReservationDraft>) => onChange({ ...draft, ...part });
+  const optional = (label: string) => `${label} ${t('(optional)')}`;
+
+  return (
+    <Form onSave={on.onSave} className="grid items-start gap-4 sm:grid-cols-2">
+      <TextField
+        label={t('Phone')}
+        kind="phone"
+        maxLength={40}
+        value={draft.phone}
+        onChange={phone => set({ phone, customerId: '' })}
+        input={{ autoFocus: true }}
+      />
+      <TextField
+        label={t('Customer name')}
+        required
+        problem={draft.name.trim() === '' ? t('Customer name is required.') : null}
+        maxLength={120}
+        value={draft.name}
+        onChange={name => set({ name })}
+      />
+      {customers.length > 0 && (
+        <div className="col-span-full flex flex-wrap gap-2">
+          {customers.map(({ id, name, phone }) => (
+            <Button
+              key={id}
+              icon={UserRound}
+              onClick={() => set({ customerId: id, name, phone: phone || draft.phone })}
+            >
+              <bdi>{name}</bdi> <Num className="tv-quiet font-normal">{formatPhone(phone ?? '')}</Num>
+            </Button>
+          ))}
+        </div>
+      )}
+      <TextField
+        label={t('Guests')}
+        kind="number"
+        value={draft.party}
+        onChange={party => set({ party: partyDigits(party) })}
+        input={{ inputMode: 'numeric' }}
+      />
+      <SelectField
+        label={optional(t('Table|dining'))}
+        value={draft.tableId}
+        onChange={tableId => set({ tableId })}
+        options={[
+          { value: '', label: '—' },
+          ...tables.map(table => ({ value: table.id, label: choiceOf(table) })),
+        ]}
+      />
+      <div className="grid gap-2">
+        <DateField label={t('Date')} required value={draft.date} onChange={date => set({ date })} />
+        <ChoiceButtons
+          label={t('Date')}
+          value={draft.date}
+          onChange={date => set({ date })}
+          choices={Object.entries(dayNames).map(([value, label]) => ({ value, label }))}
+        />
+      </div>
+      <TextField
+        label={t('Time|of day')}
+        kind="code"
+        required
+        problem={requestOf(draft, '').reserved_at === '' ? t('Pick a date and a time.') : null}
+        placeholder="19:30"
+        maxLength={5}
+        value={draft.time}
+        onChange={time => set({ time })}
+        tidy={asClockTime}
+        input={{ inputMode: 'decimal' }}
+      />
+      <TextField
+        label={optional(t('Notes'))}
+        className="col-span-full"
+        placeholder={t('e.g. birthday, window seat')}
+        maxLength={200}
+        value={draft.notes}
+        onChange={notes => set({ notes })}
+      />
+      <div className="self-center">
+        {!draft.id && (
+          <Checkbox label={t('Print the slip after saving')} checked={printSlip} onChange={on.onPrintSlip} />
+        )}
+      </div>
+      <Buttons onCancel={on.onCancel} busy={busy}>
+        <Button type="submit" kind="primary" size="lg" busy={busy}>
+          {t('Save')}
+        </Button>
+      </Buttons>
+    </Form>
+  );
+}
+
+const choiceOf = (table: FloorTable) =>
+  [table.name, zoneOf(table)].filter(Boolean).join(' · ') +
+  (Number(table.capacity) > 0 ? ` (${table.capacity})` : '');
+
+/** A number pad has no colon: 1930 and 19.30 are 19:30. */
+const asClockTime = (text: string) =>
+  westernDigits(text)
+    .trim()
+    .replace(/^(\d{1,2})\.?(\d\d)$/, '$1:$2');
+
+/** Those whose number begins like the one that a new guest is giving. */
+function useKnownCustomers({ id, customerId, phone }: ReservationDraft): Customer[] {
+  const typed = id || customerId ? '' : westernDigits(phone).trim();
+  const search = useDebounced(typed, 250);
+  const wanted = typed.length >= 4 && search.length >= 4;
+  const { data } = useLoad<Customer[]>(wanted ? `/api/customers?${new URLSearchParams({ search })}` : null, {
+    keep: true,
+  });
+  return wanted ? (data?.slice(0, 5) ?? []) : [];
+}

@@ -1,0 +1,60 @@
+import type { Reservation } from '../../../shared/tables';
+import { formatDate, formatTime, formatYmd } from '../../ui/format';
+import { westernDigits } from '../../ui/typed';
+
+/** The form of a reservation as it is typed, in the device's own time. Only a stored one has an `id`. */
+export type ReservationDraft = {
+  id?: string;
+  name: string;
+  phone: string;
+  party: string;
+  date: string;
+  time: string;
+  tableId: string;
+  notes: string;
+  customerId: string;
+};
+
+export const RESERVATIONS_PATH = '/api/tables/reservations';
+export const reservationPath = (id: string): string => `${RESERVATIONS_PATH}/${encodeURIComponent(id)}`;
+
+/** For the next full hour, which after 23:00 is tomorrow's. */
+export function newReservationDraft(now = new Date()): ReservationDraft {
+  const soon = new Date(now.getTime() + 3_600_000);
+  const when = { date: formatYmd(soon), time: `${formatTime(soon).slice(0, 2)}:00` };
+  return { name: '', phone: '', party: '2', ...when, tableId: '', notes: '', customerId: '' };
+}
+
+export const draftOf = (reservation: Reservation): ReservationDraft => ({
+  id: reservation.id,
+  name: reservation.name,
+  phone: reservation.phone ?? '',
+  party: String(reservation.party_size),
+  date: formatDate(reservation.reserved_at),
+  time: formatTime(reservation.reserved_at),
+  tableId: reservation.table_id ?? '',
+  notes: reservation.notes ?? '',
+  customerId: reservation.customer_id ?? '',
+});
+
+/** '' when either cannot be read. What is beyond its range rolls over: 30 February is a day in March. */
+export function reservationInstant(date: string, time: string): string {
+  const found = /^(\d{4})-(\d\d)-(\d\d) (\d{1,2}):(\d\d)$/.exec(`${date} ${time}`);
+  if (!found) return '';
+  const [year, month, day, hour, minute] = found.slice(1).map(Number);
+  return new Date(year!, month! - 1, day, hour, minute).toISOString();
+}
+
+export const requestOf = (draft: ReservationDraft, cashierName: string) => ({
+  name: draft.name.trim(),
+  phone: draft.phone.trim(),
+  party_size: Math.max(1, Number(draft.party) || 1),
+  reserved_at: reservationInstant(draft.date, westernDigits(draft.time).trim()),
+  table_id: draft.tableId,
+  notes: draft.notes.trim(),
+  customer_id: draft.customerId,
+  created_by: cashierName,
+});
+
+/** A number of guests as it is being typed. */
+export const partyDigits = (text: string): string => westernDigits(text).replace(/\D/g, '').slice(0, 2);

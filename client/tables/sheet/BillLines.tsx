@@ -1,0 +1,182 @@
+import { ArrowRightLeft, Percent, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { type Discount, lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
+import type { OrderLine } from '../../../shared/orders/lines';
+import type { Bill } from '../../../shared/orders/storedOrder';
+import type { FloorTable } from '../../../shared/tables';
+import type { Reply } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useCashier } from '../../app/session/CashierProvider';
+import { useLang } from '../../i18n/language';
+import { LineTitle } from '../../orders/LineTitle';
+import { useRepeatId } from '../../orders/useRepeatId';
+import {
+  type BillLine,
+  changeLine,
+  confirmRemoval,
+  discountLine,
+  type Headers,
+  linesInDoubt,
+  removeLine,
+} from '../../till/table/billRequests';
+import { SentDiscountEditor } from '../../till/table/SentDiscountEditor';
+import { IconButton } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { Fig, Num } from '../../ui/Figures';
+import { formatAmount, formatMoney } from '../../ui/format';
+import { MoveItemPicker } from './pickers';
+import type { TableBill } from './useTableBill';
+
+type Props = { bill: Bill; tableName: string; others: FloorTable[]; sheet: TableBill; readOnly: boolean };
+
+/** The lines of the sheet's bill. Each can get a discount, go to another table or be taken off, with a manager. */
+export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
+  const { t } = useLang();
+  const cashierName = useCashier().cashier?.name ?? '';
+  const withId = useRepeatId();
+  const [editing, setEditing] = useState<{ what: 'discount' | 'move'; target: BillLine } | null>(null);
+  const { busy } = sheet;
+  const stopEditing = () => setEditing(null);
+
+  function change(
+    permission: 'pos.void_line' | 'pos.discount_over',
+    request: (headers: Headers) => Promise<Reply>,
+  ) {
+    const send = async (headers: Headers) => {
+      const reply = await request(headers);
+      if (reply.ok || linesInDoubt(reply)) stopEditing();
+      return reply.ok;
+    };
+    return sheet.approve(headers => sheet.run(() => send(headers)), permission);
+  }
+
+  async function remove(target: BillLine) {
+    if (!(await confirmRemoval(target.line, tableName))) return;
+    const tableLabel = t('Table {name}', { name: tableName });
+    await change('pos.void_line', headers =>
+      removeLine(target, { tableName, tableLabel, cashierName, headers }),
+    );
+  }
+
+  const discount = (target: BillLine, given: Discount) =>
+    change('pos.discount_over', headers => discountLine(target, given, headers));
+
+  /** On a free table the line opens a bill, whose id is made here. */
+  const move = (target: BillLine, to: FloorTable) =>
+    change('pos.void_line', headers =>
+      withId([target, to.id], async move_id => {
+        const where = to.order
+          ? { to_order_id: to.order.id }
+          : { to_order_id: `${move_id}_o`, to_table_id: to.id };
+        const body = { ...where, move_id, moved_by_name: cashierName };
+        const reply = await changeLine('move', target, {
+          body,
+          headers,
+          failure: t('Failed to move the item'),
+        });
+        if (reply.ok) notifier().notify(t('Item moved to {name}', { name: to.name }), 'success');
+        return reply;
+      }),
+    );
+
+  return (
+    <>
+      <ul>
+        {bill.items.map((line, index) => {
+          const target = { orderId: bill.id, index, line };
+          return (
+            <li key={index} className="tv-sent">
+              <SentLineRow line={line} />
+              {!readOnly && (
+                <fieldset disabled={busy} className="flex">
+                  <IconButton
+                    icon={Percent}
+                    label={t('Discount (manager PIN)')}
+                    pressed={lineDiscountOf(line) > 0}
+                    onClick={() => setEditing({ what: 'discount', target })}
+                  />
+                  {bill.items.length > 1 && (
+                    <>
+                      <IconButton
+                        icon={ArrowRightLeft}
+                        label={t('Move item to another table (manager PIN)')}
+                        onClick={() => setEditing({ what: 'move', target })}
+                      />
+                      <IconButton
+                        icon={Trash2}
+                        label={t('Remove from table (manager PIN)')}
+                        onClick={() => remove(target)}
+                      />
+                    </>
+                  )}
+                </fieldset>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+      {editing?.what === 'discount' && (
+        <LineDiscountDialog
+          line={editing.target.line}
+          busy={busy}
+          onApply={given => discount(editing.target, given)}
+          onClose={stopEditing}
+        />
+      )}
+      {editing?.what === 'move' && (
+        <MoveItemPicker
+          line={editing.target.line}
+          tables={others}
+          busy={busy}
+          onPick={to => move(editing.target, to)}
+          onClose={stopEditing}
+        />
+      )}
+    </>
+  );
+}
+
+function SentLineRow({ line }: { line: OrderLine }) {
+  const gross = lineGrossOf(line);
+  const discount = lineDiscountOf(line);
+  return (
+    <>
+      <span className="py-1">
+        <LineTitle line={line} />
+        <small>
+          <bdi>{line.modifiers?.map(option => option.option_name).join('، ')}</bdi>
+        </small>
+      </span>
+      {discount > 0 && (
+        <s>
+          <Num>{formatAmount(gross)}</Num>
+        </s>
+      )}
+      <Fig width={6} className={discount > 0 ? 'tv-ok me-2' : 'me-2'}>
+        {formatAmount(gross - discount)}
+      </Fig>
+    </>
+  );
+}
+
+function LineDiscountDialog(editor: Parameters<typeof SentDiscountEditor>[0]) {
+  const { t } = useLang();
+  const { line, busy, onClose } = editor;
+  return (
+    <Dialog
+      title={t('Discount on a sent item')}
+      description={
+        <>
+          {t('Set a discount on this item, or make it complimentary.')}
+          <b className="block text-ink">
+            <LineTitle line={line} /> ({formatMoney(lineGrossOf(line))})
+          </b>
+        </>
+      }
+      locked={busy}
+      onClose={onClose}
+    >
+      <SentDiscountEditor {...editor} />
+    </Dialog>
+  );
+}

@@ -1,0 +1,137 @@
+import { useState } from 'react';
+import type { Discount } from '../../../shared/money/lines';
+import type { Bill } from '../../../shared/orders/storedOrder';
+import type { FloorTable } from '../../../shared/tables';
+import { api, type Reply } from '../../app/api';
+import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { notifier } from '../../app/NotifyProvider';
+import { useCashier } from '../../app/session/CashierProvider';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { cancelOrder } from '../../orders/cancelOrder';
+import { printPreBill } from '../../orders/printBill';
+import { useRepeatId } from '../../orders/useRepeatId';
+import { useCartActions } from '../../till/cart/useCart';
+import { ANSWER_WITHIN, billPath } from '../../till/table/billRequests';
+import { formatMoney } from '../../ui/format';
+import type { SelectedTable } from './selectedTable';
+
+export type Waiter = { id: string; name: string };
+export type TableBill = ReturnType<typeof useTableBill>;
+
+type Floor = { onChanged: () => void; onClose: () => void };
+
+/** The bill of the sheet's table, and what is done to it as a whole. Each action answers whether it worked. */
+export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor) {
+  const { t } = useLang();
+  const { notify, prompt } = notifier();
+  const cashierName = useCashier().cashier?.name ?? '';
+  const { forgetOrder } = useCartActions();
+  const { approve, modal } = useManagerApproval({ permission: 'pos.void_order' });
+  const withId = useRepeatId();
+  const { orderId, name } = table;
+  const { data, failed, refresh } = useLoad<Bill>(billPath(orderId));
+  const [newer, setNewer] = useState<{ than?: Bill; bill: Bill }>();
+  const [busy, setBusy] = useState(false);
+
+  /** Also after a refusal the bill is read again: most are refused because another device was quicker. */
+  async function run(action: () => Promise<boolean>, { closes = false } = {}): Promise<boolean> {
+    setBusy(true);
+    const worked = await action();
+    onChanged();
+    if (worked && closes) onClose();
+    else await refresh();
+    setBusy(false);
+    return worked;
+  }
+
+  const post = <T>(action: string, body: object, failure: string) =>
+    api.post<T>(billPath(orderId, action), body, { as: 'staff', within: ANSWER_WITHIN, failure });
+
+  function told<T>(reply: Reply<T>, success: (answer: T) => string): boolean {
+    if (reply.ok) notify(success(reply.data), 'success');
+    else notify(reply.error, 'error');
+    return reply.ok;
+  }
+
+  async function moveTo(to: FloorTable) {
+    const reply = await withId(['move', to.id], move_id =>
+      post(
+        '/move-table',
+        { to_table_id: to.id, moved_by_name: cashierName, move_id },
+        t('Failed to move the order'),
+      ),
+    );
+    return told(reply, () => t('Order moved to {name}', { name: to.name }));
+  }
+
+  async function mergeFrom({ order }: FloorTable) {
+    const reply = await post('/merge', { from_order_id: order?.id }, t('Failed to merge'));
+    if (reply.ok && order) forgetOrder(order.id);
+    return told(reply, () => t('Tables merged onto {name}', { name }));
+  }
+
+  async function assignTo(waiter: Waiter) {
+    const reply = await withId(['assign', waiter.id], assign_id =>
+      post(
+        '/assign-waiter',
+        { to_waiter_id: waiter.id, by_name: cashierName, assign_id },
+        t('Failed to update.'),
+      ),
+    );
+    return told(reply, () => t('{table} is now served by {name}', { table: name, name: waiter.name }));
+  }
+
+  async function giveDiscount(discount: Discount) {
+    const reply = await post<{ total: number }>(
+      '/discount',
+      { discount },
+      t('Failed to apply the discount.'),
+    );
+    return told(reply, ({ total }) =>
+      discount.value > 0
+        ? t('Bill discount applied — {total}', { total: formatMoney(total) })
+        : t('Bill discount removed.'),
+    );
+  }
+
+  async function cancel() {
+    const reason = await prompt(
+      t('Cancel the open order on {name}? Its materials return to stock.', { name }),
+      {
+        title: t('Cancel table order?'),
+        confirmText: t('Cancel Order'),
+        cancelText: t('Back'),
+        placeholder: t('Void reason'),
+        danger: true,
+        required: true,
+      },
+    );
+    if (reason) await approve(headers => run(() => sendCancel(reason, headers), { closes: true }));
+  }
+
+  async function sendCancel(reason: string, headers: Record<string, string>) {
+    if (!(await cancelOrder({ orderId, reason, cashierName, headers, failure: t('Failed to cancel') })))
+      return false;
+    forgetOrder(orderId);
+    notify(t('Order on {name} cancelled.', { name }), 'success');
+    return true;
+  }
+
+  return {
+    bill: newer && newer.than === data ? newer.bill : data,
+    setBill: (bill: Bill) => setNewer({ than: data, bill }),
+    failed,
+    refresh,
+    busy,
+    run,
+    approve,
+    approvalModal: modal,
+    print: () => run(() => printPreBill(orderId, name), { closes: true }),
+    move: (to: FloorTable) => run(() => moveTo(to), { closes: true }),
+    merge: (from: FloorTable) => run(() => mergeFrom(from), { closes: true }),
+    assign: (waiter: Waiter) => run(() => assignTo(waiter)),
+    discount: (discount: Discount) => run(() => giveDiscount(discount)),
+    cancel,
+  };
+}

@@ -1,0 +1,103 @@
+import { useEffect, useRef, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { isBillOpen } from '../../shared/orders/storedOrder';
+import type { FloorTable, OrphanOrder, Reservation } from '../../shared/tables';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useTablet } from '../app/tablet';
+import { usePolled } from '../app/usePolled';
+import { useLang } from '../i18n/language';
+import { printPreBill } from '../orders/printBill';
+import { activeTableOf } from '../till/cart/activeTable';
+import { fetchBill } from '../till/table/billRequests';
+import { useOpenInTill } from '../till/table/useOpenInTill';
+import { reservationPath } from './reservations/draft';
+import { type SelectedTable, selectionOf } from './sheet/selectedTable';
+
+const TABLES_POLL_MS = 8000;
+
+/** The tables as they stand, and which of them the cashier is busy with. */
+export function useFloor() {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { isTablet } = useTablet();
+  const floor = usePolled<FloorTable[]>('/api/tables', TABLES_POLL_MS);
+  const orphans = usePolled<OrphanOrder[]>(isTablet ? null : '/api/tables/orphan-orders', TABLES_POLL_MS);
+  const openInTill = useOpenInTill();
+  const [selected, select] = useState<SelectedTable | null>(null);
+  const [seating, setSeating] = useState<FloorTable | null>(null);
+  const tables = floor.data;
+
+  const refresh = () => Promise.all([floor.refresh(), orphans.refresh()]);
+
+  useTableOfAddress(tables, async (table, action) => {
+    if (action !== 'bill') return select({ ...table, settle: action === 'settle' });
+    if (await printPreBill(table.orderId, table.name)) await refresh();
+    else select(table);
+  });
+
+  async function openIntoCart(table: SelectedTable) {
+    const reply = await fetchBill(table.orderId, t('Could not load the table order.'));
+    if (reply.ok && isBillOpen(reply.data)) return openInTill(activeTableOf(table), reply.data);
+    if (reply.ok) notify(t('Table {name} was closed on another device.', { name: table.name }), 'info');
+    else notify(reply.status === 404 ? t('Could not load the table order.') : reply.error, 'error');
+    await refresh();
+  }
+
+  async function seatParty(guestCount: number, reservationId?: string) {
+    if (!seating) return;
+    setSeating(null);
+    const seated = await openInTill({ ...activeTableOf(seating), guestCount });
+    if (!seated || !reservationId || isTablet) return;
+    const reply = await api.put(reservationPath(reservationId), { status: 'seated' });
+    if (!reply.ok) notify(t('The reservation could not be marked as seated.'), 'warning');
+  }
+
+  function seatReservation(reservation: Reservation) {
+    const table = tables?.find(({ id }) => id === reservation.table_id);
+    if (!table) return notify(t('No table was booked — tap the table you seat them at.'), 'info');
+    if (!table.order) return setSeating({ ...table, reservation });
+    const { name } = table;
+    notify(
+      t('Table {name} is occupied — seat the party elsewhere, then mark the reservation.', { name }),
+      'info',
+    );
+  }
+
+  return {
+    tables,
+    orphans: orphans.data ?? [],
+    failed: floor.failed || orphans.failed,
+    refresh,
+    selected,
+    select,
+    openSheet: (table: FloorTable) => select(selectionOf(table)),
+    openIntoCart,
+    press(table: FloorTable) {
+      const occupied = selectionOf(table);
+      if (occupied) openIntoCart(occupied);
+      else setSeating(table);
+    },
+    seating,
+    stopSeating: () => setSeating(null),
+    seatParty,
+    seatReservation,
+  };
+}
+
+/** The till comes back with `?open=<table>&action=bill`. It counts once, and then leaves the address. */
+function useTableOfAddress(
+  tables: FloorTable[] | undefined,
+  open: (table: SelectedTable, action: string | null) => void,
+): void {
+  const [query, setQuery] = useSearchParams();
+  const done = useRef(false);
+  useEffect(() => {
+    if (!tables || done.current || !query.has('open')) return;
+    done.current = true;
+    const table = tables.find(({ id }) => id === query.get('open'));
+    const occupied = table && selectionOf(table);
+    setQuery({}, { replace: true });
+    if (occupied) open(occupied, query.get('action'));
+  });
+}

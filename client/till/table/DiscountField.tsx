@@ -1,0 +1,48 @@
+import type { Discount } from '../../../shared/money/lines';
+import { useLang } from '../../i18n/language';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { QuantityField } from '../../ui/NumberFields';
+import type { TextFieldProps } from '../../ui/TextField';
+import { readNumber } from '../../ui/typed';
+
+export type TypedDiscount = { type: 'percent' | 'fixed'; text: string };
+
+export const NOTHING_TYPED: TypedDiscount = { type: 'percent', text: '' };
+
+/** What is no number, or below 0, is no discount. */
+export const discountOfTyped = ({ type, text }: TypedDiscount): Discount => ({
+  type,
+  value: Math.max(0, readNumber(text) || 0),
+});
+
+type Props = Pick<TextFieldProps, 'label' | 'hideLabel' | 'disabled' | 'input'> & {
+  value: TypedDiscount;
+  onChange: (typed: TypedDiscount) => void;
+};
+
+/** A number, and whether it is a percentage or dinars. */
+export function DiscountField({ value, onChange, ...field }: Props) {
+  const { t } = useLang();
+  return (
+    <div className="tv-discount">
+      <QuantityField
+        {...field}
+        placeholder="0"
+        value={value.text}
+        onChange={text => onChange({ ...value, text })}
+      />
+      <ChoiceButtons
+        look="bar"
+        label={field.label}
+        className={field.hideLabel ? undefined : 'tv-discount-beside'}
+        disabled={field.disabled}
+        value={value.type}
+        onChange={type => onChange({ ...value, type })}
+        choices={[
+          { value: 'percent', label: '%' },
+          { value: 'fixed', label: t('JOD') },
+        ]}
+      />
+    </div>
+  );
+}

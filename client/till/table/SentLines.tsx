@@ -1,0 +1,98 @@
+import { Percent, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import type { Discount } from '../../../shared/money/lines';
+import { isFired, lineCourse } from '../../../shared/orders/courses';
+import { useTablet } from '../../app/tablet';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { IconButton } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatQty } from '../../ui/format';
+import type { ActiveTable, SentLine } from '../cart/activeTable';
+import type { CartLine } from '../cart/line';
+import { useCart } from '../cart/useCart';
+import { LineMoney, LineName } from '../lines/LineParts';
+import { SentDiscountEditor } from './SentDiscountEditor';
+import { useSentLines } from './useSentLines';
+
+/** The rows of what is on the bill already. Only a manager changes them, and the server first. */
+export function SentLines({ table }: { table: ActiveTable }) {
+  const lines = useCart(cart => cart.sentLines);
+  const { remove, discount, busy, modals } = useSentLines(table);
+  return (
+    <>
+      {lines.map(line => (
+        <SentCartRow
+          // A discount that went through closes its editor.
+          key={`${line.cartKey} ${JSON.stringify(line.lineDiscount)}`}
+          line={line}
+          busy={busy}
+          onRemove={() => remove(line)}
+          onDiscount={given => discount(line, given)}
+        />
+      ))}
+      {modals}
+    </>
+  );
+}
+
+type RowProps = {
+  line: SentLine;
+  busy: boolean;
+  onRemove: () => void;
+  onDiscount: (discount: Discount) => void;
+};
+
+function SentCartRow({ line, busy, onRemove, onDiscount }: RowProps) {
+  const { t } = useLang();
+  const { isTablet } = useTablet();
+  const [discounting, setDiscounting] = useState(false);
+  const asRungUp = line as SentLine & CartLine;
+  const more = [...(line.modifiers ?? []).map(option => option.option_name), line.note && `✎ ${line.note}`];
+  return (
+    <li className="tv-cartline tv-cartline-sent">
+      <div className="tv-cartline-top">
+        <LineName line={asRungUp} />
+        <LineMoney line={asRungUp} />
+      </div>
+      <div className="tv-cartline-tools">
+        <span className="flex items-center gap-2">
+          <Num className="font-bold">
+            × {asRungUp.weighed ? formatAmount(line.quantity) : formatQty(line.quantity)}
+          </Num>
+          <Badge tone="ok">{t('Sent')}</Badge>
+          {!isFired(line) && <Badge tone="warn">{t('Course {n}', { n: lineCourse(line) })}</Badge>}
+        </span>
+        {!isTablet && (
+          <>
+            <IconButton
+              icon={Percent}
+              label={t('Discount (manager PIN)')}
+              pressed={Boolean(line.lineDiscount)}
+              onClick={() => setDiscounting(!discounting)}
+            />
+            <IconButton
+              icon={Trash2}
+              label={t('Remove from table (manager PIN)')}
+              disabled={busy}
+              onClick={onRemove}
+            />
+          </>
+        )}
+      </div>
+      {more.some(Boolean) && (
+        <p className="tv-cartline-more">
+          <bdi>{more.filter(Boolean).join('، ')}</bdi>
+        </p>
+      )}
+      {discounting && (
+        <SentDiscountEditor
+          line={line}
+          busy={busy}
+          onApply={onDiscount}
+          onClose={() => setDiscounting(false)}
+        />
+      )}
+    </li>
+  );
+}

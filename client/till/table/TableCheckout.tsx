@@ -1,0 +1,135 @@
+import { Armchair, ClipboardList, Ellipsis, HandCoins, Lock, Printer, ShoppingBag, X } from 'lucide-react';
+import { type ReactNode, useEffect } from 'react';
+import { useNavigate } from 'react-router';
+import { useTablet } from '../../app/tablet';
+import { type Translate, useLang } from '../../i18n/language';
+import { Button, IconButton } from '../../ui/Button';
+import { formatMoney } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { Note } from '../../ui/States';
+import type { ActiveTable } from '../cart/activeTable';
+import { useCart, useCartActions } from '../cart/useCart';
+import { MainButton } from '../checkout/PayButtons';
+import type { Checkout } from '../checkout/useCheckout';
+import { useBillCheck } from './useBillCheck';
+import { type FloorAction, floorAddress, useSendToTable } from './useSendToTable';
+
+type Props = {
+  table: ActiveTable;
+  checkout: Checkout;
+  /** What the round comes to. */
+  children: ReactNode;
+};
+
+/** The foot of the cart while it serves a table or a pickup order: its lines are sent, not paid. */
+export function TableCheckout({ table, checkout, children }: Props) {
+  const { t } = useLang();
+  const navigate = useNavigate();
+  const { isTablet } = useTablet();
+  const hasNew = useCart(cart => cart.items.length > 0);
+  const locked = useCart(cart => cart.roundLocked);
+  const { send, busy, modal } = useSendToTable(table);
+  const checkBill = useBillCheck();
+  const { orderId } = table;
+  useEffect(() => {
+    if (orderId) checkBill(orderId);
+  }, [orderId, checkBill]);
+
+  const ready = checkout.ready && !busy;
+  const goOn = (action: FloorAction) => ({
+    disabled: hasNew && !ready,
+    onClick: () => (hasNew ? send(action) : navigate(floorAddress(table, action))),
+  });
+
+  return (
+    <>
+      <TableBanner table={table} locked={locked}>
+        {table.kind === 'pickup' && (
+          <Button icon={ClipboardList} onClick={() => navigate('/pending')}>
+            {t('Open Orders')}
+          </Button>
+        )}
+        {table.kind === 'table' && orderId && (
+          <>
+            {!isTablet && (
+              <Button
+                icon={Printer}
+                tip={hasNew ? t('Sends the new items, then prints the bill') : undefined}
+                {...goOn('bill')}
+              >
+                {t('Print Bill')}
+              </Button>
+            )}
+            <Button
+              icon={HandCoins}
+              tip={hasNew ? t('Sends the new items, then settles the table') : undefined}
+              {...goOn('settle')}
+            >
+              {t('Settle & Close')}
+            </Button>
+            <IconButton
+              icon={Ellipsis}
+              label={t('Table options')}
+              onClick={() => navigate(floorAddress(table))}
+            />
+          </>
+        )}
+      </TableBanner>
+      {children}
+      {locked && !busy && (
+        <Note tone="warn" className="mb-2">
+          {t('It is not known whether this round arrived. Send it again: it is never added twice.')}
+        </Note>
+      )}
+      <MainButton checkout={{ ...checkout, ready, busy }} onClick={() => send()}>
+        <bdi className="mx-auto truncate text-xl">{sendLabel(table, hasNew, t)}</bdi>
+      </MainButton>
+      {modal}
+    </>
+  );
+}
+
+function sendLabel({ kind, orderId, tableName: name }: ActiveTable, hasNew: boolean, t: Translate): string {
+  if (!orderId) return t('Send to table {name}', { name });
+  if (!hasNew) return t('No new items to send');
+  return kind === 'pickup' ? t('Add to order — {name}', { name }) : t('Add to table {name}', { name });
+}
+
+function TableBanner({
+  table,
+  locked,
+  children,
+}: {
+  table: ActiveTable;
+  locked: boolean;
+  children: ReactNode;
+}) {
+  const { t } = useLang();
+  const { leaveTable } = useCartActions();
+  const { tableName: name, orderId, existingTotal = 0, billPrinted } = table;
+  const isPickup = table.kind === 'pickup';
+  const tableTitle = orderId ? t('Adding to table {name}', { name }) : t('Table {name}', { name });
+  return (
+    <div className="tv-attable">
+      <header>
+        <Icon of={isPickup ? ShoppingBag : Armchair} />
+        <p>
+          <b>{isPickup ? t('Adding to order — {name}', { name }) : tableTitle}</b>
+          {existingTotal > 0 && <span>{`${t('Current bill')}: ${formatMoney(existingTotal)}`}</span>}
+          {billPrinted && (
+            <span className="tv-warn basis-full">
+              <Icon of={Lock} size="sm" /> {t('Bill printed — manager PIN to add')}
+            </span>
+          )}
+        </p>
+        <IconButton
+          icon={X}
+          label={isPickup ? t('Leave order mode') : t('Leave table mode')}
+          disabled={locked}
+          onClick={leaveTable}
+        />
+      </header>
+      <div>{children}</div>
+    </div>
+  );
+}

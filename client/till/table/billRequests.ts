@@ -1,0 +1,92 @@
+import type { Discount } from '../../../shared/money/lines';
+import { isFired } from '../../../shared/orders/courses';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { lineIdentity } from '../../../shared/orders/sentLines';
+import type { Bill } from '../../../shared/orders/storedOrder';
+import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { translate as t } from '../../i18n/language';
+import type { CancelledLines } from '../../printing/kitchen/printCancelNotice';
+import { tellCancelProblems } from '../../printing/notices';
+import { printKitchenCancel } from '../../printing/printSale';
+import { formatQty } from '../../ui/format';
+
+/** What the till's cart and the floor's sheet both ask of an open bill. Each tells the cashier how it went. */
+
+export const ANSWER_WITHIN = 20_000;
+
+export const billPath = (orderId: string, action = ''): string =>
+  `/api/orders/${encodeURIComponent(orderId)}${action}`;
+
+export const fetchBill = (orderId: string, failure?: string): Promise<Reply<Bill>> =>
+  api.get<Bill>(billPath(orderId), { fresh: true, within: ANSWER_WITHIN, failure });
+
+/** A line of a bill, with its place there. */
+export type BillLine = { orderId: string; index: number; line: OrderLine };
+export type Headers = Record<string, string>;
+type LineReply = { total: number; orderSeq?: number | null };
+
+export async function changeLine<T = LineReply>(
+  action: 'remove' | 'discount' | 'move',
+  { orderId, index, line }: BillLine,
+  { body, headers, failure }: { body?: object; headers: Headers; failure: string },
+): Promise<Reply<T>> {
+  const request = { line_index: index, expect_line: lineIdentity(line), ...body };
+  const reply = await api.post<T>(billPath(orderId, `/items/${action}`), request, {
+    headers,
+    failure,
+    within: ANSWER_WITHIN,
+  });
+  if (reply.ok) return reply;
+  const changed = t('The order changed on another device — reopen the table and try again.');
+  notifier().notify(reply.code === 'line_changed' ? changed : reply.error, 'error');
+  return reply;
+}
+
+/** After this reply the lines on the screen may not be the bill's: a second try could hit the next one. */
+export const linesInDoubt = (reply: Reply): boolean =>
+  !reply.ok && ['line_changed', 'order_closed', NO_ANSWER].includes(reply.code);
+
+export const confirmRemoval = ({ quantity, name = '' }: OrderLine, table: string): Promise<boolean> =>
+  notifier().confirm(
+    t('Remove {qty} × {name} from table {table}? Its materials return to stock and the kitchen is told.', {
+      qty: formatQty(quantity),
+      name,
+      table,
+    }),
+    { title: t('Remove from table'), confirmText: t('Remove'), danger: true },
+  );
+
+type Removal = { tableName: string; tableLabel: string; cashierName?: string; headers: Headers };
+
+export async function removeLine(target: BillLine, { tableName, headers, ...slip }: Removal) {
+  const reply = await changeLine('remove', target, { headers, failure: t('Failed to remove the item.') });
+  if (reply.ok) {
+    notifier().notify(t('Removed from table {name}.', { name: tableName }), 'success');
+    printCancelSlip({
+      ...slip,
+      orderId: target.orderId,
+      orderSeq: reply.data.orderSeq,
+      items: [target.line],
+    });
+  }
+  return reply;
+}
+
+/** A value of 0 takes the line's discount away. */
+export async function discountLine(target: BillLine, discount: Discount, headers: Headers) {
+  const failure = t('Failed to apply the discount.');
+  const reply = await changeLine('discount', target, { body: { discount }, headers, failure });
+  const name = target.line.name ?? '';
+  const text =
+    discount.value > 0
+      ? t('Discount applied to {name}.', { name })
+      : t('Discount removed from {name}.', { name });
+  if (reply.ok) notifier().notify(text, 'success');
+  return reply;
+}
+
+/** The kitchen has never heard of a course that is still held, so it gets no slip for it. */
+export async function printCancelSlip(cancelled: CancelledLines): Promise<void> {
+  tellCancelProblems(await printKitchenCancel({ ...cancelled, items: cancelled.items.filter(isFired) }));
+}

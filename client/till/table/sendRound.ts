@@ -1,0 +1,79 @@
+import type { RoundReply as BookedRound } from '../../../shared/orders/bill';
+import { isFired } from '../../../shared/orders/courses';
+import { api, type Reply } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { orderTypeLabels } from '../../app/orderTypeLabels';
+import type { CashierSession } from '../../app/session/CashierProvider';
+import { translate as t } from '../../i18n/language';
+import { tellKitchenProblems } from '../../printing/notices';
+import { printKitchenTickets } from '../../printing/printSale';
+import type { ActiveTable } from '../cart/activeTable';
+import type { CartView } from '../cart/view';
+import { shortage } from '../checkout/paying/afterSale';
+import { ANSWER_WITHIN, billPath, type Headers } from './billRequests';
+
+export type Round = { sold: CartView; table: ActiveTable; cashier: CashierSession | null };
+type RoundReply = Pick<BookedRound, 'orderId' | 'orderSeq'> & Partial<Pick<BookedRound, 'warnings'>>;
+
+/** A table's first round opens its bill. Under the cart's id either is booked once, however often it is sent. */
+export function sendRound({ sold, table, cashier }: Round, headers: Headers): Promise<Reply<RoundReply>> {
+  const round = {
+    items: sold.items,
+    total: sold.chargeTotal,
+    discount_amount: sold.discountAmount,
+    service_charge_amount: sold.serviceChargeAmount,
+    ...(sold.couponCode && { coupon_code: sold.couponCode }),
+    sales_channel_id: sold.selectedChannelId,
+    tz_offset_minutes: -new Date().getTimezoneOffset(),
+  };
+  const options = {
+    as: 'cashier',
+    headers,
+    within: ANSWER_WITHIN,
+    failure: t('Failed to send to the table'),
+  } as const;
+  if (table.orderId) {
+    return api.post(
+      billPath(table.orderId, '/items'),
+      { ...round, client_round_id: sold.clientOrderId },
+      options,
+    );
+  }
+  const opening = {
+    client_order_id: sold.clientOrderId,
+    payment_method: '',
+    cashier_id: cashier?.id ?? '',
+    cashier_name: cashier?.name ?? '',
+    table_id: table.tableId,
+    order_type: 'dine_in',
+    guest_count: table.guestCount ?? 0,
+  };
+  return api.post('/api/orders', { ...round, ...opening }, options);
+}
+
+/** Says that the round is on the bill, and prints what is to be cooked now. A held course prints when it is fired. */
+export async function afterRound({ sold, table, cashier }: Round, reply: RoundReply): Promise<void> {
+  const { notify } = notifier();
+  const { tableName: name, zone, waiterName } = table;
+  const isPickup = table.kind === 'pickup';
+  if (reply.warnings?.length)
+    notify(reply.warnings.map(shortage).join('\n'), 'warning', t('Sent — stock running low'));
+  notify(isPickup ? t('Added to order {name}.', { name }) : t('Sent to table {name}.', { name }), 'success');
+  const failures = await printKitchenTickets({
+    orderId: reply.orderId,
+    orderSeq: reply.orderSeq,
+    items: sold.items.filter(isFired),
+    cashierName: cashier?.name,
+    receiptWillPrint: false,
+    orderTypeLabel: t(orderTypeLabels[table.orderType ?? 'takeaway']),
+    channelName: sold.selectedChannel?.name,
+    tableLabel: kitchenLabelOf(table),
+    zoneLabel: zone && t('Hall: {name}', { name: zone }),
+    waiterLabel: waiterName && t('Waiter: {name}', { name: waiterName }),
+  });
+  tellKitchenProblems(failures);
+}
+
+/** Whose dishes these are, for the cook. */
+export const kitchenLabelOf = ({ kind, customerName, tableName }: ActiveTable): string =>
+  kind === 'pickup' ? customerName || t('Pickup') : t('Table {name}', { name: tableName });

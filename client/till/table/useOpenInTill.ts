@@ -1,0 +1,46 @@
+import { useNavigate } from 'react-router';
+import type { Bill } from '../../../shared/orders/storedOrder';
+import { notifier } from '../../app/NotifyProvider';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
+import { type ActiveTable, isSameTable } from '../cart/activeTable';
+import { useCartActions } from '../cart/useCart';
+import { useHeldSales } from '../checkout/held/useHeldSales';
+import { paying } from '../checkout/paying/paySale';
+
+/**
+ * Takes the cashier to the till with a table or pickup order, and answers whether it did. What was rung up for
+ * somebody else is held first; where that cannot be done, the cart stays as it is.
+ */
+export function useOpenInTill() {
+  const { t } = useLang();
+  const navigate = useNavigate();
+  const { behavior } = useBusinessType();
+  const { freeze, restoreCart, setActiveTable } = useCartActions();
+  const { hold } = useHeldSales();
+
+  async function makeRoom(): Promise<boolean> {
+    const { items, roundLocked, clientOrderId } = freeze();
+    const { stage, inDoubt } = paying.get();
+    if (items.length > 0) {
+      if (behavior.cartLock || roundLocked || stage !== 'idle' || inDoubt === clientOrderId) {
+        notifier().notify(t('The till has an unfinished order. Finish it first.'), 'warning');
+        return false;
+      }
+      await hold();
+      if (freeze().items.length > 0) return false;
+    }
+    restoreCart({});
+    return true;
+  }
+
+  return async (table: ActiveTable, bill?: Bill): Promise<boolean> => {
+    const { activeTable, roundLocked } = freeze();
+    const isBack = isSameTable(activeTable, { ...table, orderId: bill?.id ?? null });
+    if (!isBack && !(await makeRoom())) return false;
+    // A locked round is repeated to the address that it was sent to, also when it has opened the table.
+    if (!(isBack && roundLocked)) setActiveTable(table, bill);
+    navigate('/');
+    return true;
+  };
+}

@@ -1,0 +1,84 @@
+import { useNavigate } from 'react-router';
+import { NO_ANSWER, type Reply } from '../../app/api';
+import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { notifier } from '../../app/NotifyProvider';
+import { useCashier } from '../../app/session/CashierProvider';
+import { createStore, useStore } from '../../app/store';
+import { useLang } from '../../i18n/language';
+import type { ActiveTable } from '../cart/activeTable';
+import { useCartActions } from '../cart/useCart';
+import { useDiscountStanding } from '../checkout/bill/useDiscountStanding';
+import { tillSettings } from '../settings';
+import type { Headers } from './billRequests';
+import { afterRound, sendRound } from './sendRound';
+import { useBillCheck } from './useBillCheck';
+
+/** What the floor does with the table once the round is sent. */
+export type FloorAction = 'bill' | 'settle';
+
+export function floorAddress({ tableId }: ActiveTable, action?: FloorAction): string {
+  return `/tables?${new URLSearchParams({ open: tableId, ...(action && { action }) })}`;
+}
+
+/** One for the page: a round stays on its way while the cashier looks at another screen. */
+const sending = createStore(false);
+
+/** The way from the cart's lines to the active table's bill. */
+export function useSendToTable(table: ActiveTable) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const navigate = useNavigate();
+  const { cashier } = useCashier();
+  const cart = useCartActions();
+  const checkBill = useBillCheck();
+  const verdict = useDiscountStanding(({ verdict }) => verdict);
+  const { approve, modal } = useManagerApproval({
+    permission: 'pos.edit_order',
+    title: t('Bill already printed'),
+    description: t('Enter the manager PIN to add items to this table.'),
+  });
+
+  async function sendToTable(action: FloorAction | undefined, headers: Headers) {
+    const sold = cart.freeze();
+    if (sending.get() || sold.items.length === 0) return;
+    const pin = verdict === 'approved' && sold.discountApproval?.pin;
+    const round = { sold, table, cashier };
+    const from = location.pathname;
+    sending.set(true);
+    cart.lockRound(true);
+    const reply = await sendRound(round, { ...(pin && { 'x-admin-pin': pin }), ...headers });
+    sending.set(false);
+    if (!reply.ok) {
+      cart.lockRound(staysInDoubt(reply, sold.roundLocked));
+      return tellWhyNot(reply);
+    }
+    cart.nextSale(sold);
+    afterRound(round, reply.data);
+    if (location.pathname !== from) return;
+    navigate(table.kind === 'pickup' ? '/pending' : action ? floorAddress(table, action) : '/tables');
+  }
+
+  function tellWhyNot({ status, code, error, data }: Extract<Reply, { ok: false }>) {
+    const { max_discount_percent } = data;
+    if (code === NO_ANSWER) return notify(t('Network error. Could not register order.'), 'error');
+    if (typeof max_discount_percent === 'number') {
+      tillSettings.change(settings => ({ ...settings, max_discount_percent }));
+    } else if (table.orderId && (status === 403 || code === 'bill_printed_approval_required')) {
+      cart.changeBill(table.orderId, { billPrinted: true });
+      return notify(t('The bill was printed — a manager PIN is required to add items.'), 'error');
+    }
+    notify(error, 'error');
+    if (table.orderId && code === 'order_closed') checkBill(table.orderId);
+  }
+
+  return {
+    send: (action?: FloorAction) =>
+      table.billPrinted ? approve(headers => sendToTable(action, headers)) : sendToTable(action, {}),
+    busy: useStore(sending),
+    modal,
+  };
+}
+
+/** A repeat that fails before the server has looked for its id says nothing of the first attempt. */
+const staysInDoubt = ({ code, status }: Extract<Reply, { ok: false }>, wasInDoubt: boolean): boolean =>
+  code === NO_ANSWER || (wasInDoubt && (status === 403 || status >= 500));

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { numberOf } from '../../../shared/money/fils';
+import type { Discount } from '../../../shared/money/lines';
+import type { Reply } from '../../app/api';
+import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { useCashier } from '../../app/session/CashierProvider';
+import { useLang } from '../../i18n/language';
+import { type ActiveTable, type SentLine, withoutSentLine } from '../cart/activeTable';
+import { useCartActions } from '../cart/useCart';
+import { type BillLine, confirmRemoval, discountLine, linesInDoubt, removeLine } from './billRequests';
+import { kitchenLabelOf } from './sendRound';
+import { useBillCheck } from './useBillCheck';
+
+/** Takes a line off the active table's bill, or gives a discount on it; one at a time. */
+export function useSentLines(table: ActiveTable) {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const { changeBill } = useCartActions();
+  const checkBill = useBillCheck();
+  const [busy, setBusy] = useState(false);
+  const removal = useManagerApproval({
+    permission: 'pos.void_line',
+    title: t('Remove from table'),
+    description: t('Enter the manager PIN to remove this item from the table.'),
+  });
+  const discounting = useManagerApproval({
+    permission: 'pos.discount_over',
+    title: t('Discount on a sent item'),
+    description: t('Enter the manager PIN to discount this item on the table.'),
+  });
+  const { orderId, tableName } = table;
+
+  /** Either change makes a printed bill wrong, so the server takes its mark away. */
+  async function change(
+    line: SentLine,
+    request: (target: BillLine) => Promise<Reply<{ total: number }>>,
+    edit: (lines: SentLine[]) => SentLine[],
+  ) {
+    if (!orderId) return;
+    setBusy(true);
+    const reply = await request({ orderId, index: line.sentIndex, line });
+    if (reply.ok)
+      changeBill(orderId, { existingTotal: numberOf(reply.data.total), billPrinted: false }, edit);
+    else if (linesInDoubt(reply)) await checkBill(orderId);
+    setBusy(false);
+  }
+
+  async function remove(line: SentLine) {
+    if (!(await confirmRemoval(line, tableName))) return;
+    const slip = { tableName, tableLabel: kitchenLabelOf(table), cashierName: cashier?.name };
+    await removal.approve(headers =>
+      change(
+        line,
+        target => removeLine(target, { ...slip, headers }),
+        lines => withoutSentLine(lines, line),
+      ),
+    );
+  }
+
+  function discount(line: SentLine, given: Discount) {
+    const discounted = { ...line, lineDiscount: given.value > 0 ? given : undefined };
+    return discounting.approve(headers =>
+      change(
+        line,
+        target => discountLine(target, given, headers),
+        lines => lines.map(other => (other.cartKey === line.cartKey ? discounted : other)),
+      ),
+    );
+  }
+
+  const modals = (
+    <>
+      {removal.modal}
+      {discounting.modal}
+    </>
+  );
+  return { remove, discount, busy, modals };
+}

@@ -1,0 +1,44 @@
+import { normalizeOrderType } from './orderTypes';
+import type { OrderStatus } from './statuses';
+import type { Bill } from './storedOrder';
+
+/** One element of `GET /api/orders/open`. */
+export type OpenOrder = Pick<
+  Bill,
+  | 'id'
+  | 'order_seq'
+  | 'total'
+  | 'status'
+  | 'payment_status'
+  | 'table_id'
+  | 'table_name'
+  | 'order_type'
+  | 'customer_name'
+  | 'customer_phone'
+  | 'delivery_address'
+  | 'due_at'
+  | 'sales_channel_name'
+> & { date: string; items_count: number; is_open_ticket: number };
+
+const ORDER_STATUS_FLOW: OrderStatus[] = ['Pending', 'Preparing', 'Ready', 'OutForDelivery', 'Completed'];
+
+/** Nothing follows an order that is completed or cancelled. */
+export function nextOrderStatus(status: string): OrderStatus | undefined {
+  const at = ORDER_STATUS_FLOW.indexOf(status as OrderStatus);
+  return at < 0 ? undefined : ORDER_STATUS_FLOW[at + 1];
+}
+
+/** Its money is collected when it is handed over. */
+export const isOpenTicket = (order: Pick<OpenOrder, 'is_open_ticket' | 'payment_status'>): boolean =>
+  order.is_open_ticket === 1 && order.payment_status === 'unpaid';
+
+export type FulfilmentGroup = 'delivery' | 'takeaway' | 'other';
+
+export function fulfilmentGroup({ order_type }: Pick<OpenOrder, 'order_type'>): FulfilmentGroup {
+  const type = normalizeOrderType(order_type);
+  return type === 'delivery' || type === 'takeaway' ? type : 'other';
+}
+
+/** Whether a guest's own order is fetched or brought, and not eaten at a table. */
+export const isPickupOrDelivery = ({ fulfillment }: { fulfillment?: string | null }): boolean =>
+  fulfillment === 'pickup' || fulfillment === 'delivery';

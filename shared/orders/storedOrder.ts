@@ -1,0 +1,41 @@
+import type { StoredMoney } from '../money/reprice';
+import type { OrderLine } from './lines';
+import { isClosedUnpaid } from './statuses';
+
+/** One order as `GET /api/orders/:id` answers it, as far as the screens read it. */
+export type Bill = Omit<StoredMoney, 'items'> & {
+  id: string;
+  order_seq: number | null;
+  items: OrderLine[];
+  total: number;
+  /** The shares that guests have paid so far. */
+  paid_total: number;
+  status: string;
+  payment_status: string;
+  payment_method: string | null;
+  order_type: string | null;
+  cashier_name: string | null;
+  table_id: string | null;
+  table_name: string | null;
+  guest_count: number | null;
+  waiter_id: string | null;
+  waiter_name: string | null;
+  bill_printed_at: string | null;
+  customer_name: string | null;
+  customer_phone: string | null;
+  delivery_address: string | null;
+  due_at: string | null;
+  sales_channel_id: string | null;
+  sales_channel_name: string | null;
+  /** The channel may owe the bill on its account. */
+  channel_receivable: 0 | 1;
+  loyalty_points_used: number | null;
+  loyalty_points_earned: number | null;
+  jofotara_qr: string | null;
+  jofotara_invoice_number: string | null;
+  jofotara_uuid: string | null;
+};
+
+/** Whether the bill still takes dishes and money. */
+export const isBillOpen = (bill: Pick<Bill, 'status' | 'payment_status' | 'payment_method'>): boolean =>
+  bill.payment_status === 'unpaid' && bill.status !== 'Cancelled' && !isClosedUnpaid(bill);
