@@ -1,5 +1,5 @@
 // What a cashier waits for on a slow till whose shop sells ten thousand products. SLOWER=1 measures this machine as it
-// is.
+// is. The goal is line and total within one frame unslowed; slowed, only the ratio to the bare page counts.
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { buildIfStale } from '../scripts/build.mjs';
 import { findChromium } from '../scripts/setup.mjs';
