@@ -8,7 +8,7 @@ export const typedAmount = (text: string): number => readNumber(text) || 0;
 
 /** "2.5 كيلو", in its order inside a sentence of either language. */
 export const amountText = (quantity: number, unit: string | null | undefined): string =>
-  `\u2068${ltr(formatQty(quantity))} ${unit ?? ''}`.trimEnd().concat('\u2069');
+  `${ltr(formatQty(quantity))}${unit ? ` \u2068${unit}\u2069` : ''}`;
 
 export const asOptions = (units: string[]): Option[] =>
   units.map(unit => ({ value: unit, label: unit || '—' }));

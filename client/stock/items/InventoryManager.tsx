@@ -9,6 +9,8 @@ import { StockInvoiceForm } from './StockInvoiceForm';
 import { StockRecords } from './StockRecords';
 import { useStockRecords } from './useStockRecords';
 
+const highlighted = (shown: boolean) => (shown ? 'text-accent-text' : undefined);
+
 /** What the shop keeps in stock, and the quick ways to put more into it. */
 export function InventoryManager() {
   const { t } = useLang();
@@ -23,12 +25,18 @@ export function InventoryManager() {
       description={t('Accurately record supplier invoices and manipulate physical stock instantly.')}
       actions={
         <>
-          <Button icon={FileUp} pressed={importing} onClick={() => setImporting(!importing)}>
+          <Button
+            icon={FileUp}
+            aria-expanded={importing}
+            className={highlighted(importing)}
+            onClick={() => setImporting(!importing)}
+          >
             {t('Import Inventory')}
           </Button>
           <Button
             icon={ReceiptText}
-            pressed={invoice === 'open'}
+            aria-expanded={invoice === 'open'}
+            className={highlighted(invoice === 'open')}
             onClick={() => setInvoice(invoice === 'open' ? 'folded' : 'open')}
           >
             {t('Record New Invoice')}

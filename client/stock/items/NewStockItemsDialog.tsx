@@ -130,7 +130,8 @@ export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
 
   return (
     <FormDialog
-      size="full"
+      size="wide"
+      className="w-[min(72rem,calc(100%-2rem))]"
       title={t('New stock items')}
       description={t(
         'Define your materials first — quantities are optional. Anything you enter here is recorded as an OPENING BALANCE: the stock and its value appear, and no expense is created.',

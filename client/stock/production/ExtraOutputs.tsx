@@ -68,6 +68,7 @@ export function ExtraOutputs({ rows, onChange, items, taken, primaryUnit }: Prop
                   hideLabel
                   label={t('Unit cost')}
                   placeholder={t('Unit cost')}
+                  unit={row.cost && t('JOD')}
                   value={row.cost}
                   onChange={cost => change({ cost })}
                 />

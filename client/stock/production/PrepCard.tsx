@@ -38,7 +38,12 @@ export function PrepCard({ prep, deleting, onProduce, onEdit, onDelete }: Props)
         {prep.outputs.map(({ key, type, quantity, unit, name, unit_cost }) => (
           <Badge key={key} tone={TONES[type]}>
             {t(OUTPUT_LABELS[type])}: {amountText(quantity, unit)} <bdi>{name || '?'}</bdi>
-            {type === 'secondary' && unit_cost !== null && <Num>@{formatAmount(unit_cost)}</Num>}
+            {type === 'secondary' && unit_cost !== null && (
+              <>
+                {' '}
+                @ <Num>{formatAmount(unit_cost)}</Num>
+              </>
+            )}
           </Badge>
         ))}
       </div>

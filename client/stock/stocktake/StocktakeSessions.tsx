@@ -17,7 +17,7 @@ import { startStocktake, stocktakePath } from './stocktakeClient';
 export function StocktakeSessions() {
   const [openId, setOpenId] = useState<string>();
   return (
-    <div className="grid grid-cols-1 gap-3">
+    <div className="grid max-w-4xl grid-cols-1 gap-3">
       {openId ? (
         <OpenSession id={openId} onBack={() => setOpenId(undefined)} />
       ) : (
