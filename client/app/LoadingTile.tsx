@@ -1,3 +1,4 @@
+import { translate } from '../i18n/language';
 import { classes } from '../ui/classes';
 
 /** The whole window while the application finds out where it runs. */
@@ -12,7 +13,12 @@ export function LazyPageFallback() {
 
 function PulsingMark({ className }: { className: string }) {
   return (
-    <div aria-busy className={classes('grid place-items-center', className)}>
+    <div
+      aria-busy
+      role="status"
+      aria-label={translate('Loading the screen…')}
+      className={classes('grid place-items-center', className)}
+    >
       <b className="tv-mark size-12 animate-pulse text-2xl">T</b>
     </div>
   );

@@ -195,4 +195,5 @@ export const app = {
   'Dine-in': 'محلي',
   Takeaway: 'سفري',
   Delivery: 'توصيل',
+  'Loading the screen…': 'جارٍ تحميل الشاشة…',
 };
