@@ -208,3 +208,29 @@ test('an online till without an address says so and ends', async () => {
   await shell.ended;
   expect(shell.printed()).toContain('لم يُضبَط عنوان الخدمة السحابية لهذه النسخة.');
 });
+
+test('a held course reaches the paper from the queue when it is fired, and a ticket that fails can be reprinted', {
+  timeout: LONG,
+}, async () => {
+  const { page, owner, kitchen } = await openCafe();
+  await owner.put('/api/business-settings', { features: { shifts_required: false, tables: true } });
+  await owner.post('/api/tables', { name: '7' });
+  await page.goto(new URL('/tables', page.url()).href);
+  await page.getByRole('article').click();
+  await page.getByRole('button', { name: 'تخطّي' }).click();
+  await ringUp(page);
+  await page.getByRole('button', { name: 'الدور 1' }).click();
+  await page.getByRole('button', { name: 'إرسال إلى طاولة 7' }).click();
+  await page.getByRole('article').click();
+
+  await kitchen.switchOff();
+  await page.getByRole('button', { name: 'أرسل الدور 2' }).click();
+  const banner = page.getByRole('alert').filter({ hasText: 'تذكرة مطبخ لم تُطبع' });
+  await banner.waitFor({ timeout: 90_000 });
+  expect(kitchen.jobs).toEqual([]);
+
+  await kitchen.switchOn();
+  await banner.getByRole('button', { name: 'إعادة طباعة الكل' }).click();
+  await sheetOf(kitchen, 1, 'ticket-course');
+  await banner.waitFor({ state: 'detached' });
+});

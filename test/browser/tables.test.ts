@@ -222,3 +222,17 @@ test.each(['/tables', '/pending'])('%s needs a cashier who is signed in', async 
   const page = await openScreen(shop, path, { language: 'en' });
   await page.getByText('Cashier sign-in').waitFor();
 });
+
+test('guests who wait are counted on every page, and the button leads to them', async () => {
+  const { page } = await openDiningRoom();
+  const orders = [
+    { id: 'a', status: 'pending' },
+    { id: 'b', status: 'expired' },
+  ];
+  await page.route('**/api/self-orders/pending', route =>
+    route.fulfill({ json: { enabled: true, alert_seconds: 0, orders, calls: [{ id: 'c' }] } }),
+  );
+  await page.reload();
+  await page.getByRole('button', { name: '1 new order(s) from customers and 1 waiter call(s)' }).click();
+  await page.waitForURL('**/pending');
+});

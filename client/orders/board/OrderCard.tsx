@@ -56,7 +56,7 @@ export function OrderCard({ order, limits, busy, actions }: Props) {
       {address && fulfilmentGroup(order) === 'delivery' && (
         <p>
           <Icon of={MapPin} size="sm" />
-          <bdi className="min-w-0 flex-1 wrap-anywhere">{address}</bdi>
+          <bdi className="max-w-[calc(100%-1.75rem)] wrap-anywhere">{address}</bdi>
         </p>
       )}
       <p className="tv-order-sum">

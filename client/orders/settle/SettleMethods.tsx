@@ -7,6 +7,7 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { PaymentMethodTile } from '../../till/checkout/PaymentMethodTile';
 import { useScanGuard } from '../../till/checkout/useScanGuard';
+import { useUnseenPressGuard } from '../../till/checkout/useUnseenPressGuard';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { Tiles } from '../../ui/Tile';
@@ -31,6 +32,7 @@ export function SettleMethods({ order, nothingPaid, enableSplitByItems, busy, ch
   const { features } = useBusinessType();
   const { methods } = useActivePaymentMethods();
   const fields = useRef<HTMLFormElement>(null);
+  const dropUnseenPress = useUnseenPressGuard();
   useScanGuard();
 
   /** A discount or a tip that cannot be read must not count as none. */
@@ -46,7 +48,12 @@ export function SettleMethods({ order, nothingPaid, enableSplitByItems, busy, ch
       <Form ref={fields} onSave={() => undefined} className="tv-settle-fields">
         {children}
       </Form>
-      <fieldset disabled={busy} aria-busy={busy} className="grid min-w-0 gap-2">
+      <fieldset
+        disabled={busy}
+        aria-busy={busy}
+        onClickCapture={dropUnseenPress}
+        className="grid min-w-0 gap-2"
+      >
         {nothingPaid && Boolean(order.channel_receivable) && (
           <Button size="lg" icon={Landmark} onClick={settle({ toChannel: true })}>
             {t('On the account of {channel}', { channel: channelNameOf(order) })}

@@ -49,7 +49,7 @@ type Props = {
 export function SplitByItems(props: Props) {
   const { items, remaining, split, onSplitChange, paidBills, payingBill, processing, onPayBill } = props;
   const { t } = useLang();
-  const [chosen, setChosen] = useState(0);
+  const [chosen, setChosen] = useState(() => unpaidBills(split.billCount, paidBills)[0] ?? 0);
   const [picking, setPicking] = useState<number | null>(null);
   const { billCount } = split;
   const selected = Math.min(chosen, billCount - 1);

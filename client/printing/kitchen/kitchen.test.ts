@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { notices } from '../../app/notices';
 import { categoryPrinters } from './departments';
+import { createJobPrinter } from './jobPrinter';
 import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinters';
 import { printCancelNotice } from './printCancelNotice';
 import { type KitchenOrder, routeKitchenTickets } from './routeKitchenTickets';
@@ -211,4 +212,41 @@ test('a cancel reaches every printer, or somebody hears that it did not', async 
   openShop({});
   expect(await printCancelNotice(printers, cancelled)).toHaveLength(1);
   expect(tickets).toHaveLength(2);
+});
+
+test('a queued job prints on each printer once, also when a printer fails or its acknowledgement gets lost', async () => {
+  const job = {
+    id: 'j1',
+    order_id: 'o1',
+    order_seq: 7,
+    table_name: '5',
+    created_by: 'Samer',
+    items: [KEBAB, COLA],
+  };
+  const acks: unknown[] = [];
+  const broken = ['Bar'];
+  const { printers, tickets } = openKitchen({}, broken);
+  const printDueJobs = createJobPrinter(printers);
+
+  async function serve(status: string, ackStatus = 200) {
+    vi.stubGlobal('fetch', async (path: string, { body }: { body?: string } = {}) => {
+      if (path.endsWith('/pending')) return Response.json([{ ...job, status }]);
+      if (!path.endsWith('/ack')) return Response.json(path.endsWith('categories') ? CATEGORIES : SETTINGS);
+      acks.push(JSON.parse(body!));
+      return Response.json({}, { status: ackStatus });
+    });
+    await printDueJobs();
+  }
+
+  await serve('pending');
+  await serve('failed');
+  expect(notices.get().filter(({ type }) => type === 'error')).toHaveLength(1);
+  broken.pop();
+  await serve('failed', 500);
+  await serve('claimed');
+
+  expect(tickets.map(({ printer }) => printer)).toEqual(['Kitchen', 'Pass', 'Bar']);
+  expect(tickets[2]!.text).toMatch(/Table 5 Waiter: Samer #0007 3\/3/);
+  const failed = { ok: false, reason: 'drinks: paper out' };
+  expect(acks).toEqual([failed, failed, { ok: true }, { ok: true }]);
 });

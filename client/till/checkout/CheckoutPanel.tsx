@@ -19,8 +19,8 @@ export function CheckoutPanel() {
   if (table) {
     return (
       <section className="tv-checkout">
-        <TableCheckout table={table} checkout={checkout}>
-          <BillTotal key={saleId} />
+        <TableCheckout key={saleId} table={table} checkout={checkout}>
+          <BillTotal />
           <DiscountLimit />
         </TableCheckout>
       </section>

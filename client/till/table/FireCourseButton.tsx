@@ -34,7 +34,7 @@ export function FireCourseButton({ orderId }: { orderId: string }) {
   }
 
   return (
-    <div className="grid gap-2 px-4 pb-3">
+    <div className="grid gap-2 px-4 pb-2">
       {[...groupedBy(held, lineCourse)]
         .sort(([a], [b]) => a - b)
         .map(([course, { length }]) => (
