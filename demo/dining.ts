@@ -2,7 +2,7 @@ import { loadDeviceModes } from '../server/access/modes';
 import { MINUTE_MS, nowMs } from '../server/clock';
 import { type Driver, inTransaction } from '../server/db';
 import { insertRow, updateRow } from '../server/db/row';
-import type { ProductRow } from '../server/db/rows';
+import type { OrderRow, ProductRow } from '../server/db/rows';
 import { sendToKitchen } from '../server/kitchen/notices';
 import { createScreen } from '../server/kitchen/screens';
 import { firedLines } from '../server/orders/courses';
@@ -109,6 +109,7 @@ export async function openDiningRoom(db: Driver): Promise<void> {
     });
   });
   for (const party of parties) await seat(db, party);
+  await takeOrders(db);
   await loadDeviceModes(db);
 }
 
@@ -124,14 +125,57 @@ async function seat(db: Driver, party: Party): Promise<void> {
   const lines = await linesOf(db, party);
   const waiter = (await waiterRoster(db))[party.waiter ?? -1] ?? { id: '', name: '' };
   const tableName = String(party.table + 1);
-  const date = inMinutes(-party.minutes);
+  await bookOpenBill(db, lines, party.minutes, {
+    id,
+    order_type: 'dine_in',
+    table_id: `table${party.table}`,
+    table_name: tableName,
+    guest_count: party.guests,
+    waiter_id: waiter.id,
+    waiter_name: waiter.name,
+    bill_printed_at: party.printed ? inMinutes(-3) : '',
+  });
+  await sendToKitchen(db, { orderId: id, items: firedLines(lines), createdBy: waiter.name, tableName }, null);
+  const since = party.cards === 'new' ? '' : `, ${party.cards}_at = created_at`;
+  await db.run(`UPDATE kds_tickets SET status = ?${since} WHERE order_id = ?`, party.cards, id);
+}
+
+/** Orders to go, which wait on the board for their money. */
+async function takeOrders(db: Driver): Promise<void> {
+  await bookOpenBill(
+    db,
+    await linesOf(db, { dishes: { 'Mint tea': { quantity: 3 }, 'Falafel wrap': {} } }),
+    9,
+    {
+      id: 'open-pickup',
+      order_type: 'takeaway',
+      customer_name: 'سلمى',
+      customer_phone: '0785550177',
+      due_at: inMinutes(15),
+    },
+  );
+  await bookOpenBill(db, await linesOf(db, { dishes: { 'Nabulsi kunafa': { quantity: 4 } } }), 48, {
+    id: 'open-delivery',
+    order_type: 'delivery',
+    customer_name: 'أبو أحمد',
+    customer_phone: '0775550120',
+    delivery_address: 'جبل عمّان، الدوّار الثاني، عمارة 12',
+  });
+}
+
+async function bookOpenBill(
+  db: Driver,
+  lines: OrderLine[],
+  minutes: number,
+  columns: Partial<OrderRow> & { id: string },
+): Promise<void> {
+  const date = inMinutes(-minutes);
   const cashier = { cashier_id: 'staff0', cashier_name: staff[0]!.name };
   await inTransaction(db, async () => {
     const shift = await ensureOpenShift(db, cashier);
     const cogs_total = await stampLines(db, lines, await loadRecipeTables(db, lines));
     await applyConsumption(db, await computeConsumption(db, lines), -1);
     await insertRow(db, 'orders', {
-      id,
       order_seq: await nextOrderSeq(db, shift.business_day_id, date),
       date,
       items: JSON.stringify(lines),
@@ -141,24 +185,15 @@ async function seat(db: Driver, party: Party): Promise<void> {
       shift_id: shift.id,
       business_day_id: shift.business_day_id,
       sales_channel_id: 'sc_restaurant',
-      order_type: 'dine_in',
       status: 'Pending',
       payment_status: 'unpaid',
       payment_method: '',
-      table_id: `table${party.table}`,
-      table_name: tableName,
-      guest_count: party.guests,
-      waiter_id: waiter.id,
-      waiter_name: waiter.name,
-      bill_printed_at: party.printed ? inMinutes(-3) : '',
+      ...columns,
     });
   });
-  await sendToKitchen(db, { orderId: id, items: firedLines(lines), createdBy: waiter.name, tableName }, null);
-  const since = party.cards === 'new' ? '' : `, ${party.cards}_at = created_at`;
-  await db.run(`UPDATE kds_tickets SET status = ?${since} WHERE order_id = ?`, party.cards, id);
 }
 
-async function linesOf(db: Driver, { dishes }: Party): Promise<OrderLine[]> {
+async function linesOf(db: Driver, { dishes }: Pick<Party, 'dishes'>): Promise<OrderLine[]> {
   const menu = await db.all<ProductRow>('SELECT * FROM products');
   return Object.entries(dishes).map(([english, details]) => {
     const { id, name, price, category } = menu.find(({ menu_name_en }) => menu_name_en === english)!;
