@@ -61,6 +61,12 @@ test('a merge frees the source’s table, moves no stock, and a cancel reaches a
     client_payment_id: 'share-1',
   });
   expect(await merge(target, paying)).toMatchObject(refused(409, 'has_payments'));
+  await shop.db.run('DELETE FROM order_payments WHERE order_id = ?', paying);
+  await shop.db.run(
+    'UPDATE orders SET loyalty_points_used = 10, loyalty_discount = 0.1 WHERE id = ?',
+    paying,
+  );
+  expect(await merge(target, paying)).toMatchObject(refused(409, 'has_points'));
 
   await manager.patch(`/api/orders/${target}/status`, { status: 'Cancelled' });
   expect(await board()).toEqual(['T1 cancelled: 1 tea', 'T1 cancelled: 2 kebab', 'T3 new: 1 salad']);

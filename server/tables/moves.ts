@@ -100,6 +100,10 @@ export async function mergeBills(
   refuseOthersTables(session, target, source);
   refusePrintedToWaiter(session, target, source);
   await assertNoPartialPayments(db, sourceId);
+  // They would stay spent on the emptied bill, and the next re-pricing would charge their worth again.
+  if (source.loyalty_points_used > 0) {
+    throw httpError(409, 'على هذه الطاولة نقاط مستبدلة — ادمج الطاولة الأخرى فيها.', 'has_points');
+  }
 
   const items = linesOfBill(source);
   const promotions = offersOf(source);
