@@ -8,7 +8,7 @@ const END_OF_HEAD = '\r\n\r\n';
  * A till's connection, which stays open. It asks one thing after the other and does next to nothing itself, so
  * that the time until the answer is the server's. A refusal is an error: it would be quicker than an answer.
  */
-export function tillOf(port: number): Ask {
+export function tillOf(port: number, headers = ''): Ask {
   const socket = connect(port, '127.0.0.1').setNoDelay();
   let waiting: { resolve(body: string): void; reject(error: Error): void };
   let received = Buffer.alloc(0);
@@ -30,6 +30,6 @@ export function tillOf(port: number): Ask {
       waiting = { resolve, reject };
       const type = body === '' ? '' : 'Content-Type: application/json\r\n';
       const length = `Content-Length: ${Buffer.byteLength(body)}`;
-      socket.write(`${method} ${path} HTTP/1.1\r\nHost: localhost\r\n${type}${length}${END_OF_HEAD}${body}`);
+      socket.write(`${method} ${path} HTTP/1.1\r\nHost: localhost\r\n${headers}${type}${length}${END_OF_HEAD}${body}`);
     });
 }
