@@ -30,6 +30,8 @@ export function tillOf(port: number, headers = ''): Ask {
       waiting = { resolve, reject };
       const type = body === '' ? '' : 'Content-Type: application/json\r\n';
       const length = `Content-Length: ${Buffer.byteLength(body)}`;
-      socket.write(`${method} ${path} HTTP/1.1\r\nHost: localhost\r\n${headers}${type}${length}${END_OF_HEAD}${body}`);
+      socket.write(
+        `${method} ${path} HTTP/1.1\r\nHost: localhost\r\n${headers}${type}${length}${END_OF_HEAD}${body}`,
+      );
     });
 }

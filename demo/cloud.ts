@@ -21,6 +21,9 @@ const { port, key, families } = await startCloud({
 const { openBusiness } = await import('../standins/cloud/businesses');
 const { db, inBusiness } = await import('../standins/cloud/database/handle');
 const { openCafe } = await import('./cafe');
+const { openDiningRoom } = await import('./dining');
+const { writeHistory } = await import('./history');
+const { writePurchases } = await import('./purchases');
 const { MANAGER_PIN, staff } = await import('./menu');
 
 const cafe = await openBusiness(
@@ -34,7 +37,7 @@ const cafe = await openBusiness(
   families,
 );
 await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async () => {
-  await openCafe(db);
+  for (const fill of [openCafe, writeHistory, openDiningRoom, writePurchases]) await fill(db);
   for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
 });
 const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت البركة', desktop: true }, families);

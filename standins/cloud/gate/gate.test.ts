@@ -96,7 +96,7 @@ test('without a branch all branches are read and none is written', async () => {
   expect((await second.get(`/api/orders/${orderId}`)).status).toBe(404);
   expect((await everywhere.get(`/api/orders/${orderId}`)).status).toBe(200);
 
-  const held = await bodyOf(shop.post('/api/held-sales', { cart: [lineOf('tea')] }));
+  const held = await bodyOf(shop.post('/api/held-sales', { cart: [lineOf('nuts', { quantity: 0.25 })] }));
   const flour = await makeStock(shop);
   await makeTable(shop);
   const writes = await Promise.all([
