@@ -1,6 +1,8 @@
 import {
+  Area,
   Bar,
   CartesianGrid,
+  Cell,
   ComposedChart,
   Line,
   ReferenceLine,
@@ -15,7 +17,11 @@ export type Series = {
   /** The field of a row that holds the value. */
   key: string;
   label: string;
-  kind?: 'bar' | 'line';
+  kind?: 'bar' | 'line' | 'area';
+  /** Bars or areas that lie on top of each other. */
+  stacked?: boolean;
+  /** For a bar below zero. */
+  lossColor?: string;
   /** A rate from 0 to 100 with its own axis. */
   percent?: boolean;
   /** Else the series colours in their order. */
@@ -55,6 +61,9 @@ export default function SeriesChart({
   shortX,
 }: ChartProps) {
   const rates = series.some(one => one.percent);
+  const rateValues = series.flatMap(one => (one.percent ? rows.map(row => Number(row[one.key]) || 0) : []));
+  const lowestRate = Math.floor(Math.min(0, ...rateValues));
+  const highestRate = Math.ceil(Math.max(100, ...rateValues));
   return (
     <div className="tv-plot" role="img" aria-label={label} style={{ height }}>
       <ResponsiveContainer>
@@ -70,7 +79,8 @@ export default function SeriesChart({
             tickLine={false}
             axisLine={false}
             tickFormatter={shortX}
-            minTickGap={24}
+            minTickGap={rows.length > 7 ? 24 : 4}
+            interval="preserveStartEnd"
             tickMargin={8}
           />
           <YAxis
@@ -86,8 +96,8 @@ export default function SeriesChart({
               yAxisId="rate"
               orientation="right"
               width="auto"
-              domain={[0, 100]}
-              ticks={[0, 50, 100]}
+              domain={[lowestRate, highestRate]}
+              ticks={[...new Set([lowestRate, 0, 50, highestRate])]}
               tick={TICK}
               tickLine={false}
               axisLine={false}
@@ -123,6 +133,22 @@ export default function SeriesChart({
               isAnimationActive: false,
             };
             const color = colorOf(one, index);
+            const stackId = one.stacked ? 'stack' : undefined;
+            if (one.kind === 'area') {
+              return (
+                <Area
+                  key={one.key}
+                  {...shared}
+                  type="monotone"
+                  stackId={stackId}
+                  stroke={color}
+                  strokeWidth={2}
+                  fill={color}
+                  fillOpacity={one.stacked ? 0.35 : 0.15}
+                  dot={rows.length === 1}
+                />
+              );
+            }
             return one.kind === 'line' || one.percent ? (
               <Line
                 key={one.key}
@@ -133,7 +159,22 @@ export default function SeriesChart({
                 activeDot={{ r: 4, strokeWidth: 0, fill: color }}
               />
             ) : (
-              <Bar key={one.key} {...shared} fill={color} radius={[1, 1, 0, 0]} maxBarSize={48} />
+              <Bar
+                key={one.key}
+                {...shared}
+                stackId={stackId}
+                fill={color}
+                radius={[1, 1, 0, 0]}
+                maxBarSize={48}
+              >
+                {one.lossColor &&
+                  rows.map(row => (
+                    <Cell
+                      key={String(row[x])}
+                      fill={Number(row[one.key]) < -0.0005 ? one.lossColor : color}
+                    />
+                  ))}
+              </Bar>
             );
           })}
         </ComposedChart>

@@ -1,0 +1,18 @@
+export const frame = {
+  'Scope: all branches': 'النطاق: كل الفروع',
+  'Scope: branch “{name}”': 'النطاق: فرع «{name}»',
+  'This report compares branches, so it needs the full scope.':
+    'هذا التقرير يقارن بين الفروع، فيحتاج إلى عرضها كلها.',
+  'Show all branches': 'عرض كل الفروع',
+  'Could not load this report.': 'تعذّر تحميل هذا التقرير.',
+  'No data for this period': 'لا بيانات لهذه الفترة',
+  'Try a wider period, or clear the branch filter.': 'جرّب فترة أطول، أو ألغِ تحديد الفرع.',
+  Period: 'الفترة',
+  'Print or save as PDF': 'طباعة أو حفظ بصيغة PDF',
+  'Print / PDF': 'طباعة / PDF',
+  'Export to Excel': 'تصدير إلى Excel',
+  'Unpin from the sidebar': 'إزالة من القائمة الجانبية',
+  'Pin to the sidebar': 'تثبيت في القائمة الجانبية',
+  Pinned: 'مثبّت',
+  Pin: 'تثبيت',
+};

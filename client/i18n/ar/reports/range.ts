@@ -1,0 +1,11 @@
+export const range = {
+  Period: 'الفترة',
+  'Compare with the previous equal period': 'مقارنة بالفترة السابقة المساوية',
+  Compare: 'مقارنة',
+  'Last 7 days': 'آخر 7 أيام',
+  'Last 30 days': 'آخر 30 يوماً',
+  'Last 90 days': 'آخر 90 يوماً',
+  'This month': 'هذا الشهر',
+  'Last month': 'الشهر الماضي',
+  Custom: 'مخصّص',
+};

@@ -1,0 +1,25 @@
+import type { PeakMatrix } from '../../../shared/reports/figures';
+import { type Translate, useLang } from '../../i18n/language';
+import { HourHeatmap } from '../../ui/charts/HourHeatmap';
+import { formatCount, formatHour, formatReportMoney } from './formats';
+import { SHORT_WEEKDAYS } from './labels';
+
+/** Sun 09:00 */
+export const slotName = ({ dow, hour }: { dow: number; hour: number }, t: Translate): string =>
+  `${t(SHORT_WEEKDAYS[dow])} ${formatHour(hour)}`;
+
+/** Revenue by weekday and hour. */
+export function PeakHeatmap({ peak }: { peak: PeakMatrix }) {
+  const { t } = useLang();
+  return (
+    <HourHeatmap
+      matrix={peak.map(day => day.map(cell => ({ value: cell.revenue })))}
+      rowLabels={SHORT_WEEKDAYS.map(day => t(day))}
+      emptyLabel={t('No sales in this range')}
+      cellTitle={(dow, hour) => {
+        const { orders = 0, revenue = 0 } = peak[dow]?.[hour] ?? {};
+        return `${slotName({ dow, hour }, t)} — ${formatCount(orders)} ${t('Orders')} · ${formatReportMoney(revenue)}`;
+      }}
+    />
+  );
+}

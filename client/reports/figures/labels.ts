@@ -1,0 +1,42 @@
+import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import { BLANK, type DayPart } from '../../../shared/reports/figures';
+import { builtInName } from '../../app/builtInNames';
+import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { phrase, type Translate } from '../../i18n/language';
+
+/** From Sunday on; these and the next two are for `t(…)`. */
+export const WEEKDAYS = [
+  phrase('Sunday'),
+  phrase('Monday'),
+  phrase('Tuesday'),
+  phrase('Wednesday'),
+  phrase('Thursday'),
+  phrase('Friday'),
+  phrase('Saturday'),
+];
+
+export const SHORT_WEEKDAYS = [
+  phrase('Sun'),
+  phrase('Mon'),
+  phrase('Tue'),
+  phrase('Wed'),
+  phrase('Thu'),
+  phrase('Fri'),
+  phrase('Sat'),
+];
+
+export const DAY_PART_LABELS: Record<DayPart, string> = {
+  morning: phrase('Morning (5–12)'),
+  midday: phrase('Midday (12–17)'),
+  evening: phrase('Evening (17–22)'),
+  late: phrase('Late night (22–5)'),
+};
+
+/** The name of a category, product or channel as a report lists it. */
+export const groupName = (name: string, t: Translate): string =>
+  name === BLANK ? t('Uncategorized') : builtInName(name, t);
+
+export function orderTypeName(stored: string, t: Translate): string {
+  const type = normalizeOrderType(stored);
+  return type ? t(orderTypeLabels[type]) : groupName(stored, t);
+}

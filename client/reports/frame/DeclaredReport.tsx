@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react';
+import { ReportTiles, type TileList } from '../figures/ReportTiles';
+import { type ReportRange, useReportRange } from '../range/useReportRange';
+import { useReport } from './ReportBody';
+import { ReportShell, type ReportShellProps } from './ReportShell';
+import { type SectionList, Sections } from './Sections';
+import { exportSheet, type ReportSheet } from './sheet';
+
+type From<Reply, Part> = (reply: Reply, range: ReportRange) => Part;
+
+type Props<Reply> = Omit<ReportShellProps, 'state' | 'onRetry' | 'onExport' | 'range' | 'children'> & {
+  /** Where the figures come from, with the page's own values; the period is added. */
+  path: string;
+  isEmpty: (reply: Reply) => boolean;
+  tiles: From<Reply, TileList>;
+  /** Between the tiles and the sections: a second row of tiles, a warning. */
+  underTiles?: From<Reply, ReactNode>;
+  sections: From<Reply, SectionList>;
+  sheet?: From<Reply, ReportSheet>;
+};
+
+/** A report over the common period, from one request. */
+export function DeclaredReport<Reply>({
+  path,
+  isEmpty,
+  tiles,
+  underTiles,
+  sections,
+  sheet,
+  ...shell
+}: Props<Reply>) {
+  const range = useReportRange();
+  const { data, state, refresh } = useReport(`${path}${path.includes('?') ? '&' : '?'}${range.qs}`, isEmpty);
+  return (
+    <ReportShell
+      {...shell}
+      range={range}
+      state={state}
+      onRetry={refresh}
+      onExport={sheet && (() => data && exportSheet(sheet(data, range)))}
+    >
+      {data && state === 'ready' && (
+        <>
+          <ReportTiles tiles={tiles(data, range)} />
+          {underTiles?.(data, range)}
+          <Sections sections={sections(data, range)} />
+        </>
+      )}
+    </ReportShell>
+  );
+}

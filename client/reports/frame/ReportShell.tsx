@@ -1,0 +1,123 @@
+import { CalendarDays, FileDown, Info, Pin, Printer } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { useLocation } from 'react-router';
+import { isWebEdition } from '../../app/webSession';
+import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { formatYmd } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { Page, Toolbar } from '../../ui/Page';
+import { printPage } from '../../ui/print';
+import { reportByPath } from '../catalogue/lookup';
+import { useReportPins } from '../catalogue/pins';
+import type { ReportEntry } from '../catalogue/reports';
+import { PeriodPicker } from '../range/PeriodPicker';
+import type { ReportRange } from '../range/useReportRange';
+import { BranchScopeBanner } from './BranchScopeBanner';
+import { ReportBody, type ReportBodyProps } from './ReportBody';
+
+export type ReportShellProps = Omit<ReportBodyProps, 'icon'> & {
+  /** Else the catalogue's row for this address. */
+  entry?: ReportEntry;
+  title?: string;
+  desc?: string;
+  range?: ReportRange;
+  /** In place of the period picker. */
+  periodControl?: ReactNode;
+  /** The period on paper. */
+  periodLabel?: string;
+  onExport?: () => unknown;
+  exportDisabled?: boolean;
+  note?: ReactNode;
+  needsAllBranches?: boolean;
+  toolbarExtra?: ReactNode;
+};
+
+export const useReportEntry = () => reportByPath(useLocation().pathname.replace(/\/+$/, ''));
+
+/** What all reports share: heading, pin, print, Excel, the period, and the states before the figures. */
+export function ReportShell(props: ReportShellProps) {
+  const { t } = useLang();
+  const here = useReportEntry();
+  const { entry = here, range, note, onExport } = props;
+  const title = props.title ?? (entry ? t(entry.title) : '');
+  const period = props.periodLabel ?? (range ? `${formatYmd(range.from)} — ${formatYmd(range.to)}` : '');
+  const ready = props.state === 'ready';
+  const [saving, setSaving] = useState(false);
+
+  async function save() {
+    setSaving(true);
+    try {
+      await onExport?.();
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  return (
+    <Page
+      title={title}
+      description={props.desc ?? (entry && t(entry.desc))}
+      icon={entry?.icon}
+      printed={
+        <>
+          {t('Period')}: {props.periodLabel ?? <Num>{period}</Num>}
+        </>
+      }
+      actions={
+        <>
+          {entry && <PinButton id={entry.id} />}
+          <Button
+            kind="quiet"
+            icon={Printer}
+            tip={t('Print or save as PDF')}
+            disabled={!ready}
+            onClick={() => printPage(`${title} — ${period}`)}
+          >
+            {t('Print / PDF')}
+          </Button>
+          {onExport && (
+            <Button icon={FileDown} busy={saving} disabled={!ready || props.exportDisabled} onClick={save}>
+              {t('Export to Excel')}
+            </Button>
+          )}
+        </>
+      }
+    >
+      <Toolbar sticky>
+        <span className="flex items-center gap-2 text-ink-2">
+          <Icon of={CalendarDays} />
+          {t('Period')}
+        </span>
+        {props.periodControl ?? (range && <PeriodPicker range={range} />)}
+        {props.toolbarExtra}
+      </Toolbar>
+      {isWebEdition() && <BranchScopeBanner needsAllBranches={props.needsAllBranches} />}
+      {note && (
+        <p className="tv-hint">
+          <Icon of={Info} size="sm" />
+          <span>{note}</span>
+        </p>
+      )}
+      <ReportBody {...props} icon={entry?.icon} />
+    </Page>
+  );
+}
+
+function PinButton({ id }: { id: string }) {
+  const { t } = useLang();
+  const { isPinned, toggle } = useReportPins();
+  const pinned = isPinned(id);
+  return (
+    <Button
+      kind="quiet"
+      icon={Pin}
+      pressed={pinned}
+      tip={pinned ? t('Unpin from the sidebar') : t('Pin to the sidebar')}
+      onClick={() => toggle(id)}
+    >
+      {pinned ? t('Pinned') : t('Pin')}
+    </Button>
+  );
+}

@@ -1,0 +1,45 @@
+import type { ExcelRow } from '../../app/desktop';
+import { tellExport } from '../../office/ExportButton';
+import { distinctTitles, exportRowsToExcel } from '../../office/excel';
+import type { Column } from '../../ui/columns';
+
+export type SheetCell = readonly [title: string, value: ExcelRow[string]];
+/** A list, so that a channel named like a column cannot overwrite it. */
+export type SheetRow = readonly (SheetCell | false | null | undefined)[];
+
+export type ReportSheet = {
+  name: string;
+  rows: readonly SheetRow[];
+  /** Without ".xlsx"; else the sheet's name and today's date. */
+  file?: string;
+};
+
+/** Rows by those of a table's columns that have `excel`. */
+export const cellsOf = <Row>(rows: readonly Row[], columns: readonly Column<Row>[]): SheetRow[] =>
+  rows.map(row => columns.map(({ header, excel }) => excel && ([String(header), excel(row)] as const)));
+
+/** A column exists when some row has it; the second cell of one title in a row is a second column. */
+export function excelRowsOf(rows: readonly SheetRow[]): ExcelRow[] {
+  const columns = new Map<string, string>();
+  const byColumn = rows.map(row => {
+    const cells = new Map<string, ExcelRow[string]>();
+    for (const [title, value] of row.filter(cell => !!cell)) {
+      let id = title;
+      while (cells.has(id)) id += '\n';
+      cells.set(id, value);
+      columns.set(id, title);
+    }
+    return cells;
+  });
+  const ids = [...columns.keys()];
+  const titles = distinctTitles([...columns.values()]);
+  return byColumn.map(cells => Object.fromEntries(ids.map((id, at) => [titles[at], cells.get(id) ?? ''])));
+}
+
+export const datedName = (name: string): string => `${name}-${new Date().toISOString().slice(0, 10)}`;
+
+/** Saves the sheet and says what came of it. */
+export async function exportSheet({ name, rows, file = datedName(name) }: ReportSheet): Promise<void> {
+  const fileName = `${file}.xlsx`;
+  tellExport(await exportRowsToExcel(excelRowsOf(rows), fileName, name), fileName);
+}

@@ -1,0 +1,51 @@
+import { phrase } from '../../i18n/language';
+
+export const REPORT_PRESETS = [
+  { id: 'today', label: phrase('Today') },
+  { id: 'yesterday', label: phrase('Yesterday') },
+  { id: 'last7', label: phrase('Last 7 days') },
+  { id: 'last30', label: phrase('Last 30 days') },
+  { id: 'last90', label: phrase('Last 90 days') },
+  { id: 'thisMonth', label: phrase('This month') },
+  { id: 'lastMonth', label: phrase('Last month') },
+  { id: 'custom', label: phrase('Custom') },
+] as const;
+
+export const DAY = 86_400_000;
+
+/** Whole local days: `to` is the last millisecond of the last one. */
+export type ReportWindow = { from: Date; to: Date; days: number };
+
+/** What the address says. The two days count only for 'custom'. */
+export type PeriodChoice = { preset: string; from?: string | null; to?: string | null };
+
+export function windowOf(choice: PeriodChoice, now = new Date()): ReportWindow {
+  const [from, last] = daysOf(choice, now);
+  const to = new Date(last.getFullYear(), last.getMonth(), last.getDate(), 23, 59, 59, 999);
+  return { from, to, days: Math.max(1, Math.round((+to - +from) / DAY)) };
+}
+
+function daysOf({ preset, from, to }: PeriodChoice, now: Date): [Date, Date] {
+  const [year, month] = [now.getFullYear(), now.getMonth()];
+  const ago = (days: number) => new Date(year, month, now.getDate() - days);
+  const [first, last] = [dayOf(from), dayOf(to)];
+  if (preset === 'custom' && first && last) return [first, last];
+  if (preset === 'yesterday') return [ago(1), ago(1)];
+  if (preset === 'thisMonth') return [new Date(year, month, 1), now];
+  if (preset === 'lastMonth') return [new Date(year, month - 1, 1), new Date(year, month, 0)];
+  if (preset === 'today') return [ago(0), now];
+  return [ago(preset === 'last7' ? 6 : preset === 'last90' ? 89 : 29), now];
+}
+
+function dayOf(text: string | null | undefined): Date | null {
+  const [, year, month, day] = text?.match(/^(\d{4})-(\d\d)-(\d\d)$/) ?? [];
+  return year ? new Date(+year, +month - 1, +day) : null;
+}
+
+/** What every request for a report carries. */
+export function windowQuery({ from, to }: { from: Date; to: Date }, compare = false): string {
+  const tz = String(new Date().getTimezoneOffset());
+  const query = new URLSearchParams({ from: from.toISOString(), to: to.toISOString(), tz });
+  if (compare) query.set('compare', '1');
+  return String(query);
+}

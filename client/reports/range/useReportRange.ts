@@ -1,0 +1,46 @@
+import { useMemo } from 'react';
+import { useLocation, useSearchParams } from 'react-router';
+import { formatYmd } from '../../ui/format';
+import { type ReportWindow, windowOf, windowQuery } from './reportRange';
+
+export type ReportRange = ReportWindow & {
+  preset: string;
+  compare: boolean;
+  /** The query of a report's request; a page appends its own values with `&`. */
+  qs: string;
+  setPreset: (preset: string) => void;
+  setCustom: (from: string, to: string) => void;
+  setCompare: (on: boolean) => void;
+};
+
+/** The period of a report. It lives in the address, so a reload or a link to the next report keeps it. */
+export function useReportRange(): ReportRange {
+  const [query, setQuery] = useSearchParams();
+  const { state } = useLocation();
+  const preset = query.get('preset') || 'last30';
+  const [from, to] = [query.get('from'), query.get('to')];
+  const compare = query.get('cmp') === '1';
+  const period = useMemo(() => windowOf({ preset, from, to }), [preset, from, to]);
+  const qs = useMemo(() => windowQuery(period, compare), [period, compare]);
+
+  function write(change: Record<string, string>) {
+    // From the address itself: `query` does not know a change made since this render.
+    const next = new URLSearchParams(location.search);
+    for (const [name, value] of Object.entries(change)) value ? next.set(name, value) : next.delete(name);
+    setQuery(next, { replace: true, state });
+  }
+
+  const setCustom = (from: string, to: string) => write({ preset: 'custom', from, to });
+  return {
+    ...period,
+    preset,
+    compare,
+    qs,
+    setCustom,
+    setPreset: id =>
+      id === 'custom'
+        ? setCustom(formatYmd(period.from), formatYmd(period.to))
+        : write({ preset: id, from: '', to: '' }),
+    setCompare: on => write({ cmp: on ? '1' : '' }),
+  };
+}
