@@ -6,7 +6,7 @@ export const BULK_PARAM_CAP = 900;
 /** Reads the rows of many ids. `sql` gets the placeholders that stand for them, for an IN. */
 export async function allByIds<Row>(
   db: Driver,
-  ids: Iterable<string>,
+  ids: Iterable<string | number>,
   sql: (placeholders: string) => string,
 ): Promise<Row[]> {
   const rows: Row[] = [];

@@ -1,0 +1,96 @@
+import { nowIso } from '../clock';
+import type { Driver } from '../db';
+import type { ActiveSubscriptionRow } from '../db/rows';
+import { httpError } from '../http/errors';
+import { localToday } from '../localDays';
+
+export type Claim = {
+  subscriptionId: number;
+  label: string;
+  /** Made by the till, once for each confirmation. */
+  redemptionId?: string;
+  /** A caller that books its order elsewhere names it when it repeats the claim. */
+  orderId?: string;
+  date?: string;
+  quantity?: number;
+};
+
+export type Claimed = { remaining: number; subscriber_name: string; duplicate: boolean };
+
+/** Takes meals off a subscription, or throws why not. It opens no transaction, and is safe without one. */
+export async function claimQuota(db: Driver, claim: Claim): Promise<Claimed> {
+  const { subscriptionId, label, redemptionId = '', orderId = '', date = nowIso(), quantity = 1 } = claim;
+  await db.seqLock?.(`subscription:${subscriptionId}`);
+  const { subscriber_id, name } = await usableSubscription(db, subscriptionId);
+  const answer = async (duplicate: boolean): Promise<Claimed> => ({
+    remaining: Math.max(0, (await mealsLeft(db, claim)) ?? 0),
+    subscriber_name: name,
+    duplicate,
+  });
+
+  const earlier = redemptionId && (await redemptionBy(db, redemptionId));
+  if (earlier) {
+    if (orderId && !earlier.order_id) {
+      await db.run('UPDATE subscription_usage_log SET order_id = ? WHERE id = ?', orderId, earlier.id);
+    }
+    return answer(true);
+  }
+
+  if (!(await countUsed(db, claim, quantity))) {
+    throw (await mealsLeft(db, claim)) === undefined
+      ? httpError(400, 'هذه الفئة غير موجودة في الباقة', 'meal_not_in_plan')
+      : httpError(400, `لا يوجد رصيد متبقٍ في فئة «${label}»`, 'quota_exhausted');
+  }
+  const logged = await db.run(
+    `INSERT OR IGNORE INTO subscription_usage_log (active_subscription_id, subscriber_id, subscriber_name,
+       meal_label, quantity_deducted, order_id, used_at, client_redemption_id) VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    [subscriptionId, subscriber_id, name, label, quantity, orderId, date, redemptionId],
+  );
+  // Another copy of this request was quicker.
+  if (logged.changes === 0) await countUsed(db, claim, -quantity);
+  return answer(logged.changes === 0);
+}
+
+export function redemptionBy(db: Driver, redemptionId: string) {
+  return db.get<{ id: number; order_id: string | null; order_seq: number | null }>(
+    `SELECT u.id, u.order_id, o.order_seq FROM subscription_usage_log u LEFT JOIN orders o ON o.id = u.order_id
+      WHERE u.client_redemption_id = ? AND u.client_redemption_id <> ''`,
+    redemptionId,
+  );
+}
+
+type Holder = Pick<ActiveSubscriptionRow, 'subscriber_id' | 'is_active' | 'end_date'> & { name: string };
+
+async function usableSubscription(db: Driver, id: number): Promise<Holder> {
+  const held = await db.get<Holder>(
+    `SELECT s.subscriber_id, s.is_active, s.end_date, p.name
+       FROM active_subscriptions s JOIN subscribers p ON p.id = s.subscriber_id WHERE s.id = ?`,
+    id,
+  );
+  if (!held) throw httpError(404, 'الاشتراك غير موجود', 'subscription_not_found');
+  if (!held.is_active) throw httpError(400, 'هذا الاشتراك غير مفعّل', 'subscription_inactive');
+  if (held.end_date < localToday()) {
+    throw httpError(400, `انتهى الاشتراك بتاريخ ${held.end_date}`, 'subscription_expired');
+  }
+  return held;
+}
+
+/** Test and write are one statement: of two tills that want the last meal, one gets it. */
+async function countUsed(db: Driver, { subscriptionId, label }: Claim, meals: number): Promise<boolean> {
+  const { changes } = await db.run(
+    `UPDATE subscription_balance SET used_quantity = used_quantity + ?
+      WHERE active_subscription_id = ? AND meal_label = ? AND used_quantity + ? BETWEEN 0 AND total_quantity`,
+    [meals, subscriptionId, label, meals],
+  );
+  return changes > 0;
+}
+
+async function mealsLeft(db: Driver, { subscriptionId, label }: Claim): Promise<number | undefined> {
+  const balance = await db.get<{ remaining: number }>(
+    `SELECT total_quantity - used_quantity AS remaining FROM subscription_balance
+      WHERE active_subscription_id = ? AND meal_label = ?`,
+    subscriptionId,
+    label,
+  );
+  return balance?.remaining;
+}

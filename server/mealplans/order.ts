@@ -1,0 +1,47 @@
+import type { OrderLine } from '../../shared/orders/lines';
+import type { Driver } from '../db';
+import { insertRow } from '../db/row';
+import { nextOrderSeq } from '../orders/numbers';
+import { type DrawerScope, ensureOpenShift, type Person } from '../shifts/days';
+
+type SubscriptionOrder = {
+  id: string;
+  total: number;
+  date: string;
+  lines: OrderLine[];
+  method: 'subscription' | 'subscription_purchase';
+  cashier: Person;
+};
+
+/** Books a plan's sale or one of its meals as a finished order, without a payment row. Gives its daily number. */
+export async function recordSubscriptionOrder(
+  db: Driver,
+  { id, total, date, lines, method, cashier }: SubscriptionOrder,
+  drawer: Partial<DrawerScope>,
+): Promise<number> {
+  const who = { cashier_id: cashier.id, cashier_name: cashier.name };
+  const shift = await ensureOpenShift(db, { ...who, ...drawer });
+  const order_seq = await nextOrderSeq(db, shift.business_day_id, date);
+  await insertRow(db, 'orders', {
+    id,
+    order_seq,
+    total,
+    date,
+    items: JSON.stringify(lines),
+    payment_method: method,
+    ...who,
+    sales_channel_id: null,
+    status: 'Completed',
+    payment_status: 'paid',
+    shift_id: shift.id,
+    business_day_id: shift.business_day_id,
+    customer_id: null,
+    customer_name: '',
+    table_id: null,
+    table_name: '',
+    order_type: 'dine_in',
+    promotion_discount: 0,
+    applied_promotions: '',
+  });
+  return order_seq;
+}

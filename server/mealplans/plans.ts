@@ -1,0 +1,60 @@
+import { groupedBy } from '../../shared/groupedBy';
+import type { MealPlan, MealQuota } from '../../shared/mealPlans';
+import type { Driver } from '../db';
+import { insertRow } from '../db/row';
+import type { PlanMealItemRow, SubscriptionPlanRow } from '../db/rows';
+import { httpError } from '../http/errors';
+import type { PlanDetails } from './bodies';
+
+export async function listPlans(db: Driver): Promise<MealPlan[]> {
+  const plans = await db.all<SubscriptionPlanRow>(
+    `SELECT id, name, price, duration_days, notes, created_at FROM subscription_plans
+      ORDER BY created_at DESC, id DESC`,
+  );
+  const items = await db.all<PlanMealItemRow>(
+    'SELECT id, plan_id, meal_label, quantity FROM plan_meal_items ORDER BY id',
+  );
+  const mealsOf = groupedBy(items, item => item.plan_id);
+  return plans.map(plan => ({
+    ...plan,
+    meals: (mealsOf.get(plan.id) ?? []).map(({ id, meal_label, quantity }) => ({ id, meal_label, quantity })),
+  }));
+}
+
+export async function planById(db: Driver, id: number): Promise<MealPlan> {
+  const plan = (await listPlans(db)).find(other => other.id === id);
+  if (!plan) throw httpError(404, 'الباقة غير موجودة');
+  return plan;
+}
+
+export async function addPlan(db: Driver, { name, price, days, notes, meals }: PlanDetails): Promise<number> {
+  const { lastID } = await db.run(
+    'INSERT INTO subscription_plans (name, price, duration_days, notes) VALUES (?, ?, ?, ?)',
+    [name, price, days, notes],
+  );
+  await writeMeals(db, lastID, meals);
+  return lastID;
+}
+
+export async function editPlan(
+  db: Driver,
+  id: number,
+  { name, price, days, notes, meals }: PlanDetails,
+): Promise<void> {
+  const { changes } = await db.run(
+    'UPDATE subscription_plans SET name = ?, price = ?, duration_days = ?, notes = ? WHERE id = ?',
+    [name, price, days, notes, id],
+  );
+  if (changes === 0) throw httpError(404, 'الباقة غير موجودة');
+  await writeMeals(db, id, meals);
+}
+
+export async function deletePlan(db: Driver, id: number): Promise<void> {
+  await writeMeals(db, id, []);
+  await db.run('DELETE FROM subscription_plans WHERE id = ?', id);
+}
+
+async function writeMeals(db: Driver, plan_id: number, meals: MealQuota[]): Promise<void> {
+  await db.run('DELETE FROM plan_meal_items WHERE plan_id = ?', plan_id);
+  for (const meal of meals) await insertRow(db, 'plan_meal_items', { plan_id, ...meal });
+}
