@@ -6,6 +6,8 @@ import { createApp } from './app';
 import { startBackend, type Worker } from './backend';
 import { backupWorkers } from './backup/workers';
 import { catalogWorkers } from './catalog/workers';
+import { webPushRoutes } from './cloud/link/routes';
+import { runWebLegsOnce, startCloudSync } from './cloud/schedule';
 import { eInvoiceWorkers } from './einvoice/queue';
 import { recurringCostsPreparation } from './expenses/workers';
 import { reportWorkers } from './reports/workers';
@@ -33,13 +35,14 @@ export const desktopWorkers: Worker[] = [
   ...reportWorkers,
   ...stockWorkers,
   ...catalogWorkers,
+  { when: 'ready', start: startCloudSync, failure: '[Cloud sync] failed to start: ' },
 ];
 
 export const createDesktopApp = () =>
   createApp({
     knowsOrigin: origin => ORIGINS.has(origin),
     gates: [tabletLanGate, waiterLanGate],
-    routes: [...commonRoutes, ...machineRoutes, ...fullRoutes],
+    routes: [...commonRoutes, ...machineRoutes, ...fullRoutes, webPushRoutes(runWebLegsOnce)],
   });
 
 /** The whole shop, open to its network. Rejects when no port can be had. */

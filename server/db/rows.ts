@@ -976,6 +976,7 @@ export type SyncConfigRow = {
   web_push_last_at: string;
   web_push_last_error: string;
   device_id: string;
+  linked_business_id: string;
   web_backfill_fingerprint: string;
   web_backfill_last_at: string;
   web_backfill_last_error: string;

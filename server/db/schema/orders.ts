@@ -165,6 +165,8 @@ export const orderTables: Table[] = [
     `,
     [
       index('idx_ledger_events_unpushed', 'seq', 'pushed_at IS NULL'),
+      index('idx_ledger_events_held', 'seq', 'pushed_at IS NULL AND attempts >= 50'),
+      index('idx_ledger_events_archived', 'seq', "pushed_at IS NOT NULL AND last_error <> ''"),
       uniqueIndex('idx_ledger_events_eid', 'kind, event_id'),
     ],
   ),

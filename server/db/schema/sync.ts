@@ -28,6 +28,7 @@ export const syncTables: Table[] = [
       web_push_last_at TEXT NOT NULL DEFAULT ''
       web_push_last_error TEXT NOT NULL DEFAULT ''
       device_id TEXT NOT NULL DEFAULT '' -- this till toward the hosted back office; not device_identity's
+      linked_business_id TEXT NOT NULL DEFAULT '' -- whose books the waiting envelopes belong in
       web_backfill_fingerprint TEXT NOT NULL DEFAULT ''
       web_backfill_last_at TEXT NOT NULL DEFAULT ''
       web_backfill_last_error TEXT NOT NULL DEFAULT ''
@@ -58,6 +59,7 @@ export const syncTables: Table[] = [
     `,
     [
       index('idx_outbox_unsynced', 'seq', 'synced_at IS NULL'),
+      index('idx_outbox_retired', 'seq', 'synced_at IS NULL AND attempts >= 50'),
       index('idx_outbox_entity', 'entity, entity_id', LOOKED_UP),
     ],
   ),

@@ -80,7 +80,7 @@ async function moveCustomerMoney(
 }
 
 /** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */
-function inputsOf({ id, body, price, table, waiter }: DecidedSale, orderSeq: number) {
+function inputsOf({ id, body, price, table, waiter, terms }: DecidedSale, orderSeq: number) {
   const { buyer } = body;
   return {
     total: price.total,
@@ -93,6 +93,7 @@ function inputsOf({ id, body, price, table, waiter }: DecidedSale, orderSeq: num
     waiter_id: waiter.id,
     discount_amount: price.orderDiscount,
     service_charge_amount: price.serviceCharge,
+    ...(terms.points > 0 && { loyalty_points_used: terms.points }),
     client_order_id: id,
     order_seq: orderSeq,
     ...body.asSent,

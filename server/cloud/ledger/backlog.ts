@@ -1,0 +1,33 @@
+import type { LedgerBacklog } from '../../../shared/cloudLink';
+import type { Driver } from '../../db';
+import { sqliteUtcToIso } from '../config';
+import { MOST_ATTEMPTS } from '../exchange';
+
+// The last two are the conditions of indexes, word for word.
+export const WAITING = `pushed_at IS NULL AND attempts < ${MOST_ATTEMPTS}`;
+export const HELD = `pushed_at IS NULL AND attempts >= ${MOST_ATTEMPTS}`;
+export const ARCHIVED = "pushed_at IS NOT NULL AND last_error <> ''";
+
+export async function ledgerPushBacklog(db: Driver): Promise<LedgerBacklog> {
+  const count = async (where: string) =>
+    Number((await db.get<{ n: number }>(`SELECT COUNT(*) AS n FROM ledger_events WHERE ${where}`))?.n);
+  const newest = (where: string) =>
+    db.get<{ kind: string; last_error: string }>(
+      `SELECT kind, last_error FROM ledger_events WHERE ${where} ORDER BY seq DESC LIMIT 1`,
+    );
+  const held = await newest(`${HELD} AND last_error <> ''`);
+  const archived = await newest(ARCHIVED);
+  const oldest = await db.get<{ created_at: string }>(
+    'SELECT created_at FROM ledger_events WHERE pushed_at IS NULL ORDER BY seq LIMIT 1',
+  );
+  return {
+    unpushed: await count(WAITING),
+    held: await count(HELD),
+    held_kind: held?.kind ?? '',
+    held_reason: held?.last_error ?? '',
+    archived: await count(ARCHIVED),
+    archived_kind: archived?.kind ?? '',
+    archived_reason: archived?.last_error ?? '',
+    oldest_at: sqliteUtcToIso(oldest?.created_at),
+  };
+}

@@ -1,0 +1,101 @@
+import type { LedgerPushResult, PushedEnvelope } from '../../../shared/cloudLink';
+import { parseJson } from '../../../shared/json';
+import { nowIso, sqliteTime } from '../../clock';
+import { placeholders } from '../../db/bulk';
+import { type Driver, inLightTransaction } from '../../db/contract';
+import type { LedgerEventRow } from '../../db/rows';
+import { readFields, readList, readText } from '../../http/body';
+import { isLinked, readSyncConfig, sqliteUtcToIso, webUrl, writeSyncConfig } from '../config';
+import { BATCH, blamesContent, postToCloud, recorded } from '../exchange';
+import { leg } from '../leg';
+import { WAITING } from './backlog';
+import { recoverStrandedLedgerOnce, reviveHeldEnvelopes } from './revival';
+
+type Waiting = Pick<
+  LedgerEventRow,
+  'seq' | 'kind' | 'event_id' | 'order_id' | 'order_seq' | 'payload' | 'created_at'
+>;
+
+let queuedNote = { queued: 0, sent: 0, at: '' };
+
+/** How much of the latest push the cloud has only taken into its inbox. */
+export const ledgerQueuedNote = () => ({ ...queuedNote });
+
+export const ledgerLeg = leg(drainLedgerEvents, '[Ledger push] sweep error:');
+export const runLedgerPushOnce = ledgerLeg.now;
+
+async function drainLedgerEvents(db: Driver): Promise<void> {
+  const config = await readSyncConfig(db);
+  if (!isLinked(config)) return;
+  await recoverStrandedLedgerOnce(db).catch(error =>
+    console.error('[Ledger push] recovery failed (retried next sweep):', error.message),
+  );
+  const sent = await db.all<Waiting>(
+    `SELECT seq, kind, event_id, order_id, order_seq, payload, created_at
+       FROM ledger_events WHERE ${WAITING} ORDER BY seq LIMIT ${BATCH}`,
+  );
+  if (sent.length === 0) return;
+
+  const url = webUrl(config, '/api/sync/push');
+  const { status, failure, reply } = await postToCloud(url, config.web_push_token, {
+    events: sent.map(toPushed),
+  });
+  // Marks that a power cut loses only make the cloud answer "duplicate".
+  await inLightTransaction(db, async () => {
+    if (!status) return bumpLedgerFailure(db, [], failure);
+    await reviveHeldEnvelopes(db);
+    if (failure) return bumpLedgerFailure(db, sent, failure, blamesContent(status));
+    await bookResults(db, sent, readList(reply.results).map(readFields) as LedgerPushResult[]);
+  });
+}
+
+const toPushed = ({ payload, created_at, ...envelope }: Waiting): PushedEnvelope => ({
+  ...envelope,
+  payload: parseJson(payload) ?? null,
+  sold_at: sqliteUtcToIso(created_at) || null,
+});
+
+const nameOf = ({ kind, event_id }: Pick<Waiting, 'kind' | 'event_id'>) => `${kind}/${event_id}`;
+
+async function bookResults(db: Driver, sent: Waiting[], results: LedgerPushResult[]): Promise<void> {
+  const queued = results.filter(result => result.status === 'ok' && result.queued).length;
+  queuedNote = { queued, sent: sent.length, at: nowIso() };
+  await writeSyncConfig(db, { web_push_last_at: sqliteTime(), web_push_last_error: '' });
+
+  const last = new Map(results.map(result => [nameOf(result), result]));
+  const first = new Map(results.toReversed().map(result => [nameOf(result), result]));
+  const landed: Waiting[] = [];
+  for (const envelope of sent) {
+    const name = nameOf(envelope);
+    const status = last.get(name)?.status;
+    const result = first.get(name);
+    const reason = readText(result?.reason, 160);
+    if (status === 'ok' || status === 'duplicate') {
+      landed.push(envelope);
+    } else if (status === 'rejected') {
+      const refusal = `rejected by the cloud: ${reason || 'rejected'}`;
+      await markPushed(db, [envelope], refusal);
+      console.warn(`[Ledger push] ${name} ${refusal}`);
+    } else {
+      const why = result ? reason || result.http || 'error' : 'no result returned for envelope';
+      await bumpLedgerFailure(db, [envelope], `${name}: ${why}`, !(Number(result?.http) >= 500));
+    }
+  }
+  await markPushed(db, landed, null);
+}
+
+async function change(db: Driver, envelopes: Waiting[], columns: string, values: (string | number | null)[]) {
+  if (envelopes.length === 0) return;
+  await db.run(`UPDATE ledger_events SET ${columns} WHERE seq IN (${placeholders(envelopes.length)})`, [
+    ...values,
+    ...envelopes.map(({ seq }) => seq),
+  ]);
+}
+
+const markPushed = (db: Driver, envelopes: Waiting[], refusal: string | null) =>
+  change(db, envelopes, 'pushed_at = ?, last_error = ?', [sqliteTime(), refusal]);
+
+async function bumpLedgerFailure(db: Driver, envelopes: Waiting[], message: string, spend = true) {
+  await change(db, envelopes, 'attempts = attempts + ?, last_error = ?', [Number(spend), recorded(message)]);
+  await writeSyncConfig(db, { web_push_last_error: recorded(message) });
+}

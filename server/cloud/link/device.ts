@@ -1,0 +1,31 @@
+import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { parseJsonObject } from '../../../shared/json';
+import { type Driver, inTransaction } from '../../db';
+import { readText } from '../../http/body';
+import { readSyncConfig, writeSyncConfig } from '../config';
+
+/** Made once: the cloud's list of devices knows this one by it at every link. */
+export const ensureLocalDeviceId = (db: Driver): Promise<string> =>
+  inTransaction(db, async () => {
+    const stored = (await readSyncConfig(db)).device_id.trim();
+    if (stored) return stored;
+    const device_id = randomUUID();
+    await writeSyncConfig(db, { device_id });
+    return device_id;
+  });
+
+export function localDeviceType(): 'android-thin' | 'thin-windows' | 'desktop' {
+  if (process.platform === 'android') return 'android-thin';
+  // The built program runs two folders below its root.
+  const thin = process.env.TAVLIN_THIN === '1' || existsSync(new URL('../../thin.flag', import.meta.url));
+  return thin ? 'thin-windows' : 'desktop';
+}
+
+/** The device that a token names. Only the cloud can tell whether that is true. */
+export function decodeDeviceTokenId(token: unknown): string {
+  const text = String(token ?? '');
+  const end = text.lastIndexOf('.');
+  if (end < 1) return '';
+  return readText(parseJsonObject(Buffer.from(text.slice(0, end), 'base64url').toString()).device_id);
+}

@@ -1,0 +1,72 @@
+import type { Router } from 'express';
+import type { WebPushReply, WebPushStatus } from '../../../shared/cloudLink';
+import { type Driver, dbPromise } from '../../db';
+import { flagOf, readFields, readText, readWords } from '../../http/body';
+import { areaRouter } from '../../http/router';
+import { readSyncConfig, writeSyncConfig } from '../config';
+import { ledgerPushBacklog } from '../ledger/backlog';
+import { linkDevice, type OnOtherBusiness } from './bootstrap';
+import { decodeDeviceTokenId } from './device';
+
+async function backlogCounts(db: Driver) {
+  const { oldest_at: _, ...counts } = await ledgerPushBacklog(db);
+  return counts;
+}
+
+/** The device's link to the hosted server. `pushNow` is the host's: a thin till's catalog must never go up. */
+export function webPushRoutes(
+  pushNow: (db: Driver) => Promise<void>,
+  onOtherBusiness?: OnOtherBusiness,
+): Router {
+  const routes = areaRouter();
+
+  routes.get('/web-push-settings', async (_req, res) => {
+    const db = await dbPromise;
+    const config = await readSyncConfig(db);
+    res.json({
+      web_push_url: config.web_push_url,
+      web_push_enabled: config.web_push_enabled,
+      web_push_token_set: config.web_push_token !== '',
+      web_push_last_at: config.web_push_last_at,
+      web_push_last_error: config.web_push_last_error,
+      device_id: config.device_id,
+      token_device_id: decodeDeviceTokenId(config.web_push_token),
+      ...(await backlogCounts(db)),
+      web_backfill_last_at: config.web_backfill_last_at,
+      web_backfill_last_error: config.web_backfill_last_error,
+    } satisfies WebPushStatus);
+  });
+
+  routes.put('/web-push-settings', async (req, res) => {
+    const fields = readFields(req.body);
+    const web_push_token = readWords(fields.web_push_token);
+    await writeSyncConfig(await dbPromise, {
+      web_push_url: readText(fields.web_push_url),
+      web_push_enabled: flagOf(fields.web_push_enabled),
+      web_push_last_error: '',
+      ...(web_push_token && { web_push_token }),
+    });
+    res.json({ success: true });
+  });
+
+  routes.post('/web-push-settings/bootstrap', async (req, res) => {
+    const { status, reply } = await linkDevice(await dbPromise, req.body, onOtherBusiness);
+    res.status(status).json(reply);
+  });
+
+  routes.post('/web-push-settings/push', async (_req, res) => {
+    const db = await dbPromise;
+    await pushNow(db);
+    const config = await readSyncConfig(db);
+    res.json({
+      success: true,
+      ...(await backlogCounts(db)),
+      last_at: config.web_push_last_at,
+      last_error: config.web_push_last_error,
+      backfill_last_at: config.web_backfill_last_at,
+      backfill_last_error: config.web_backfill_last_error,
+    } satisfies WebPushReply);
+  });
+
+  return routes;
+}

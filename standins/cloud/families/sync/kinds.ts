@@ -1,0 +1,97 @@
+import { inTransaction } from '../../../../server/db';
+import { readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { voidMergeSourceRow } from '../../../../server/orders/cancel';
+import { emitEvent } from '../../../../server/sync/ledger';
+import type { PushedEnvelope } from '../../../../shared/cloudLink';
+import { db } from '../../database/handle';
+import type { Call } from './shopRoute';
+
+export type Envelope = PushedEnvelope & { payload: Record<string, unknown> };
+
+/** The route that repeats each kind. A name after a colon is read from the envelope. */
+const ROUTES = new Map(
+  Object.entries({
+    sale: '/orders',
+    return: '/orders/:order_id/return',
+    settle: '/orders/:order_id/settle',
+    order_payment: '/orders/:order_id/payments',
+    payment_method_fix: '/orders/:order_id/payment-method',
+    round_add: '/orders/:order_id/items',
+    round_remove: '/orders/:order_id/items/remove',
+    line_discount: '/orders/:order_id/items/discount',
+    line_move: '/orders/:order_id/items/move',
+    order_discount: '/orders/:order_id/discount',
+    bill_print: '/orders/:order_id/print-bill',
+    table_move: '/orders/:order_id/move-table',
+    waiter_assign: '/orders/:order_id/assign-waiter',
+    shift_open: '/shifts/open',
+    shift_close: '/shifts/close',
+    day_close: '/days/close',
+    cash_move: '/cash-movements',
+    drawer_open: '/drawer/opened',
+    customer_upsert: '/customers',
+    customer_payment: '/customers/:customer_id/payments',
+    settlement_payment: '/settlement-accounts/:settlement_account_id/payments',
+  }),
+);
+
+/** Does here what the till did. Throws the refusal. */
+export async function repeat(envelope: Envelope, call: (call: Call) => Promise<unknown>): Promise<unknown> {
+  const { kind, order_id, payload } = envelope;
+  if (kind === 'void') return repeatVoid(envelope, call);
+  const route = ROUTES.get(kind);
+  if (!route) throw httpError(400, `unknown envelope kind ${kind}`);
+  const named: Record<string, unknown> = { ...payload, order_id };
+  const url = route.replace(/:(\w+)/, (_, name) => encodeURIComponent(readText(named[name])));
+  const sold_at = (kind === 'sale' && (await firstSoldAt(order_id))) || envelope.sold_at;
+  await call({ method: 'POST', url, body: { ...payload, sold_at } });
+  if (kind === 'round_add' && payload.merged_from) {
+    await db.run(
+      `UPDATE orders SET guest_count = guest_count + COALESCE((SELECT guest_count FROM orders WHERE id = ?), 0),
+                         bill_printed_at = ''
+        WHERE id = ?`,
+      [readText(payload.merged_from), order_id],
+    );
+  }
+}
+
+async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unknown>): Promise<unknown> {
+  const { order_id, payload } = envelope;
+  const order = `/orders/${encodeURIComponent(order_id ?? '')}`;
+  if (payload.reason === 'merge') return emptyMergedBill(envelope);
+  if (payload.reason !== 'edit' && payload.mode !== 'delete') {
+    const reason = encodeURIComponent(readText(payload.cancel_reason));
+    return call({ method: 'DELETE', url: `${order}?reason=${reason}` });
+  }
+  await db.run(
+    'INSERT INTO edited_orders (id, sold_at) SELECT id, date FROM orders WHERE id = ? ON CONFLICT DO NOTHING',
+    order_id,
+  );
+  return call({ method: 'DELETE', url: `${order}?paired=1` });
+}
+
+/** An edit comes as a void and a sale. The order stays in the day and the drawer of its first sale. */
+async function firstSoldAt(id: string | null): Promise<string | undefined> {
+  const edited = await db.get<{ sold_at: string }>('SELECT sold_at FROM edited_orders WHERE id = ?', id);
+  return edited && new Date(edited.sold_at).toISOString();
+}
+
+/** No route does this alone: the goods stay sold, and the next envelope puts them on the other bill. */
+const emptyMergedBill = ({ kind, event_id, order_id, payload }: Envelope) =>
+  inTransaction(db, async () => {
+    if (!(await voidMergeSourceRow(db, order_id ?? ''))) throw httpError(404, 'Order not found.');
+    await emitEvent(db, { kind, event_id, order_id, payload });
+  });
+
+/** What the routes take from no body. Written again for a duplicate: its first replay may have ended before this. */
+export async function stampAsOnTill({ kind, order_id, order_seq, payload }: Envelope): Promise<void> {
+  if (kind === 'sale' && order_seq)
+    await db.run('UPDATE orders SET order_seq = ? WHERE id = ?', order_seq, order_id);
+  if (kind === 'void' && payload.mode === 'cancel' && Date.parse(readText(payload.cancelled_at))) {
+    await db.run(
+      "UPDATE orders SET cancelled_by = ?, cancelled_at = ? WHERE id = ? AND status = 'Cancelled'",
+      [readText(payload.cancelled_by), readText(payload.cancelled_at), order_id],
+    );
+  }
+}

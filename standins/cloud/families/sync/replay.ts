@@ -1,0 +1,101 @@
+import type { Request } from 'express';
+import { readFields, readOptionalNumber, readText } from '../../../../server/http/body';
+import { isHttpError } from '../../../../server/http/errors';
+import { emitEvent } from '../../../../server/sync/ledger';
+import type { LedgerPushResult } from '../../../../shared/cloudLink';
+import { parseJsonObject } from '../../../../shared/json';
+import { db, setEnvelope } from '../../database/handle';
+import { type Envelope, repeat, stampAsOnTill } from './kinds';
+import { callShopRoute } from './shopRoute';
+
+type Verdict = Omit<LedgerPushResult, 'kind' | 'event_id'>;
+
+function readEnvelope(sent: unknown): Envelope {
+  const fields = readFields(sent);
+  return {
+    seq: Number(fields.seq),
+    kind: readText(fields.kind),
+    event_id: readText(fields.event_id),
+    order_id: readText(fields.order_id) || null,
+    order_seq: readOptionalNumber(fields.order_seq),
+    payload: readFields(fields.payload),
+    sold_at: readText(fields.sold_at) || null,
+  };
+}
+
+const ordersOf = ({ order_id, payload }: Envelope) =>
+  [order_id, payload.to_order_id, payload.merged_from].flatMap(id => readText(id) || []);
+
+const isDrawerTurn = ({ kind }: Envelope) => ['shift_open', 'shift_close', 'day_close'].includes(kind);
+
+/** Books a device's envelopes in their order. What fails holds back the later envelopes of its orders. */
+export async function replayBatch(req: Request, events: unknown[]): Promise<LedgerPushResult[]> {
+  const results: LedgerPushResult[] = [];
+  const failedOrders = new Map<string, LedgerPushResult>();
+  /** Money that passed a drawer's opening or closing would land in the wrong shift. */
+  let failedDrawer: LedgerPushResult | undefined;
+  for (const envelope of events.map(readEnvelope)) {
+    const { kind, event_id } = envelope;
+    const before = failedDrawer ?? ordersOf(envelope).flatMap(id => failedOrders.get(id) ?? [])[0];
+    const verdict: Verdict = before
+      ? { status: 'error', http: before.http, reason: `waits for ${before.kind}/${before.event_id}` }
+      : await replayOne(req, envelope);
+    const result = { kind, event_id, ...verdict };
+    results.push(result);
+    if (result.status !== 'error') continue;
+    for (const id of ordersOf(envelope)) failedOrders.set(id, before ?? result);
+    if (isDrawerTurn(envelope) && Number(result.http) >= 500) failedDrawer ??= result;
+  }
+  await setEnvelope('');
+  return results;
+}
+
+/** The ledger row that the route writes in its own transaction bears the envelope, and is its receipt. */
+async function replayOne(req: Request, envelope: Envelope): Promise<Verdict> {
+  const { kind, event_id } = envelope;
+  if (!kind || !event_id)
+    return { status: 'rejected', http: 400, reason: 'an envelope needs a kind and an id' };
+  const name = `${req.caller.id}/${kind}/${event_id}`;
+  const receipt = () =>
+    db.get<{ kind: string; payload: string }>(
+      'SELECT kind, payload FROM ledger_events WHERE envelope = ?',
+      name,
+    );
+
+  const before = await receipt();
+  if (before?.kind === 'rejection') return parseJsonObject(before.payload) as Verdict;
+  await setEnvelope(name);
+  const verdict: Verdict = before ? { status: 'duplicate' } : await attempt(req, envelope);
+  if (verdict.status === 'error') return verdict;
+  await stampAsOnTill(envelope);
+  // The route found nothing to do. Sent again tomorrow, this envelope might close another drawer.
+  if (!before && !(await receipt())) {
+    await emitEvent(db, {
+      kind: verdict.status === 'ok' ? 'receipt' : 'rejection',
+      event_id,
+      payload: verdict,
+    });
+  }
+  return verdict;
+}
+
+async function attempt(req: Request, envelope: Envelope): Promise<Verdict> {
+  const { id, pass } = req.caller;
+  const device = {
+    uid: `device:${id}`,
+    syncDevice: id,
+    permissions: ['admin'],
+    bid: pass.business_id,
+    branch: pass.branch_id,
+  };
+  try {
+    await repeat(envelope, call => callShopRoute(req, device, call));
+    return { status: 'ok', http: 200 };
+  } catch (error) {
+    const http = isHttpError(error) ? error.status : 500;
+    // Another till's drawer keeps the day open, or that till has ended it.
+    if (http === 409 && envelope.kind === 'day_close') return { status: 'ok', http };
+    const never = http === 409 && isDrawerTurn(envelope);
+    return { status: never ? 'rejected' : 'error', http, reason: (error as Error).message };
+  }
+}
