@@ -37,13 +37,12 @@ async function openBusiness(id: string) {
     payments: ['Cash', 'Card'].map(method => ({ method, amount: 6 })),
   });
   await sell(shop, sale);
-  const connect = () => tillOf(port, `Cookie: ${shop.cookie}\r\n`);
   return {
-    connect,
+    read: (path: string) => shop.get(path),
     bare: await bareSaleOf(db.pool, shop),
     /** Connections that stay idle are closed, so each measurement opens its own. */
     openTill() {
-      const till = connect();
+      const till = tillOf(port, `Cookie: ${shop.cookie}\r\n`);
       return () => till('POST', '/api/orders', JSON.stringify({ ...sale, client_order_id: randomUUID() }));
     },
   };
@@ -79,8 +78,7 @@ async function besideAFlood() {
   let flooding = true;
   const paths = ['/api/tables', '/api/reports/profit', '/api/cost-analysis', '/api/orders'];
   const flood = Array.from({ length: 40 }, async (_, at) => {
-    const ask = businesses[0]!.connect();
-    while (flooding) await ask('GET', paths[at % paths.length]!).catch(() => {});
+    while (flooding) await businesses[0]!.read(paths[at % paths.length]!);
   });
   const beside = await salesOfOne();
   flooding = false;

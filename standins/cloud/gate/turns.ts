@@ -27,19 +27,21 @@ function turns(most: number) {
 }
 
 /**
- * Shares out the connections of the money lane. A business gets a third of them, and so do all reports together:
- * whatever one business asks for, another's sale finds a connection.
+ * Shares out the connections, and with them the one thread: each step of a sale waits for all that is being read
+ * at that moment. A business writes on a third of the money lane, and reads on few connections beside that.
  */
 export function fairShares(connections: number) {
   const third = Math.ceil(connections / 3);
-  const [ofBusiness, reportsOfBusiness, allReports] = [
+  const [writes, reads, polls, reports, allReports] = [
     turns(third),
-    turns(Math.ceil(third / 2)),
+    turns(2),
+    turns(1),
+    turns(1),
     turns(third),
   ];
   return (business: string, method: string, path: string, work: () => Promise<void>): Promise<void> => {
-    if (isPoll(method, path)) return work();
-    if (isReport(method, path)) return reportsOfBusiness(business, () => allReports('', work));
-    return ofBusiness(business, work);
+    if (isPoll(method, path)) return polls(business, work);
+    if (isReport(method, path)) return reports(business, () => allReports('', work));
+    return (method === 'GET' ? reads : writes)(business, work);
   };
 }
