@@ -2,11 +2,13 @@ import './frame.css';
 import { Menu } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Navigate, Outlet, useLocation } from 'react-router';
+import { hasPage } from '../app/addresses';
 import { ErrorBoundary } from '../app/ErrorBoundary';
 import { LazyPageFallback } from '../app/LoadingTile';
 import { useLeaveQuestion } from '../app/useUnsavedGuard';
 import { isWebEdition } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
+import { MayOpen } from '../office/useMayOpen';
 import { IconButton } from '../ui/Button';
 import { useOfficeSize } from '../ui/density';
 import { AdminGate } from './AdminGate';
@@ -43,7 +45,13 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
 
   // A page that somebody may not see is not even mounted: it would ask for its figures at once.
   const elsewhere = visit.known && redirectOf(pathname, visit);
-  const page = elsewhere ? <Navigate to={elsewhere} replace /> : <Outlet />;
+  const page = elsewhere ? (
+    <Navigate to={elsewhere} replace />
+  ) : (
+    <MayOpen value={address => leadsSomewhere(address, visit)}>
+      <Outlet />
+    </MayOpen>
+  );
   return (
     <div className="tv-frame">
       <header className="tv-topbar" data-print-hide>
@@ -58,6 +66,9 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
     </div>
   );
 }
+
+const leadsSomewhere = (address: string, visit: Visit) =>
+  hasPage(address) && redirectOf(address, visit) === null;
 
 function screenName(address: string, { entries, warehouse }: Visit): string | undefined {
   if (warehouse) return WAREHOUSE_NAV.find(({ path }) => isAt(address, path))?.name;

@@ -73,8 +73,21 @@ export function TableRow<Row>(props: Props<Row>) {
 type CellProps<Row> = { column: Column<Row>; row: Row; position: number; width?: number };
 
 function Cell<Row>({ column, row, position, width }: CellProps<Row>) {
-  if (!column.figure) return column.cell?.(row, position);
-  return <Figure column={column} text={column.figure(row)} width={width} />;
+  const { figure, unitOf } = column;
+  const unit = unitOf ? <bdi className="inline-block min-w-9 text-start">{unitOf(row)}</bdi> : column.unit;
+  const content = figure ? (
+    <Figure column={{ unit }} text={figure(row)} width={width} />
+  ) : (
+    column.cell?.(row, position)
+  );
+  const tone = column.tone?.(row);
+  const under = column.under?.(row);
+  return (
+    <>
+      {tone ? <span className={`tv-${tone}`}>{content}</span> : content}
+      {under && <small className="block font-normal text-ink-3 text-xs">{under}</small>}
+    </>
+  );
 }
 
 type FigureProps = { column: { unit?: ReactNode }; text: string; width?: number };

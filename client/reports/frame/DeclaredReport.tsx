@@ -17,6 +17,8 @@ type Props<Reply> = Omit<ReportShellProps, 'state' | 'onRetry' | 'onExport' | 'r
   underTiles?: From<Reply, ReactNode>;
   sections: From<Reply, SectionList>;
   sheet?: From<Reply, ReportSheet>;
+  /** Where the note or the empty text depends on the reply. */
+  textsOf?: (reply: Reply) => Pick<ReportShellProps, 'note' | 'emptyTitle' | 'emptyHint'>;
 };
 
 /** A report over the common period, from one request. */
@@ -27,6 +29,7 @@ export function DeclaredReport<Reply>({
   underTiles,
   sections,
   sheet,
+  textsOf,
   ...shell
 }: Props<Reply>) {
   const range = useReportRange();
@@ -34,6 +37,7 @@ export function DeclaredReport<Reply>({
   return (
     <ReportShell
       {...shell}
+      {...(data && textsOf?.(data))}
       range={range}
       state={state}
       onRetry={refresh}
