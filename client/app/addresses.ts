@@ -6,6 +6,7 @@ const patterns = new Set<string>();
 export function knowPages(pages: RouteObject[], parent = ''): void {
   for (const { path, children = [] } of pages) {
     if (!path) knowPages(children, parent);
+    if (path === '') patterns.add(parent);
     if (path && path !== '*') patterns.add(`${parent}/${path}`.replace('//', '/').replace('/*', ''));
   }
 }

@@ -54,12 +54,23 @@ export function SearchField({ value, onSearch, wait = 300, ...looks }: Props) {
 type InputProps = Looks & {
   text: string;
   onType: (text: string) => void;
-  onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => void;
+  /** Its name, where the placeholder says more. */
+  label?: string;
+  onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
   ref?: Ref<HTMLInputElement>;
 };
 
 /** The field alone, for a screen that decides itself when to search. Escape empties it. */
-export function SearchInput({ text, onType, placeholder, first, className, onKeyDown, ref }: InputProps) {
+export function SearchInput({
+  text,
+  onType,
+  placeholder,
+  first,
+  className,
+  onKeyDown,
+  ref,
+  label: name,
+}: InputProps) {
   const { t } = useLang();
   const label = useRef<HTMLLabelElement>(null);
 
@@ -76,13 +87,13 @@ export function SearchInput({ text, onType, placeholder, first, className, onKey
         dir={text ? 'auto' : undefined}
         enterKeyHint="search"
         autoComplete="off"
-        aria-label={placeholder}
+        aria-label={name ?? placeholder}
         placeholder={placeholder}
         data-first={first ? '' : undefined}
         value={text}
         onChange={event => onType(event.target.value)}
         onKeyDown={event => {
-          onKeyDown(event);
+          onKeyDown?.(event);
           if (event.key !== 'Escape' || text === '') return;
           event.stopPropagation();
           clear();

@@ -157,3 +157,16 @@ export type GrossProfitReport = Period & {
   rows: GrossProfitRow[];
   totals: GrossProfitRow;
 };
+
+/** GET `/api/web/maintenance/cogs-backfill`: what costing the zero-cost invoices by today's recipes would do. */
+export type CogsBackfillScan = {
+  will_update: number;
+  added_cogs: number;
+  still_zero_cost: number;
+  excluded_with_returns: number;
+  /** The window holds more than one batch. */
+  truncated: boolean;
+};
+
+/** POST to the same address. */
+export type CogsBackfillDone = { updated: number; added_cogs: number };

@@ -196,4 +196,5 @@ export const app = {
   Takeaway: 'سفري',
   Delivery: 'توصيل',
   'Loading the screen…': 'جارٍ تحميل الشاشة…',
+  'No reason': 'بدون سبب',
 };

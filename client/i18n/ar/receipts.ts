@@ -27,7 +27,6 @@ export const receipts = {
   'Left for Tomorrow': 'المتروك للغد',
   Method: 'الطريقة',
   'Net Sales': 'صافي المبيعات',
-  'No reason': 'بدون سبب',
   'Not available — a shift closed without a count': 'غير معروف — أُغلقت وردية بدون عدّ',
   Notes: 'ملاحظات',
   'Open|shift': 'مفتوحة',

@@ -194,7 +194,6 @@ export const till = {
   'No order found with this number.': 'لا يوجد طلب بهذا الرقم.',
   'No orders found for this period.': 'لا توجد طلبات في هذا اليوم.',
   'No products found': 'لا توجد أصناف',
-  'No reason': 'بدون سبب',
   'Not enough points.': 'النقاط لا تكفي.',
   'Not paid yet': 'لم يُدفع بعد',
   'Note for the kitchen (e.g. no onions)': 'ملاحظة للمطبخ (مثلاً: بدون بصل)',

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
+import { CashMovementList } from '../../app/CashMovementList';
 import { useActivePaymentMethods } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Fig } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
-import { CashMovementList } from './CashMovementList';
 import type { OpenShift } from './shiftClient';
 
 type Props = { shift: OpenShift; handover: number; expected: number };

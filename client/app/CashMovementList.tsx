@@ -1,8 +1,8 @@
-import type { CashMovement } from '../../../shared/shiftReports';
-import { useLang } from '../../i18n/language';
-import { classes } from '../../ui/classes';
-import { Fig, Num } from '../../ui/Figures';
-import { formatAmount, formatTime } from '../../ui/format';
+import type { CashMovement } from '../../shared/shiftReports';
+import { useLang } from '../i18n/language';
+import { classes } from '../ui/classes';
+import { Fig, Num } from '../ui/Figures';
+import { formatAmount, formatTime } from '../ui/format';
 
 type Props = {
   movements: CashMovement[] | undefined;

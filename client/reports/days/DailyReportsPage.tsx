@@ -1,0 +1,88 @@
+import { CalendarDays, X } from 'lucide-react';
+import { useState } from 'react';
+import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { IconButton } from '../../ui/Button';
+import { DataTable } from '../../ui/DataTable';
+import { DateField } from '../../ui/DateField';
+import { formatDate } from '../../ui/format';
+import { Page, Toolbar } from '../../ui/Page';
+import { Empty } from '../../ui/States';
+import { moneyColumn, nameColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
+import { ReportBody, useReport } from '../frame/ReportBody';
+import { DayView } from './DayView';
+import { dayStatus, formatLongDay, formatSpan } from './dayTexts';
+import { useOpenedReport } from './useOpenedReport';
+
+/** The archive of business days. */
+export function DailyReportsPage() {
+  const { t, lang } = useLang();
+  const { data: days = [], state, refresh } = useReport<ListedDay[]>('/api/days');
+  const businessName = useLoad<{ business_name?: string }>('/api/business-settings').data?.business_name;
+  const [date, setDate] = useState('');
+  const opened = useOpenedReport<WholeDayReport>('days');
+  if (opened.report)
+    return <DayView report={opened.report} businessName={businessName} onBack={opened.close} />;
+
+  const nameOf = (day: ListedDay) =>
+    `${formatLongDay(day.opened_at, lang)} · ${t('Day {n}', { n: day.day_number })}`;
+  return (
+    <Page
+      icon={CalendarDays}
+      title={t('Daily Reports')}
+      description={t(
+        'Browse and reprint the full report for any past business day — dated by when the day opened.',
+      )}
+    >
+      <Toolbar className="items-end">
+        <DateField className="w-52" label={t('Search by day date')} value={date} onChange={setDate} />
+        {date && <IconButton icon={X} label={t('Clear')} onClick={() => setDate('')} />}
+      </Toolbar>
+      <ReportBody state={state} onRetry={refresh}>
+        <div aria-busy={opened.busy} className="aria-busy:cursor-progress aria-busy:opacity-50">
+          <DataTable<ListedDay>
+            tall
+            rows={days.filter(day => !date || formatDate(day.opened_at) === date)}
+            rowKey={day => day.id}
+            rowLabel={nameOf}
+            onRowClick={day => opened.open(day.id)}
+            empty={
+              <Empty
+                icon={CalendarDays}
+                title={
+                  date
+                    ? t('No business day matches this date.')
+                    : t('No business days yet. They appear here after you open (and close) a day.')
+                }
+              />
+            }
+            columns={[
+              nameColumn(t('Day'), nameOf, {
+                wide: true,
+                sortBy: day => day.opened_at,
+                under: day => (
+                  <Facts
+                    of={[
+                      formatSpan(day),
+                      t('{n} shifts', { n: day.shift_count }),
+                      t('{n} invoices', { n: day.orders_count }),
+                    ]}
+                  />
+                ),
+              }),
+              moneyColumn(t('Total Sales'), 'gross_sales'),
+              {
+                key: 'status',
+                header: t('Status'),
+                cell: day => <Badge tone={day.status === 'open' ? 'info' : 'ok'}>{dayStatus(day, t)}</Badge>,
+              },
+            ]}
+          />
+        </div>
+      </ReportBody>
+    </Page>
+  );
+}

@@ -1,0 +1,174 @@
+import { CircleCheck, CircleDot, RadioTower } from 'lucide-react';
+import { Link } from 'react-router';
+import { perEach } from '../../../shared/reports/figures';
+import type { WholeDayReport } from '../../../shared/shiftReports';
+import { builtInName } from '../../app/builtInNames';
+import { isWebEdition } from '../../app/webSession';
+import { useLang } from '../../i18n/language';
+import { classes } from '../../ui/classes';
+import { Money, Num } from '../../ui/Figures';
+import { formatAmount, formatTime, momentOf } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { Panel } from '../../ui/Page';
+import { Note } from '../../ui/States';
+import { Facts } from '../figures/Facts';
+import { formatReportMoney } from '../figures/formats';
+import { HALF_FILS } from '../figures/profit';
+import { ReportTiles } from '../figures/ReportTiles';
+import { ShareList } from '../figures/ShareList';
+import { bucketName } from './breakdowns';
+import { formatSpan, shiftName } from './dayTexts';
+import { handoverLabel, UncountedNote } from './reckonings';
+
+type Props = { report: WholeDayReport /** The last refresh came through. */; live: boolean };
+
+export function DayAtAGlance({ report, live }: Props) {
+  const { t } = useLang();
+  const { breakdown, shifts, discountsTotal, returnsTotal, lastInvoiceAt } = report;
+  const notCash = breakdown.reduce(
+    (sum, row) => (row.cash || row.bucket === 'Cash' ? sum : sum + row.amount),
+    0,
+  );
+  return (
+    <>
+      <DayStatus report={report} live={live} />
+      <div className="py-2">
+        <p className="text-ink-2">{t('Net sales for the day')}</p>
+        <Money value={report.netSales} className="text-3xl font-bold" />
+        <p className="text-ink-3">
+          <Facts
+            of={[
+              `${t('Total Sales')} ${formatAmount(report.grossSales)}`,
+              discountsTotal !== 0 && `${t('Discounts')} ${formatAmount(discountsTotal)}`,
+              returnsTotal !== 0 && `${t('Returns')} ${formatAmount(returnsTotal)}`,
+            ]}
+          />
+        </p>
+      </div>
+      <ReportTiles
+        tiles={[
+          { label: t('Invoices'), count: report.ordersCount },
+          { label: t('Cash'), money: report.cashSales },
+          { label: t('Cards & wallets'), money: notCash },
+          { label: t('Average ticket'), money: perEach(report.netSales, report.ordersCount) },
+        ]}
+      />
+      <div className="tv-beside">
+        <Panel title={t('Payment Methods')}>
+          <ShareList
+            empty="—"
+            rows={breakdown.map(({ bucket, amount }) => ({
+              name: bucketName(bucket, t),
+              value: amount,
+              figure: <Money value={amount} />,
+            }))}
+          />
+        </Panel>
+        <Panel title={t('Shifts')}>
+          {shifts.length === 0 && <p className="tv-more">{t('No shifts on this day.')}</p>}
+          <ul className="tv-list">
+            {shifts.map(shift => (
+              <li key={shift.id}>
+                <span>{shiftName(shift, t)}</span>
+                <span>
+                  <Num>{formatTime(shift.opened_at)}</Num>
+                  {shift.status === 'open' ? (
+                    <>
+                      {' '}
+                      — <span className="tv-ok">{t('Running now')}</span>
+                    </>
+                  ) : (
+                    <>
+                      {' '}
+                      – <Num>{formatTime(shift.closed_at)}</Num>
+                    </>
+                  )}
+                </span>
+              </li>
+            ))}
+          </ul>
+        </Panel>
+      </div>
+      <Drawer {...report} />
+      <footer className="flex flex-wrap justify-between gap-3 pt-2">
+        <Link
+          className="tv-link"
+          to={isWebEdition() ? '/admin/reports/summary/daily' : '/admin/daily-reports'}
+        >
+          {t('Detailed report (drawer & movements)')}
+        </Link>
+        {lastInvoiceAt && (
+          <span className="text-ink-3">
+            {t('Last Invoice')}: <Num>{formatTime(lastInvoiceAt)}</Num>
+          </span>
+        )}
+      </footer>
+    </>
+  );
+}
+
+function DayStatus({ report: { day, shifts }, live }: Props) {
+  const { t } = useLang();
+  const open = day.status === 'open';
+  const minutes = Math.max(0, Math.floor((Date.now() - Number(momentOf(day.opened_at))) / 60_000));
+  const dur = t('{h}h {m}m', { h: Math.floor(minutes / 60), m: minutes % 60 });
+  const name = builtInName(shifts.find(shift => shift.status === 'open')?.cashier_name ?? '', t);
+  const by = builtInName((open ? day.opened_by_name : day.closed_by_name) ?? '', t);
+  return (
+    <div className={classes('flex items-center gap-3 rounded-md px-4 py-2', open ? 'bg-ok-soft' : 'bg-fill')}>
+      <span className={open ? 'tv-ok' : 'tv-faint'}>
+        <Icon of={open ? CircleDot : CircleCheck} />
+      </span>
+      <div className="me-auto">
+        <b>{open ? `${t('The day is open')} — ${t('open for {dur}', { dur })}` : t('The day is closed')}</b>
+        <p className="text-xs text-ink-2">
+          <Facts
+            of={
+              open
+                ? [formatTime(day.opened_at), by, name && t('Current shift: {name}', { name })]
+                : [formatSpan(day, formatTime), by]
+            }
+          />
+        </p>
+      </div>
+      {open && live && (
+        <span className="flex items-center gap-1 text-xs text-ink-2 max-md:hidden">
+          <Icon of={RadioTower} size="sm" />
+          {t('Live — updates automatically')}
+        </span>
+      )}
+    </div>
+  );
+}
+
+function Drawer({ expectedCash, countedCash, variance, handoverDrop, handoverUnknown }: WholeDayReport) {
+  const { t } = useLang();
+  const unknown = { value: <span className="tv-faint">—</span> };
+  return (
+    <Panel title={t('Cash Drawer')}>
+      <ReportTiles
+        small
+        tiles={[
+          {
+            label: t('Expected Cash in Drawer'),
+            money: expectedCash,
+            tone: handoverUnknown ? 'warn' : undefined,
+          },
+          { label: t('Actual Cash in Drawer'), ...(countedCash === null ? unknown : { money: countedCash }) },
+          {
+            label: t('Difference'),
+            ...(variance === null
+              ? unknown
+              : { money: variance, tone: Math.abs(variance) < HALF_FILS ? 'ok' : 'warn' }),
+          },
+        ]}
+      />
+      {Math.abs(handoverDrop) >= HALF_FILS && (
+        <Note tone="warn">
+          {handoverLabel(handoverDrop, t)}: {formatReportMoney(Math.abs(handoverDrop))}
+        </Note>
+      )}
+      {handoverUnknown && <UncountedNote />}
+    </Panel>
+  );
+}

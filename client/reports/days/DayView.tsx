@@ -1,0 +1,173 @@
+import { ArrowLeft, CalendarDays, ChevronRight, Printer } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { Shift, WholeDayReport, WholeShiftReport } from '../../../shared/shiftReports';
+import { useLang } from '../../i18n/language';
+import { tellPrintProblem } from '../../printing/notices';
+import { printReportSlip } from '../../printing/printReportSlip';
+import { Button } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatDateTime } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { Page } from '../../ui/Page';
+import { FigureLines } from '../figures/FigureLines';
+import { ReportTiles } from '../figures/ReportTiles';
+import { Sections } from '../frame/Sections';
+import { breakdownSections } from './breakdowns';
+import { dayStatus, formatLongDay, formatSpan, shiftName } from './dayTexts';
+import { DrawerLines, isOff, SalesLines } from './reckonings';
+import { useOpenedReport } from './useOpenedReport';
+
+type Props = { report: WholeDayReport; businessName?: string; onBack: () => void };
+
+const timeLine = (label: string, at: string | null) => ({ label, value: <Num>{formatDateTime(at)}</Num> });
+
+/** The end-of-day report on the screen. Its figures are the server's; nothing is added up here. */
+export function DayView({ report, businessName, onBack }: Props) {
+  const { t, lang } = useLang();
+  const { day, shifts } = report;
+  const opened = useOpenedReport<WholeShiftReport>('shifts');
+  // The list may have been scrolled far down.
+  useEffect(() => document.querySelector('.tv-main')?.scrollTo(0, 0), []);
+  const facts = [
+    timeLine(t('Day Start'), day.opened_at),
+    timeLine(t('Day End'), day.closed_at),
+    timeLine(t('First Invoice'), report.firstInvoiceAt),
+    timeLine(t('Last Invoice'), report.lastInvoiceAt),
+    { label: t('Status'), value: dayStatus(day, t) },
+  ];
+  return (
+    <Page
+      icon={CalendarDays}
+      title={t('Day {n}', { n: day.day_number })}
+      description={formatLongDay(day.opened_at, lang)}
+      actions={
+        <>
+          <Button kind="quiet" onClick={onBack}>
+            <span className="flex items-center gap-2">
+              <Icon of={ArrowLeft} flip />
+              {t('Back to list')}
+            </span>
+          </Button>
+          <PrintSlip
+            label={t('Print day report')}
+            slip={paper => paper.dayReportSlipHtml(report, { title: t('End of Day Report'), businessName })}
+          />
+        </>
+      }
+    >
+      <ReportTiles
+        tiles={[
+          { label: t('Net Sales'), money: report.netSales },
+          { label: t('Cash Sales'), money: report.cashSales },
+          { label: t('Invoices Count'), count: report.ordersCount },
+          { label: t('Shifts Count'), count: shifts.length },
+        ]}
+      />
+      <div className="tv-beside">
+        <div className="grid content-start gap-6">
+          <Sections
+            sections={[
+              { title: t('Day'), body: <FigureLines lines={facts} /> },
+              { title: t('Sales'), body: <SalesLines of={report} /> },
+              {
+                title: t('Cash Drawer'),
+                body: (
+                  <DrawerLines of={report} movements={report.movements} carryOver={day.carry_over_float} />
+                ),
+              },
+            ]}
+          />
+        </div>
+        <div className="grid content-start gap-6">
+          <Sections
+            sections={[
+              ...breakdownSections(report, t),
+              { title: t('Shifts'), body: <ShiftButtons shifts={shifts} onOpen={opened.open} /> },
+            ]}
+          />
+        </div>
+      </div>
+      {opened.report && (
+        <ShiftReportDialog report={opened.report} businessName={businessName} onClose={opened.close} />
+      )}
+    </Page>
+  );
+}
+
+function ShiftButtons({ shifts, onOpen }: { shifts: Shift[]; onOpen: (id: string) => void }) {
+  const { t } = useLang();
+  if (shifts.length === 0) return <p className="tv-more">{t('No shifts on this day.')}</p>;
+  return (
+    <ul className="tv-list">
+      {shifts.map(shift => (
+        <li key={shift.id}>
+          <button
+            type="button"
+            className="flex w-full cursor-pointer items-center gap-3 rounded-md p-1 text-start hover:bg-hover"
+            onClick={() => onOpen(shift.id)}
+          >
+            <span className="me-auto">
+              {shiftName(shift, t)}
+              <small>{formatSpan(shift)}</small>
+            </span>
+            {typeof shift.variance === 'number' && (
+              <span className={isOff(shift.variance) ? 'tv-warn' : 'tv-ok'}>
+                {t('Diff')}: <Num>{formatAmount(shift.variance)}</Num>
+              </span>
+            )}
+            <Icon of={ChevronRight} flip />
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+type ShiftProps = { report: WholeShiftReport; businessName?: string; onClose: () => void };
+
+function ShiftReportDialog({ report, businessName, onClose }: ShiftProps) {
+  const { t } = useLang();
+  const { shift } = report;
+  const facts = [
+    timeLine(t('Shift Start'), shift.opened_at),
+    timeLine(t('Shift End'), shift.closed_at),
+    timeLine(t('First Invoice'), report.firstInvoiceAt),
+    timeLine(t('Last Invoice'), report.lastInvoiceAt),
+    { label: t('Invoices Count'), value: <Num>{report.ordersCount}</Num> },
+  ];
+  return (
+    <Dialog size="wide" closeOnBackdrop closeButton title={shiftName(shift, t)} onClose={onClose}>
+      <div>
+        <PrintSlip
+          label={t('Print')}
+          slip={paper => paper.shiftReportSlipHtml(report, { title: t('Shift Report'), businessName })}
+        />
+      </div>
+      <Sections
+        sections={[
+          [
+            { title: t('Shift'), body: <FigureLines lines={facts} /> },
+            { title: t('Sales'), body: <SalesLines of={report} /> },
+          ],
+          { title: t('Cash Drawer'), body: <DrawerLines of={report} movements={report.movements} /> },
+          breakdownSections(report, t),
+        ]}
+      />
+    </Dialog>
+  );
+}
+
+function PrintSlip({ label, slip }: { label: string; slip: Parameters<typeof printReportSlip>[0] }) {
+  const [busy, setBusy] = useState(false);
+  async function print() {
+    setBusy(true);
+    tellPrintProblem(await printReportSlip(slip));
+    setBusy(false);
+  }
+  return (
+    <Button kind="primary" icon={Printer} busy={busy} onClick={print}>
+      {label}
+    </Button>
+  );
+}

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import type {
+  BusinessDayFigures,
+  BusinessDayMovement,
+  BusinessDaysReport,
+} from '../../../shared/reports/drawer';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatDateTime, formatDay, formatTime, ltr } from '../../ui/format';
+import { Panel } from '../../ui/Page';
+import { countColumn, nameColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
+import { FigureLines } from '../figures/FigureLines';
+import { formatCount } from '../figures/formats';
+import { bucketName } from './breakdowns';
+import { dayStatus, shiftName } from './dayTexts';
+import { amountColumn, flowColumn, Reason, varianceColumn } from './drawerColumns';
+import { DrawerLines, SalesLines } from './reckonings';
+import type { BranchOf } from './useMonth';
+
+export function MonthDaysTable({ report, branchOf }: { report: BusinessDaysReport; branchOf?: BranchOf }) {
+  const { t, lang } = useLang();
+  const [open, setOpen] = useState<string>();
+  const numberOf = ({ day }: BusinessDayFigures) => t('Day {n}', { n: day.day_number });
+  return (
+    <DataTable<BusinessDayFigures>
+      rows={report.days}
+      rowKey={({ day }) => day.id}
+      rowLabel={numberOf}
+      label={t('Day by day')}
+      maxHeight="40rem"
+      expandedKey={open}
+      onRowClick={({ day }) => setOpen(day.id === open ? undefined : day.id)}
+      renderExpansion={row => (
+        <DayDetails of={row} movements={report.movements.filter(one => one.day_id === row.day.id)} />
+      )}
+      columns={[
+        nameColumn(t('Day'), ({ day }) => day.opened_at, {
+          cell: row => (
+            <div className="py-1">
+              {formatDay(row.day.opened_at, lang)}{' '}
+              {row.day.status === 'open' && <Badge tone="info">{dayStatus(row.day, t)}</Badge>}
+              <small className="block text-xs text-ink-3">
+                <Facts of={[numberOf(row), t('{n} shifts', { n: row.shiftCount }), branchOf?.(row)]} />
+              </small>
+            </div>
+          ),
+        }),
+        countColumn(t('Invoices'), 'ordersCount'),
+        amountColumn(t('Total Sales'), row => row.grossSales),
+        amountColumn(t('Tax'), row => row.tax, { className: 'not-print:max-md:hidden' }),
+        amountColumn(t('Net Sales'), row => row.netSales, { className: 'not-print:max-md:hidden' }),
+        amountColumn(t('Cash sales'), row => row.cashSales, { className: 'max-lg:hidden' }),
+        flowColumn(t('Paid in'), row => row.cashIn, 'max-lg:hidden'),
+        flowColumn(t('Paid out'), row => row.cashOut, 'max-lg:hidden'),
+        amountColumn(t('Expected'), row => row.expectedCash, { className: 'max-xl:hidden' }),
+        amountColumn(t('Counted'), row => row.countedCash, { className: 'max-xl:hidden' }),
+        varianceColumn(t('Difference'), t),
+      ]}
+    />
+  );
+}
+
+function DayDetails({ of, movements }: { of: BusinessDayFigures; movements: BusinessDayMovement[] }) {
+  const { t } = useLang();
+  return (
+    <div className="tv-beside whitespace-normal pb-3">
+      <Panel title={t('Sales')}>
+        <SalesLines of={of} tips />
+        <h3 className="font-bold">{t('Payment Methods')}</h3>
+        {of.breakdown.length === 0 && <p>{t('No sales recorded.')}</p>}
+        <FigureLines
+          lines={of.breakdown.map(({ bucket, count, amount }) => ({
+            label: <Facts of={[bucketName(bucket, t), formatCount(count)]} />,
+            value: amount,
+          }))}
+        />
+      </Panel>
+      <Panel title={t('Cash Drawer')}>
+        <DrawerLines of={of} carryOver={of.day.carry_over_float} />
+      </Panel>
+      <Panel title={t('Cash paid in and out')}>
+        {movements.length === 0 && <p>{t('No cash was paid in or out on this day.')}</p>}
+        <FigureLines
+          lines={movements.map(movement => ({
+            label: <Reason {...movement} />,
+            hint: <Facts of={[formatTime(movement.created_at), shiftName(movement, t)]} />,
+            value: (
+              <Num>
+                {movement.type === 'in' ? '+' : '−'}
+                {formatAmount(movement.amount)}
+              </Num>
+            ),
+            tone: movement.type === 'in' ? 'ok' : 'warn',
+          }))}
+        />
+        <p>
+          {t('First Invoice')}: {ltr(formatDateTime(of.firstInvoiceAt))} · {t('Last Invoice')}:{' '}
+          {ltr(formatDateTime(of.lastInvoiceAt))}
+        </p>
+      </Panel>
+    </div>
+  );
+}

@@ -1,0 +1,67 @@
+import { CalendarDays, ChevronLeft, ChevronRight } from 'lucide-react';
+import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
+import { formatDay } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { Page } from '../../ui/Page';
+import { Empty, Note } from '../../ui/States';
+import { ReportSkeleton } from '../frame/ReportBody';
+import { DayAtAGlance } from './DayAtAGlance';
+import { useShownDay } from './useShownDay';
+
+export function TodayReport() {
+  const { t, lang } = useLang();
+  const { day, report, none, failed, refresh, position, last, show } = useShownDay();
+  const failure = failed && (
+    <Note tone="bad">
+      <div role="alert" className="flex items-center gap-3">
+        {t('Failed to load the report.')}
+        <Button onClick={refresh}>{t('Retry')}</Button>
+      </div>
+    </Note>
+  );
+  if (!day) {
+    return (
+      failure ||
+      (none ? (
+        <Empty
+          icon={CalendarDays}
+          title={t('No business days yet.')}
+          hint={t('The first day starts when a shift opens on the till.')}
+        />
+      ) : (
+        <ReportSkeleton />
+      ))
+    );
+  }
+  return (
+    <Page
+      icon={CalendarDays}
+      title={`${formatDay(day.opened_at, lang)} · ${t('Day {n}', { n: day.day_number })}`}
+      actions={
+        <>
+          {position > 0 && (
+            <Button kind="quiet" onClick={() => show(0)}>
+              {t('Back to the current day')}
+            </Button>
+          )}
+          <Button disabled={position >= last} onClick={() => show(position + 1)}>
+            <span className="flex items-center gap-1">
+              <Icon of={ChevronLeft} flip />
+              {t('Previous day')}
+            </span>
+          </Button>
+          <Button disabled={position === 0} onClick={() => show(position - 1)}>
+            <span className="flex items-center gap-1">
+              {t('Next day')}
+              <Icon of={ChevronRight} flip />
+            </span>
+          </Button>
+        </>
+      }
+    >
+      {failure}
+      {report ? <DayAtAGlance report={report} live={!failed} /> : !failed && <ReportSkeleton />}
+    </Page>
+  );
+}

@@ -1,0 +1,55 @@
+import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import type { SalesFigures } from '../../../shared/shiftReports';
+import { builtInName } from '../../app/builtInNames';
+import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import type { Translate } from '../../i18n/language';
+import { type Column, DataTable } from '../../ui/DataTable';
+import { countColumn, moneyColumn, nameColumn } from '../figures/columns';
+import type { Section } from '../frame/Sections';
+
+type Row = { key: string; name: string; count: number; amount: number };
+export type Breakdown = { title: string; rows: Row[]; columns: Column<Row>[] };
+
+export const bucketName = (bucket: string, t: Translate): string =>
+  builtInName(paymentMethodLabel(bucket, t), t);
+
+function typeName(stored: string, t: Translate): string {
+  const type = normalizeOrderType(stored);
+  return type ? t(orderTypeLabels[type]) : t('Unspecified');
+}
+
+/** Sales by payment method and by order type, for tables and sheets. */
+export function breakdownsOf({ breakdown, orderTypeBreakdown }: SalesFigures, t: Translate): Breakdown[] {
+  const columnsUnder = (header: string): Column<Row>[] => [
+    nameColumn(header, row => row.name, { sortBy: undefined }),
+    countColumn(t('Count'), 'count'),
+    moneyColumn(t('Amount'), 'amount'),
+  ];
+  return [
+    {
+      title: t('Payment Methods'),
+      columns: columnsUnder(t('Method')),
+      rows: breakdown.map(row => ({ ...row, key: row.bucket, name: bucketName(row.bucket, t) })),
+    },
+    {
+      title: t('By order type'),
+      columns: columnsUnder(t('Order type')),
+      rows: orderTypeBreakdown.map(row => ({ ...row, key: row.orderType, name: typeName(row.orderType, t) })),
+    },
+  ];
+}
+
+export const breakdownSections = (sales: SalesFigures, t: Translate): Section[] =>
+  breakdownsOf(sales, t).map(({ title, rows, columns }) => ({
+    title,
+    body: (
+      <DataTable
+        rows={rows}
+        columns={columns}
+        rowKey={row => row.key}
+        label={title}
+        empty={t('No sales recorded.')}
+      />
+    ),
+  }));

@@ -1,0 +1,73 @@
+import type { WindowMovement } from '../../../shared/reports/drawer';
+import { type Translate, useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { type Column, DataTable } from '../../ui/DataTable';
+import { formatAmount } from '../../ui/format';
+import { DiffValue } from '../../ui/Stats';
+import { moneyColumn, nameColumn } from '../figures/columns';
+import { formatWhen } from '../figures/formats';
+import { shiftName } from './dayTexts';
+
+/** These tables are wide, so their amounts go without the unit. */
+export const amountColumn = <Row,>(
+  header: string,
+  of: (row: Row) => number | null,
+  more?: Partial<Column<Row>>,
+) => moneyColumn<Row>(header, of, { unit: undefined, ...more });
+
+/** Cash that moved on few rows: a dash where none did. */
+export const flowColumn = <Row,>(header: string, of: (row: Row) => number, className?: string) =>
+  amountColumn(header, of, {
+    className,
+    figure: row => (of(row) ? formatAmount(of(row)) : '—'),
+    tone: () => 'faint',
+  });
+
+export const varianceColumn = <Row extends { variance: number | null }>(
+  header: string,
+  t: Translate,
+): Column<Row> => ({
+  key: 'variance',
+  header,
+  align: 'end',
+  sortBy: row => row.variance ?? 0,
+  cell: row => <DiffValue value={row.variance} format={formatAmount} exactLabel={t('Balanced exactly')} />,
+});
+
+export const movementType = ({ type }: WindowMovement, t: Translate): string =>
+  type === 'in' ? t('Paid in') : t('Paid out');
+
+export function Reason({ reason }: WindowMovement) {
+  const { t } = useLang();
+  return reason ? <bdi>{reason}</bdi> : <span className="tv-faint">{t('No reason')}</span>;
+}
+
+type Props<Row> = { movements: Row[]; when?: (row: Row) => string; dayOf?: (row: Row) => string };
+
+export function MovementsTable<Row extends WindowMovement>({
+  movements,
+  when = row => formatWhen(row.created_at),
+  dayOf,
+}: Props<Row>) {
+  const { t } = useLang();
+  return (
+    <DataTable<Row>
+      rows={movements}
+      rowKey={row => row.id}
+      label={t('Cash paid in and out')}
+      maxHeight="28rem"
+      empty={t('No cash was paid in or out in this period.')}
+      columns={[
+        nameColumn(t('Date'), when, {
+          sortBy: row => row.created_at,
+          under: row => [dayOf?.(row), shiftName(row, t)].filter(Boolean).join(' · '),
+        }),
+        nameColumn(t('Type'), row => row.type, {
+          cell: row => <Badge tone={row.type === 'in' ? 'ok' : 'warn'}>{movementType(row, t)}</Badge>,
+        }),
+        nameColumn(t('Reason'), row => row.reason, { cell: row => <Reason {...row} /> }),
+        moneyColumn<Row>(t('Amount'), row => row.amount),
+      ]}
+    />
+  );
+}

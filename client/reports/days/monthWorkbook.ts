@@ -1,0 +1,89 @@
+import type { BusinessDayFigures, BusinessDaysReport } from '../../../shared/reports/drawer';
+import type { Translate } from '../../i18n/language';
+import type { ExcelSheet } from '../../office/excel';
+import { formatDate, formatDateTime } from '../../ui/format';
+import { rounded } from '../figures/formats';
+import { cellsOf, excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
+import { breakdownsOf, bucketName } from './breakdowns';
+import { dayStatus } from './dayTexts';
+import { movementType } from './drawerColumns';
+import type { BranchOf } from './useMonth';
+
+export function monthWorkbook(report: BusinessDaysReport, t: Translate, branchOf?: BranchOf): ExcelSheet[] {
+  const movements = report.movements.map(
+    (movement): SheetRow => [
+      [t('Day'), movement.day_number],
+      [t('Date'), formatDate(movement.day_opened_at)],
+      [t('Time'), formatDateTime(movement.created_at)],
+      [t('Shift'), movement.shift_number],
+      [t('Employee'), movement.cashier_name],
+      [t('Type'), movementType(movement, t)],
+      [t('Reason'), movement.reason],
+      [t('Amount'), rounded(movement.type === 'in' ? movement.amount : -movement.amount)],
+    ],
+  );
+  return [
+    { name: t('Business days'), rows: dayRows(report, t, branchOf) },
+    { name: t('Cash paid in and out'), rows: movements },
+    ...breakdownsOf(report.totals, t).map(({ title, rows, columns }) => ({
+      name: title,
+      rows: cellsOf(rows, columns),
+    })),
+  ].map(({ name, rows }) => ({ name, rows: excelRowsOf(rows) }));
+}
+
+/** A row for each day, and the month's totals under them. */
+function dayRows(
+  { days, totals, movements }: BusinessDaysReport,
+  t: Translate,
+  branchOf?: BranchOf,
+): SheetRow[] {
+  const happened = (field: 'serviceChargeTotal' | 'tipsTotal' | 'handoverDrop') =>
+    days.some(day => rounded(day[field]) !== 0);
+  const [service, tips, drops] = [
+    happened('serviceChargeTotal'),
+    happened('tipsTotal'),
+    happened('handoverDrop'),
+  ];
+
+  function rowOf(one?: BusinessDayFigures): SheetRow {
+    const sums = one ?? totals;
+    const day = one?.day;
+    const paid = totals.breakdown.map(
+      ({ bucket }): SheetCell => [
+        bucketName(bucket, t),
+        rounded(sums.breakdown.find(row => row.bucket === bucket)?.amount ?? 0),
+      ],
+    );
+    return [
+      [t('Day'), day ? day.day_number : t('Total')],
+      [t('Date'), day && formatDate(day.opened_at)],
+      branchOf && [t('Branch'), one && branchOf(one)],
+      [t('Day Start'), day && formatDateTime(day.opened_at)],
+      [t('Day End'), day?.closed_at && formatDateTime(day.closed_at)],
+      [t('Status'), day && dayStatus(day, t)],
+      [t('Shifts'), one ? one.shiftCount : totals.shifts],
+      [t('Invoices'), sums.ordersCount],
+      [t('Total Sales'), rounded(sums.grossSales)],
+      [t('Discounts'), rounded(sums.discountsTotal)],
+      service && [t('Service Charge'), rounded(sums.serviceChargeTotal)],
+      [t('Tax'), rounded(sums.tax)],
+      [t('Net Sales'), rounded(sums.netSales)],
+      [t('Returns'), rounded(sums.returnsTotal)],
+      ...paid,
+      [t('Opening Balance'), rounded(one?.openingFloat)],
+      [t('Cash Sales'), rounded(sums.cashSales)],
+      [t('Cash In'), rounded(sums.cashIn)],
+      [t('Cash Out'), rounded(sums.cashOut)],
+      [t('Cash Returns'), rounded(sums.cashReturns)],
+      tips && [t('Tips'), rounded(sums.tipsTotal)],
+      drops && [t('Handed over between shifts (unrecorded)'), rounded(sums.handoverDrop)],
+      [t('Expected Cash in Drawer'), rounded(one?.expectedCash)],
+      [t('Actual Cash in Drawer'), rounded(one?.countedCash)],
+      [t('Difference'), rounded(sums.variance)],
+      [t('Movements'), one ? one.movementsCount : movements.length],
+    ];
+  }
+
+  return days.length > 0 ? [...days.map(day => rowOf(day)), rowOf()] : [];
+}

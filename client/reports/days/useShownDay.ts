@@ -1,0 +1,50 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
+import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
+import { useLoad } from '../../app/useLoad';
+
+/** One of the latest business days, counted back from the newest. It keeps itself fresh while it is open. */
+export function useShownDay() {
+  const [position, setPosition] = useState(0);
+  const list = useLoad<ListedDay[]>('/api/days?limit=60', { as: 'staff' });
+  const days = list.data ?? [];
+  const day: ListedDay | undefined = days[position];
+  const shown = useLoad<WholeDayReport>(day ? `/api/days/${encodeURIComponent(day.id)}/report` : null, {
+    as: 'staff',
+  });
+
+  // Under an older day the list stays, or a new day would shift what the position means.
+  const refresh = () => Promise.all([position === 0 && list.refresh(), shown.refresh()]);
+  const poll = useEffectEvent(refresh);
+  const every = pollInterval(useLiveEvents(['orders'], refresh), 10_000);
+  const changing = !day || (shown.data?.day ?? day).status === 'open';
+
+  useEffect(() => {
+    if (!changing) return;
+    let over = false;
+    let timer = setTimeout(async function next() {
+      await poll();
+      if (!over) timer = setTimeout(next, every);
+    }, every);
+    return () => {
+      over = true;
+      clearTimeout(timer);
+    };
+  }, [changing, every]);
+
+  function show(next: number) {
+    setPosition(next);
+    if (next === 0) list.refresh();
+  }
+
+  return {
+    day,
+    report: shown.data,
+    none: list.data?.length === 0,
+    failed: shown.failed || (position === 0 && list.failed),
+    refresh,
+    position,
+    last: days.length - 1,
+    show,
+  };
+}

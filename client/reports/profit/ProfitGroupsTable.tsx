@@ -1,0 +1,125 @@
+import { useState } from 'react';
+import type { ProfitGroupRow as Row } from '../../../shared/money/profitGroups';
+import { BLANK } from '../../../shared/reports/figures';
+import { LOW_MARGIN_PCT, type ProfitProductsReport } from '../../../shared/reports/profit';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatQty } from '../../ui/format';
+import { Toolbar } from '../../ui/Page';
+import { SearchField } from '../../ui/SearchField';
+import { ShareBar } from '../../ui/Stats';
+import { moneyColumn, nameColumn, percentColumn, qtyColumn } from '../figures/columns';
+import { groupName } from '../figures/labels';
+import { HALF_FILS } from '../figures/profit';
+import { earningColumns } from './parts';
+
+const FILTERS = {
+  all: () => true,
+  loss: (row: Row) => !row.special && row.profit < -HALF_FILS,
+  low: (row: Row) => !row.special && row.margin_pct !== null && row.margin_pct < LOW_MARGIN_PCT,
+  unknown: (row: Row) => !row.special && row.unknown_cost,
+};
+
+type Props = { report: ProfitProductsReport; nameOf: (row: Row) => string };
+
+export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf }: Props) {
+  const { t } = useLang();
+  const [filter, setFilter] = useState<keyof typeof FILTERS>('all');
+  const [search, setSearch] = useState('');
+  const products = by === 'product';
+  const header = products ? t('Product') : t('Category');
+  const holdsSearch = (row: Row) =>
+    [nameOf(row), row.category, groupName(row.category, t)].some(text =>
+      text.toLowerCase().includes(search.toLowerCase()),
+    );
+  const most = rows.reduce((most, row) => (row.special ? most : Math.max(most, Math.abs(row.profit))), 0.001);
+
+  const nameCell = (row: Row) =>
+    row.special ? (
+      <span className="text-ink-3">{nameOf(row)}</span>
+    ) : (
+      <div className="grid min-w-32 max-w-96 gap-1 py-1">
+        <div className="flex flex-wrap items-center gap-x-2">
+          <bdi>{nameOf(row)}</bdi>
+          {products && row.category !== BLANK && (
+            <bdi className="text-xs text-ink-3">{groupName(row.category, t)}</bdi>
+          )}
+          {FILTERS.loss(row) && <Badge tone="bad">{t('Selling at a loss')}</Badge>}
+          {row.unknown_cost && <Badge tone="warn">{t('No cost')}</Badge>}
+          {row.quick && <Badge>{t('Quick item')}</Badge>}
+        </div>
+        <ShareBar
+          value={Math.abs(row.profit)}
+          max={most}
+          color={row.profit < 0 ? 'var(--loss)' : 'var(--ok)'}
+        />
+      </div>
+    );
+  const wideOnly = { className: 'max-xl:hidden', unit: undefined };
+
+  return (
+    <>
+      <Toolbar>
+        <ChoiceButtons
+          label={t('Filter')}
+          value={filter}
+          onChange={setFilter}
+          choices={[
+            { value: 'all', label: t('All'), count: summary.count },
+            { value: 'loss', label: t('Selling at a loss'), count: summary.loss_count },
+            {
+              value: 'low',
+              label: t('Margin under {pct}%', { pct: LOW_MARGIN_PCT }),
+              count: summary.low_count,
+            },
+            { value: 'unknown', label: t('Missing cost'), count: summary.unknown_count },
+          ]}
+        />
+        <SearchField
+          wait={0}
+          value={search}
+          onSearch={setSearch}
+          placeholder={products ? t('Search products') : t('Search categories')}
+        />
+      </Toolbar>
+      <DataTable<Row>
+        rows={rows.filter(row => FILTERS[filter](row) && holdsSearch(row))}
+        rowKey={row => `${row.special}:${row.key}`}
+        label={header}
+        maxHeight="40rem"
+        initialSort={{ key: 'profit', dir: 'desc' }}
+        empty={t('No rows match this filter')}
+        columns={[
+          nameColumn(header, nameOf, { cell: nameCell, wide: true }),
+          qtyColumn(t('Qty sold'), row => (row.special ? null : row.qty_net), {
+            under: row =>
+              row.qty_returned > 0 && (
+                <span className="text-info">
+                  <Num>−{formatQty(row.qty_returned)}</Num> {t('returned')}
+                </span>
+              ),
+          }),
+          ...(products
+            ? [
+                moneyColumn<Row>(t('Avg. price'), 'avg_price', wideOnly),
+                moneyColumn<Row>(t('Avg. unit cost'), 'avg_unit_cost', wideOnly),
+              ]
+            : []),
+          ...earningColumns<Row>(
+            t,
+            t('Profit'),
+            row => row.profit,
+            row => row.margin_pct,
+          ),
+          percentColumn(t('Share of profit'), 'share_pct', {
+            className: 'max-md:hidden',
+            tone: () => 'faint',
+          }),
+        ]}
+      />
+    </>
+  );
+}

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import {
+  LOW_MARGIN_PCT,
+  PROFIT_INVOICE_FILTERS,
+  type ProfitInvoicesReport,
+} from '../../../shared/reports/profit';
+import { useLoad } from '../../app/useLoad';
+import { phrase } from '../../i18n/language';
+import { useFilters, withQuery } from '../../office/useFilters';
+import type { ReportState } from '../frame/ReportBody';
+
+export const INVOICE_SORTS = {
+  newest: { label: phrase('Newest first'), sort: 'date', dir: 'desc' },
+  lowest: { label: phrase('Lowest profit first'), sort: 'profit', dir: 'asc' },
+  highest: { label: phrase('Highest profit first'), sort: 'profit', dir: 'desc' },
+  margin: { label: phrase('Lowest margin first'), sort: 'margin', dir: 'asc' },
+};
+
+const PAGE = 500;
+const MOST = 5000;
+
+/** The server filters, searches and sorts: a busy period is never here as a whole. */
+export function useProfitInvoices(qs: string) {
+  const [address, setAddress] = useFilters({ filter: 'all' });
+  const filter = PROFIT_INVOICE_FILTERS.find(one => one === address.filter) ?? 'all';
+  const [choice, setChoice] = useState({ low: String(LOW_MARGIN_PCT), order: 'newest', search: '' });
+  const { sort, dir } = INVOICE_SORTS[choice.order as keyof typeof INVOICE_SORTS];
+  const list = `${withQuery('/api/reports/profit/invoices', { filter, low_pct: choice.low, sort, dir, q: choice.search })}&${qs}`;
+
+  const [paging, setPaging] = useState({ list, limit: PAGE });
+  if (paging.list !== list) setPaging({ list, limit: PAGE });
+  const { data, failed, refresh } = useLoad<ProfitInvoicesReport>(`${list}&limit=${paging.limit}`, {
+    as: 'staff',
+    keep: true,
+  });
+
+  // The rows stay while a search or filter is on its way, but never under another period.
+  const [answered, setAnswered] = useState({ data, qs });
+  if (answered.data !== data) setAnswered({ data, qs });
+  const report = !failed && answered.qs === qs ? data : undefined;
+  const state: ReportState = failed
+    ? 'error'
+    : !report
+      ? 'loading'
+      : report.counts.all > 0
+        ? 'ready'
+        : 'empty';
+
+  return {
+    report,
+    state,
+    refresh,
+    filter,
+    setFilter: (filter: string) => setAddress({ filter }),
+    ...choice,
+    choose: (change: Partial<typeof choice>) => setChoice(before => ({ ...before, ...change })),
+    paging: {
+      shown: report?.rows.length ?? 0,
+      more: report?.truncated === true && report.rows.length < MOST,
+      busy: (report?.rows.length ?? 0) < paging.limit,
+      onMore: () => setPaging({ list, limit: Math.min(MOST, paging.limit + PAGE) }),
+    },
+  };
+}
+
+export type ProfitInvoices = ReturnType<typeof useProfitInvoices>;

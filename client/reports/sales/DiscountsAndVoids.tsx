@@ -1,0 +1,104 @@
+import { Info } from 'lucide-react';
+import type { DiscountRow, VoidRow } from '../../../shared/reports/loss';
+import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
+import { builtInName } from '../../app/builtInNames';
+import { useLang } from '../../i18n/language';
+import { DataTable } from '../../ui/DataTable';
+import { Icon } from '../../ui/Icon';
+import { tipProps } from '../../ui/tips';
+import { countColumn, moneyColumn, nameColumn, whenColumn } from '../figures/columns';
+import { formatCount, formatReportMoney } from '../figures/formats';
+import { ReportTiles } from '../figures/ReportTiles';
+import { Sections } from '../frame/Sections';
+
+export function DiscountsAndVoids({ discounts, voids }: Pick<SalesAnalyticsReport, 'discounts' | 'voids'>) {
+  const { t } = useLang();
+  const approximate = t(
+    "Approximate: this void predates audit logging, so who/when is the order's own cashier and time.",
+  );
+  const cancelledBy = ({ by, approx }: VoidRow) => (
+    <span className="flex items-center gap-1">
+      <bdi>{builtInName(by, t) || '—'}</bdi>
+      {approx && (
+        <span role="img" aria-label={approximate} {...tipProps(approximate)}>
+          <Icon of={Info} size="sm" />
+        </span>
+      )}
+    </span>
+  );
+  const discountList = (
+    <>
+      <ReportTiles
+        small
+        columns={3}
+        tiles={[
+          { label: t('Manual'), money: discounts.manual_total, tone: 'warn' },
+          { label: t('Automatic'), money: discounts.promo_total, tone: 'warn' },
+          { label: t('Discount total'), money: discounts.total, tone: 'warn' },
+        ]}
+      />
+      <DataTable<DiscountRow>
+        rows={discounts.rows}
+        rowKey={row => String(discounts.rows.indexOf(row))}
+        label={t('Discounts')}
+        maxHeight="20rem"
+        empty={t('No discounts in this range')}
+        columns={[
+          countColumn(t('Order #'), 'order_seq', { align: 'start' }),
+          whenColumn(t('Date'), row => row.date),
+          nameColumn(t('Cashier'), row => builtInName(row.cashier_name, t)),
+          moneyColumn(t('Discount'), row => row.discount_total + row.promotion_discount, {
+            tone: () => 'warn',
+          }),
+        ]}
+      />
+    </>
+  );
+  const voidList = (
+    <>
+      <ReportTiles
+        small
+        columns={2}
+        tiles={[
+          { label: t('Voided orders'), count: voids.count, tone: 'bad' },
+          { label: t('Voided value'), money: voids.value, tone: 'bad' },
+        ]}
+      />
+      <DataTable<VoidRow>
+        rows={voids.rows}
+        rowKey={row => String(voids.rows.indexOf(row))}
+        label={t('Voids')}
+        maxHeight="20rem"
+        empty={t('No voids in this range')}
+        columns={[
+          countColumn(t('Order #'), 'order_seq', { align: 'start' }),
+          whenColumn(t('When'), row => row.when),
+          nameColumn(t('Cancelled by'), row => row.by, { cell: cancelledBy }),
+          moneyColumn(t('Amount'), 'total', { tone: () => 'bad' }),
+        ]}
+      />
+    </>
+  );
+  return (
+    <Sections
+      sections={[
+        [
+          {
+            title: t('Discounts'),
+            extra: `${t('Discounted orders')}: ${formatCount(discounts.orders_count)}`,
+            body: discountList,
+          },
+          {
+            title: t('Voids'),
+            extra: (
+              <span className="tv-bad">
+                {t('Voided value')}: {formatReportMoney(voids.value)}
+              </span>
+            ),
+            body: voidList,
+          },
+        ],
+      ]}
+    />
+  );
+}

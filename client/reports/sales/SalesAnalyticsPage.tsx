@@ -1,0 +1,161 @@
+import { RefreshCw } from 'lucide-react';
+import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import type { PeakMatrix } from '../../../shared/reports/figures';
+import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
+import { builtInName } from '../../app/builtInNames';
+import { useLang } from '../../i18n/language';
+import { IconButton } from '../../ui/Button';
+import { RingChart } from '../../ui/charts/RingChart';
+import { Money, Num } from '../../ui/Figures';
+import { formatNumber } from '../../ui/format';
+import { Page } from '../../ui/Page';
+import { formatCount, formatHour, formatReportMoney } from '../figures/formats';
+import { groupName, orderTypeName, SHORT_WEEKDAYS } from '../figures/labels';
+import { PeakHeatmap } from '../figures/PeakHeatmap';
+import { ReportTiles } from '../figures/ReportTiles';
+import { ShareList } from '../figures/ShareList';
+import { ReportBody, useReport } from '../frame/ReportBody';
+import { Sections } from '../frame/Sections';
+import { RecentDays, useRecentDays } from '../range/RecentDays';
+import { DiscountsAndVoids } from './DiscountsAndVoids';
+
+const TYPE_COLORS = {
+  dine_in: 'var(--gain)',
+  takeaway: 'var(--rate)',
+  delivery: 'var(--ok)',
+  other: 'var(--ink-3)',
+};
+
+export function SalesAnalyticsPage() {
+  const { t } = useLang();
+  const recent = useRecentDays();
+  const { data, state, refresh } = useReport<SalesAnalyticsReport>(
+    `/api/reports/sales-analytics?${recent.qs}`,
+  );
+  return (
+    <Page
+      title={t('Sales Analytics')}
+      description={t('Peak hours, discounts, voids, and who sold what — all from your existing orders.')}
+      actions={
+        <>
+          <RecentDays {...recent} />
+          <IconButton
+            icon={RefreshCw}
+            label={t('Refresh')}
+            busy={state === 'loading'}
+            onClick={recent.renew}
+          />
+        </>
+      }
+    >
+      <ReportBody state={state} onRetry={refresh}>
+        {data && <Analytics report={data} days={recent.days} />}
+      </ReportBody>
+    </Page>
+  );
+}
+
+function Analytics({ report, days }: { report: SalesAnalyticsReport; days: number }) {
+  const { t } = useLang();
+  const { summary, peakHours, byCashier, byOrderType, byCategory } = report;
+  const { growth } = summary;
+  const hint = t('vs previous {n}d', { n: days });
+  const nothing = t('No sales in this range');
+  const busiest = busiestOf(peakHours);
+  const cashiers = byCashier.map(row => ({
+    name: builtInName(row.cashier_name, t),
+    value: row.revenue,
+    figure: (
+      <>
+        {formatCount(row.orders)} · <Money value={row.revenue} />
+      </>
+    ),
+    under: (
+      <span className="flex flex-wrap gap-x-4">
+        <span>
+          {t('AOV')}: {formatReportMoney(row.aov)}
+        </span>
+        {row.service_charge > 0 && (
+          <span>
+            {t('Service Charge')}: {formatReportMoney(row.service_charge)}
+          </span>
+        )}
+        {row.discount > 0 && (
+          <span className="tv-warn">
+            {t('Discount')}: {formatReportMoney(row.discount)}
+          </span>
+        )}
+      </span>
+    ),
+  }));
+  const types = byOrderType.map(({ order_type, revenue }) => ({
+    name: orderTypeName(order_type, t),
+    value: revenue,
+    color: TYPE_COLORS[normalizeOrderType(order_type) || 'other'],
+  }));
+  const categories = byCategory.slice(0, 12).map(({ category, revenue, pct }) => ({
+    name: groupName(category, t),
+    value: revenue,
+    color: 'var(--ok)',
+    figure: (
+      <>
+        <Num>{formatCount(pct)}%</Num> · <Money value={revenue} />
+      </>
+    ),
+  }));
+  return (
+    <>
+      <ReportTiles
+        tiles={[
+          { label: t('Revenue'), money: summary.revenue, growth: growth.revenue, hint },
+          { label: t('Orders'), count: summary.orders, growth: growth.orders, hint },
+          { label: t('Avg Order Value'), money: summary.aov, growth: growth.aov, hint },
+          { label: t('Items / order'), value: formatNumber(summary.items_per_order) },
+          (summary.service_charge > 0 || summary.prev.service_charge > 0) && {
+            label: t('Service Charge'),
+            money: summary.service_charge,
+            growth: growth.service_charge ?? null,
+            hint,
+          },
+        ]}
+      />
+      <Sections
+        sections={[
+          {
+            title: t('Peak Hours'),
+            note: t('When your sales happen — weekday × hour. Darker = more revenue.'),
+            extra:
+              busiest &&
+              t('Busiest: {day} at {hour}', {
+                day: t(SHORT_WEEKDAYS[busiest.dow]),
+                hour: formatHour(busiest.hour),
+              }),
+            body: <PeakHeatmap peak={peakHours} />,
+          },
+          [
+            { title: t('Sales by Cashier'), body: <ShareList rows={cashiers} empty={nothing} /> },
+            {
+              title: t('Sales by Order Type'),
+              body:
+                types.length > 0 ? (
+                  <RingChart label={t('Sales by Order Type')} rows={types} format={formatReportMoney} />
+                ) : (
+                  <p className="tv-more">{nothing}</p>
+                ),
+            },
+          ],
+          { title: t('Sales by Category'), body: <ShareList rows={categories} empty={nothing} /> },
+        ]}
+      />
+      <DiscountsAndVoids {...report} />
+    </>
+  );
+}
+
+/** Of equal hours the earliest in the week. */
+function busiestOf(peak: PeakMatrix) {
+  const revenues = peak.flat().map(cell => cell.revenue);
+  const most = Math.max(...revenues);
+  const at = revenues.indexOf(most);
+  return most > 0 ? { dow: Math.floor(at / 24), hour: at % 24 } : undefined;
+}

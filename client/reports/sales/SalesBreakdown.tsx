@@ -1,0 +1,126 @@
+import { useEffect, useState } from 'react';
+import type { SalesByReport, SalesByRow } from '../../../shared/reports/salesBy';
+import { useLang } from '../../i18n/language';
+import { withQuery } from '../../office/useFilters';
+import { Badge } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { type Column, DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatPercent } from '../../ui/format';
+import { Panel, Toolbar } from '../../ui/Page';
+import { SearchInput } from '../../ui/SearchField';
+import { countColumn, moneyColumn, nameColumn, numberColumn, percentColumn } from '../figures/columns';
+import { useReport } from '../frame/ReportBody';
+import type { ReportRange } from '../range/useReportRange';
+import type { AnsweredSales } from './SalesSummary';
+import { salesRowName, viewOf } from './views';
+
+type Props = {
+  report: AnsweredSales;
+  /** Those that pass the search. */
+  rows: SalesByRow[];
+  range: ReportRange;
+  search: string;
+  onSearch: (search: string) => void;
+};
+
+export function SalesBreakdown({ report, rows, range, search, onSearch }: Props) {
+  const { t } = useLang();
+  const { dim, chronological, truncated } = report;
+  const view = viewOf(dim);
+  const [open, setOpen] = useState<string>();
+  const [known] = useState(() => new Map<string, SalesByRow[]>());
+  const searching = search.trim() !== '';
+  const nameOf = (row: SalesByRow) => salesRowName(dim, row, t);
+
+  const columns: Column<SalesByRow>[] = [
+    nameColumn(t(view.header), nameOf, {
+      under: row => searching && row.barcode && <Num>{row.barcode}</Num>,
+      share: { of: row => row.revenue, among: report.rows },
+    }),
+    view.items ? numberColumn(t('Quantity'), 'qty') : countColumn(t('Orders'), 'orders'),
+    moneyColumn(t('Revenue'), 'revenue'),
+    percentColumn(t('Share'), 'pct'),
+  ];
+  if (range.compare) {
+    columns.push(
+      percentColumn(t('vs previous'), 'growth', {
+        figure: ({ growth }) =>
+          typeof growth === 'number' ? `${growth >= 0 ? '+' : ''}${formatPercent(growth)}` : '—',
+        tone: ({ growth }) => (typeof growth !== 'number' ? undefined : growth >= 0 ? 'ok' : 'bad'),
+      }),
+    );
+  }
+
+  return (
+    <Panel
+      title={t('Breakdown')}
+      note={searching && truncated && t('Searching the rows shown — the full list is truncated.')}
+      extra={
+        <>
+          {truncated && <Badge tone="warn">{t('List truncated')}</Badge>}
+          {!chronological && (
+            <Toolbar>
+              <SearchInput text={search} onType={onSearch} placeholder={t('Search by name or barcode…')} />
+            </Toolbar>
+          )}
+        </>
+      }
+    >
+      <DataTable<SalesByRow>
+        rows={rows}
+        columns={columns}
+        rowKey={row => row.key}
+        label={t('Breakdown')}
+        maxHeight="28rem"
+        initialSort={chronological ? undefined : { key: 'revenue', dir: 'desc' }}
+        empty={searching ? t('Nothing matches that search') : t('No rows for this period')}
+        {...(dim === 'category' && {
+          expandedKey: open,
+          rowLabel: row => t('Show products of {name}', { name: nameOf(row) }),
+          onRowClick: row => setOpen(row.key === open ? undefined : row.key),
+          renderExpansion: row => <CategoryProducts category={row.key} qs={range.qs} known={known} />,
+        })}
+      />
+    </Panel>
+  );
+}
+
+type ProductsProps = {
+  category: string;
+  qs: string /** Categories that were open before. */;
+  known: Map<string, SalesByRow[]>;
+};
+
+function CategoryProducts({ category, qs, known }: ProductsProps) {
+  const { t } = useLang();
+  const path = `${withQuery('/api/reports/sales-by', { dim: 'product', category })}&${qs}`;
+  const { data, state, refresh } = useReport<SalesByReport>(known.has(category) ? null : path);
+  useEffect(() => {
+    if (data) known.set(category, data.rows);
+  }, [data, known, category]);
+
+  const rows = known.get(category) ?? data?.rows;
+  if (state === 'error') {
+    return (
+      <p className="tv-more" role="alert">
+        {t('Could not load this report.')}
+        <Button onClick={refresh}>{t('Retry')}</Button>
+      </p>
+    );
+  }
+  if (!rows) return <p className="tv-more">{t('Loading…')}</p>;
+  return (
+    <DataTable<SalesByRow>
+      rows={rows}
+      rowKey={row => row.key}
+      empty={t('No rows for this period')}
+      columns={[
+        nameColumn(t('Product'), row => salesRowName('product', row, t)),
+        numberColumn(t('Quantity'), 'qty'),
+        moneyColumn(t('Revenue'), 'revenue'),
+        percentColumn(t('Share within category'), 'pct'),
+      ]}
+    />
+  );
+}

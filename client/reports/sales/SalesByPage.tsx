@@ -1,0 +1,81 @@
+import { useState } from 'react';
+import { useParams } from 'react-router';
+import type { SalesByReport, SalesByRow } from '../../../shared/reports/salesBy';
+import { phrase, useLang } from '../../i18n/language';
+import { knownText } from '../../i18n/texts';
+import { rounded } from '../figures/formats';
+import { matcherOf } from '../figures/search';
+import { useReport } from '../frame/ReportBody';
+import { ReportShell, useReportEntry } from '../frame/ReportShell';
+import { exportSheet, type SheetRow } from '../frame/sheet';
+import { useReportRange } from '../range/useReportRange';
+import { SalesBreakdown } from './SalesBreakdown';
+import { SalesChart, SalesTiles, TaxSummarySection } from './SalesSummary';
+import { salesRowName, viewOf } from './views';
+
+const SINGLE_BRANCH = phrase('This installation is single-branch, so there is nothing to compare.');
+
+const isEmpty = (report: SalesByReport) =>
+  report.unavailable || (report.chronological ? report.totals.orders === 0 : report.rows.length === 0);
+
+/** The sales of a period by the dimension that the address names. */
+export function SalesByPage() {
+  const { t } = useLang();
+  const { dim = '' } = useParams();
+  const entry = useReportEntry();
+  const range = useReportRange();
+  const path = `/api/reports/sales-by?dim=${encodeURIComponent(dim)}&${range.qs}`;
+  const { data, state, refresh } = useReport(path, isEmpty);
+  const [typed, setTyped] = useState({ path, search: '' });
+  if (typed.path !== path) setTyped({ path, search: '' });
+
+  const view = viewOf(dim);
+  const nameOf = (row: SalesByRow) => salesRowName(dim, row, t);
+  const matches = matcherOf(typed.search);
+  const rows = data?.rows.filter(row => matches(`${nameOf(row)} ${row.barcode ?? ''}`)) ?? [];
+  const tax = data?.meta.tax;
+  const cellsOf = (row: SalesByRow): SheetRow => [
+    [t(view.header), nameOf(row)],
+    view.items ? [t('Quantity'), row.qty] : [t('Orders'), row.orders],
+    [t('Revenue'), rounded(row.revenue)],
+    [t('Share'), rounded(row.pct, 1)],
+    range.compare && row.growth !== undefined && [t('Growth %'), rounded(row.growth, 1)],
+  ];
+
+  return (
+    <ReportShell
+      title={entry ? undefined : t('Sales report')}
+      range={range}
+      state={state}
+      onRetry={refresh}
+      onExport={() => exportSheet({ name: `${dim}-report`, rows: rows.map(cellsOf) })}
+      exportDisabled={rows.length === 0}
+      needsAllBranches={dim === 'branch'}
+      emptyTitle={data?.unavailable && t('Not available on this installation')}
+      emptyHint={data?.unavailable && knownText(data.reason || SINGLE_BRANCH)}
+      note={
+        tax?.current_rate_only &&
+        t(
+          'Tax is derived from the CURRENT rate ({rate}%). Orders taken under a different rate are recalculated at today’s rate.',
+          { rate: tax.rate },
+        )
+      }
+    >
+      {data && !data.unavailable && (
+        <>
+          <SalesTiles report={data} range={range} />
+          {tax && <TaxSummarySection tax={tax} />}
+          <SalesChart report={data} />
+          <SalesBreakdown
+            key={path}
+            report={data}
+            rows={rows}
+            range={range}
+            search={typed.search}
+            onSearch={search => setTyped({ path, search })}
+          />
+        </>
+      )}
+    </ReportShell>
+  );
+}

@@ -1,0 +1,101 @@
+import type { TaxSummary } from '../../../shared/reports/sales';
+import type { SalesByReport } from '../../../shared/reports/salesBy';
+import { useLang } from '../../i18n/language';
+import { RankedBars } from '../../ui/charts/RankedBars';
+import { RingChart } from '../../ui/charts/RingChart';
+import { formatNumber, ltr } from '../../ui/format';
+import { Panel } from '../../ui/Page';
+import { Note } from '../../ui/States';
+import { formatReportMoney } from '../figures/formats';
+import { type ReportTile, ReportTiles } from '../figures/ReportTiles';
+import { RevenueChart } from '../figures/RevenueChart';
+import type { ReportRange } from '../range/useReportRange';
+import { salesRowName, viewOf } from './views';
+
+export type AnsweredSales = Exclude<SalesByReport, { unavailable: true }>;
+
+export function SalesTiles({ report, range }: { report: AnsweredSales; range: ReportRange }) {
+  const { t } = useLang();
+  const { totals, rows, dim, meta } = report;
+  const compared = (figure: 'revenue' | 'orders' | 'aov') =>
+    range.compare && {
+      growth: report.growth?.[figure] ?? null,
+      hint: t('vs previous {n}d', { n: range.days }),
+    };
+
+  function lastTile(): ReportTile {
+    const { tax } = meta;
+    if (tax)
+      return {
+        label: t('Tax collected'),
+        money: tax.tax_collected,
+        hint: `${tax.name} ${ltr(`${tax.rate}%`)}`,
+      };
+    if (report.chronological) {
+      const most = Math.max(...rows.map(row => row.revenue));
+      const busiest = rows.find(row => row.revenue === most && most > 0);
+      return {
+        label: t('Busiest'),
+        value: <bdi>{busiest ? salesRowName(dim, busiest, t) : '—'}</bdi>,
+        hint: busiest && formatReportMoney(most),
+      };
+    }
+    return viewOf(dim).items
+      ? { label: t('Items sold'), value: formatNumber(totals.qty) }
+      : { label: t('Distinct values'), count: rows.length };
+  }
+
+  return (
+    <ReportTiles
+      tiles={[
+        { label: t('Revenue'), money: totals.revenue, ...compared('revenue') },
+        { label: t('Orders'), count: totals.orders, ...compared('orders') },
+        { label: t('Average ticket'), money: totals.aov, ...compared('aov') },
+        lastTile(),
+      ]}
+    />
+  );
+}
+
+export function TaxSummarySection({ tax }: { tax: TaxSummary }) {
+  const { t } = useLang();
+  return (
+    <Panel title={t('Tax summary')}>
+      <ReportTiles
+        small
+        tiles={[
+          { label: t('Gross sales'), money: tax.gross },
+          { label: `${tax.name} ${ltr(`(${tax.rate}%)`)}`, money: tax.tax_collected },
+          { label: t('Net of tax'), money: tax.net },
+        ]}
+      />
+      {!tax.enabled && <Note tone="warn">{t('Tax is currently disabled in Business Settings.')}</Note>}
+    </Panel>
+  );
+}
+
+const MOST_BARS = 12;
+
+export function SalesChart({ report }: { report: AnsweredSales }) {
+  const { t } = useLang();
+  const { chart } = viewOf(report.dim);
+  if (!chart) return null;
+  const label =
+    chart === 'area' ? t('Revenue trend') : chart === 'ring' ? t('Revenue mix') : t('Top by revenue');
+  const rows = report.rows.map(row => ({ name: salesRowName(report.dim, row, t), value: row.revenue }));
+  const cut = chart === 'ranked' && rows.length > MOST_BARS;
+  return (
+    <Panel
+      title={label}
+      extra={cut && <span className="tv-hint">{t('Top 12 shown — full list below')}</span>}
+    >
+      {chart === 'ranked' ? (
+        <RankedBars label={label} rows={rows.slice(0, MOST_BARS)} format={formatReportMoney} />
+      ) : chart === 'ring' ? (
+        <RingChart label={label} rows={rows} format={formatReportMoney} />
+      ) : (
+        <RevenueChart label={label} rows={rows} kind={chart} />
+      )}
+    </Panel>
+  );
+}

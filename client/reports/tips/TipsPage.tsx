@@ -1,0 +1,66 @@
+import type { TipBucket, TipsReport } from '../../../shared/reports/staff';
+import { builtInName } from '../../app/builtInNames';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { useLang } from '../../i18n/language';
+import { withQuery } from '../../office/useFilters';
+import { DataTable } from '../../ui/DataTable';
+import { Page } from '../../ui/Page';
+import { countColumn, moneyColumn, nameColumn } from '../figures/columns';
+import { ReportTiles } from '../figures/ReportTiles';
+import { ReportBody, useReport } from '../frame/ReportBody';
+import { Sections } from '../frame/Sections';
+import { RecentDays, useRecentDays } from '../range/RecentDays';
+
+export function TipsPage() {
+  const { t } = useLang();
+  const recent = useRecentDays();
+  const { data, state, refresh } = useReport<TipsReport>(
+    withQuery('/api/reports/tips', { from: recent.from.toISOString() }),
+  );
+  const split = (title: string, rows: TipBucket[], nameOf = builtInName) => ({
+    title,
+    body: (
+      <DataTable<TipBucket>
+        rows={rows}
+        rowKey={row => row.key}
+        label={title}
+        empty={t('No tips in this window.')}
+        columns={[
+          nameColumn(t('Name'), row => nameOf(row.key, t)),
+          countColumn(t('Tipped bills'), 'orders'),
+          moneyColumn(t('Of which cash'), 'cash'),
+          moneyColumn(t('Total tips'), 'tips', { className: 'font-bold' }),
+        ]}
+      />
+    ),
+  });
+  return (
+    <Page
+      title={t('Tips')}
+      description={t(
+        'Tips are collected for the staff: they are never sales, never taxed, and appear in no revenue figure. A cash tip is counted in the drawer.',
+      )}
+      actions={<RecentDays {...recent} bare />}
+    >
+      <ReportBody state={state} onRetry={refresh}>
+        {data && (
+          <>
+            <ReportTiles
+              tiles={[
+                { label: t('Total tips'), money: data.total },
+                { label: t('Of which cash'), money: data.cash_total, tone: 'ok' },
+                { label: t('Tipped bills'), count: data.orders },
+              ]}
+            />
+            <Sections
+              sections={[
+                [split(t('By cashier'), data.by_cashier), split(t('By waiter'), data.by_waiter)],
+                split(t('By method'), data.by_method, paymentMethodLabel),
+              ]}
+            />
+          </>
+        )}
+      </ReportBody>
+    </Page>
+  );
+}
