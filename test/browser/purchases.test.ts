@@ -253,3 +253,24 @@ test('running costs are booked once, voided and stopped; a failed load says so',
   await button(page, 'Try again').click();
   await said(page, 'No expenses this month');
 });
+
+test('a draft is cancelled and deleted, and the prices page shows what was really paid', async () => {
+  const { shop, order, flour } = await openBuyingShop();
+  await setSettings(shop, { business_type: 'cafe' });
+  for (const unit_cost of [1, 1.5])
+    await order({ receive: true, lines: [{ inventory_id: flour, quantity: 10, unit_cost }] });
+  await order({ reference: 'Too dear', lines: [{ inventory_id: flour, quantity: 10, unit_cost: 9 }] });
+
+  const page = await openOffice(shop, '/admin/purchases?tab=orders');
+  await button(page, 'Cancel').click();
+  await button(page, 'Yes').click();
+  await said(page, 'Purchase order cancelled.');
+  await button(page, 'Delete').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await button(page, 'Too dear').waitFor({ state: 'detached' });
+  expect(await shop.rows('purchase_orders')).toMatchObject([{ status: 'received' }, { status: 'received' }]);
+
+  const prices = await openOffice(shop, `/admin/supplier-prices?id=${flour}`);
+  await said(prices, 'cheapest');
+  expect(await prices.locator('main').innerText()).toMatch(/Average\s+1\.250[^]*Lowest\s+1\.000[^]*Highest\s+1\.500/);
+});
