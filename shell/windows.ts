@@ -51,7 +51,8 @@ export function createWindows(platform: Platform, log: DiagLog) {
       },
       onClosed() {
         main = undefined;
-        void closeDisplay();
+        // A hidden window that waits for a slow printer must not keep the program, and its lock, alive.
+        void closeDisplay().finally(platform.quit);
       },
     });
     void load(main, site.url, 'main-window-load-failed');
