@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Request } from 'express';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
-import { type Driver, inTransaction } from '../db';
+import { type Driver, inTransaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { httpError } from './errors';
 

@@ -27,9 +27,7 @@ test('a day in a café: drawer, stock, accounts, envelopes and outbox tell one s
   const cloud = await openCloudCopy(folder, events as Parameters<typeof openCloudCopy>[1]);
   expect(await cloud.db.all(ORDERS)).toEqual(orders);
   expect(await cloud.db.all(PAYMENTS)).toEqual(await shop.db.all(PAYMENTS));
-  // The cloud hears of no points that are spent, and gives those of an edited sale by its new total.
-  const ranasPoints = notes.ranasPoints + 10 - 2 + 2;
-  expect(await booksOf(cloud, cafe)).toEqual({ ...notes, ranasPoints });
+  expect(await booksOf(cloud, cafe)).toEqual(notes);
 
   const evening = await shop.post('/api/shifts/close', { counted_cash: notes.cash, end_day: true });
   expect(evening.body).toMatchObject({ dayClosed: true, dayReport: { variance: 0 } });
