@@ -272,5 +272,7 @@ test('a draft is cancelled and deleted, and the prices page shows what was reall
 
   const prices = await openOffice(shop, `/admin/supplier-prices?id=${flour}`);
   await said(prices, 'cheapest');
-  expect(await prices.locator('main').innerText()).toMatch(/Average\s+1\.250[^]*Lowest\s+1\.000[^]*Highest\s+1\.500/);
+  expect(await prices.locator('main').innerText()).toMatch(
+    /Average\s+1\.250.*Lowest\s+1\.000.*Highest\s+1\.500/s,
+  );
 });
