@@ -6,7 +6,7 @@ export type Source = { path: string; code: string };
 /** Loaded at the start, so every screen may use their texts. */
 const ALWAYS_LOADED = ['app', 'ui'];
 /** The till opens with these, and without the words that the pages share. */
-const FIRST_LOAD = [...ALWAYS_LOADED, 'root', 'till', 'receipts'];
+const FIRST_LOAD = ['options', ...ALWAYS_LOADED, 'root', 'till', 'receipts'];
 
 /** The dictionaries that come with a module: for `client/reports/sales/Page.tsx`, `reports` and `reports/sales`. */
 export function dictionariesOf(path: string): string[] {

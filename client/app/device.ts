@@ -17,3 +17,15 @@ export function writeDevice(key: string, value: string | null): void {
     // Full or forbidden: the choice holds until the page is loaded again.
   }
 }
+
+/** Nothing when the key is missing or holds no JSON. */
+export function readDeviceJson<T = unknown>(key: string): T | undefined {
+  try {
+    return JSON.parse(readDevice(key) ?? '') ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export const writeDeviceJson = (key: string, value: unknown): void =>
+  writeDevice(key, value === undefined ? null : JSON.stringify(value));

@@ -41,6 +41,31 @@ export function repeatAlert(seconds: number, volume?: number): () => void {
   return () => clearInterval(timer);
 }
 
+/** In Hz, and in seconds from the tune's start. */
+export type Note = { frequency: number; at: number; length: number; peak: number };
+
+/** Loud enough for a kitchen or a full room. A device without sound goes on silently. */
+export function playTune(notes: Note[]): void {
+  try {
+    const audio = sharedAudioContext();
+    if (!audio) return;
+    for (const { frequency, at, length, peak } of notes) {
+      const start = audio.currentTime + 0.01 + at;
+      const loudness = playTone(audio, frequency, start, length + 0.03);
+      loudness.setValueAtTime(0.0001, start);
+      loudness.linearRampToValueAtTime(peak, start + 0.015);
+      loudness.exponentialRampToValueAtTime(0.0001, start + length);
+    }
+  } catch {
+    // the screen shows it too
+  }
+}
+
+/** For a screen that has to ring later, untouched: from now on any touch unlocks the sound. */
+export function prepareSound(): void {
+  playTune([]);
+}
+
 /** A scanned product is in the cart. */
 export function scanBeep(): void {
   try {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { type Asker, api } from './api';
+import { type Asker, api, type Reply, type RequestOptions } from './api';
 import { createLoader, NOTHING } from './loader';
 import { useStore } from './store';
 
@@ -7,6 +7,8 @@ export type LoadOptions = {
   as?: Asker;
   /** For lists whose filter changes: the old rows stay until the new ones are there. */
   keep?: boolean;
+  /** In place of `api.get`, for a device that signs its requests itself. The same function at every render. */
+  get?: <T>(path: string, options: RequestOptions) => Promise<Reply<T>>;
 };
 
 export type Load<T> = {
@@ -22,14 +24,14 @@ export type Load<T> = {
 const ANSWER_WITHIN = 30_000;
 
 /** What the server answers to a GET; null loads nothing. The latest request wins. */
-export function useLoad<T>(path: string | null, { as, keep = false }: LoadOptions = {}): Load<T> {
+export function useLoad<T>(path: string | null, { as, keep = false, get = api.get }: LoadOptions = {}): Load<T> {
   const [loader] = useState(createLoader<T>);
   const state = useStore(loader.state);
 
   const refresh = useCallback(async () => {
     if (path === null) return;
-    await loader.load(path, (at, signal) => api.get<T>(at, { as, signal, within: ANSWER_WITHIN }));
-  }, [loader, path, as]);
+    await loader.load(path, (at, signal) => get<T>(at, { as, signal, within: ANSWER_WITHIN }));
+  }, [loader, path, as, get]);
 
   useEffect(() => {
     if (path === null) loader.clear();

@@ -8,8 +8,10 @@ import { isOnlineTill } from '../app/onlineTill';
 import { page } from '../app/page';
 import { useWebSession } from '../app/useWebSession';
 import { worldOf } from '../app/world';
-import { ShopApp } from './ShopApp';
 
+const ShopApp = page(() => import('./ShopApp'), 'ShopApp', <LoadingTile />);
+const WaiterApp = page(() => import('../waiter/WaiterApp'), 'WaiterApp', <LoadingTile />);
+const KitchenDisplayApp = page(() => import('../kitchen/KitchenDisplayApp'), 'KitchenDisplayApp', <LoadingTile />);
 const CannotReachScreen = page(() => import('../app/connection/CannotReachScreen'), 'CannotReachScreen');
 const OnlineTillLinkScreen = page(
   () => import('../app/linking/OnlineTillLinkScreen'),
@@ -17,6 +19,12 @@ const OnlineTillLinkScreen = page(
 );
 const OwnerLoginScreen = page(() => import('../app/owner/OwnerLoginScreen'), 'OwnerLoginScreen');
 const ResetPasswordScreen = page(() => import('../app/owner/ResetPasswordScreen'), 'ResetPasswordScreen');
+
+/** Waiters and cooks never fetch the till's code, nor the till theirs. */
+export function fetchFirstScreen(): Promise<unknown> {
+  const world = worldOf({ path: location.pathname, onlineTill: false });
+  return (world === 'waiter' ? WaiterApp : world === 'kds' ? KitchenDisplayApp : ShopApp).fetchCode();
+}
 
 /** One page serves the shop, its waiters and kitchen, and the owner's web account; this decides which it is. */
 export function AppRouter() {
@@ -31,6 +39,8 @@ export function AppRouter() {
   if (world === 'loading') return <LoadingTile />;
 
   const screens: Partial<Record<typeof world, ReactNode>> = {
+    waiter: <WaiterApp />,
+    kds: <KitchenDisplayApp />,
     'reset-password': <ResetPasswordScreen />,
     'till-unreachable': <CannotReachScreen onRetry={probeAgain} />,
     'web-unreachable': <CannotReachScreen variant="web" onRetry={probeAgain} />,

@@ -4,8 +4,12 @@ import '../ui/styles.css';
 import { deviceLanguage } from '../app/deviceLanguage';
 import { ThemeProvider } from '../app/theme';
 import { LanguageProvider } from '../i18n/language';
-import { AppRouter } from './AppRouter';
+import { AppRouter, fetchFirstScreen } from './AppRouter';
 
+// A screen whose code is here is drawn at once. What could not be fetched is asked for again when it is shown.
+fetchFirstScreen().then(draw, draw);
+
+function draw() {
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <ThemeProvider>
@@ -15,3 +19,4 @@ createRoot(document.getElementById('root')!).render(
     </ThemeProvider>
   </StrictMode>,
 );
+}

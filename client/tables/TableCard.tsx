@@ -84,7 +84,7 @@ function BillFacts({ table, order, limits }: FactsProps) {
   );
 }
 
-function Vacancy({ table: { reservation } }: { table: FloorTable }) {
+export function Vacancy({ table: { reservation } }: { table: FloorTable }) {
   const { t } = useLang();
   if (!reservation) return <span className="tv-place-sum">{t('Free|table')}</span>;
   return (

@@ -1,7 +1,7 @@
 import './css/till.css';
 import './css/products.css';
 import './css/cart.css';
-import './css/options.css';
+import './css/soldOut.css';
 import './css/shift.css';
 import './css/table.css';
 import { useEffect } from 'react';

@@ -6,7 +6,7 @@ export const CashMovementModal = later(() => import('./shift/CashMovementModal')
 export const CloseShiftModal = later(() => import('./shift/CloseShiftModal'), 'CloseShiftModal');
 export const CustomerPicker = later(() => import('./checkout/CustomerPicker'), 'CustomerPicker');
 export const HeldSalesDialog = later(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');
-export const ModifierDialog = later(() => import('./options/ModifierDialog'), 'ModifierDialog');
+export const ModifierDialog = later(() => import('./options/TillModifierDialog'), 'TillModifierDialog');
 export const OrderDetailsSheet = later(() => import('./checkout/OrderDetailsSheet'), 'OrderDetailsSheet');
 export const PlaceOrderDialog = later(() => import('./checkout/PlaceOrderDialog'), 'PlaceOrderDialog');
 export const QuickItemDialog = later(() => import('./products/QuickItemDialog'), 'QuickItemDialog');

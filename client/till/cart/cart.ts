@@ -3,7 +3,8 @@ import type { OrderType } from '../../../shared/orders/orderTypes';
 import { createStore } from '../../app/store';
 import type { Product } from '../product';
 import type { SalesChannel } from './channels';
-import type { CartLine, CartModifier } from './line';
+import type { CartModifier } from '../../options/line';
+import type { CartLine } from './line';
 import {
   addCase,
   addProduct,

@@ -1,18 +1,8 @@
+import type { CartModifier } from '../../options/line';
 import type { PricedProduct } from '../../../shared/money/prices';
-import type { LineOption, OrderLine } from '../../../shared/orders/lines';
+import type { OrderLine } from '../../../shared/orders/lines';
 
 export type Variant = { size?: string; temperature?: string };
-
-/** An option as it was chosen; one that stands for another product names that product. */
-export type CartModifier = LineOption & {
-  group_id: string;
-  group_name: string;
-  /** "choice", "quick", "addon", or the type of a tab. */
-  group_type: string;
-  option_id: string;
-  option_name: string;
-  price: number;
-};
 
 /** The product it was made from, and how it is sold. Lines are never changed in place. */
 export type CartLine = OrderLine & {
@@ -34,9 +24,6 @@ export type CartLine = OrderLine & {
   caseUnit?: true;
   quickItem?: true;
 };
-
-/** The most that a line's row sets. */
-export const MAX_LINE_QUANTITY = 9999;
 
 /** Its price follows the sales channel; every other line keeps the price it was put in with. */
 export const isPricedByChannel = (line: CartLine): boolean =>

@@ -8,7 +8,7 @@ import { NO_DISCOUNT } from '../cart/sale';
 import { useCartActions } from '../cart/useCart';
 import { AmountEditor } from '../checkout/bill/AmountEditor';
 import { ModifierDialog } from '../dialogs';
-import type { ModifierGroup } from '../options/groups';
+import type { ModifierGroup } from '../../options/groups';
 import { useModifiers } from '../options/ModifierProvider';
 import { categoryColor } from '../products/catalog';
 import { CourseChip } from './CourseChip';

@@ -9,7 +9,7 @@ import { endDoubleTap, SLOW_DOUBLE_TAP } from '../../ui/doubleTap';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
-import { QuantityStepper } from './QuantityStepper';
+import { QuantityStepper } from '../../options/QuantityStepper';
 
 /** What opens under a line. */
 export type LinePanel = 'note' | 'discount';

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, use, useMemo } from 'react';
 import { api } from '../../app/api';
 import { usePolled } from '../../app/usePolled';
 import { tillSettings, useTillSettings } from '../settings';
-import type { ModifierGroup } from './groups';
+import type { ModifierGroup } from '../../options/groups';
 
 type Modifiers = {
   /** The shop sells products with options. */

@@ -16,7 +16,7 @@ import { ReorderBar, withCategories, withProducts } from './ReorderBar';
 import { SearchBox } from './SearchBox';
 import { useBarcodeRoad } from './useBarcodeRoad';
 import { useCardMenu } from './useCardMenu';
-import { useDragReorder } from './useDragReorder';
+import { useDragReorder } from '../../ui/useDragReorder';
 import type { useMenuChoices } from './useMenuChoices';
 
 /** Products as cards, by category. */

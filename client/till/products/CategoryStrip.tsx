@@ -7,7 +7,7 @@ import { readableTextColor } from '../../ui/categoryLook';
 import { Icon } from '../../ui/Icon';
 import { ALL, BEST_SELLERS_KEY, isPseudoCategory } from './menuTabs';
 import { useColumns } from './useColumns';
-import { useDragReorder } from './useDragReorder';
+import { useDragReorder } from '../../ui/useDragReorder';
 
 type Props = {
   /** "All", the best sellers, then the names of the categories, in the order in which they are shown. */

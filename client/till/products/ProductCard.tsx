@@ -7,7 +7,7 @@ import { formatAmount, formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { hasCarton, type Product } from '../product';
 import type { MenuView } from './menuChoices';
-import { ProductPicture } from './ProductPicture';
+import { ProductPicture } from '../../options/ProductPicture';
 import { useRingUp } from './RingUpProvider';
 
 type Props = {

@@ -8,7 +8,7 @@ import type { MenuView } from './menuChoices';
 import { ProductCard } from './ProductCard';
 import { useChannelPrice } from './useChannelPrice';
 import { useColumns } from './useColumns';
-import type { useDragReorder } from './useDragReorder';
+import type { useDragReorder } from '../../ui/useDragReorder';
 
 type Props = {
   products: Product[];

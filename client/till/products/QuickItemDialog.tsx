@@ -8,7 +8,7 @@ import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { useCartActions } from '../cart/useCart';
 import { useScanGuard } from '../checkout/useScanGuard';
-import { QuantityStepper } from '../lines/QuantityStepper';
+import { QuantityStepper } from '../../options/QuantityStepper';
 import { AddButtons } from './AddButtons';
 
 /** Something that is not in the catalog, at a price that the cashier types. */

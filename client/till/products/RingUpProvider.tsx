@@ -4,7 +4,7 @@ import { useLang } from '../../i18n/language';
 import type { Weighing } from '../cart/lines';
 import { useCartActions } from '../cart/useCart';
 import { ModifierDialog, WeighDialog } from '../dialogs';
-import { groupsNeedPrompt, type ModifierGroup } from '../options/groups';
+import { groupsNeedPrompt, type ModifierGroup } from '../../options/groups';
 import { useModifiers } from '../options/ModifierProvider';
 import type { Product } from '../product';
 import { categoryColor } from './catalog';

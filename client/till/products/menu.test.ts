@@ -6,7 +6,7 @@ import { productsPageUrl } from './catalog';
 import { ALL, BEST_SELLERS_KEY } from './menuTabs';
 import { searchIndexOf } from './search';
 import { isTooLarge, type MenuSort, sortMenu } from './sortMenu';
-import { moveTo } from './useDragReorder';
+import { moveTo } from '../../ui/useDragReorder';
 import { chooseMenuOrder } from './useMenuOrder';
 import { visibleProducts } from './visibleProducts';
 

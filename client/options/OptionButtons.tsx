@@ -1,10 +1,10 @@
 import { Check } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../../i18n/language';
-import { ChoiceButtons } from '../../ui/ChoiceButtons';
-import { Num } from '../../ui/Figures';
-import { formatAmount } from '../../ui/format';
-import { Icon } from '../../ui/Icon';
+import { useLang } from '../i18n/language';
+import { ChoiceButtons } from '../ui/ChoiceButtons';
+import { Num } from '../ui/Figures';
+import { formatAmount } from '../ui/format';
+import { Icon } from '../ui/Icon';
 import type { ModifierOption, ModifierTab } from './groups';
 
 type ChoicesProps = {

@@ -1,18 +1,18 @@
+import './options.css';
 import { type ReactNode, useId, useState } from 'react';
-import { r3 } from '../../../shared/money/fils';
-import { modifiersTotal } from '../../../shared/money/prices';
-import { useLang } from '../../i18n/language';
-import { Badge } from '../../ui/Badge';
-import { Button, Buttons } from '../../ui/Button';
-import { Dialog } from '../../ui/Dialog';
-import { Money } from '../../ui/Figures';
-import { Form } from '../../ui/Form';
-import { MoneyField } from '../../ui/NumberFields';
-import { moneyText, readNumber } from '../../ui/typed';
-import type { CartModifier } from '../cart/line';
-import { useScanGuard } from '../checkout/useScanGuard';
-import { QuantityStepper } from '../lines/QuantityStepper';
-import { ProductPicture } from '../products/ProductPicture';
+import { r3 } from '../../shared/money/fils';
+import { modifiersTotal } from '../../shared/money/prices';
+import { useLang } from '../i18n/language';
+import { Badge } from '../ui/Badge';
+import { Button, Buttons } from '../ui/Button';
+import { Dialog } from '../ui/Dialog';
+import { Money } from '../ui/Figures';
+import { Form } from '../ui/Form';
+import { MoneyField } from '../ui/NumberFields';
+import { moneyText, readNumber } from '../ui/typed';
+import type { CartModifier } from './line';
+import { QuantityStepper } from './QuantityStepper';
+import { ProductPicture } from './ProductPicture';
 import type { ModifierGroup } from './groups';
 import { OptionChip, OptionChoices, OptionTabs } from './OptionButtons';
 import { chosenModifiers, groupsOf, isAnswered, type Picks, picksOf, toggle } from './picks';
@@ -61,7 +61,6 @@ export function ModifierDialog({
   const ready = isAnswered(groups, picks) && (prices.length === 0 || price > 0);
   // Enter adds at once what needs no answer.
   const [nothingToAnswer] = useState(ready);
-  useScanGuard();
 
   const flip = (id: string) => setPicks(toggle(picks, id));
   const isOn = (id: string) => picks.toggled.includes(id);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { tipProps } from '../../ui/tips';
-import { westernDigits } from '../../ui/typed';
-import { MAX_LINE_QUANTITY } from '../cart/line';
+import { tipProps } from '../ui/tips';
+import { westernDigits } from '../ui/typed';
+import { MAX_LINE_QUANTITY } from './line';
 
 type Props = { quantity: number; onCommit: (quantity: number) => void; title: string };
 

@@ -1,6 +1,6 @@
-import { useLang } from '../../i18n/language';
-import { Steps } from '../../ui/Stepper';
-import { MAX_LINE_QUANTITY } from '../cart/line';
+import { useLang } from '../i18n/language';
+import { Steps } from '../ui/Stepper';
+import { MAX_LINE_QUANTITY } from './line';
 import { CartQuantityInput } from './CartQuantityInput';
 
 type Props = {

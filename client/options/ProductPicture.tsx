@@ -1,5 +1,5 @@
 import { memo, useState } from 'react';
-import { categoryTileAccent, isImageUrl } from '../../ui/categoryLook';
+import { categoryTileAccent, isImageUrl } from '../ui/categoryLook';
 
 type Props = { name: string; image?: string | null; color?: string; className?: string };
 

@@ -1,5 +1,5 @@
-import { numberOf } from '../../../shared/money/fils';
-import type { CartModifier } from '../cart/line';
+import { numberOf } from '../../shared/money/fils';
+import type { CartModifier } from './line';
 import type { ModifierGroup, ModifierOption } from './groups';
 
 /** What the cashier has picked so far for one product. */

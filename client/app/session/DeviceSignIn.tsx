@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { Button } from '../../ui/Button';
+import { Icon, type LucideIcon } from '../../ui/Icon';
+import { PinPad } from '../../ui/NumberPad';
+import { api, NO_ANSWER, type Reply } from '../api';
+import { SignInFrame } from '../SignInFrame';
+import { useSubmit } from '../useSubmit';
+
+const SHORTEST_PIN = 3;
+const LONGEST_PIN = 8;
+
+type Props<Answer> = {
+  icon: LucideIcon;
+  texts: { title: string; hint: string; enter: string; wrongPin: string; noAnswer: string };
+  path: string;
+  /** Where the screen has words of its own for a refusal. */
+  explain?: (refusal: Extract<Reply, { ok: false }>) => string;
+  onLogin: (answer: Answer) => void;
+};
+
+/** The PIN pad of a waiter's tablet or a kitchen's screen. */
+export function DeviceSignIn<Answer>({ icon, texts, path, explain, onLogin }: Props<Answer>) {
+  const [pin, setPin] = useState('');
+  const [error, setError] = useState('');
+  const { submit, busy } = useSubmit(() =>
+    api.post<Answer>(path, { pin }, { failure: texts.wrongPin, within: 15_000 }),
+  );
+
+  async function signIn() {
+    const reply = pin.length >= SHORTEST_PIN && (await submit());
+    if (!reply) return;
+    if (reply.ok) return onLogin(reply.data);
+    if (reply.code === NO_ANSWER) return setError(texts.noAnswer);
+    setError(explain?.(reply) ?? reply.error);
+    setPin('');
+  }
+
+  function type(next: string) {
+    setPin(next);
+    setError('');
+  }
+
+  return (
+    <SignInFrame>
+      <h1 className="flex items-center gap-3">
+        <Icon of={icon} size="lg" />
+        {texts.title}
+      </h1>
+      <p className="tv-quiet">{texts.hint}</p>
+      <PinPad pin={pin} longest={LONGEST_PIN} onChange={type} onEnter={signIn} error={error} disabled={busy} />
+      <Button kind="primary" size="xl" busy={busy} disabled={pin.length < SHORTEST_PIN} onClick={signIn}>
+        {texts.enter}
+      </Button>
+    </SignInFrame>
+  );
+}

@@ -1,0 +1,44 @@
+import { api, type Reply, type RequestOptions } from '../api';
+import { readDevice, writeDevice } from '../device';
+import { createStore } from '../store';
+
+export type DeviceUser = { token: string; name: string };
+
+const ANSWER_WITHIN = 15_000;
+
+/**
+ * The sign-in of a waiter's tablet or a kitchen's screen, and the requests that carry it. It outlasts a reload;
+ * the first 401 ends it, and whoever watches `user` shows the PIN pad again.
+ */
+export function createTokenSession(device: 'waiter' | 'kds') {
+  const [tokenKey, nameKey] = [`tavlin_${device}_token`, `tavlin_${device}_name`];
+  const stored = readDevice(tokenKey);
+  const user = createStore<DeviceUser | null>(stored ? { token: stored, name: readDevice(nameKey) ?? '' } : null);
+  /** Whether the last request got any answer. */
+  const online = createStore(true);
+
+  function save(next: DeviceUser | null) {
+    writeDevice(tokenKey, next?.token ?? null);
+    writeDevice(nameKey, next?.name ?? null);
+    user.set(next);
+  }
+
+  async function signed<T>(options: RequestOptions, send: (options: RequestOptions) => Promise<Reply<T>>) {
+    const asker = user.get();
+    const headers = { [`x-${device}-token`]: asker?.token ?? '', ...options.headers };
+    const reply = await send({ ...options, headers, within: ANSWER_WITHIN });
+    if (!options.signal?.aborted) online.set(reply.status !== 0);
+    // A late refusal of the one who was here before does not sign out the next.
+    if (reply.status === 401 && user.get() === asker) save(null);
+    return reply;
+  }
+
+  return {
+    user,
+    online,
+    save,
+    get: <T>(path: string, options: RequestOptions = {}) => signed(options, all => api.get<T>(path, all)),
+    post: <T>(path: string, body: unknown, options: RequestOptions = {}) =>
+      signed(options, all => api.post<T>(path, body, all)),
+  };
+}

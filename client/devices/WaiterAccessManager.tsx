@@ -1,0 +1,100 @@
+import { Check, Plus, Tablet, UsersRound } from 'lucide-react';
+import { useState } from 'react';
+import type { DeviceAccessInfo, WaiterAccount } from '../../shared/waiters';
+import { notifier } from '../app/NotifyProvider';
+import { useLoad } from '../app/useLoad';
+import { isWebEdition } from '../app/webSession';
+import { phrase, useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { SettingsCard } from '../office/SettingsCard';
+import { Button } from '../ui/Button';
+import { Chip } from '../ui/Chip';
+import { Form } from '../ui/Form';
+import { Page } from '../ui/Page';
+import { Note } from '../ui/States';
+import { TextField } from '../ui/TextField';
+import { AccessSwitch, AddressCard } from './access';
+import { AccountRow, DevicePinField, isDevicePin, useAccounts } from './accounts';
+
+const WAITER_SWITCH_LABELS = [
+  { key: 'tables_move_merge', label: phrase('Move & merge tables'), hint: phrase('Only tables this waiter holds.') },
+  { key: 'handover', label: phrase('Hand tables to another waiter'), hint: phrase('e.g. at the end of a shift.') },
+  { key: 'remove_line_with_pin', label: phrase('Remove a sent item (manager PIN)'), hint: phrase('A manager types their PIN on the tablet.') },
+] as const;
+
+export function WaiterAccessManager() {
+  const { t } = useLang();
+  const info = useLoad<DeviceAccessInfo>('/api/waiter/info');
+  const texts = {
+    title: t('Waiter tablet access'),
+    description: t('When on, tablets on this Wi-Fi can log in with a waiter PIN and send orders. When off, no device but this terminal can reach the system.'),
+    enabled: t('Waiter tablets enabled'),
+    disabled: t('Waiter tablets disabled'),
+  };
+  return (
+    <Page title={t('Waiter Tablets')} icon={Tablet} description={t('Let waiters take table orders from a tablet over your Wi-Fi.')}>
+      <Loaded of={info} failure={t('Could not load waiter access info.')}>
+        {({ enabled, urls }) => (
+          <>
+            <AccessSwitch icon={Tablet} texts={texts} path="/api/waiter/settings" enabled={enabled} reload={info.refresh} />
+            {enabled && <WaiterAccountsPanel />}
+            {enabled && !isWebEdition() && (
+              <AddressCard
+                title={t('Open this address in the tablet browser:')}
+                scanHint={t('Scan with the tablet camera to open the waiter screen.')}
+                urls={urls}
+                steps={[
+                  t('Put the tablet on the SAME Wi-Fi as this computer.'),
+                  t('Open the address above (or scan the QR).'),
+                  t('The waiter logs in with their own waiter PIN (below).'),
+                  t('Orders they send print in the kitchen automatically.'),
+                ]}
+              />
+            )}
+          </>
+        )}
+      </Loaded>
+    </Page>
+  );
+}
+
+function WaiterAccountsPanel() {
+  const { t } = useLang();
+  const accounts = useAccounts<WaiterAccount>('/api/waiter/accounts');
+  const [name, setName] = useState('');
+  const [pin, setPin] = useState('');
+
+  async function add() {
+    if (name.trim() === '' || !isDevicePin(pin)) return notifier().notify(t('Enter a name and a 4–8 digit PIN.'), 'error');
+    if (!(await accounts.add({ name: name.trim(), pin }, t('Waiter added.')))) return;
+    setName('');
+    setPin('');
+  }
+
+  return (
+    <SettingsCard
+      icon={UsersRound}
+      title={t('Waiter accounts')}
+      description={t('Give each waiter their own PIN for the tablet. A waiter PIN opens the tablet ONLY — it can never open the cashier till or the kitchen screen. Once one waiter account exists, ordinary cashier PINs no longer open the tablet; owner and manager PINs still do.')}
+    >
+      <Loaded of={accounts.list} empty={<Note>{t('No waiter accounts yet — every cashier PIN still opens the tablet.')}</Note>}>
+        {waiters =>
+          waiters.map(waiter => (
+            <AccountRow key={waiter.id} account={waiter} accounts={accounts} deleteQuestion={t('Delete "{name}"? Their PIN stops working at once.', { name: waiter.name })}>
+              {WAITER_SWITCH_LABELS.map(({ key, label, hint }) => (
+                <Chip key={key} on={waiter.permissions[key]} icon={waiter.permissions[key] ? Check : undefined} tip={t(hint)} disabled={!waiter.active} onChange={on => accounts.change(waiter.id, { permissions: { [key]: on } })}>
+                  {t(label)}
+                </Chip>
+              ))}
+            </AccountRow>
+          ))
+        }
+      </Loaded>
+      <Form onSave={add} className="flex flex-wrap gap-2">
+        <TextField label={t('Waiter name')} hideLabel placeholder={t('Waiter name')} className="flex-1 basis-48" maxLength={40} value={name} onChange={setName} />
+        <DevicePinField label={t('Waiter PIN')} value={pin} onChange={setPin} />
+        <Button type="submit" kind="primary" icon={Plus} busy={accounts.isBusy('add')}>{t('Add waiter')}</Button>
+      </Form>
+    </SettingsCard>
+  );
+}

@@ -1,0 +1,7 @@
+import { type AdminPages, page } from '../app/page';
+
+export const pages: AdminPages = {
+  'waiter-access': page(() => import('./WaiterAccessManager'), 'WaiterAccessManager'),
+  'kds-access': page(() => import('./KdsAccessManager'), 'KdsAccessManager'),
+  'tablet-access': page(() => import('./TabletAccessManager'), 'TabletAccessManager'),
+};

@@ -1,0 +1,119 @@
+import { Ban, Clock, Undo2 } from 'lucide-react';
+import type { BumpTarget, DisplayLine, KdsStatus, KdsTicket } from '../../shared/kitchen';
+import { manualPriceOf } from '../../shared/orders/kitchenLines';
+import { formatOrderRef } from '../../shared/orders/reference';
+import { phrase, useLang } from '../i18n/language';
+import { useNow } from '../orders/useNow';
+import { Badge, Count } from '../ui/Badge';
+import { Button, IconButton } from '../ui/Button';
+import { classes } from '../ui/classes';
+import { Num } from '../ui/Figures';
+import { formatAmount, formatQty } from '../ui/format';
+import { Icon } from '../ui/Icon';
+import { variantText } from '../options/line';
+import { ticketAge } from './tickets';
+import type { Bump } from './useBoard';
+
+const STEPS: Partial<Record<KdsStatus, { label: string; to: BumpTarget; back?: BumpTarget }>> = {
+  new: { label: phrase('Start'), to: 'preparing' },
+  preparing: { label: phrase('Ready'), to: 'ready', back: 'new' },
+  ready: { label: phrase('Served'), to: 'served', back: 'preparing' },
+};
+
+type Props = {
+  ticket: KdsTicket;
+  /** It has waited longest for a cook. */
+  next: boolean;
+  onBump: Bump;
+};
+
+export function KdsTicketCard({ ticket, next, onBump }: Props) {
+  const { t } = useLang();
+  const { label, to, back } = STEPS[ticket.status]!;
+  return (
+    <article className="tv-ticket">
+      <header>
+        <Whose ticket={ticket} />
+        <Age createdAt={ticket.created_at} />
+        {ticket.station && <p><bdi>{ticket.station}</bdi></p>}
+      </header>
+      <ul>
+        {ticket.items.map((line, at) => (
+          <Dish key={at} line={line} tagged={ticket.stations.length > 1} />
+        ))}
+      </ul>
+      <footer>
+        <Button kind={next ? 'primary' : undefined} onClick={() => onBump(ticket, to)}>{t(label)}</Button>
+        {back && <IconButton kind={undefined} icon={Undo2} label={t('Recall')} onClick={() => onBump(ticket, back)} />}
+      </footer>
+    </article>
+  );
+}
+
+export function CancelledStrip({ tickets, onBump }: { tickets: KdsTicket[]; onBump: Bump }) {
+  const { t } = useLang();
+  if (tickets.length === 0) return null;
+  return (
+    <section className="tv-cancelled" role="alert">
+      <h2>
+        <Icon of={Ban} />
+        {t('Cancelled orders')} <Count>{tickets.length}</Count>
+      </h2>
+      {tickets.map(ticket => (
+        <article key={ticket.id}>
+          <Whose ticket={ticket} />
+          {ticket.station && <Badge><bdi>{ticket.station}</bdi></Badge>}
+          {ticket.items.map((line, at) => (
+            <s key={at}><Portions line={line} /></s>
+          ))}
+          <Button onClick={() => onBump(ticket, 'served')}>{t('Got it')}</Button>
+        </article>
+      ))}
+    </section>
+  );
+}
+
+function Whose({ ticket: { order_seq, order_id, table_name } }: { ticket: KdsTicket }) {
+  const { t } = useLang();
+  return (
+    <>
+      <Num>#{formatOrderRef(order_seq, order_id)}</Num>
+      {table_name && <b>{t('Table {name}', { name: table_name })}</b>}
+    </>
+  );
+}
+
+function Age({ createdAt }: { createdAt: string }) {
+  const { text, tone } = ticketAge(createdAt, useNow(1000));
+  return (
+    <span className={classes('tv-age', tone && `tv-${tone}`)}>
+      <Icon of={Clock} />
+      <Num>{text}</Num>
+    </span>
+  );
+}
+
+const Portions = ({ line }: { line: DisplayLine }) => (
+  <>
+    <Num>{formatQty(line.quantity)}</Num> × <bdi>{line.name}</bdi>
+  </>
+);
+
+function Dish({ line, tagged }: { line: DisplayLine; tagged: boolean }) {
+  const { t } = useLang();
+  const variant = variantText(line);
+  const price = manualPriceOf(line);
+  const bullet = <i className="tv-flip">‣</i>;
+  return (
+    <li>
+      <b><Portions line={line} /></b>{' '}
+      {tagged && line.station && <Badge><bdi>{line.station}</bdi></Badge>}
+      {variant && <p><bdi>{variant}</bdi></p>}
+      {price !== null && <p>{bullet} {t('Price')}: <Num>{formatAmount(price)}</Num></p>}
+      {line.modifiers?.map((option, at) => (
+        <p key={at}>{bullet} <bdi>{option.option_name}</bdi></p>
+      ))}
+      {line.note && <p className="tv-must">✎ <bdi>{line.note}</bdi></p>}
+    </li>
+  );
+}

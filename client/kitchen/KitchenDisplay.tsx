@@ -1,0 +1,71 @@
+import './kitchen.css';
+import { ChefHat, Lock, LogOut, Volume2, VolumeX, WifiOff } from 'lucide-react';
+import { phrase, useLang } from '../i18n/language';
+import { Badge } from '../ui/Badge';
+import { Button, IconButton } from '../ui/Button';
+import { Icon } from '../ui/Icon';
+import { LoadFailed, Loading } from '../ui/States';
+import { tipProps } from '../ui/tips';
+import { CancelledStrip, KdsTicketCard } from './KdsTicketCard';
+import { StationFilter } from './StationFilter';
+import { clearKdsSession } from './session';
+import { ticketMatchesStations } from './tickets';
+import { useBoard, useStations } from './useBoard';
+import { useChimes } from './useChimes';
+
+const COLUMNS = { new: phrase('New'), preparing: phrase('Preparing'), ready: phrase('Ready') };
+
+export function KitchenDisplay({ name }: { name: string }) {
+  const { t } = useLang();
+  const { load, tickets, bump } = useBoard(name);
+  const { lock, stations, selection, select } = useStations();
+  const { muted, toggleSound } = useChimes(load.data, selection);
+  const having = (status: string) =>
+    (tickets ?? []).filter(ticket => ticket.status === status && ticketMatchesStations(ticket, selection));
+
+  return (
+    <div className="tv-kitchen">
+      <header className="tv-bar">
+        <Icon of={ChefHat} />
+        <h1>{t('Kitchen Display')}</h1>
+        <span className="me-auto" role="status">
+          {load.failed && <Badge tone="bad" icon={WifiOff}>{t('Offline')}</Badge>}
+        </span>
+        {lock ? (
+          <span className="tv-lock" {...tipProps(t('This screen is locked to its stations'))}>
+            <Icon of={Lock} />
+            <bdi>{lock.join(' · ') || t('No stations')}</bdi>
+          </span>
+        ) : (
+          stations.length > 0 && <StationFilter stations={stations} selection={selection} onChange={select} />
+        )}
+        <IconButton icon={muted ? VolumeX : Volume2} label={muted ? t('Sound off') : t('Sound on')} pressed={!muted} onClick={toggleSound} />
+        <bdi className="tv-quiet">{name}</bdi>
+        <Button kind="quiet" icon={LogOut} onClick={clearKdsSession}>{t('Sign out')}</Button>
+      </header>
+      {tickets ? (
+        <>
+          <CancelledStrip tickets={having('cancelled')} onBump={bump} />
+          <main className="tv-tickets">
+            {Object.entries(COLUMNS).map(([status, label]) => {
+              const own = having(status);
+              return (
+                <section key={status} aria-label={t(label)}>
+                  <h2>{t(label)} <span>{own.length}</span></h2>
+                  <div>
+                    {own.length === 0 && <p className="tv-faint text-center">—</p>}
+                    {own.map((ticket, at) => (
+                      <KdsTicketCard key={ticket.id} ticket={ticket} next={status === 'new' && at === 0} onBump={bump} />
+                    ))}
+                  </div>
+                </section>
+              );
+            })}
+          </main>
+        </>
+      ) : (
+        <main className="p-4">{load.failed ? <LoadFailed message={load.error} onRetry={load.refresh} /> : <Loading />}</main>
+      )}
+    </div>
+  );
+}

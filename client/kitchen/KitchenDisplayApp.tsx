@@ -1,0 +1,23 @@
+import { ChefHat } from 'lucide-react';
+import { DeviceSignIn } from '../app/session/DeviceSignIn';
+import { useStore } from '../app/store';
+import { useLang } from '../i18n/language';
+import { KitchenDisplay } from './KitchenDisplay';
+import { kds, saveKdsSession } from './session';
+
+export function KitchenDisplayApp() {
+  const screen = useStore(kds.user);
+  return screen ? <KitchenDisplay name={screen.name} /> : <KdsLogin />;
+}
+
+function KdsLogin() {
+  const { t } = useLang();
+  const texts = {
+    title: t('Kitchen Display'),
+    hint: t('Enter the kitchen screen PIN (or a manager PIN) to open the board.'),
+    enter: t('Enter'),
+    wrongPin: t('Incorrect PIN.'),
+    noAnswer: t('Lost connection to the POS. Check the Wi-Fi, then try again.'),
+  };
+  return <DeviceSignIn icon={ChefHat} texts={texts} path="/api/kds/login" onLogin={saveKdsSession} />;
+}

@@ -1,0 +1,27 @@
+import { type KdsTicket, kdsStationsOf } from '../../shared/kitchen';
+import { momentOf } from '../ui/format';
+
+const TICKET_AGE_AMBER_MIN = 8;
+const TICKET_AGE_RED_MIN = 15;
+
+/** An empty selection is every station. */
+export const ticketMatchesStations = (ticket: Pick<KdsTicket, 'station' | 'stations'>, selection: string[]) =>
+  selection.length === 0 || kdsStationsOf(ticket).some(station => selection.includes(station));
+
+/** 0:00 for a time that is missing, or ahead of this screen's clock. */
+export function ticketAge(createdAt: string, now: number): { text: string; tone?: 'warn' | 'bad' } {
+  const seconds = Math.max(0, Math.floor((now - (momentOf(createdAt)?.getTime() ?? now)) / 1000));
+  const minutes = Math.floor(seconds / 60);
+  const tone = minutes >= TICKET_AGE_RED_MIN ? 'bad' : minutes >= TICKET_AGE_AMBER_MIN ? 'warn' : undefined;
+  return { text: `${minutes}:${String(seconds % 60).padStart(2, '0')}`, tone };
+}
+
+type Seen = Pick<KdsTicket, 'id' | 'status' | 'station' | 'stations'>;
+
+/** What a refresh brought to the chosen stations. `before` is the whole board, so a wider filter is no news. */
+export function newsOf(before: Seen[], now: Seen[], selection: string[]): 'cancelled' | 'new' | undefined {
+  const known = new Map(before.map(({ id, status }) => [id, status]));
+  const visible = now.filter(ticket => ticketMatchesStations(ticket, selection));
+  if (visible.some(({ id, status }) => status === 'cancelled' && known.get(id) !== status)) return 'cancelled';
+  return visible.some(({ id }) => !known.has(id)) ? 'new' : undefined;
+}

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import type { BumpTarget, KdsTicket } from '../../shared/kitchen';
+import { writeDeviceJson } from '../app/device';
+import { useLivePolled } from '../app/live/useLivePolled';
+import { notifier } from '../app/NotifyProvider';
+import { useLoad } from '../app/useLoad';
+import { endDoubleTap } from '../ui/doubleTap';
+import { kds, kdsStationLock, storedStations } from './session';
+
+const KDS_POLL_MS = 4000;
+const SELECTION = 'tavlin_kds_stations';
+const signed = { get: kds.get };
+
+export type Bump = (ticket: KdsTicket, to: BumpTarget) => void;
+
+/** The kitchen's cards. A tap moves one at once, and it stays there until the server's list has caught up. */
+export function useBoard(screenName: string) {
+  const load = useLivePolled<KdsTicket[]>('/api/kds/tickets', KDS_POLL_MS, ['kds'], signed);
+  const [moves, setMoves] = useState<{ id: string; to: BumpTarget }[]>([]);
+  const [queue] = useState(() => ({ last: Promise.resolve() }));
+
+  const bump: Bump = ({ id }, to) => {
+    const move = { id, to };
+    endDoubleTap(); // the next card slides under the finger
+    setMoves(others => [...others, move]);
+    // In turn, or "Ready" could overtake "Start".
+    queue.last = queue.last.then(async () => {
+      const reply = await kds.post(`/api/kds/tickets/${encodeURIComponent(id)}/bump`, { to, by: screenName || undefined });
+      if (!reply.ok && reply.status !== 401) notifier().notify(reply.error, 'error');
+      await load.refresh();
+      setMoves(all => all.filter(other => other !== move));
+    });
+  };
+
+  const tickets = load.data?.map(ticket => ({
+    ...ticket,
+    status: moves.findLast(({ id }) => id === ticket.id)?.to ?? ticket.status,
+  }));
+  return { load, tickets, bump };
+}
+
+/** Which stations the screen shows. The server confines a locked screen by itself. */
+export function useStations() {
+  const [lock] = useState(kdsStationLock);
+  const [chosen, setChosen] = useState(() => (lock ? [] : (storedStations(SELECTION) ?? [])));
+  const stations = useLoad<string[]>('/api/kds/stations', signed).data ?? [];
+
+  function select(next: string[]) {
+    setChosen(next);
+    writeDeviceJson(SELECTION, next);
+  }
+
+  // Without the list there is no filter on the screen, so none may hide cards.
+  const selection = chosen.filter(station => stations.includes(station));
+  return { lock, stations, selection, select };
+}

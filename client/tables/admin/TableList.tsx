@@ -1,0 +1,143 @@
+import { Check, Eye, EyeOff, GripVertical, Pencil, Trash2, X } from 'lucide-react';
+import { type KeyboardEvent, useState } from 'react';
+import type { FloorTable } from '../../../shared/tables';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import { useSetting } from '../../office/useSetting';
+import { Badge } from '../../ui/Badge';
+import { IconButton } from '../../ui/Button';
+import { type Column, DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatMoney } from '../../ui/format';
+import { Empty } from '../../ui/States';
+import { TextField } from '../../ui/TextField';
+import { moveTo, useDragReorder } from '../../ui/useDragReorder';
+import { zoneOf } from '../floorPlan';
+import { DigitsField, NAME_LENGTH } from './forms';
+import { changeTables, wholeOf } from './requests';
+
+type Props = {
+  /** All of them: the order is one for every zone. */
+  tables: FloorTable[];
+  zone?: string;
+  reload: () => unknown;
+};
+
+type Edit = { id: string; name: string; zone: string; seats: string; active: number };
+
+export function TableList({ tables, zone, reload }: Props) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const [edit, setEdit] = useState<Edit>();
+  const { run, isBusy } = useAction(reload);
+  const order = useSetting(tables.map(({ id }) => id), {
+    send: ids => changeTables('post', '/reorder', { ids }),
+    onSaved: reload,
+    onFailed() {
+      notify(t('Failed to save the new order'), 'error');
+      reload();
+    },
+  });
+  const drag = useDragReorder(true, order.value, order.set);
+  const byId = new Map(tables.map(table => [table.id, table]));
+  const rows = (drag.order ?? order.value).flatMap(id => byId.get(id) ?? []).filter(table => zone === undefined || zoneOf(table) === zone);
+
+  async function save({ id, seats, ...typed }: Edit) {
+    if (typed.name.trim() === '') return notify(t('Table name is required.'), 'error');
+    const reply = await run({ key: 'edit', send: () => changeTables('put', `/${id}`, { ...typed, capacity: wholeOf(seats) }) });
+    if (reply?.ok) setEdit(undefined);
+  }
+
+  function toggle({ id, name, zone, capacity, shape, active, order }: FloorTable) {
+    if (active && order) return notify(t('Cannot disable an occupied table. Settle or cancel its order first.'), 'error');
+    run({ key: `toggle:${id}`, send: () => changeTables('put', `/${id}`, { name, zone, capacity, shape, active: active ? 0 : 1 }, t('Failed to update')) });
+  }
+
+  function remove({ id, name, order }: FloorTable) {
+    if (order) return notify(t('Cannot delete an occupied table. Settle or cancel its order first.'), 'error');
+    run({
+      key: `delete:${id}`,
+      ask: { title: t('Delete table?'), message: t('Delete table "{name}"?', { name }), confirmText: t('Delete') },
+      send: () => changeTables('delete', `/${id}`, undefined, t('Failed to delete')),
+    });
+  }
+
+  function moveByKey(event: KeyboardEvent, table: FloorTable) {
+    const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+    const neighbour = step && rows[rows.indexOf(table) + step];
+    if (!neighbour) return;
+    event.preventDefault();
+    order.set(ids => moveTo(ids, table.id, neighbour.id));
+  }
+
+  /** Nothing for a row that is not being edited. */
+  const editor = (table: FloorTable, field: 'name' | 'zone' | 'seats') =>
+    edit?.id === table.id && {
+      hideLabel: true,
+      value: edit[field],
+      onChange: (text: string) => setEdit({ ...edit, [field]: text }),
+      input: {
+        autoFocus: field === 'name',
+        onKeyDown: ({ key }: KeyboardEvent) => (key === 'Enter' ? save(edit) : key === 'Escape' && setEdit(undefined)),
+      },
+    };
+
+  function nameCell(table: FloorTable) {
+    const field = editor(table, 'name');
+    if (field) return <TextField {...field} label={t('Name')} maxLength={NAME_LENGTH} />;
+    const { onPointerDown, ...target } = drag.itemProps(table.id) || {};
+    return (
+      <span {...target} className="tv-table-name">
+        <IconButton icon={GripVertical} label={t('Drag to reorder')} onPointerDown={onPointerDown} onKeyDown={event => moveByKey(event, table)} />
+        <bdi>{table.name}</bdi>
+      </span>
+    );
+  }
+
+  const columns: Column<FloorTable>[] = [
+    { key: 'name', header: t('Name'), cell: nameCell, className: 'w-1/3' },
+    {
+      key: 'zone',
+      header: t('Zone'),
+      cell(table) {
+        const field = editor(table, 'zone');
+        return field ? <TextField {...field} label={t('Zone')} placeholder={t('Zone (optional)')} maxLength={NAME_LENGTH} /> : <bdi>{table.zone || '—'}</bdi>;
+      },
+    },
+    {
+      key: 'seats',
+      header: t('Seats'),
+      cell(table) {
+        const field = editor(table, 'seats');
+        return field ? <DigitsField {...field} label={t('Seats')} placeholder={t('Seats')} className="w-24" digits={2} /> : <Num>{table.capacity || '—'}</Num>;
+      },
+    },
+    { key: 'status', header: t('Status'), cell: table => <Status table={table} /> },
+  ];
+
+  function actions(table: FloorTable) {
+    const { id, name, capacity, active } = table;
+    return edit?.id === id ? (
+      <>
+        <IconButton key="save" icon={Check} label={t('Save')} busy={isBusy('edit')} onClick={() => save(edit)} />
+        <IconButton key="cancel" icon={X} label={t('Cancel')} onClick={() => setEdit(undefined)} />
+      </>
+    ) : (
+      <>
+        <IconButton icon={Pencil} label={t('Edit')} onClick={() => setEdit({ id, name, active, zone: table.zone ?? '', seats: String(capacity || '') })} />
+        <IconButton icon={active ? EyeOff : Eye} label={active ? t('Disable') : t('Enable')} busy={isBusy(`toggle:${id}`)} onClick={() => toggle(table)} />
+        <IconButton icon={Trash2} label={t('Delete')} busy={isBusy(`delete:${id}`)} onClick={() => remove(table)} />
+      </>
+    );
+  }
+
+  const nothing = tables.length === 0 ? t('No tables yet. Add them one by one, or generate a whole dining room at once.') : t('No tables in this zone.');
+  return <DataTable rows={rows} columns={columns} rowKey={({ id }) => id} rowClass={({ active }) => (active ? undefined : 'text-ink-3')} actions={actions} empty={<Empty title={nothing} />} />;
+}
+
+function Status({ table: { order, active } }: { table: FloorTable }) {
+  const { t } = useLang();
+  if (order) return <Badge tone="warn">{t('Occupied')} · {formatMoney(order.total)}</Badge>;
+  return active ? <Badge tone="ok">{t('Free|table')}</Badge> : <Badge>{t('Disabled')}</Badge>;
+}

@@ -1,0 +1,99 @@
+import './admin.css';
+import { Armchair, List, Map as PlanIcon, WandSparkles } from 'lucide-react';
+import { useState } from 'react';
+import type { FloorTable } from '../../../shared/tables';
+import { useLoad } from '../../app/useLoad';
+import { isWebEdition } from '../../app/webSession';
+import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
+import { useActiveLocation } from '../../office/web/useActiveLocation';
+import { Button } from '../../ui/Button';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { Num } from '../../ui/Figures';
+import { Page, Toolbar } from '../../ui/Page';
+import { Note } from '../../ui/States';
+import { zoneOf } from '../floorPlan';
+import { FloorPlanEditor } from './FloorPlanEditor';
+import { GenerateTablesDialog } from './GenerateTablesDialog';
+import { PICK_A_BRANCH } from './requests';
+import { AddTableForm, TimerThresholds } from './forms';
+import { TableList } from './TableList';
+import { ZoneMenu } from './ZoneMenu';
+
+/** No zone is called so: their names have no blanks around them. */
+const ALL = ' ';
+
+export function TablesManager() {
+  const { t } = useLang();
+  const load = useLoad<FloorTable[]>('/api/tables?all=1');
+  const [generating, setGenerating] = useState(false);
+  const [view, setView] = useState<'list' | 'plan'>('list');
+  const [chosen, setChosen] = useState(ALL);
+
+  const tables = load.data ?? [];
+  const zones = [...new Set(tables.map(zoneOf))];
+  const picked = zones.length > 1 && zones.includes(chosen) ? chosen : ALL;
+  // Each zone has a plan of its own.
+  const zone = view === 'plan' && picked === ALL ? (zones[0] ?? '') : picked;
+  const within = (name: string) => tables.filter(table => name === ALL || zoneOf(table) === name);
+
+  function zoneTab(name: string) {
+    const busy = name === ALL ? 0 : within(name).filter(table => table.order).length;
+    const label = (
+      <>
+        <bdi>{name === ALL ? t('All') : name || t('Main')}</bdi> · <Num>{within(name).length}</Num>{' '}
+        {busy > 0 && <Num className="tv-warn">({busy})</Num>}
+      </>
+    );
+    return { value: name, label, disabled: name === ALL && view === 'plan' };
+  }
+
+  return (
+    <Page
+      title={t('Tables')}
+      icon={Armchair}
+      description={t('Define your dining tables here. The cashier opens orders on them from the table map; each table holds one open order until it is settled.')}
+      actions={view === 'list' && <Button kind="primary" icon={WandSparkles} onClick={() => setGenerating(true)}>{t('Generate tables')}</Button>}
+    >
+      {isWebEdition() && <BranchWarning />}
+      <Loaded of={load}>
+        {() => (
+          <>
+            <Toolbar>
+              {zones.length > 1 && <ChoiceButtons label={t('Zones')} value={zone} onChange={setChosen} choices={[ALL, ...zones].map(zoneTab)} />}
+              {zones.length > 1 && zone !== ALL && <ZoneMenu key={zone} zone={zone} reload={load.refresh} onRenamed={setChosen} onDeleted={() => setChosen(ALL)} />}
+              <ChoiceButtons
+                look="bar"
+                className="ms-auto"
+                label={t('View')}
+                value={view}
+                onChange={setView}
+                choices={[
+                  { value: 'list', label: t('Table list'), icon: List },
+                  { value: 'plan', label: t('Floor plan'), icon: PlanIcon, disabled: tables.length === 0 },
+                ]}
+              />
+            </Toolbar>
+            {view === 'plan' ? (
+              <FloorPlanEditor key={zone} tables={within(zone)} reload={load.refresh} onSaved={() => setView('list')} />
+            ) : (
+              <>
+                <AddTableForm reload={load.refresh} />
+                <TableList tables={tables} zone={zone === ALL ? undefined : zone} reload={load.refresh} />
+                <TimerThresholds />
+              </>
+            )}
+          </>
+        )}
+      </Loaded>
+      {generating && <GenerateTablesDialog onDone={load.refresh} onClose={() => setGenerating(false)} />}
+    </Page>
+  );
+}
+
+function BranchWarning() {
+  const { t } = useLang();
+  const { loc, loading } = useActiveLocation();
+  const branches = useLoad<{ branches?: unknown[] }>('/api/web/branches').data?.branches ?? [];
+  return !loading && !loc && branches.length > 1 && <Note tone="warn">{t(PICK_A_BRANCH)}</Note>;
+}

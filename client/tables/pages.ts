@@ -1,0 +1,5 @@
+import { type AdminPages, page } from '../app/page';
+
+export const pages: AdminPages = {
+  tables: page(() => import('./admin/TablesManager'), 'TablesManager'),
+};

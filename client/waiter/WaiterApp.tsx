@@ -1,0 +1,114 @@
+import '../tables/floor.css';
+import './waiter.css';
+import { Armchair, UtensilsCrossed, WifiOff } from 'lucide-react';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import type { FloorTable } from '../../shared/tables';
+import type { WaiterContextReply, WaiterLoginReply } from '../../shared/waiters';
+import { readDevice, writeDevice } from '../app/device';
+import { LoadingTile } from '../app/LoadingTile';
+import { DeviceSignIn } from '../app/session/DeviceSignIn';
+import { prepareSound } from '../app/sound';
+import { useStore } from '../app/store';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { Button } from '../ui/Button';
+import { endDoubleTap } from '../ui/doubleTap';
+import { Empty } from '../ui/States';
+import { type WaiterTheme, WaiterTablesGrid } from './floor/WaiterTablesGrid';
+import { WaiterOrderScreen } from './order/WaiterOrderScreen';
+import { asWaiter, clearWaiterSession, useCached, useWaiterOnline, waiter } from './session';
+import { useKitchenReady } from './useKitchenReady';
+
+const THEME = 'tavlin_waiter_theme';
+const CONTEXT_RETRY_MS = 6000;
+
+export function WaiterApp() {
+  const user = useStore(waiter.user);
+  const theme = useWaiterTheme();
+  useEffect(prepareSound, []);
+  return user ? <SignedIn name={user.name} theme={theme} /> : <WaiterPinLogin />;
+}
+
+function WaiterPinLogin() {
+  const { t } = useLang();
+  const texts = {
+    title: t('Waiter Sign-in'),
+    hint: t('Enter your waiter PIN'),
+    enter: t('Enter'),
+    wrongPin: t('Incorrect PIN.'),
+    noAnswer: t('Cannot reach the POS. Check the Wi-Fi connection.'),
+  };
+  return (
+    <DeviceSignIn<WaiterLoginReply>
+      icon={UtensilsCrossed}
+      texts={texts}
+      path="/api/waiter/login"
+      explain={({ status, code, data, error }) => {
+        if (status === 429) return t('Too many attempts. Wait a minute and try again.');
+        if (code === 'waiter_pin_required') return t('Use the waiter PIN set by the manager.');
+        const switchedOff = data.error === 'Waiter access is disabled on this terminal.';
+        return switchedOff ? t('Waiter tablets are switched off. Ask the manager to turn them on.') : error;
+      }}
+      onLogin={({ token, name }) => waiter.save({ token, name })}
+    />
+  );
+}
+
+function SignedIn({ name, theme }: { name: string; theme: WaiterTheme }) {
+  const { t } = useLang();
+  const { context, failed, refresh } = useWaiterContext();
+  if (context?.tablesEnabled) return <Service name={name} theme={theme} context={context} />;
+  if (!context && !failed) return <LoadingTile />;
+  return (
+    <main className="grid h-dvh place-items-center p-4">
+      <Empty
+        icon={context ? Armchair : WifiOff}
+        title={context ? t('Dine-in tables are not enabled for this business.') : t('Lost connection to the POS. Check the Wi-Fi, then try again.')}
+      >
+        <Button size="lg" onClick={clearWaiterSession}>{t('Sign out')}</Button>
+        {!context && <Button size="lg" kind="primary" onClick={refresh}>{t('Retry')}</Button>}
+      </Empty>
+    </main>
+  );
+}
+
+function Service({ name, theme, context }: { name: string; theme: WaiterTheme; context: WaiterContextReply }) {
+  const [table, setTable] = useState<FloorTable>();
+  const ready = useKitchenReady();
+
+  function show(next?: FloorTable) {
+    endDoubleTap(); // a dish or another table comes to lie under the finger
+    setTable(next);
+  }
+
+  if (table) return <WaiterOrderScreen table={table} context={context} onBack={() => show()} />;
+  return <WaiterTablesGrid name={name} theme={theme} context={context} ready={ready} onPick={show} />;
+}
+
+/** Read at every sign-in and after every outage. The stored one serves only when that fails. */
+function useWaiterContext() {
+  const { data, failed, refresh } = useLoad<WaiterContextReply>('/api/waiter/context', asWaiter);
+  const known = useCached('tavlin_waiter_ctx_cache', data);
+  const online = useWaiterOnline();
+  useEffect(() => {
+    if (online && !failed) return;
+    const timer = setInterval(refresh, CONTEXT_RETRY_MS);
+    return () => clearInterval(timer);
+  }, [online, failed, refresh]);
+  useEffect(() => waiter.online.subscribe(() => waiter.online.get() && refresh()), [refresh]);
+  return { context: data ?? (failed ? known : undefined), failed, refresh };
+}
+
+function useWaiterTheme(): WaiterTheme {
+  const [light, setLight] = useState(() => readDevice(THEME) === 'light');
+  useLayoutEffect(() => {
+    document.documentElement.classList.toggle('theme-light', light);
+  }, [light]);
+
+  function toggle() {
+    setLight(!light);
+    writeDevice(THEME, light ? 'dark' : 'light');
+  }
+
+  return { light, toggle };
+}

@@ -1,0 +1,161 @@
+import { ConciergeBell, HandPlatter, LogOut, RefreshCw, SunMoon, UserRoundCheck, WifiOff } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { ReadyTicket } from '../../../shared/kitchen';
+import type { FloorTable } from '../../../shared/tables';
+import type { WaiterContextReply } from '../../../shared/waiters';
+import { readDevice, writeDevice } from '../../app/device';
+import { HeaderButton } from '../../app/HeaderButton';
+import { useLivePolled } from '../../app/live/useLivePolled';
+import { useLang } from '../../i18n/language';
+import { useNow } from '../../orders/useNow';
+import { inZone, occupancyOf, zoneOf, zonesOf } from '../../tables/floorPlan';
+import { Badge } from '../../ui/Badge';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { Num } from '../../ui/Figures';
+import { Icon } from '../../ui/Icon';
+import { Empty, LoadFailed, Loading } from '../../ui/States';
+import { asWaiter, isMyTable, useCached, useWaiterOnline, waiterLogout, waiterMayAct } from '../session';
+import { HandOverTablesDialog, SignOutWithTablesDialog } from './handOver';
+import { WaiterTableMenu } from './WaiterTableMenu';
+import { WaiterTile } from './WaiterTile';
+
+const ZONE = 'tavlin_waiter_zone';
+
+export type WaiterTheme = { light: boolean; toggle: () => void };
+
+type Props = {
+  name: string;
+  context: WaiterContextReply;
+  ready: ReadyTicket[];
+  theme: WaiterTheme;
+  onPick: (table: FloorTable) => void;
+};
+
+export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props) {
+  const { t } = useLang();
+  const { waiter: me, businessName, timerYellow, timerRed } = context;
+  const load = useLivePolled<FloorTable[]>('/api/tables', 8000, ['tables', 'orders'], asWaiter);
+  const tables = useCached('tavlin_waiter_tables_cache', load.data) ?? [];
+  const online = useWaiterOnline();
+  const [onlyMine, setOnlyMine] = useState(false);
+  const [storedZone, setZone] = useState(() => readDevice(ZONE) ?? '');
+  const [acting, setActing] = useState<FloorTable>();
+  const [dialog, setDialog] = useState<'hand-over' | 'sign-out' | 'hand-over-and-sign-out'>();
+
+  const zones = zonesOf(tables);
+  const zone = zones.includes(storedZone) ? storedZone : '';
+  const own = tables.filter(({ order }) => isMyTable(order, me, name));
+  const shown = inZone(onlyMine ? own : tables, zone);
+  const groups = [...new Set(shown.map(zoneOf))];
+  const cardsOf = ({ order }: FloorTable) => ready.filter(card => card.order_id === order?.id);
+  const toServe = tables.filter(table => cardsOf(table).length > 0);
+  const mayHandOver = Boolean(me?.permissions.handover);
+  const hasActions = mayHandOver || Boolean(me?.permissions.tables_move_merge);
+
+  function chooseZone(next: string) {
+    setZone(next);
+    writeDevice(ZONE, next);
+  }
+
+  return (
+    <div className="tv-waiter">
+      <header className="tv-bar">
+        <div className="tv-shop">
+          <h1><bdi>{businessName || t('Tables')}</bdi></h1>
+          <p>
+            <span>{t('Waiter: {name}', { name })}</span>
+            {load.data && <UpdateAge of={load.data} />}
+            {(!online || load.failed) && <Badge tone="bad" icon={WifiOff}>{t('Offline')}</Badge>}
+          </p>
+        </div>
+        <HeaderButton icon={SunMoon} label={t('Theme')} title={theme.light ? t('Dark theme') : t('Light theme')} onClick={theme.toggle} />
+        <HeaderButton icon={UserRoundCheck} label={t('My tables')} aria-pressed={onlyMine} onClick={() => setOnlyMine(!onlyMine)} />
+        {mayHandOver && own.length > 0 && (
+          <HeaderButton icon={HandPlatter} label={t('Hand over')} title={t('Hand over my tables')} onClick={() => setDialog('hand-over')} />
+        )}
+        <HeaderButton icon={RefreshCw} label={t('Refresh')} onClick={load.refresh} />
+        <HeaderButton icon={LogOut} label={t('Sign out')} onClick={() => (own.length > 0 ? setDialog('sign-out') : waiterLogout())} />
+      </header>
+      <main className="tv-room">
+        {zones.length > 0 && (
+          <ChoiceButtons
+            look="bar"
+            label={t('Zones')}
+            value={zone}
+            onChange={chooseZone}
+            choices={['', ...zones].map(value => ({
+              value,
+              label: <><bdi>{value || t('All')}</bdi> <Num className="tv-faint">({occupancyOf(inZone(tables, value))})</Num></>,
+            }))}
+          />
+        )}
+        {toServe.length > 0 && (
+          <div className="tv-ready">
+            <span><Icon of={ConciergeBell} />{t('Ready to serve')}</span>
+            {toServe.map(table => (
+              <button key={table.id} type="button" onClick={() => onPick(table)}>
+                {t('Table {name}', { name: table.name })} · <bdi>{stationsOf(cardsOf(table)) || t('Kitchen')}</bdi>
+              </button>
+            ))}
+          </div>
+        )}
+        {shown.length === 0 &&
+          (load.data ? (
+            <Empty title={onlyMine ? t('No tables assigned to you yet.') : t('No tables set up yet. Add tables from the admin panel.')} />
+          ) : load.failed ? (
+            <LoadFailed message={t('Offline — reconnecting automatically.')} onRetry={load.refresh} />
+          ) : (
+            <Loading />
+          ))}
+        {groups.map(group => (
+          <section key={group}>
+            {groups.length > 1 && <h2><bdi>{group || t('Main')}</bdi></h2>}
+            <div className="tv-places">
+              {shown.filter(table => zoneOf(table) === group).map(table => (
+                <WaiterTile
+                  key={table.id}
+                  table={table}
+                  limits={{ yellow: timerYellow || 45, red: timerRed || 90 }}
+                  own={own.includes(table)}
+                  ready={toServe.includes(table)}
+                  onPick={() => onPick(table)}
+                  onActions={hasActions && waiterMayAct(table.order, me) ? () => setActing(table) : undefined}
+                />
+              ))}
+            </div>
+          </section>
+        ))}
+      </main>
+      {acting?.order && me && (
+        <WaiterTableMenu table={acting} order={acting.order} tables={tables} me={me} reload={load.refresh} onClose={() => setActing(undefined)} />
+      )}
+      {dialog === 'sign-out' && (
+        <SignOutWithTablesDialog
+          count={own.length}
+          onHandOver={mayHandOver ? () => setDialog('hand-over-and-sign-out') : undefined}
+          onSignOut={waiterLogout}
+          onClose={() => setDialog(undefined)}
+        />
+      )}
+      {dialog?.startsWith('hand-over') && (
+        <HandOverTablesDialog
+          own={own}
+          reload={load.refresh}
+          onDone={dialog === 'hand-over' ? () => setDialog(undefined) : waiterLogout}
+          onClose={() => setDialog(undefined)}
+        />
+      )}
+    </div>
+  );
+}
+
+const stationsOf = (cards: ReadyTicket[]) => [...new Set(cards.map(card => card.station))].filter(Boolean).join('، ');
+
+/** Counts from the last time that `of` was another answer. */
+function UpdateAge({ of }: { of: object }) {
+  const { t } = useLang();
+  const [since, setSince] = useState(Date.now);
+  useEffect(() => of && setSince(Date.now()), [of]);
+  const seconds = Math.max(0, Math.round((useNow(1000) - since) / 1000));
+  return <span className="tv-faint">{t('Updated {s}s ago', { s: seconds })}</span>;
+}

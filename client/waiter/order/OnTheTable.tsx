@@ -1,0 +1,99 @@
+import { ChevronUp, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { sumOf } from '../../../shared/money/fils';
+import type { SentLineRequest } from '../../../shared/orders/bill';
+import { isFired, lineCourse } from '../../../shared/orders/courses';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { lineIdentity, quantityOf } from '../../../shared/orders/sentLines';
+import type { Bill } from '../../../shared/orders/storedOrder';
+import { NO_ANSWER } from '../../app/api';
+import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
+import { notifier } from '../../app/NotifyProvider';
+import type { Load } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { optionNames, variantText } from '../../options/line';
+import { useRepeatId } from '../../orders/useRepeatId';
+import { Count } from '../../ui/Badge';
+import { IconButton } from '../../ui/Button';
+import { Money, Num } from '../../ui/Figures';
+import { formatAmount, formatQty } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { LoadFailed } from '../../ui/States';
+import { waiter } from '../session';
+import { waiterErrorText } from '../waiterErrorText';
+
+type Props = { bill: Load<Bill>; tableName: string; mayRemove: boolean };
+type Removal = { line: OrderLine; index: number };
+
+/** What the table has had so far. */
+export function OnTheTable({ bill, tableName, mayRemove }: Props) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const [unfolded, setUnfolded] = useState(true);
+  const [removing, setRemoving] = useState<Removal>();
+  const repeatable = useRepeatId();
+  if (!bill.data) return bill.failed && <LoadFailed onRetry={bill.refresh} />;
+  const { id, items, total } = bill.data;
+
+  /** Gives what the pad says while it stays open. */
+  async function remove({ line, index }: Removal, pin: string): Promise<string | undefined> {
+    const body: SentLineRequest = { line_index: index, expect_line: lineIdentity(line) };
+    const reply = await repeatable(body, callerId =>
+      waiter.post(`/api/orders/${id}/items/remove`, body, { callerId, headers: { 'x-admin-pin': pin }, failure: t('Failed to remove the item.') }),
+    );
+    if (!reply.ok && reply.code === 'manager_pin_wrong') return t('Incorrect PIN. Access denied.');
+    if (!reply.ok && reply.code === NO_ANSWER) return reply.error;
+    if (reply.ok) notify(t('Removed from table {name}.', { name: tableName }), 'success');
+    else if (reply.status !== 401) notify(waiterErrorText(reply), 'error');
+    await bill.refresh();
+    setRemoving(undefined);
+  }
+
+  if (items.length === 0) return null;
+  return (
+    <section>
+      <button type="button" className="tv-fold" aria-expanded={unfolded} onClick={() => setUnfolded(!unfolded)}>
+        {t('On the table')}
+        <Count>{formatQty(sumOf(items.map(quantityOf)))}</Count>
+        <Icon of={ChevronUp} />
+      </button>
+      <ul className="tv-list" hidden={!unfolded}>
+        {items.map((line, index) => (
+          <li key={index}>
+            <SentLine line={line} />
+            <Num>{formatAmount(Number(line.price) * quantityOf(line))}</Num>
+            {mayRemove && items.length > 1 && (
+              <IconButton icon={Trash2} className="-mx-3" label={t('Remove from table (manager PIN)')} onClick={() => setRemoving({ line, index })} />
+            )}
+          </li>
+        ))}
+        <li className="font-bold">
+          <span>{t('Current bill')}</span>
+          <Money value={total} />
+        </li>
+      </ul>
+      {removing && (
+        <ManagerPinPad
+          title={t('Remove {qty} × {name}?', { qty: formatQty(removing.line.quantity), name: removing.line.name ?? '' })}
+          description={t('A manager enters their PIN here. Its materials return to stock and the kitchen gets a cancel slip.')}
+          onCancel={() => setRemoving(undefined)}
+          onSubmit={pin => remove(removing, pin)}
+        />
+      )}
+    </section>
+  );
+}
+
+function SentLine({ line }: { line: OrderLine }) {
+  const { t } = useLang();
+  const details = [variantText(line), optionNames(line), line.note && `✎ ${line.note}`].filter(Boolean);
+  return (
+    <div className="min-w-0 wrap-anywhere">
+      <Num>{formatQty(line.quantity)}</Num> × <bdi>{line.name}</bdi>
+      {details.map(detail => (
+        <small key={detail}><bdi>{detail}</bdi></small>
+      ))}
+      {!isFired(line) && <small className="text-warn">{t('Course {n} — held', { n: lineCourse(line) })}</small>}
+    </div>
+  );
+}

@@ -1,0 +1,146 @@
+import { ArrowLeft, ChevronUp, ReceiptText, Send, WifiOff } from 'lucide-react';
+import { useState } from 'react';
+import type { FloorTable } from '../../../shared/tables';
+import type { WaiterContextReply } from '../../../shared/waiters';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import type { ModifierGroup } from '../../options/groups';
+import { type ChosenOptions, ModifierDialog } from '../../options/ModifierDialog';
+import { Count } from '../../ui/Badge';
+import { Button, IconButton } from '../../ui/Button';
+import { Money } from '../../ui/Figures';
+import { Icon } from '../../ui/Icon';
+import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
+import { digitsOf } from '../../ui/typed';
+import { useWaiterOnline } from '../session';
+import { MenuSide } from './MenuSide';
+import { OnTheTable } from './OnTheTable';
+import { RoundLines } from './RoundLines';
+import { addToRound, channelOf, type MenuProduct, menuPrice } from './round';
+import { useMenu } from './useMenu';
+import { type Round, useRound } from './useRound';
+
+type Props = { table: FloorTable; context: WaiterContextReply; onBack: () => void };
+
+export function WaiterOrderScreen({ table, context, onBack }: Props) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { menu, failed, reloadMenu, optionGroupsOf } = useMenu(context.modifiersEnabled);
+  const round = useRound(table, context, { onSent: onBack, reloadMenu });
+  const [asking, setAsking] = useState<{ product: MenuProduct; groups: ModifierGroup[] }>();
+  // A phone has room for the menu or for the order.
+  const [orderInFront, setOrderInFront] = useState(round.inDoubt);
+  const channelId = channelOf(context);
+  const billTotal = (round.bill.data ?? table.order)?.total ?? 0;
+
+  function add(product: MenuProduct, chosen?: ChosenOptions) {
+    round.change(lines => addToRound(lines, product, channelId, chosen));
+    if (chosen) setAsking(undefined);
+  }
+
+  async function pick(product: MenuProduct) {
+    if (product.out_of_stock) return notify(t('{name} is out of stock.', { name: product.name }), 'error');
+    const groups = await optionGroupsOf(product);
+    if (!groups) notify(t('Could not load the options of {name}. Tap it again.', { name: product.name }), 'error');
+    else if (groups.length > 0) setAsking({ product, groups });
+    else add(product);
+  }
+
+  return (
+    <div className="tv-waiter">
+      <header className="tv-bar">
+        <IconButton icon={ArrowLeft} flip label={t('Back to tables')} disabled={round.busy} onClick={onBack} />
+        <div className="tv-shop">
+          <h1>{t('Table {name}', { name: table.name })}</h1>
+          <p>
+            {round.orderId ? t('Adding a round') : t('New order')}
+            {billTotal > 0 && <span>· {t('Current bill')}: <Money value={billTotal} /></span>}
+          </p>
+        </div>
+        {!round.orderId && <GuestCount round={round} />}
+      </header>
+      <main className="tv-take" data-front={orderInFront ? 'order' : 'menu'}>
+        <section aria-label={t('Menu')}>
+          {round.printed ? (
+            <Empty icon={ReceiptText} title={t('Bill printed')} hint={t('Bill printed — ask the cashier to add items.')} />
+          ) : menu ? (
+            <MenuSide menu={menu} channelId={channelId} lines={round.lines} onPick={pick} />
+          ) : failed ? (
+            <LoadFailed message={t('Could not load the menu.')} onRetry={reloadMenu} />
+          ) : (
+            <Loading />
+          )}
+        </section>
+        <aside>
+          <button type="button" className="tv-fold tv-take-turn" aria-expanded={!orderInFront} onClick={() => setOrderInFront(!orderInFront)}>
+            {orderInFront ? t('Back to the menu') : t('Show the order')}
+            {!orderInFront && round.lines.length > 0 && <Count>{round.lines.reduce((sum, line) => sum + line.quantity, 0)}</Count>}
+            <Icon of={ChevronUp} />
+          </button>
+          <div className="tv-take-lines">
+            <OnTheTable bill={round.bill} tableName={table.name} mayRemove={Boolean(context.waiter?.permissions.remove_line_with_pin) && !round.printed} />
+            <RoundLines round={round} />
+          </div>
+          <SendBar round={round} taxIncluded={context.pricesIncludeTax} />
+        </aside>
+      </main>
+      {asking && (
+        <ModifierDialog
+          name={asking.product.name}
+          image={asking.product.image}
+          basePrice={menuPrice(asking.product, channelId)}
+          groups={asking.groups}
+          onCancel={() => setAsking(undefined)}
+          onConfirm={chosen => add(asking.product, chosen)}
+        />
+      )}
+    </div>
+  );
+}
+
+const USUAL_PARTIES = [1, 2, 3, 4, 5, 6];
+
+function GuestCount({ round: { guests, setGuests, locked } }: { round: Round }) {
+  const { t } = useLang();
+  return (
+    <fieldset className="tv-party" aria-label={t('Guests')} disabled={locked}>
+      <span className="tv-quiet">{t('Guests')}</span>
+      {USUAL_PARTIES.map(party => (
+        <button key={party} type="button" className="tv-chip" aria-pressed={guests === party} onClick={() => setGuests(guests === party ? 0 : party)}>
+          {party}
+        </button>
+      ))}
+      <label className="tv-input" data-chosen={guests > 6 ? '' : undefined}>
+        <input
+          className="tv-num"
+          inputMode="numeric"
+          aria-label={t('Enter a number')}
+          placeholder="7+"
+          value={guests || ''}
+          onFocus={({ target }) => target.select()}
+          onChange={({ target }) => setGuests(Math.min(99, Number(digitsOf(target.value, 3))))}
+        />
+      </label>
+    </fieldset>
+  );
+}
+
+function SendBar({ round, taxIncluded }: { round: Round; taxIncluded: boolean }) {
+  const { t } = useLang();
+  const online = useWaiterOnline();
+  const { tax, total } = round.preview;
+  const sendable = round.lines.length > 0 && online && (round.inDoubt || !round.printed);
+  return (
+    <footer className="tv-send">
+      {round.inDoubt && <Note tone="warn">{t('It is not known whether this round arrived. Send it again: it is never added twice.')}</Note>}
+      {tax > 0 && <p className="tv-quiet">{taxIncluded ? t('Includes tax') : t('Tax')}<Money value={tax} /></p>}
+      <p>
+        {tax > 0 ? t('Round total (incl. tax)') : t('Round total')}
+        <Money value={total} className="tv-send-sum" />
+      </p>
+      <Button kind="primary" size="xl" icon={online ? Send : WifiOff} busy={round.busy} disabled={!sendable} onClick={round.send}>
+        {online ? t('Send to kitchen') : t('Offline')}
+      </Button>
+    </footer>
+  );
+}

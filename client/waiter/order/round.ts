@@ -1,0 +1,65 @@
+import { r3, sumOf } from '../../../shared/money/fils';
+import type { TaxFacts } from '../../../shared/money/lines';
+import { channelPrice, modifiersTotal, type PricedProduct } from '../../../shared/money/prices';
+import { splitCartTax } from '../../../shared/money/tax';
+import type { OrderLine } from '../../../shared/orders/lines';
+import type { WaiterContextReply } from '../../../shared/waiters';
+import type { ChosenOptions } from '../../options/ModifierDialog';
+
+export type MenuProduct = PricedProduct &
+  TaxFacts & { id: string; name: string; category: string; image?: string | null; out_of_stock?: 0 | 1 };
+
+/** Equal keys are one line. */
+export type WaiterRoundLine = OrderLine & { key: string; price: number; quantity: number };
+
+export const NOTE_LENGTH = 120;
+const PLAIN: ChosenOptions = { modifiers: [], quantity: 1 };
+
+export const channelOf = ({ channels }: Pick<WaiterContextReply, 'channels'>): string =>
+  (channels.find(channel => channel.is_default) ?? channels[0])?.id ?? '';
+
+export const menuPrice = (product: MenuProduct, channelId: string): number =>
+  Number(channelPrice(product, channelId, channelId)) || 0;
+
+function waiterLineKey(productId: string, { modifiers, price }: ChosenOptions): string {
+  const options = modifiers.map(({ option_id }) => String(option_id)).sort();
+  return [productId, options.join('+'), price !== undefined && `p${price.toFixed(3)}`].filter(Boolean).join('|');
+}
+
+/** A line that is there already grows. It keeps its note, and is of the first course again. */
+export function addToRound(lines: WaiterRoundLine[], product: MenuProduct, channelId: string, chosen = PLAIN): WaiterRoundLine[] {
+  const { modifiers, quantity, price: typed } = chosen;
+  const key = waiterLineKey(product.id, chosen);
+  const before = lines.find(line => line.key === key);
+  const basePrice = typed === undefined ? menuPrice(product, channelId) : r3(typed);
+  const line: WaiterRoundLine = {
+    key,
+    id: product.id,
+    name: product.name,
+    image: product.image ?? undefined,
+    price: basePrice + modifiersTotal(modifiers),
+    quantity: (before?.quantity ?? 0) + quantity,
+    note: before?.note,
+    tax_exempt: product.tax_exempt,
+    tax_rate: product.tax_rate,
+    ...(modifiers.length > 0 && { modifiers, basePrice }),
+    ...(typed !== undefined && { manualPrice: true, basePrice }),
+  };
+  return before ? lines.map(other => (other === before ? line : other)) : [...lines, line];
+}
+
+export const tidyNote = (text: string): string | undefined =>
+  text.replace(/\s+/g, ' ').trim().slice(0, NOTE_LENGTH) || undefined;
+
+type Taxes = Pick<WaiterContextReply, 'taxEnabled' | 'taxRate' | 'pricesIncludeTax'>;
+
+/** For the waiter's eyes; the server prices the round itself. */
+export function roundPreview(lines: WaiterRoundLine[], { taxEnabled, taxRate, pricesIncludeTax }: Taxes) {
+  const subtotal = sumOf(lines.map(({ price, quantity }) => price * quantity));
+  const priced = pricesIncludeTax ? lines.map(line => ({ ...line, price_includes_tax: 1 as const })) : lines;
+  const tax = taxEnabled && taxRate > 0 ? splitCartTax(priced, subtotal, taxRate).tax : 0;
+  return { tax, total: r3(pricesIncludeTax ? subtotal : subtotal + tax) };
+}
+
+export const itemsOf = (lines: WaiterRoundLine[]): OrderLine[] =>
+  lines.map(({ key, tax_exempt, tax_rate, ...item }) => item);
