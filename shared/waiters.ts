@@ -60,6 +60,12 @@ export function servesBill(waiter: RosterWaiter, bill: { waiter_id: string; wait
 }
 
 /** A cashier's tablet. The times are UTC as `YYYY-MM-DD HH:MM:SS`. */
-export type PairedTablet = { id: string; name: string; created_at: string | null; last_seen_at: string | null; revoked: number | null };
+export type PairedTablet = {
+  id: string;
+  name: string;
+  created_at: string | null;
+  last_seen_at: string | null;
+  revoked: number | null;
+};
 
 export type TabletAccessInfo = Omit<DeviceAccessInfo, 'enabled'> & { devices: PairedTablet[] };

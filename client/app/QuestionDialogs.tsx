@@ -35,7 +35,7 @@ function ConfirmDialog({ question }: { question: Question<boolean> }) {
 
 function PromptDialog({ question }: { question: Question<string | null> }) {
   const { message, title, confirmText, cancelText, danger, placeholder, required, answer } = question;
-  const [text, setText] = useState('');
+  const [text, setText] = useState(question.initial ?? '');
   const missing = required && text.trim() === '';
   return (
     <Dialog question title={title} description={message} onClose={() => answer(null)}>

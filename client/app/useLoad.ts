@@ -24,7 +24,10 @@ export type Load<T> = {
 const ANSWER_WITHIN = 30_000;
 
 /** What the server answers to a GET; null loads nothing. The latest request wins. */
-export function useLoad<T>(path: string | null, { as, keep = false, get = api.get }: LoadOptions = {}): Load<T> {
+export function useLoad<T>(
+  path: string | null,
+  { as, keep = false, get = api.get }: LoadOptions = {},
+): Load<T> {
   const [loader] = useState(createLoader<T>);
   const state = useStore(loader.state);
 

@@ -24,16 +24,28 @@ export function KdsAccessManager() {
   const info = useLoad<DeviceAccessInfo>('/api/kds/info');
   const texts = {
     title: t('Kitchen display access'),
-    description: t('When on, a screen on this Wi-Fi can log in with a cashier PIN and watch kitchen tickets. It only ever views and bumps prep state — it can never sell or change an order.'),
+    description: t(
+      'When on, a screen on this Wi-Fi can log in with a cashier PIN and watch kitchen tickets. It only ever views and bumps prep state — it can never sell or change an order.',
+    ),
     enabled: t('Kitchen display enabled'),
     disabled: t('Kitchen display disabled'),
   };
   return (
-    <Page title={t('Kitchen Display')} icon={ChefHat} description={t('Show live orders on a kitchen screen and bump them as they are prepared.')}>
+    <Page
+      title={t('Kitchen Display')}
+      icon={ChefHat}
+      description={t('Show live orders on a kitchen screen and bump them as they are prepared.')}
+    >
       <Loaded of={info} failure={t('Could not load kitchen display info.')}>
         {({ enabled, urls }) => (
           <>
-            <AccessSwitch icon={ChefHat} texts={texts} path="/api/kds/settings" enabled={enabled} reload={info.refresh} />
+            <AccessSwitch
+              icon={ChefHat}
+              texts={texts}
+              path="/api/kds/settings"
+              enabled={enabled}
+              reload={info.refresh}
+            />
             {enabled && (
               <>
                 <AddressCard
@@ -43,7 +55,9 @@ export function KdsAccessManager() {
                   steps={[
                     t('Put the screen on the SAME Wi-Fi as this computer.'),
                     t('Open the address above (or scan the QR).'),
-                    t('The screen logs in once with its kitchen-screen PIN (below) — or a manager PIN to see every station.'),
+                    t(
+                      'The screen logs in once with its kitchen-screen PIN (below) — or a manager PIN to see every station.',
+                    ),
                     t('Bind each category to a printer so its items route to a station.'),
                   ]}
                 />
@@ -77,7 +91,9 @@ function KitchenScreensPanel() {
     <SettingsCard
       icon={Lock}
       title={t('Kitchen screens (station lock)')}
-      description={t('Give each screen its own PIN and the stations it may see. A screen signed in with its PIN sees and bumps ONLY those stations — the server refuses everything else. Once a screen exists, ordinary cashier PINs no longer open the board; owner and manager PINs still see every station.')}
+      description={t(
+        'Give each screen its own PIN and the stations it may see. A screen signed in with its PIN sees and bumps ONLY those stations — the server refuses everything else. Once a screen exists, ordinary cashier PINs no longer open the board; owner and manager PINs still see every station.',
+      )}
     >
       <Loaded of={allOf({ screens: accounts.list, stations: known })}>
         {({ screens, stations }) => (
@@ -85,21 +101,60 @@ function KitchenScreensPanel() {
             {stations.length === 0 && (
               <Note tone="warn">
                 {t('No stations yet — bind at least one category to a printer in Printing Settings first.')}{' '}
-                <Link to="/admin/printing" className="tv-link">{t('Open Printing Settings')}</Link>
+                <Link to="/admin/printing" className="tv-link">
+                  {t('Open Printing Settings')}
+                </Link>
               </Note>
             )}
-            {screens.length === 0 && <Note>{t('No kitchen screens defined — every cashier PIN opens the full board.')}</Note>}
+            {screens.length === 0 && (
+              <Note>{t('No kitchen screens defined — every cashier PIN opens the full board.')}</Note>
+            )}
             {screens.map(screen => (
-              <AccountRow key={screen.id} account={screen} accounts={accounts} deleteQuestion={t('Delete the "{name}" screen? Its PIN stops working at once.', { name: screen.name })}>
-                <StationChips known={stations} chosen={screen.stations} onChange={next => accounts.change(screen.id, { stations: next })} />
+              <AccountRow
+                key={screen.id}
+                account={screen}
+                accounts={accounts}
+                deleteQuestion={t('Delete the "{name}" screen? Its PIN stops working at once.', {
+                  name: screen.name,
+                })}
+              >
+                <StationChips
+                  known={stations}
+                  chosen={screen.stations}
+                  onChange={next => accounts.change(screen.id, { stations: next })}
+                />
               </AccountRow>
             ))}
             <Form onSave={add} className="flex flex-wrap gap-2">
-              <TextField label={t('Name')} hideLabel placeholder={t('Screen name (e.g. Kitchen, Barista)')} className="flex-1 basis-48" maxLength={40} value={draft.name} onChange={name => setDraft({ ...draft, name })} />
-              <DevicePinField label={t('Screen PIN')} value={draft.pin} onChange={pin => setDraft({ ...draft, pin })} />
-              <Button type="submit" kind="primary" icon={Plus} busy={accounts.isBusy('add')} disabled={stations.length === 0}>{t('Add screen')}</Button>
+              <TextField
+                label={t('Name')}
+                hideLabel
+                placeholder={t('Screen name (e.g. Kitchen, Barista)')}
+                className="flex-1 basis-48"
+                maxLength={40}
+                value={draft.name}
+                onChange={name => setDraft({ ...draft, name })}
+              />
+              <DevicePinField
+                label={t('Screen PIN')}
+                value={draft.pin}
+                onChange={pin => setDraft({ ...draft, pin })}
+              />
+              <Button
+                type="submit"
+                kind="primary"
+                icon={Plus}
+                busy={accounts.isBusy('add')}
+                disabled={stations.length === 0}
+              >
+                {t('Add screen')}
+              </Button>
               <div className="flex basis-full flex-wrap gap-2">
-                <StationChips known={stations} chosen={draft.stations} onChange={next => setDraft({ ...draft, stations: next })} />
+                <StationChips
+                  known={stations}
+                  chosen={draft.stations}
+                  onChange={next => setDraft({ ...draft, stations: next })}
+                />
               </div>
             </Form>
           </>
@@ -116,15 +171,24 @@ function StationChips({ known, chosen, onChange }: ChipsProps) {
   return (
     <>
       {known.map(station => (
-        <Chip key={station} on={chosen.includes(station)} icon={chosen.includes(station) ? Check : undefined} onChange={on => onChange(on ? [...chosen, station] : chosen.filter(other => other !== station))}>
+        <Chip
+          key={station}
+          on={chosen.includes(station)}
+          icon={chosen.includes(station) ? Check : undefined}
+          onChange={on => onChange(on ? [...chosen, station] : chosen.filter(other => other !== station))}
+        >
           <bdi>{station}</bdi>
         </Chip>
       ))}
-      {chosen.filter(station => !known.includes(station)).map(station => (
-        <span key={station} {...tipProps(t('This station no longer exists'))}>
-          <Badge tone="bad" icon={TriangleAlert}><bdi>{station}</bdi></Badge>
-        </span>
-      ))}
+      {chosen
+        .filter(station => !known.includes(station))
+        .map(station => (
+          <span key={station} {...tipProps(t('This station no longer exists'))}>
+            <Badge tone="bad" icon={TriangleAlert}>
+              <bdi>{station}</bdi>
+            </Badge>
+          </span>
+        ))}
     </>
   );
 }

@@ -24,7 +24,13 @@ export function TabletAccessManager() {
   const { t } = useLang();
   const info = useLoad<TabletAccessInfo>('/api/tablet/info');
   return (
-    <Page title={t('Cashier Tablets')} icon={TabletSmartphone} description={t('Sell from an Android tablet as a second cashier — same products, same shift, same reports.')}>
+    <Page
+      title={t('Cashier Tablets')}
+      icon={TabletSmartphone}
+      description={t(
+        'Sell from an Android tablet as a second cashier — same products, same shift, same reports.',
+      )}
+    >
       <Loaded of={info} failure={t('Could not load tablet access info.')}>
         {({ urls, devices }) => (
           <>
@@ -33,7 +39,11 @@ export function TabletAccessManager() {
               {urls.length > 0 ? (
                 <Addresses urls={urls} size={110} />
               ) : (
-                <Note tone="warn">{t('No Wi-Fi network detected. Connect this computer to the shop Wi-Fi, then reopen this page.')}</Note>
+                <Note tone="warn">
+                  {t(
+                    'No Wi-Fi network detected. Connect this computer to the shop Wi-Fi, then reopen this page.',
+                  )}
+                </Note>
               )}
             </SettingsCard>
             <PairedTablets tablets={devices} reload={info.refresh} />
@@ -64,8 +74,13 @@ function Pairing({ reload }: { reload: () => unknown }) {
 
   async function generate() {
     const options = { as: 'staff', failure: t('Failed to generate a pairing code.') } as const;
-    const reply = await run({ key: 'code', send: () => api.post<{ code: string; expires_in?: number }>('/api/tablet/pairing-code', undefined, options) });
-    if (reply?.ok) setShown({ code: reply.data.code, until: Date.now() + (reply.data.expires_in ?? 300) * 1000 });
+    const reply = await run({
+      key: 'code',
+      send: () =>
+        api.post<{ code: string; expires_in?: number }>('/api/tablet/pairing-code', undefined, options),
+    });
+    if (reply?.ok)
+      setShown({ code: reply.data.code, until: Date.now() + (reply.data.expires_in ?? 300) * 1000 });
   }
 
   return (
@@ -73,11 +88,15 @@ function Pairing({ reload }: { reload: () => unknown }) {
       {shown ? (
         <div>
           <Num className="font-bold text-4xl tracking-[0.3em]">{shown.code}</Num>
-          <p className="tv-quiet">{t('Enter this code on the tablet within')} <TimeLeft until={shown.until} /></p>
+          <p className="tv-quiet">
+            {t('Enter this code on the tablet within')} <TimeLeft until={shown.until} />
+          </p>
         </div>
       ) : (
         <div>
-          <Button kind="primary" busy={isBusy()} onClick={generate}>{isBusy() ? t('Generating…') : t('Generate pairing code')}</Button>
+          <Button kind="primary" busy={isBusy()} onClick={generate}>
+            {isBusy() ? t('Generating…') : t('Generate pairing code')}
+          </Button>
         </div>
       )}
       <NumberedSteps
@@ -101,8 +120,9 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
   const { run } = useAction(reload);
 
   async function rename({ id, name: before }: PairedTablet) {
-    const name = await notifier().prompt(t('New device name:'), { title: t('Rename'), placeholder: before });
-    if (name && name !== before) run({ key: id, send: () => api.put(`/api/tablet/devices/${id}`, { name }, asManager()) });
+    const name = await notifier().prompt(t('New device name:'), { title: t('Rename'), initial: before });
+    if (name && name !== before)
+      run({ key: id, send: () => api.put(`/api/tablet/devices/${id}`, { name }, asManager()) });
   }
 
   const revoke = ({ id }: PairedTablet) =>
@@ -115,12 +135,29 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
 
   const columns: Column<PairedTablet>[] = [
     { key: 'name', header: t('Name'), wide: true, cell: ({ name }) => <bdi>{name}</bdi> },
-    { key: 'paired', header: t('Paired at'), cell: ({ created_at }) => <Num>{formatDateTime(created_at)}</Num> },
-    { key: 'seen', header: t('Last seen'), cell: ({ last_seen_at }) => <Num>{formatDateTime(last_seen_at)}</Num> },
-    { key: 'status', header: t('Status'), cell: ({ revoked }) => (revoked ? <Badge tone="bad">{t('Revoked')}</Badge> : <Badge tone="ok">{t('Active')}</Badge>) },
+    {
+      key: 'paired',
+      header: t('Paired at'),
+      cell: ({ created_at }) => <Num>{formatDateTime(created_at)}</Num>,
+    },
+    {
+      key: 'seen',
+      header: t('Last seen'),
+      cell: ({ last_seen_at }) => <Num>{formatDateTime(last_seen_at)}</Num>,
+    },
+    {
+      key: 'status',
+      header: t('Status'),
+      cell: ({ revoked }) =>
+        revoked ? <Badge tone="bad">{t('Revoked')}</Badge> : <Badge tone="ok">{t('Active')}</Badge>,
+    },
   ];
   return (
-    <SettingsCard wide icon={TabletSmartphone} title={`${t('Paired tablets')} (${tablets.filter(({ revoked }) => !revoked).length})`}>
+    <SettingsCard
+      wide
+      icon={TabletSmartphone}
+      title={`${t('Paired tablets')} (${tablets.filter(({ revoked }) => !revoked).length})`}
+    >
       <DataTable
         rows={tablets}
         columns={columns}

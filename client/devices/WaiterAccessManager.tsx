@@ -17,9 +17,21 @@ import { AccessSwitch, AddressCard } from './access';
 import { AccountRow, DevicePinField, isDevicePin, useAccounts } from './accounts';
 
 const WAITER_SWITCH_LABELS = [
-  { key: 'tables_move_merge', label: phrase('Move & merge tables'), hint: phrase('Only tables this waiter holds.') },
-  { key: 'handover', label: phrase('Hand tables to another waiter'), hint: phrase('e.g. at the end of a shift.') },
-  { key: 'remove_line_with_pin', label: phrase('Remove a sent item (manager PIN)'), hint: phrase('A manager types their PIN on the tablet.') },
+  {
+    key: 'tables_move_merge',
+    label: phrase('Move & merge tables'),
+    hint: phrase('Only tables this waiter holds.'),
+  },
+  {
+    key: 'handover',
+    label: phrase('Hand tables to another waiter'),
+    hint: phrase('e.g. at the end of a shift.'),
+  },
+  {
+    key: 'remove_line_with_pin',
+    label: phrase('Remove a sent item (manager PIN)'),
+    hint: phrase('A manager types their PIN on the tablet.'),
+  },
 ] as const;
 
 export function WaiterAccessManager() {
@@ -27,16 +39,28 @@ export function WaiterAccessManager() {
   const info = useLoad<DeviceAccessInfo>('/api/waiter/info');
   const texts = {
     title: t('Waiter tablet access'),
-    description: t('When on, tablets on this Wi-Fi can log in with a waiter PIN and send orders. When off, no device but this terminal can reach the system.'),
+    description: t(
+      'When on, tablets on this Wi-Fi can log in with a waiter PIN and send orders. When off, no device but this terminal can reach the system.',
+    ),
     enabled: t('Waiter tablets enabled'),
     disabled: t('Waiter tablets disabled'),
   };
   return (
-    <Page title={t('Waiter Tablets')} icon={Tablet} description={t('Let waiters take table orders from a tablet over your Wi-Fi.')}>
+    <Page
+      title={t('Waiter Tablets')}
+      icon={Tablet}
+      description={t('Let waiters take table orders from a tablet over your Wi-Fi.')}
+    >
       <Loaded of={info} failure={t('Could not load waiter access info.')}>
         {({ enabled, urls }) => (
           <>
-            <AccessSwitch icon={Tablet} texts={texts} path="/api/waiter/settings" enabled={enabled} reload={info.refresh} />
+            <AccessSwitch
+              icon={Tablet}
+              texts={texts}
+              path="/api/waiter/settings"
+              enabled={enabled}
+              reload={info.refresh}
+            />
             {enabled && <WaiterAccountsPanel />}
             {enabled && !isWebEdition() && (
               <AddressCard
@@ -65,7 +89,8 @@ function WaiterAccountsPanel() {
   const [pin, setPin] = useState('');
 
   async function add() {
-    if (name.trim() === '' || !isDevicePin(pin)) return notifier().notify(t('Enter a name and a 4–8 digit PIN.'), 'error');
+    if (name.trim() === '' || !isDevicePin(pin))
+      return notifier().notify(t('Enter a name and a 4–8 digit PIN.'), 'error');
     if (!(await accounts.add({ name: name.trim(), pin }, t('Waiter added.')))) return;
     setName('');
     setPin('');
@@ -75,14 +100,31 @@ function WaiterAccountsPanel() {
     <SettingsCard
       icon={UsersRound}
       title={t('Waiter accounts')}
-      description={t('Give each waiter their own PIN for the tablet. A waiter PIN opens the tablet ONLY — it can never open the cashier till or the kitchen screen. Once one waiter account exists, ordinary cashier PINs no longer open the tablet; owner and manager PINs still do.')}
+      description={t(
+        'Give each waiter their own PIN for the tablet. A waiter PIN opens the tablet ONLY — it can never open the cashier till or the kitchen screen. Once one waiter account exists, ordinary cashier PINs no longer open the tablet; owner and manager PINs still do.',
+      )}
     >
-      <Loaded of={accounts.list} empty={<Note>{t('No waiter accounts yet — every cashier PIN still opens the tablet.')}</Note>}>
+      <Loaded
+        of={accounts.list}
+        empty={<Note>{t('No waiter accounts yet — every cashier PIN still opens the tablet.')}</Note>}
+      >
         {waiters =>
           waiters.map(waiter => (
-            <AccountRow key={waiter.id} account={waiter} accounts={accounts} deleteQuestion={t('Delete "{name}"? Their PIN stops working at once.', { name: waiter.name })}>
+            <AccountRow
+              key={waiter.id}
+              account={waiter}
+              accounts={accounts}
+              deleteQuestion={t('Delete "{name}"? Their PIN stops working at once.', { name: waiter.name })}
+            >
               {WAITER_SWITCH_LABELS.map(({ key, label, hint }) => (
-                <Chip key={key} on={waiter.permissions[key]} icon={waiter.permissions[key] ? Check : undefined} tip={t(hint)} disabled={!waiter.active} onChange={on => accounts.change(waiter.id, { permissions: { [key]: on } })}>
+                <Chip
+                  key={key}
+                  on={waiter.permissions[key]}
+                  icon={waiter.permissions[key] ? Check : undefined}
+                  tip={t(hint)}
+                  disabled={!waiter.active}
+                  onChange={on => accounts.change(waiter.id, { permissions: { [key]: on } })}
+                >
                   {t(label)}
                 </Chip>
               ))}
@@ -91,9 +133,19 @@ function WaiterAccountsPanel() {
         }
       </Loaded>
       <Form onSave={add} className="flex flex-wrap gap-2">
-        <TextField label={t('Waiter name')} hideLabel placeholder={t('Waiter name')} className="flex-1 basis-48" maxLength={40} value={name} onChange={setName} />
+        <TextField
+          label={t('Waiter name')}
+          hideLabel
+          placeholder={t('Waiter name')}
+          className="flex-1 basis-48"
+          maxLength={40}
+          value={name}
+          onChange={setName}
+        />
         <DevicePinField label={t('Waiter PIN')} value={pin} onChange={setPin} />
-        <Button type="submit" kind="primary" icon={Plus} busy={accounts.isBusy('add')}>{t('Add waiter')}</Button>
+        <Button type="submit" kind="primary" icon={Plus} busy={accounts.isBusy('add')}>
+          {t('Add waiter')}
+        </Button>
       </Form>
     </SettingsCard>
   );

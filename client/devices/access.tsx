@@ -24,7 +24,11 @@ type SwitchProps = {
 export function AccessSwitch({ icon, texts, path, enabled, reload }: SwitchProps) {
   const { run, isBusy } = useAction(reload);
   const turn = (on: boolean) =>
-    run({ key: 'turn', send: () => api.put(path, { enabled: on }, asManager()), done: on ? texts.enabled : texts.disabled });
+    run({
+      key: 'turn',
+      send: () => api.put(path, { enabled: on }, asManager()),
+      done: on ? texts.enabled : texts.disabled,
+    });
   return (
     <SettingsCard icon={icon} title={texts.title} description={texts.description}>
       <Switch label={texts.title} checked={enabled} disabled={isBusy()} onChange={turn} />
@@ -44,7 +48,9 @@ export function AddressCard({ title, scanHint, urls, steps }: AddressProps) {
       ) : (
         <Note tone="warn">
           <b className="block">{t('No network address available.')}</b>
-          {t('No Wi-Fi network detected. Connect this computer to the restaurant Wi-Fi (not just a cable to the internet), then reopen this page.')}
+          {t(
+            'No Wi-Fi network detected. Connect this computer to the restaurant Wi-Fi (not just a cable to the internet), then reopen this page.',
+          )}
         </Note>
       )}
       <h3 className="font-bold">{t('How it works')}</h3>
@@ -57,7 +63,14 @@ export function AddressCard({ title, scanHint, urls, steps }: AddressProps) {
 export function Addresses({ urls, size }: { urls: string[]; size: number }) {
   return (
     <div className="flex flex-wrap items-center gap-6">
-      <QRCodeSVG value={urls[0]} title={urls[0]} size={size} level="M" marginSize={0} className="box-content rounded-md bg-[white] p-3" />
+      <QRCodeSVG
+        value={urls[0]}
+        title={urls[0]}
+        size={size}
+        level="M"
+        marginSize={0}
+        className="box-content rounded-md bg-[white] p-3"
+      />
       <ul>
         {urls.map(url => (
           <li key={url} className="flex items-center gap-2">
@@ -72,6 +85,8 @@ export function Addresses({ urls, size }: { urls: string[]; size: number }) {
 
 export const NumberedSteps = ({ steps }: { steps: string[] }) => (
   <ol className="tv-quiet grid list-decimal gap-1 ps-5">
-    {steps.map(step => <li key={step}>{step}</li>)}
+    {steps.map(step => (
+      <li key={step}>{step}</li>
+    ))}
   </ol>
 );

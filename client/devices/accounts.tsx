@@ -25,10 +25,16 @@ export function useAccounts<Row extends Account>(path: string) {
     isBusy,
     pinFormOf,
     openPinForm,
-    add: async (body: object, done: string) => (await run({ key: 'add', send: () => api.post(path, body, asManager()), done }))?.ok,
-    change: (id: string, body: object) => run({ key: id, send: () => api.put(`${path}/${id}`, body, asManager()) }),
+    add: async (body: object, done: string) =>
+      (await run({ key: 'add', send: () => api.post(path, body, asManager()), done }))?.ok,
+    change: (id: string, body: object) =>
+      run({ key: id, send: () => api.put(`${path}/${id}`, body, asManager()) }),
     remove: (id: string, message: string, confirmText: string) =>
-      run({ key: id, ask: { message, confirmText }, send: () => api.delete(`${path}/${id}`, undefined, asManager()) }),
+      run({
+        key: id,
+        ask: { message, confirmText },
+        send: () => api.delete(`${path}/${id}`, undefined, asManager()),
+      }),
   };
 }
 
@@ -52,11 +58,27 @@ export function AccountRow({ account: { id, name, active }, accounts, deleteQues
   return (
     <fieldset aria-label={name} className="grid min-w-0 gap-2 border-line border-b pb-4">
       <div className="flex flex-wrap items-center gap-2">
-        <b className={active ? 'text-lg' : 'text-ink-3 text-lg'}><bdi>{name}</bdi></b>
+        <b className={active ? 'text-lg' : 'text-ink-3 text-lg'}>
+          <bdi>{name}</bdi>
+        </b>
         {!active && <Badge>{t('Disabled')}</Badge>}
-        <Button kind="quiet" icon={KeyRound} className="ms-auto" aria-expanded={open} onClick={() => accounts.openPinForm(open ? undefined : id)}>{t('Change PIN')}</Button>
-        <Button kind="quiet" onClick={() => accounts.change(id, { active: !active })}>{active ? t('Disable') : t('Enable')}</Button>
-        <IconButton icon={Trash2} label={t('Delete')} onClick={() => accounts.remove(id, deleteQuestion, t('Delete'))} />
+        <Button
+          kind="quiet"
+          icon={KeyRound}
+          className="ms-auto"
+          aria-expanded={open}
+          onClick={() => accounts.openPinForm(open ? undefined : id)}
+        >
+          {t('Change PIN')}
+        </Button>
+        <Button kind="quiet" onClick={() => accounts.change(id, { active: !active })}>
+          {active ? t('Disable') : t('Enable')}
+        </Button>
+        <IconButton
+          icon={Trash2}
+          label={t('Delete')}
+          onClick={() => accounts.remove(id, deleteQuestion, t('Delete'))}
+        />
       </div>
       {open && <NewPinForm busy={accounts.isBusy(id)} onSave={savePin} />}
       <div className="flex flex-wrap items-center gap-2">{children}</div>
@@ -70,13 +92,23 @@ function NewPinForm({ busy, onSave }: { busy: boolean; onSave: (pin: string) => 
   return (
     <Form onSave={() => isDevicePin(pin) && onSave(pin)} className="flex gap-2">
       <DevicePinField label={t('New PIN')} value={pin} onChange={setPin} input={{ autoFocus: true }} />
-      <Button type="submit" busy={busy} disabled={!isDevicePin(pin)}>{t('Save')}</Button>
+      <Button type="submit" busy={busy} disabled={!isDevicePin(pin)}>
+        {t('Save')}
+      </Button>
     </Form>
   );
 }
 
 export function DevicePinField({ onChange, input, ...field }: TextFieldProps) {
   return (
-    <TextField {...field} hideLabel placeholder={field.label} kind="code" className="w-40" input={{ inputMode: 'numeric', ...input }} onChange={text => onChange(digitsOf(text, 8))} />
+    <TextField
+      {...field}
+      hideLabel
+      placeholder={field.label}
+      kind="code"
+      className="w-40"
+      input={{ inputMode: 'numeric', ...input }}
+      onChange={text => onChange(digitsOf(text, 8))}
+    />
   );
 }

@@ -3,6 +3,7 @@ import type { BumpTarget, DisplayLine, KdsStatus, KdsTicket } from '../../shared
 import { manualPriceOf } from '../../shared/orders/kitchenLines';
 import { formatOrderRef } from '../../shared/orders/reference';
 import { phrase, useLang } from '../i18n/language';
+import { variantText } from '../options/line';
 import { useNow } from '../orders/useNow';
 import { Badge, Count } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
@@ -10,7 +11,6 @@ import { classes } from '../ui/classes';
 import { Num } from '../ui/Figures';
 import { formatAmount, formatQty } from '../ui/format';
 import { Icon } from '../ui/Icon';
-import { variantText } from '../options/line';
 import { ticketAge } from './tickets';
 import type { Bump } from './useBoard';
 
@@ -35,7 +35,11 @@ export function KdsTicketCard({ ticket, next, onBump }: Props) {
       <header>
         <Whose ticket={ticket} />
         <Age createdAt={ticket.created_at} />
-        {ticket.station && <p><bdi>{ticket.station}</bdi></p>}
+        {ticket.station && (
+          <p>
+            <bdi>{ticket.station}</bdi>
+          </p>
+        )}
       </header>
       <ul>
         {ticket.items.map((line, at) => (
@@ -43,8 +47,17 @@ export function KdsTicketCard({ ticket, next, onBump }: Props) {
         ))}
       </ul>
       <footer>
-        <Button kind={next ? 'primary' : undefined} onClick={() => onBump(ticket, to)}>{t(label)}</Button>
-        {back && <IconButton kind={undefined} icon={Undo2} label={t('Recall')} onClick={() => onBump(ticket, back)} />}
+        <Button kind={next ? 'primary' : undefined} onClick={() => onBump(ticket, to)}>
+          {t(label)}
+        </Button>
+        {back && (
+          <IconButton
+            kind={undefined}
+            icon={Undo2}
+            label={t('Recall')}
+            onClick={() => onBump(ticket, back)}
+          />
+        )}
       </footer>
     </article>
   );
@@ -62,9 +75,15 @@ export function CancelledStrip({ tickets, onBump }: { tickets: KdsTicket[]; onBu
       {tickets.map(ticket => (
         <article key={ticket.id}>
           <Whose ticket={ticket} />
-          {ticket.station && <Badge><bdi>{ticket.station}</bdi></Badge>}
+          {ticket.station && (
+            <Badge>
+              <bdi>{ticket.station}</bdi>
+            </Badge>
+          )}
           {ticket.items.map((line, at) => (
-            <s key={at}><Portions line={line} /></s>
+            <s key={at}>
+              <Portions line={line} />
+            </s>
           ))}
           <Button onClick={() => onBump(ticket, 'served')}>{t('Got it')}</Button>
         </article>
@@ -106,14 +125,34 @@ function Dish({ line, tagged }: { line: DisplayLine; tagged: boolean }) {
   const bullet = <i className="tv-flip">‣</i>;
   return (
     <li>
-      <b><Portions line={line} /></b>{' '}
-      {tagged && line.station && <Badge><bdi>{line.station}</bdi></Badge>}
-      {variant && <p><bdi>{variant}</bdi></p>}
-      {price !== null && <p>{bullet} {t('Price')}: <Num>{formatAmount(price)}</Num></p>}
+      <b>
+        <Portions line={line} />
+      </b>{' '}
+      {tagged && line.station && (
+        <Badge>
+          <bdi>{line.station}</bdi>
+        </Badge>
+      )}
+      {variant && (
+        <p>
+          <bdi>{variant}</bdi>
+        </p>
+      )}
+      {price !== null && (
+        <p>
+          {bullet} {t('Price')}: <Num>{formatAmount(price)}</Num>
+        </p>
+      )}
       {line.modifiers?.map((option, at) => (
-        <p key={at}>{bullet} <bdi>{option.option_name}</bdi></p>
+        <p key={at}>
+          {bullet} <bdi>{option.option_name}</bdi>
+        </p>
       ))}
-      {line.note && <p className="tv-must">✎ <bdi>{line.note}</bdi></p>}
+      {line.note && (
+        <p className="tv-must">
+          ✎ <bdi>{line.note}</bdi>
+        </p>
+      )}
     </li>
   );
 }

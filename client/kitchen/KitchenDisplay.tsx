@@ -29,7 +29,11 @@ export function KitchenDisplay({ name }: { name: string }) {
         <Icon of={ChefHat} />
         <h1>{t('Kitchen Display')}</h1>
         <span className="me-auto" role="status">
-          {load.failed && <Badge tone="bad" icon={WifiOff}>{t('Offline')}</Badge>}
+          {load.failed && (
+            <Badge tone="bad" icon={WifiOff}>
+              {t('Offline')}
+            </Badge>
+          )}
         </span>
         {lock ? (
           <span className="tv-lock" {...tipProps(t('This screen is locked to its stations'))}>
@@ -39,9 +43,16 @@ export function KitchenDisplay({ name }: { name: string }) {
         ) : (
           stations.length > 0 && <StationFilter stations={stations} selection={selection} onChange={select} />
         )}
-        <IconButton icon={muted ? VolumeX : Volume2} label={muted ? t('Sound off') : t('Sound on')} pressed={!muted} onClick={toggleSound} />
+        <IconButton
+          icon={muted ? VolumeX : Volume2}
+          label={muted ? t('Sound off') : t('Sound on')}
+          pressed={!muted}
+          onClick={toggleSound}
+        />
         <bdi className="tv-quiet">{name}</bdi>
-        <Button kind="quiet" icon={LogOut} onClick={clearKdsSession}>{t('Sign out')}</Button>
+        <Button kind="quiet" icon={LogOut} onClick={clearKdsSession}>
+          {t('Sign out')}
+        </Button>
       </header>
       {tickets ? (
         <>
@@ -51,11 +62,18 @@ export function KitchenDisplay({ name }: { name: string }) {
               const own = having(status);
               return (
                 <section key={status} aria-label={t(label)}>
-                  <h2>{t(label)} <span>{own.length}</span></h2>
+                  <h2>
+                    {t(label)} <span>{own.length}</span>
+                  </h2>
                   <div>
                     {own.length === 0 && <p className="tv-faint text-center">—</p>}
                     {own.map((ticket, at) => (
-                      <KdsTicketCard key={ticket.id} ticket={ticket} next={status === 'new' && at === 0} onBump={bump} />
+                      <KdsTicketCard
+                        key={ticket.id}
+                        ticket={ticket}
+                        next={status === 'new' && at === 0}
+                        onBump={bump}
+                      />
                     ))}
                   </div>
                 </section>
@@ -64,7 +82,9 @@ export function KitchenDisplay({ name }: { name: string }) {
           </main>
         </>
       ) : (
-        <main className="p-4">{load.failed ? <LoadFailed message={load.error} onRetry={load.refresh} /> : <Loading />}</main>
+        <main className="p-4">
+          {load.failed ? <LoadFailed message={load.error} onRetry={load.refresh} /> : <Loading />}
+        </main>
       )}
     </div>
   );

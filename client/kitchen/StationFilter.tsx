@@ -8,9 +8,19 @@ type Props = { stations: string[]; selection: string[]; onChange: (selection: st
 
 export function StationFilter({ stations, selection, onChange }: Props) {
   const { t } = useLang();
-  const chosen = selection.length > 1 ? t('{n} stations', { n: selection.length }) : (selection[0] ?? t('All stations'));
+  const chosen =
+    selection.length > 1 ? t('{n} stations', { n: selection.length }) : (selection[0] ?? t('All stations'));
   return (
-    <Popover label={t('Stations')} align="end" className="grid min-w-64 gap-1 p-4" trigger={<Button kind="quiet" icon={ListFilter}><bdi>{chosen}</bdi></Button>}>
+    <Popover
+      label={t('Stations')}
+      align="end"
+      className="grid min-w-64 gap-1 p-4"
+      trigger={
+        <Button kind="quiet" icon={ListFilter}>
+          <bdi>{chosen}</bdi>
+        </Button>
+      }
+    >
       <Checkbox label={t('All stations')} checked={selection.length === 0} onChange={() => onChange([])} />
       <hr className="border-line" />
       {stations.map(station => (
@@ -18,7 +28,9 @@ export function StationFilter({ stations, selection, onChange }: Props) {
           key={station}
           label={station}
           checked={selection.includes(station)}
-          onChange={on => onChange(on ? [...selection, station] : selection.filter(other => other !== station))}
+          onChange={on =>
+            onChange(on ? [...selection, station] : selection.filter(other => other !== station))
+          }
         />
       ))}
     </Popover>

@@ -2,7 +2,12 @@ import { expect, test } from 'vitest';
 import type { KdsStatus } from '../../shared/kitchen';
 import { newsOf, ticketAge } from './tickets';
 
-const card = (id: string, status: KdsStatus = 'new', stations = ['Grill']) => ({ id, status, station: '', stations });
+const card = (id: string, status: KdsStatus = 'new', stations = ['Grill']) => ({
+  id,
+  status,
+  station: '',
+  stations,
+});
 
 test.each([
   { what: 'a further card', now: [card('a'), card('b')], news: 'new' },

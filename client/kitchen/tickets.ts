@@ -22,6 +22,7 @@ type Seen = Pick<KdsTicket, 'id' | 'status' | 'station' | 'stations'>;
 export function newsOf(before: Seen[], now: Seen[], selection: string[]): 'cancelled' | 'new' | undefined {
   const known = new Map(before.map(({ id, status }) => [id, status]));
   const visible = now.filter(ticket => ticketMatchesStations(ticket, selection));
-  if (visible.some(({ id, status }) => status === 'cancelled' && known.get(id) !== status)) return 'cancelled';
+  if (visible.some(({ id, status }) => status === 'cancelled' && known.get(id) !== status))
+    return 'cancelled';
   return visible.some(({ id }) => !known.has(id)) ? 'new' : undefined;
 }

@@ -25,7 +25,10 @@ export function useBoard(screenName: string) {
     setMoves(others => [...others, move]);
     // In turn, or "Ready" could overtake "Start".
     queue.last = queue.last.then(async () => {
-      const reply = await kds.post(`/api/kds/tickets/${encodeURIComponent(id)}/bump`, { to, by: screenName || undefined });
+      const reply = await kds.post(`/api/kds/tickets/${encodeURIComponent(id)}/bump`, {
+        to,
+        by: screenName || undefined,
+      });
       if (!reply.ok && reply.status !== 401) notifier().notify(reply.error, 'error');
       await load.refresh();
       setMoves(all => all.filter(other => other !== move));

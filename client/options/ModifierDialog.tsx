@@ -10,12 +10,12 @@ import { Money } from '../ui/Figures';
 import { Form } from '../ui/Form';
 import { MoneyField } from '../ui/NumberFields';
 import { moneyText, readNumber } from '../ui/typed';
-import type { CartModifier } from './line';
-import { QuantityStepper } from './QuantityStepper';
-import { ProductPicture } from './ProductPicture';
 import type { ModifierGroup } from './groups';
+import type { CartModifier } from './line';
 import { OptionChip, OptionChoices, OptionTabs } from './OptionButtons';
+import { ProductPicture } from './ProductPicture';
 import { chosenModifiers, groupsOf, isAnswered, type Picks, picksOf, toggle } from './picks';
+import { QuantityStepper } from './QuantityStepper';
 
 export type ChosenOptions = {
   modifiers: CartModifier[];

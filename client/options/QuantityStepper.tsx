@@ -1,7 +1,7 @@
 import { useLang } from '../i18n/language';
 import { Steps } from '../ui/Stepper';
-import { MAX_LINE_QUANTITY } from './line';
 import { CartQuantityInput } from './CartQuantityInput';
+import { MAX_LINE_QUANTITY } from './line';
 
 type Props = {
   quantity: number;

@@ -1,6 +1,6 @@
 import { numberOf } from '../../shared/money/fils';
-import type { CartModifier } from './line';
 import type { ModifierGroup, ModifierOption } from './groups';
+import type { CartModifier } from './line';
 
 /** What the cashier has picked so far for one product. */
 export type Picks = {

@@ -11,7 +11,11 @@ import { worldOf } from '../app/world';
 
 const ShopApp = page(() => import('./ShopApp'), 'ShopApp', <LoadingTile />);
 const WaiterApp = page(() => import('../waiter/WaiterApp'), 'WaiterApp', <LoadingTile />);
-const KitchenDisplayApp = page(() => import('../kitchen/KitchenDisplayApp'), 'KitchenDisplayApp', <LoadingTile />);
+const KitchenDisplayApp = page(
+  () => import('../kitchen/KitchenDisplayApp'),
+  'KitchenDisplayApp',
+  <LoadingTile />,
+);
 const CannotReachScreen = page(() => import('../app/connection/CannotReachScreen'), 'CannotReachScreen');
 const OnlineTillLinkScreen = page(
   () => import('../app/linking/OnlineTillLinkScreen'),

@@ -10,13 +10,13 @@ import { AppRouter, fetchFirstScreen } from './AppRouter';
 fetchFirstScreen().then(draw, draw);
 
 function draw() {
-createRoot(document.getElementById('root')!).render(
-  <StrictMode>
-    <ThemeProvider>
-      <LanguageProvider memory={deviceLanguage}>
-        <AppRouter />
-      </LanguageProvider>
-    </ThemeProvider>
-  </StrictMode>,
-);
+  createRoot(document.getElementById('root')!).render(
+    <StrictMode>
+      <ThemeProvider>
+        <LanguageProvider memory={deviceLanguage}>
+          <AppRouter />
+        </LanguageProvider>
+      </ThemeProvider>
+    </StrictMode>,
+  );
 }

@@ -14,7 +14,7 @@ import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { endDoubleTap } from '../ui/doubleTap';
 import { Empty } from '../ui/States';
-import { type WaiterTheme, WaiterTablesGrid } from './floor/WaiterTablesGrid';
+import { WaiterTablesGrid, type WaiterTheme } from './floor/WaiterTablesGrid';
 import { WaiterOrderScreen } from './order/WaiterOrderScreen';
 import { asWaiter, clearWaiterSession, useCached, useWaiterOnline, waiter } from './session';
 import { useKitchenReady } from './useKitchenReady';
@@ -63,16 +63,34 @@ function SignedIn({ name, theme }: { name: string; theme: WaiterTheme }) {
     <main className="grid h-dvh place-items-center p-4">
       <Empty
         icon={context ? Armchair : WifiOff}
-        title={context ? t('Dine-in tables are not enabled for this business.') : t('Lost connection to the POS. Check the Wi-Fi, then try again.')}
+        title={
+          context
+            ? t('Dine-in tables are not enabled for this business.')
+            : t('Lost connection to the POS. Check the Wi-Fi, then try again.')
+        }
       >
-        <Button size="lg" onClick={clearWaiterSession}>{t('Sign out')}</Button>
-        {!context && <Button size="lg" kind="primary" onClick={refresh}>{t('Retry')}</Button>}
+        <Button size="lg" onClick={clearWaiterSession}>
+          {t('Sign out')}
+        </Button>
+        {!context && (
+          <Button size="lg" kind="primary" onClick={refresh}>
+            {t('Retry')}
+          </Button>
+        )}
       </Empty>
     </main>
   );
 }
 
-function Service({ name, theme, context }: { name: string; theme: WaiterTheme; context: WaiterContextReply }) {
+function Service({
+  name,
+  theme,
+  context,
+}: {
+  name: string;
+  theme: WaiterTheme;
+  context: WaiterContextReply;
+}) {
   const [table, setTable] = useState<FloorTable>();
   const ready = useKitchenReady();
 

@@ -32,7 +32,9 @@ function announce(cards: ReadyTicket[]): void {
   playTune(READY_CHIME);
   navigator.vibrate?.([250, 120, 250]);
   for (const { table_name, order_id, station } of cards) {
-    const where = table_name ? t('Table {name}', { name: table_name }) : t('Order #{ref}', { ref: formatOrderRef(null, order_id) });
+    const where = table_name
+      ? t('Table {name}', { name: table_name })
+      : t('Order #{ref}', { ref: formatOrderRef(null, order_id) });
     notifier().notify(t('{where} is ready to serve.', { where }), 'success', station || t('Kitchen'));
   }
 }

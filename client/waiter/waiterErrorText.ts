@@ -1,8 +1,12 @@
 import { phrase, translate } from '../i18n/language';
 
 const REFUSALS: Record<string, string> = {
-  waiter_permission: phrase('This action is not switched on for your account. Ask the manager, or do it at the till.'),
-  not_your_table: phrase('This table belongs to another waiter — ask them to hand it over, or do it at the till.'),
+  waiter_permission: phrase(
+    'This action is not switched on for your account. Ask the manager, or do it at the till.',
+  ),
+  not_your_table: phrase(
+    'This table belongs to another waiter — ask them to hand it over, or do it at the till.',
+  ),
   table_busy: phrase('That table was just taken — pick another.'),
   order_closed: phrase('This table’s bill was closed on another device.'),
   waiter_not_found: phrase('That waiter is no longer active.'),

@@ -25,6 +25,7 @@ export async function openDiningRoom({ pin = '1111' } = {}) {
   return {
     ...till,
     shop,
+    owner,
     order,
     seat: (table: string, ...dishes: Dish[]) => order({ table_id: tableIds[table] }, ...dishes),
     linesOf: async (id: string) => (await shop.get(`/api/orders/${id}`)).body.items,

@@ -1,5 +1,6 @@
 import { createServer, request } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
 
 /** Another door to the same shop: whoever comes through it is a device on the shop's network. */
@@ -23,3 +24,14 @@ export async function networkDoor(shop: { port: number }): Promise<{ port: numbe
   });
   return { port: (door.address() as AddressInfo).port };
 }
+
+/** The server books the next such request, and the screen never hears of it. */
+export const loseAnswer = (page: Page, path: string) =>
+  page.route(
+    path,
+    async route => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );

@@ -5,14 +5,18 @@ import { expect, test } from 'vitest';
 
 const built = (file: string) => readFileSync(join(process.env.FRONT_END!, file));
 const chunkOf = (screen: string) =>
-  readdirSync(join(process.env.FRONT_END!, 'assets')).find(file => file.startsWith(`${screen}-`) && file.endsWith('.js'))!;
+  readdirSync(join(process.env.FRONT_END!, 'assets')).find(
+    file => file.startsWith(`${screen}-`) && file.endsWith('.js'),
+  )!;
 
 /** The page's own scripts, the screen's, and all that they import at once. */
 function firstLoad(screen: string): Buffer[] {
-  const named = (file: string, pattern: RegExp) => [...built(file).toString().matchAll(pattern)].map(([, name]) => name!);
+  const named = (file: string, pattern: RegExp) =>
+    [...built(file).toString().matchAll(pattern)].map(([, name]) => name!);
   const scripts = new Set([...named('index.html', /"\/assets\/([^"]+\.js)"/g), chunkOf(screen)]);
   for (const script of scripts) {
-    for (const imported of named(`assets/${script}`, /(?:from|import)\s*["']\.\/([^"']+\.js)["']/g)) scripts.add(imported);
+    for (const imported of named(`assets/${script}`, /(?:from|import)\s*["']\.\/([^"']+\.js)["']/g))
+      scripts.add(imported);
   }
   return [...scripts].map(script => built(`assets/${script}`));
 }

@@ -47,7 +47,14 @@ export function DeviceSignIn<Answer>({ icon, texts, path, explain, onLogin }: Pr
         {texts.title}
       </h1>
       <p className="tv-quiet">{texts.hint}</p>
-      <PinPad pin={pin} longest={LONGEST_PIN} onChange={type} onEnter={signIn} error={error} disabled={busy} />
+      <PinPad
+        pin={pin}
+        longest={LONGEST_PIN}
+        onChange={type}
+        onEnter={signIn}
+        error={error}
+        disabled={busy}
+      />
       <Button kind="primary" size="xl" busy={busy} disabled={pin.length < SHORTEST_PIN} onClick={signIn}>
         {texts.enter}
       </Button>

@@ -13,7 +13,9 @@ const ANSWER_WITHIN = 15_000;
 export function createTokenSession(device: 'waiter' | 'kds') {
   const [tokenKey, nameKey] = [`tavlin_${device}_token`, `tavlin_${device}_name`];
   const stored = readDevice(tokenKey);
-  const user = createStore<DeviceUser | null>(stored ? { token: stored, name: readDevice(nameKey) ?? '' } : null);
+  const user = createStore<DeviceUser | null>(
+    stored ? { token: stored, name: readDevice(nameKey) ?? '' } : null,
+  );
   /** Whether the last request got any answer. */
   const online = createStore(true);
 

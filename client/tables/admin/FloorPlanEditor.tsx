@@ -16,7 +16,12 @@ const SHAPES = [
   { shape: 'rect', icon: RectangleHorizontal, label: phrase('Rectangle') },
 ] as const;
 
-const ARROWS: Record<string, [number, number]> = { ArrowLeft: [-1, 0], ArrowRight: [1, 0], ArrowUp: [0, -1], ArrowDown: [0, 1] };
+const ARROWS: Record<string, [number, number]> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, -1],
+  ArrowDown: [0, 1],
+};
 
 type Props = { tables: FloorTable[]; reload: () => unknown; onSaved: () => void };
 
@@ -30,9 +35,14 @@ export function FloorPlanEditor({ tables, reload, onSaved }: Props) {
   const grip = useRef({ x: 0, y: 0 });
   const { run, isBusy } = useAction(reload);
 
-  const positions = tables.map((table, at) => ({ id: table.id, ...placeOf(table, at, tables.length), ...changes[table.id] }));
+  const positions = tables.map((table, at) => ({
+    id: table.id,
+    ...placeOf(table, at, tables.length),
+    ...changes[table.id],
+  }));
   const selected = positions.find(({ id }) => id === selectedId);
-  const change = (id: string, part: Partial<Place>) => setChanges(all => ({ ...all, [id]: { ...all[id], ...part } }));
+  const change = (id: string, part: Partial<Place>) =>
+    setChanges(all => ({ ...all, [id]: { ...all[id], ...part } }));
 
   function seize({ currentTarget, pointerId, clientX, clientY }: PointerEvent, id: string) {
     const { left, top, width, height } = currentTarget.getBoundingClientRect();
@@ -58,21 +68,40 @@ export function FloorPlanEditor({ tables, reload, onSaved }: Props) {
   }
 
   async function save() {
-    const reply = await run({ key: 'save', send: () => changeTables('post', '/layout', { positions }), done: t('Saved') });
+    const reply = await run({
+      key: 'save',
+      send: () => changeTables('post', '/layout', { positions }),
+      done: t('Saved'),
+    });
     if (reply?.ok) onSaved();
   }
 
   return (
     <>
       <Toolbar>
-        <p className="tv-quiet me-auto">{t('Drag each table to match your floor. Tap one to change its shape.')}</p>
+        <p className="tv-quiet me-auto">
+          {t('Drag each table to match your floor. Tap one to change its shape.')}
+        </p>
         <span>{t('Shape:')}</span>
         {SHAPES.map(({ shape, icon, label }) => (
-          <IconButton key={shape} icon={icon} label={t(label)} disabled={!selected} pressed={selected?.shape === shape} onClick={() => selected && change(selected.id, { shape })} />
+          <IconButton
+            key={shape}
+            icon={icon}
+            label={t(label)}
+            disabled={!selected}
+            pressed={selected?.shape === shape}
+            onClick={() => selected && change(selected.id, { shape })}
+          />
         ))}
-        <Button kind="primary" busy={isBusy()} onClick={save}>{t('Save layout')}</Button>
+        <Button kind="primary" busy={isBusy()} onClick={save}>
+          {t('Save layout')}
+        </Button>
       </Toolbar>
-      <div ref={canvas} className="tv-canvas" onPointerDown={({ target }) => target === canvas.current && select(undefined)}>
+      <div
+        ref={canvas}
+        className="tv-canvas"
+        onPointerDown={({ target }) => target === canvas.current && select(undefined)}
+      >
         {positions.map((place, at) => {
           const { id, name, capacity, active } = tables[at];
           return (
@@ -89,12 +118,19 @@ export function FloorPlanEditor({ tables, reload, onSaved }: Props) {
               onKeyDown={event => nudge(event, place)}
             >
               <bdi>{name}</bdi>
-              {capacity > 0 && <small><Icon of={UserRound} size="sm" />{capacity}</small>}
+              {capacity > 0 && (
+                <small>
+                  <Icon of={UserRound} size="sm" />
+                  {capacity}
+                </small>
+              )}
             </button>
           );
         })}
       </div>
-      <Note>{t('Positions are a view of the room — a table is still "occupied" only when it has an open order.')}</Note>
+      <Note>
+        {t('Positions are a view of the room — a table is still "occupied" only when it has an open order.')}
+      </Note>
     </>
   );
 }

@@ -1,12 +1,16 @@
-import { LoaderCircle } from 'lucide-react';
+import { LoaderCircle, Plus, Trash2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { sumOf } from '../../../shared/money/fils';
-import { BULK_TABLES_MAX_ROWS, type BulkTablesPreview, type BulkTablesReply, type BulkTablesRow } from '../../../shared/tables';
+import {
+  BULK_TABLES_MAX_ROWS,
+  type BulkTablesPreview,
+  type BulkTablesReply,
+  type BulkTablesRow,
+} from '../../../shared/tables';
 import { NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
-import { Plus, Trash2 } from 'lucide-react';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Icon } from '../../ui/Icon';
@@ -57,7 +61,13 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
   }
 
   return (
-    <Dialog size="wide" title={t('Generate tables')} description={t('One row per hall. Each hall gets its own code, so no two tables share a name.')} locked={isBusy()} onClose={onClose}>
+    <Dialog
+      size="wide"
+      title={t('Generate tables')}
+      description={t('One row per hall. Each hall gets its own code, so no two tables share a name.')}
+      locked={isBusy()}
+      onClose={onClose}
+    >
       {halls.map((hall, at) => {
         const field = (name: Exclude<keyof HallRow, 'key'>) => ({
           hideLabel: at > 0,
@@ -65,35 +75,71 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
           onChange: (text: string) => setHalls(halls.with(at, { ...hall, [name]: text })),
         });
         return (
-          <div key={hall.key} className="grid grid-cols-[minmax(0,2fr)_repeat(4,minmax(0,1fr))_auto] items-end gap-2">
-            <TextField {...field('zone')} label={t('Zone')} placeholder={t('e.g. Terrace')} maxLength={NAME_LENGTH} />
+          <div
+            key={hall.key}
+            className="grid grid-cols-[minmax(0,2fr)_repeat(4,minmax(0,1fr))_auto] items-end gap-2"
+          >
+            <TextField
+              {...field('zone')}
+              label={t('Zone')}
+              placeholder={t('e.g. Terrace')}
+              maxLength={NAME_LENGTH}
+            />
             <TextField {...field('prefix')} label={t('Code')} maxLength={20} />
             <DigitsField {...field('start')} label={t('From number')} digits={4} />
             <DigitsField {...field('count')} label={t('How many')} digits={3} />
             <DigitsField {...field('capacity')} label={t('Seats')} digits={2} />
-            <IconButton icon={Trash2} label={t('Remove')} disabled={halls.length === 1} onClick={() => setHalls(halls.toSpliced(at, 1))} />
+            <IconButton
+              icon={Trash2}
+              label={t('Remove')}
+              disabled={halls.length === 1}
+              onClick={() => setHalls(halls.toSpliced(at, 1))}
+            />
           </div>
         );
       })}
-      <Button icon={Plus} className="justify-self-start" disabled={halls.length >= BULK_TABLES_MAX_ROWS} onClick={() => setHalls([...halls, newHall(halls.length)])}>
+      <Button
+        icon={Plus}
+        className="justify-self-start"
+        disabled={halls.length >= BULK_TABLES_MAX_ROWS}
+        onClick={() => setHalls([...halls, newHall(halls.length)])}
+      >
         {t('Add zone')}
       </Button>
       <ul className="tv-list" aria-label={t('Preview')}>
         <li className="font-bold">
           <span>{t('Preview')}</span>
-          {asking ? <Icon of={LoaderCircle} className="tv-spin" /> : t('{n} tables', { n: preview?.will_create ?? sumOf(zones.map(({ count }) => count)) })}
+          {asking ? (
+            <Icon of={LoaderCircle} className="tv-spin" />
+          ) : (
+            t('{n} tables', { n: preview?.will_create ?? sumOf(zones.map(({ count }) => count)) })
+          )}
         </li>
         {preview?.rows.map((row, at) => (
           <li key={at}>
-            <span><bdi>{row.zone || t('Main')}</bdi></span>
+            <span>
+              <bdi>{row.zone || t('Main')}</bdi>
+            </span>
             <bdi>{row.will_create > 0 ? `${row.first} … ${row.last}` : '—'}</bdi>
-            {row.conflicts_total > 0 && <span className="tv-warn">({t('{n} already exist', { n: row.conflicts_total })})</span>}
+            {row.conflicts_total > 0 && (
+              <span className="tv-warn">({t('{n} already exist', { n: row.conflicts_total })})</span>
+            )}
           </li>
         ))}
       </ul>
-      {conflicts > 0 && <Note tone="warn">{t('{n} names are already taken. You can skip them and add the rest.', { n: conflicts })}</Note>}
+      {conflicts > 0 && (
+        <Note tone="warn">
+          {t('{n} names are already taken. You can skip them and add the rest.', { n: conflicts })}
+        </Note>
+      )}
       <Buttons onCancel={onClose} busy={isBusy()}>
-        <Button kind="primary" size="lg" busy={isBusy()} disabled={zones.length === 0 || preview?.will_create === 0} onClick={create}>
+        <Button
+          kind="primary"
+          size="lg"
+          busy={isBusy()}
+          disabled={zones.length === 0 || preview?.will_create === 0}
+          onClick={create}
+        >
           {conflicts > 0 ? t('Add the rest') : t('Create tables')}
         </Button>
       </Buttons>
@@ -116,7 +162,10 @@ function usePreview(zones: BulkTablesRow[]) {
     let stale = false;
     const timer = setTimeout(async () => {
       setAsking(true);
-      const reply = await changeTables<BulkTablesPreview>('post', '/bulk', { zones: JSON.parse(plan), dry_run: true });
+      const reply = await changeTables<BulkTablesPreview>('post', '/bulk', {
+        zones: JSON.parse(plan),
+        dry_run: true,
+      });
       if (stale) return;
       setAsking(false);
       if (reply.ok) return setPreview(reply.data);

@@ -31,34 +31,57 @@ export function TableList({ tables, zone, reload }: Props) {
   const { notify } = notifier();
   const [edit, setEdit] = useState<Edit>();
   const { run, isBusy } = useAction(reload);
-  const order = useSetting(tables.map(({ id }) => id), {
-    send: ids => changeTables('post', '/reorder', { ids }),
-    onSaved: reload,
-    onFailed() {
-      notify(t('Failed to save the new order'), 'error');
-      reload();
+  const order = useSetting(
+    tables.map(({ id }) => id),
+    {
+      send: ids => changeTables('post', '/reorder', { ids }),
+      onSaved: reload,
+      onFailed() {
+        notify(t('Failed to save the new order'), 'error');
+        reload();
+      },
     },
-  });
+  );
   const drag = useDragReorder(true, order.value, order.set);
   const byId = new Map(tables.map(table => [table.id, table]));
-  const rows = (drag.order ?? order.value).flatMap(id => byId.get(id) ?? []).filter(table => zone === undefined || zoneOf(table) === zone);
+  const rows = (drag.order ?? order.value)
+    .flatMap(id => byId.get(id) ?? [])
+    .filter(table => zone === undefined || zoneOf(table) === zone);
 
   async function save({ id, seats, ...typed }: Edit) {
     if (typed.name.trim() === '') return notify(t('Table name is required.'), 'error');
-    const reply = await run({ key: 'edit', send: () => changeTables('put', `/${id}`, { ...typed, capacity: wholeOf(seats) }) });
+    const reply = await run({
+      key: 'edit',
+      send: () => changeTables('put', `/${id}`, { ...typed, capacity: wholeOf(seats) }),
+    });
     if (reply?.ok) setEdit(undefined);
   }
 
   function toggle({ id, name, zone, capacity, shape, active, order }: FloorTable) {
-    if (active && order) return notify(t('Cannot disable an occupied table. Settle or cancel its order first.'), 'error');
-    run({ key: `toggle:${id}`, send: () => changeTables('put', `/${id}`, { name, zone, capacity, shape, active: active ? 0 : 1 }, t('Failed to update')) });
+    if (active && order)
+      return notify(t('Cannot disable an occupied table. Settle or cancel its order first.'), 'error');
+    run({
+      key: `toggle:${id}`,
+      send: () =>
+        changeTables(
+          'put',
+          `/${id}`,
+          { name, zone, capacity, shape, active: active ? 0 : 1 },
+          t('Failed to update'),
+        ),
+    });
   }
 
   function remove({ id, name, order }: FloorTable) {
-    if (order) return notify(t('Cannot delete an occupied table. Settle or cancel its order first.'), 'error');
+    if (order)
+      return notify(t('Cannot delete an occupied table. Settle or cancel its order first.'), 'error');
     run({
       key: `delete:${id}`,
-      ask: { title: t('Delete table?'), message: t('Delete table "{name}"?', { name }), confirmText: t('Delete') },
+      ask: {
+        title: t('Delete table?'),
+        message: t('Delete table "{name}"?', { name }),
+        confirmText: t('Delete'),
+      },
       send: () => changeTables('delete', `/${id}`, undefined, t('Failed to delete')),
     });
   }
@@ -79,7 +102,8 @@ export function TableList({ tables, zone, reload }: Props) {
       onChange: (text: string) => setEdit({ ...edit, [field]: text }),
       input: {
         autoFocus: field === 'name',
-        onKeyDown: ({ key }: KeyboardEvent) => (key === 'Enter' ? save(edit) : key === 'Escape' && setEdit(undefined)),
+        onKeyDown: ({ key }: KeyboardEvent) =>
+          key === 'Enter' ? save(edit) : key === 'Escape' && setEdit(undefined),
       },
     };
 
@@ -89,7 +113,12 @@ export function TableList({ tables, zone, reload }: Props) {
     const { onPointerDown, ...target } = drag.itemProps(table.id) || {};
     return (
       <span {...target} className="tv-table-name">
-        <IconButton icon={GripVertical} label={t('Drag to reorder')} onPointerDown={onPointerDown} onKeyDown={event => moveByKey(event, table)} />
+        <IconButton
+          icon={GripVertical}
+          label={t('Drag to reorder')}
+          onPointerDown={onPointerDown}
+          onKeyDown={event => moveByKey(event, table)}
+        />
         <bdi>{table.name}</bdi>
       </span>
     );
@@ -102,7 +131,16 @@ export function TableList({ tables, zone, reload }: Props) {
       header: t('Zone'),
       cell(table) {
         const field = editor(table, 'zone');
-        return field ? <TextField {...field} label={t('Zone')} placeholder={t('Zone (optional)')} maxLength={NAME_LENGTH} /> : <bdi>{table.zone || '—'}</bdi>;
+        return field ? (
+          <TextField
+            {...field}
+            label={t('Zone')}
+            placeholder={t('Zone (optional)')}
+            maxLength={NAME_LENGTH}
+          />
+        ) : (
+          <bdi>{table.zone || '—'}</bdi>
+        );
       },
     },
     {
@@ -110,7 +148,11 @@ export function TableList({ tables, zone, reload }: Props) {
       header: t('Seats'),
       cell(table) {
         const field = editor(table, 'seats');
-        return field ? <DigitsField {...field} label={t('Seats')} placeholder={t('Seats')} className="w-24" digits={2} /> : <Num>{table.capacity || '—'}</Num>;
+        return field ? (
+          <DigitsField {...field} label={t('Seats')} placeholder={t('Seats')} className="w-24" digits={2} />
+        ) : (
+          <Num>{table.capacity || '—'}</Num>
+        );
       },
     },
     { key: 'status', header: t('Status'), cell: table => <Status table={table} /> },
@@ -120,24 +162,61 @@ export function TableList({ tables, zone, reload }: Props) {
     const { id, name, capacity, active } = table;
     return edit?.id === id ? (
       <>
-        <IconButton key="save" icon={Check} label={t('Save')} busy={isBusy('edit')} onClick={() => save(edit)} />
+        <IconButton
+          key="save"
+          icon={Check}
+          label={t('Save')}
+          busy={isBusy('edit')}
+          onClick={() => save(edit)}
+        />
         <IconButton key="cancel" icon={X} label={t('Cancel')} onClick={() => setEdit(undefined)} />
       </>
     ) : (
       <>
-        <IconButton icon={Pencil} label={t('Edit')} onClick={() => setEdit({ id, name, active, zone: table.zone ?? '', seats: String(capacity || '') })} />
-        <IconButton icon={active ? EyeOff : Eye} label={active ? t('Disable') : t('Enable')} busy={isBusy(`toggle:${id}`)} onClick={() => toggle(table)} />
-        <IconButton icon={Trash2} label={t('Delete')} busy={isBusy(`delete:${id}`)} onClick={() => remove(table)} />
+        <IconButton
+          icon={Pencil}
+          label={t('Edit')}
+          onClick={() => setEdit({ id, name, active, zone: table.zone ?? '', seats: String(capacity || '') })}
+        />
+        <IconButton
+          icon={active ? EyeOff : Eye}
+          label={active ? t('Disable') : t('Enable')}
+          busy={isBusy(`toggle:${id}`)}
+          onClick={() => toggle(table)}
+        />
+        <IconButton
+          icon={Trash2}
+          label={t('Delete')}
+          busy={isBusy(`delete:${id}`)}
+          onClick={() => remove(table)}
+        />
       </>
     );
   }
 
-  const nothing = tables.length === 0 ? t('No tables yet. Add them one by one, or generate a whole dining room at once.') : t('No tables in this zone.');
-  return <DataTable rows={rows} columns={columns} rowKey={({ id }) => id} rowClass={({ active }) => (active ? undefined : 'text-ink-3')} actions={actions} empty={<Empty title={nothing} />} />;
+  const nothing =
+    tables.length === 0
+      ? t('No tables yet. Add them one by one, or generate a whole dining room at once.')
+      : t('No tables in this zone.');
+  return (
+    <DataTable
+      rows={rows}
+      columns={columns}
+      rowKey={({ id }) => id}
+      rowClass={({ active }) => (active ? undefined : 'text-ink-3')}
+      actions={actions}
+      empty={<Empty title={nothing} />}
+    />
+  );
 }
 
 function Status({ table: { order, active } }: { table: FloorTable }) {
   const { t } = useLang();
-  if (order) return <Badge tone="warn">{t('Occupied')} · {formatMoney(order.total)}</Badge>;
+  if (order)
+    return (
+      <Badge tone="warn">
+        {t('Occupied')} · {formatMoney(order.total)}
+      </Badge>
+    );
   return active ? <Badge tone="ok">{t('Free|table')}</Badge> : <Badge>{t('Disabled')}</Badge>;
 }

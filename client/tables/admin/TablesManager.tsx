@@ -14,9 +14,9 @@ import { Page, Toolbar } from '../../ui/Page';
 import { Note } from '../../ui/States';
 import { zoneOf } from '../floorPlan';
 import { FloorPlanEditor } from './FloorPlanEditor';
+import { AddTableForm, TimerThresholds } from './forms';
 import { GenerateTablesDialog } from './GenerateTablesDialog';
 import { PICK_A_BRANCH } from './requests';
-import { AddTableForm, TimerThresholds } from './forms';
 import { TableList } from './TableList';
 import { ZoneMenu } from './ZoneMenu';
 
@@ -52,16 +52,39 @@ export function TablesManager() {
     <Page
       title={t('Tables')}
       icon={Armchair}
-      description={t('Define your dining tables here. The cashier opens orders on them from the table map; each table holds one open order until it is settled.')}
-      actions={view === 'list' && <Button kind="primary" icon={WandSparkles} onClick={() => setGenerating(true)}>{t('Generate tables')}</Button>}
+      description={t(
+        'Define your dining tables here. The cashier opens orders on them from the table map; each table holds one open order until it is settled.',
+      )}
+      actions={
+        view === 'list' && (
+          <Button kind="primary" icon={WandSparkles} onClick={() => setGenerating(true)}>
+            {t('Generate tables')}
+          </Button>
+        )
+      }
     >
       {isWebEdition() && <BranchWarning />}
       <Loaded of={load}>
         {() => (
           <>
             <Toolbar>
-              {zones.length > 1 && <ChoiceButtons label={t('Zones')} value={zone} onChange={setChosen} choices={[ALL, ...zones].map(zoneTab)} />}
-              {zones.length > 1 && zone !== ALL && <ZoneMenu key={zone} zone={zone} reload={load.refresh} onRenamed={setChosen} onDeleted={() => setChosen(ALL)} />}
+              {zones.length > 1 && (
+                <ChoiceButtons
+                  label={t('Zones')}
+                  value={zone}
+                  onChange={setChosen}
+                  choices={[ALL, ...zones].map(zoneTab)}
+                />
+              )}
+              {zones.length > 1 && zone !== ALL && (
+                <ZoneMenu
+                  key={zone}
+                  zone={zone}
+                  reload={load.refresh}
+                  onRenamed={setChosen}
+                  onDeleted={() => setChosen(ALL)}
+                />
+              )}
               <ChoiceButtons
                 look="bar"
                 className="ms-auto"
@@ -75,7 +98,12 @@ export function TablesManager() {
               />
             </Toolbar>
             {view === 'plan' ? (
-              <FloorPlanEditor key={zone} tables={within(zone)} reload={load.refresh} onSaved={() => setView('list')} />
+              <FloorPlanEditor
+                key={zone}
+                tables={within(zone)}
+                reload={load.refresh}
+                onSaved={() => setView('list')}
+              />
             ) : (
               <>
                 <AddTableForm reload={load.refresh} />

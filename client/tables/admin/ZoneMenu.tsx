@@ -13,7 +13,12 @@ import { changeTables, wholeOf } from './requests';
 
 const NAMES_SHOWN = 8;
 
-type Props = { zone: string; reload: () => unknown; onRenamed: (zone: string) => void; onDeleted: () => void };
+type Props = {
+  zone: string;
+  reload: () => unknown;
+  onRenamed: (zone: string) => void;
+  onDeleted: () => void;
+};
 
 /** What is done to all the tables of a zone at once. */
 export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
@@ -24,36 +29,74 @@ export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
   const shownName = zone || t('Main');
   const updated = ({ changed }: ZoneChangeReply) => t('{n} tables updated', { n: changed });
 
-  async function act<Answer extends object>(key: string, body: object, more: Pick<Action<Answer>, 'ask' | 'done'>) {
-    const reply = await run({ key, send: () => changeTables<Answer>('post', `/zones/${key}`, body), ...more });
+  async function act<Answer extends object>(
+    key: string,
+    body: object,
+    more: Pick<Action<Answer>, 'ask' | 'done'>,
+  ) {
+    const reply = await run({
+      key,
+      send: () => changeTables<Answer>('post', `/zones/${key}`, body),
+      ...more,
+    });
     if (!reply?.ok) return false;
     const skipped = (reply.data as Partial<ZoneSwitchReply>).skipped_occupied ?? [];
     const names = skipped.slice(0, NAMES_SHOWN).join('، ');
-    if (names) notifier().notify(t('{n} tables still have guests and were left alone: {names}', { n: skipped.length, names }), 'warning');
+    if (names)
+      notifier().notify(
+        t('{n} tables still have guests and were left alone: {names}', { n: skipped.length, names }),
+        'warning',
+      );
     return true;
   }
 
   async function rename() {
     const to = name.trim();
-    if (to && to !== zone && (await act('rename', { from: zone, to }, { done: t('Zone renamed') }))) onRenamed(to);
+    if (to && to !== zone && (await act('rename', { from: zone, to }, { done: t('Zone renamed') })))
+      onRenamed(to);
   }
 
   const setAllSeats = () => act('update', { zone, capacity: wholeOf(seats) }, { done: updated });
   const enable = () => act('set-active', { zone, active: 1 }, { done: updated });
 
   function disable() {
-    const message = t('Disable every free table in {zone}? They disappear from the cashier map until you switch them back on.', { zone: shownName });
-    act('set-active', { zone, active: 0 }, { ask: { message, title: t('Disable zone'), confirmText: t('Disable') }, done: updated });
+    const message = t(
+      'Disable every free table in {zone}? They disappear from the cashier map until you switch them back on.',
+      { zone: shownName },
+    );
+    act(
+      'set-active',
+      { zone, active: 0 },
+      { ask: { message, title: t('Disable zone'), confirmText: t('Disable') }, done: updated },
+    );
   }
 
   async function remove() {
-    const message = t('Delete every free table in {zone}? This cannot be undone. Tables with an open bill are kept.', { zone: shownName });
+    const message = t(
+      'Delete every free table in {zone}? This cannot be undone. Tables with an open bill are kept.',
+      { zone: shownName },
+    );
     const done = ({ deleted }: ZoneDeleteReply) => t('{n} tables deleted', { n: deleted });
-    if (await act('delete', { zone }, { ask: { message, title: t('Delete zone tables'), confirmText: t('Delete') }, done })) onDeleted();
+    if (
+      await act(
+        'delete',
+        { zone },
+        { ask: { message, title: t('Delete zone tables'), confirmText: t('Delete') }, done },
+      )
+    )
+      onDeleted();
   }
 
   return (
-    <Popover label={t('Zone actions')} className="grid gap-3 p-4" trigger={<Button kind="quiet" icon={Settings2} busy={isBusy()}>{t('Zone actions')}</Button>}>
+    <Popover
+      label={t('Zone actions')}
+      className="grid gap-3 p-4"
+      trigger={
+        <Button kind="quiet" icon={Settings2} busy={isBusy()}>
+          {t('Zone actions')}
+        </Button>
+      }
+    >
       {close => {
         const closing = (action: () => unknown) => () => {
           close();
@@ -61,19 +104,38 @@ export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
         };
         return (
           <>
-            <b><bdi>{shownName}</bdi></b>
+            <b>
+              <bdi>{shownName}</bdi>
+            </b>
             <Form onSave={closing(rename)} className="flex gap-2">
-              <TextField label={t('Zone')} hideLabel className="flex-1" maxLength={NAME_LENGTH} value={name} onChange={setName} />
+              <TextField
+                label={t('Zone')}
+                hideLabel
+                className="flex-1"
+                maxLength={NAME_LENGTH}
+                value={name}
+                onChange={setName}
+              />
               <Button type="submit">{t('Rename')}</Button>
             </Form>
             <Form onSave={closing(setAllSeats)} className="flex gap-2">
-              <DigitsField label={t('Seats')} hideLabel placeholder={t('Seats')} className="flex-1" digits={2} value={seats} onChange={setSeats} />
+              <DigitsField
+                label={t('Seats')}
+                hideLabel
+                placeholder={t('Seats')}
+                className="flex-1"
+                digits={2}
+                value={seats}
+                onChange={setSeats}
+              />
               <Button type="submit">{t('Set for all')}</Button>
             </Form>
             <div className="flex flex-wrap gap-2">
               <Button onClick={closing(enable)}>{t('Enable')}</Button>
               <Button onClick={closing(disable)}>{t('Disable')}</Button>
-              <Button kind="danger" onClick={closing(remove)}>{t('Delete free tables')}</Button>
+              <Button kind="danger" onClick={closing(remove)}>
+                {t('Delete free tables')}
+              </Button>
             </div>
           </>
         );

@@ -17,7 +17,14 @@ export const NAME_LENGTH = 40;
 
 /** A whole number of at most so many digits. */
 export function DigitsField({ digits, onChange, input, ...field }: TextFieldProps & { digits: number }) {
-  return <TextField {...field} kind="number" input={{ inputMode: 'numeric', ...input }} onChange={text => onChange(digitsOf(text, digits))} />;
+  return (
+    <TextField
+      {...field}
+      kind="number"
+      input={{ inputMode: 'numeric', ...input }}
+      onChange={text => onChange(digitsOf(text, digits))}
+    />
+  );
 }
 
 export function AddTableForm({ reload }: { reload: () => unknown }) {
@@ -30,7 +37,10 @@ export function AddTableForm({ reload }: { reload: () => unknown }) {
 
   async function add() {
     if (name.trim() === '') return notifier().notify(t('Table name is required.'), 'error');
-    const reply = await run({ key: 'add', send: () => changeTables('post', '', { name, zone, capacity: wholeOf(seats) }) });
+    const reply = await run({
+      key: 'add',
+      send: () => changeTables('post', '', { name, zone, capacity: wholeOf(seats) }),
+    });
     if (!reply?.ok) return;
     setName('');
     setSeats('');
@@ -39,10 +49,35 @@ export function AddTableForm({ reload }: { reload: () => unknown }) {
 
   return (
     <Form onSave={add} className="flex flex-wrap items-start gap-2">
-      <TextField label={t('Name')} hideLabel placeholder={t('Table name (e.g. T1)')} maxLength={NAME_LENGTH} value={name} onChange={setName} input={{ ref: nameField }} />
-      <TextField label={t('Zone')} hideLabel placeholder={t('Zone (optional)')} maxLength={NAME_LENGTH} value={zone} onChange={setZone} />
-      <DigitsField label={t('Seats')} hideLabel placeholder={t('Seats')} className="w-24" digits={2} value={seats} onChange={setSeats} />
-      <Button type="submit" icon={Plus} busy={isBusy()}>{t('Add')}</Button>
+      <TextField
+        label={t('Name')}
+        hideLabel
+        placeholder={t('Table name (e.g. T1)')}
+        maxLength={NAME_LENGTH}
+        value={name}
+        onChange={setName}
+        input={{ ref: nameField }}
+      />
+      <TextField
+        label={t('Zone')}
+        hideLabel
+        placeholder={t('Zone (optional)')}
+        maxLength={NAME_LENGTH}
+        value={zone}
+        onChange={setZone}
+      />
+      <DigitsField
+        label={t('Seats')}
+        hideLabel
+        placeholder={t('Seats')}
+        className="w-24"
+        digits={2}
+        value={seats}
+        onChange={setSeats}
+      />
+      <Button type="submit" icon={Plus} busy={isBusy()}>
+        {t('Add')}
+      </Button>
     </Form>
   );
 }
@@ -51,7 +86,11 @@ export function TimerThresholds() {
   const { t } = useLang();
   const settings = useLoad<Parameters<typeof timerLimitsOf>[0]>('/api/business-settings');
   return (
-    <SettingsCard icon={Timer} title={t('Table timer thresholds')} description={t('Colour a seated table by how long it has been open: green, then yellow, then red.')}>
+    <SettingsCard
+      icon={Timer}
+      title={t('Table timer thresholds')}
+      description={t('Colour a seated table by how long it has been open: green, then yellow, then red.')}
+    >
       <Loaded of={settings}>{stored => <TimerForm limits={timerLimitsOf(stored)} />}</Loaded>
     </SettingsCard>
   );
@@ -65,7 +104,11 @@ function TimerForm({ limits }: { limits: TimerLimits }) {
 
   async function save() {
     const minutes = { yellow_min: wholeOf(yellow) || 45, red_min: wholeOf(red) || 90 };
-    const reply = await run({ key: 'save', send: () => changeTables<typeof minutes>('put', '/timer-settings', minutes), done: t('Saved') });
+    const reply = await run({
+      key: 'save',
+      send: () => changeTables<typeof minutes>('put', '/timer-settings', minutes),
+      done: t('Saved'),
+    });
     if (!reply?.ok) return;
     setYellow(String(reply.data.yellow_min));
     setRed(String(reply.data.red_min));
@@ -73,9 +116,17 @@ function TimerForm({ limits }: { limits: TimerLimits }) {
 
   return (
     <Form onSave={save} className="flex flex-wrap items-end gap-3">
-      <DigitsField label={t('Yellow after (min)')} className="w-40" digits={4} value={yellow} onChange={setYellow} />
+      <DigitsField
+        label={t('Yellow after (min)')}
+        className="w-40"
+        digits={4}
+        value={yellow}
+        onChange={setYellow}
+      />
       <DigitsField label={t('Red after (min)')} className="w-40" digits={4} value={red} onChange={setRed} />
-      <Button type="submit" busy={isBusy()}>{t('Save')}</Button>
+      <Button type="submit" busy={isBusy()}>
+        {t('Save')}
+      </Button>
     </Form>
   );
 }

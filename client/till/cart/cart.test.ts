@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PromotionRule } from '../../../shared/money/promotions';
+import type { CartModifier } from '../../options/line';
 import type { Product } from '../product';
 import { createCart } from './cart';
 import type { SalesChannel } from './channels';
 import { heldCart, saleOfHeld } from './held';
-import type { CartModifier } from '../../options/line';
 import { isBegun } from './sale';
 
 const latte: Product = { id: 'latte', name: 'Latte', category: 'Coffee', price: 2, prices: { app: 2.5 } };

@@ -1,9 +1,9 @@
 import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { createStore } from '../../app/store';
+import type { CartModifier } from '../../options/line';
 import type { Product } from '../product';
 import type { SalesChannel } from './channels';
-import type { CartModifier } from '../../options/line';
 import type { CartLine } from './line';
 import {
   addCase,

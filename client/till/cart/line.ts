@@ -1,6 +1,6 @@
-import type { CartModifier } from '../../options/line';
 import type { PricedProduct } from '../../../shared/money/prices';
 import type { OrderLine } from '../../../shared/orders/lines';
+import type { CartModifier } from '../../options/line';
 
 export type Variant = { size?: string; temperature?: string };
 

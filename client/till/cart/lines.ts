@@ -2,8 +2,8 @@ import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import { modifiersTotal } from '../../../shared/money/prices';
 import { lineCourse } from '../../../shared/orders/courses';
+import type { CartModifier } from '../../options/line';
 import type { Product } from '../product';
-import { type CartModifier } from '../../options/line';
 import { type CartLine, cartLineKey, type Variant } from './line';
 
 /** What can happen to the lines of a cart. Each change answers a new list, the same one when nothing changes. */

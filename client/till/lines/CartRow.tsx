@@ -1,6 +1,7 @@
 import { memo, useCallback, useState } from 'react';
 import { lineDiscountOf } from '../../../shared/money/lines';
 import { useLang } from '../../i18n/language';
+import type { ModifierGroup } from '../../options/groups';
 import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
@@ -8,7 +9,6 @@ import { NO_DISCOUNT } from '../cart/sale';
 import { useCartActions } from '../cart/useCart';
 import { AmountEditor } from '../checkout/bill/AmountEditor';
 import { ModifierDialog } from '../dialogs';
-import type { ModifierGroup } from '../../options/groups';
 import { useModifiers } from '../options/ModifierProvider';
 import { categoryColor } from '../products/catalog';
 import { CourseChip } from './CourseChip';

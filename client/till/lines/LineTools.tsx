@@ -3,13 +3,13 @@ import { memo, useCallback } from 'react';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
+import { QuantityStepper } from '../../options/QuantityStepper';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { endDoubleTap, SLOW_DOUBLE_TAP } from '../../ui/doubleTap';
 import { formatAmount } from '../../ui/format';
 import type { CartLine } from '../cart/line';
 import { useCart, useCartActions } from '../cart/useCart';
-import { QuantityStepper } from '../../options/QuantityStepper';
 
 /** What opens under a line. */
 export type LinePanel = 'note' | 'discount';

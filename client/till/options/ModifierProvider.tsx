@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, use, useMemo } from 'react';
 import { api } from '../../app/api';
 import { usePolled } from '../../app/usePolled';
-import { tillSettings, useTillSettings } from '../settings';
 import type { ModifierGroup } from '../../options/groups';
+import { tillSettings, useTillSettings } from '../settings';
 
 type Modifiers = {
   /** The shop sells products with options. */

@@ -6,6 +6,7 @@ import { Button } from '../../ui/Button';
 import { readableTextColor } from '../../ui/categoryLook';
 import { PagedList } from '../../ui/PagedList';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
+import { useDragReorder } from '../../ui/useDragReorder';
 import { CategoryLabel, CategoryStrip } from './CategoryStrip';
 import { catalog, useCatalog } from './catalog';
 import { EmptyCatalog } from './EmptyCatalog';
@@ -16,7 +17,6 @@ import { ReorderBar, withCategories, withProducts } from './ReorderBar';
 import { SearchBox } from './SearchBox';
 import { useBarcodeRoad } from './useBarcodeRoad';
 import { useCardMenu } from './useCardMenu';
-import { useDragReorder } from '../../ui/useDragReorder';
 import type { useMenuChoices } from './useMenuChoices';
 
 /** Products as cards, by category. */

@@ -5,9 +5,9 @@ import { useLang } from '../../i18n/language';
 import { categoryIcon } from '../../ui/categoryIcons';
 import { readableTextColor } from '../../ui/categoryLook';
 import { Icon } from '../../ui/Icon';
+import { useDragReorder } from '../../ui/useDragReorder';
 import { ALL, BEST_SELLERS_KEY, isPseudoCategory } from './menuTabs';
 import { useColumns } from './useColumns';
-import { useDragReorder } from '../../ui/useDragReorder';
 
 type Props = {
   /** "All", the best sellers, then the names of the categories, in the order in which they are shown. */

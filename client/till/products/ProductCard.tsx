@@ -2,12 +2,12 @@ import { Package, Scale } from 'lucide-react';
 import { memo, useEffect, useState } from 'react';
 import { afterFrame } from '../../app/afterFrame';
 import { useLang } from '../../i18n/language';
+import { ProductPicture } from '../../options/ProductPicture';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { hasCarton, type Product } from '../product';
 import type { MenuView } from './menuChoices';
-import { ProductPicture } from '../../options/ProductPicture';
 import { useRingUp } from './RingUpProvider';
 
 type Props = {

@@ -3,12 +3,12 @@ import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useRef } fro
 import { useDelayedByFrames } from '../../app/afterFrame';
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
+import type { useDragReorder } from '../../ui/useDragReorder';
 import type { Product } from '../product';
 import type { MenuView } from './menuChoices';
 import { ProductCard } from './ProductCard';
 import { useChannelPrice } from './useChannelPrice';
 import { useColumns } from './useColumns';
-import type { useDragReorder } from '../../ui/useDragReorder';
 
 type Props = {
   products: Product[];

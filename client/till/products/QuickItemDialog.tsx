@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
+import { QuantityStepper } from '../../options/QuantityStepper';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
 import { MoneyField } from '../../ui/NumberFields';
@@ -8,7 +9,6 @@ import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { useCartActions } from '../cart/useCart';
 import { useScanGuard } from '../checkout/useScanGuard';
-import { QuantityStepper } from '../../options/QuantityStepper';
 import { AddButtons } from './AddButtons';
 
 /** Something that is not in the catalog, at a price that the cashier types. */

@@ -1,10 +1,10 @@
 import { createContext, type ReactNode, use, useMemo, useState } from 'react';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
+import { groupsNeedPrompt, type ModifierGroup } from '../../options/groups';
 import type { Weighing } from '../cart/lines';
 import { useCartActions } from '../cart/useCart';
 import { ModifierDialog, WeighDialog } from '../dialogs';
-import { groupsNeedPrompt, type ModifierGroup } from '../../options/groups';
 import { useModifiers } from '../options/ModifierProvider';
 import type { Product } from '../product';
 import { categoryColor } from './catalog';

@@ -13,10 +13,16 @@ type Props = { title: string; busy?: boolean; onClose: () => void; children: Rea
 
 /** While it is busy nothing in it can be pressed. */
 export function WaiterSheet({ title, busy, onClose, children }: Props) {
-  const heading = <><bdi>{title}</bdi> {busy && <Icon of={LoaderCircle} className="tv-spin inline" />}</>;
+  const heading = (
+    <>
+      <bdi>{title}</bdi> {busy && <Icon of={LoaderCircle} className="tv-spin inline" />}
+    </>
+  );
   return (
     <Sheet title={heading} className="tv-waiter-sheet" locked={busy} closeOnBackdrop onClose={onClose}>
-      <fieldset disabled={busy} className="grid min-w-0 gap-3">{children}</fieldset>
+      <fieldset disabled={busy} className="grid min-w-0 gap-3">
+        {children}
+      </fieldset>
     </Sheet>
   );
 }
@@ -29,7 +35,9 @@ export function WaiterRosterList({ onPick }: { onPick: (colleague: RosterWaiter)
   return (
     <div className="grid grid-cols-2 gap-2">
       {roster.map(colleague => (
-        <Button key={colleague.id} size="lg" onClick={() => onPick(colleague)}><bdi>{colleague.name}</bdi></Button>
+        <Button key={colleague.id} size="lg" onClick={() => onPick(colleague)}>
+          <bdi>{colleague.name}</bdi>
+        </Button>
       ))}
     </div>
   );

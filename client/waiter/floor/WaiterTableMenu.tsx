@@ -30,15 +30,25 @@ export function WaiterTableMenu({ table: { id, name }, order, tables, me, reload
   const others = tables.filter(table => table.id !== id);
   // After a move whose answer was lost the bill stands on its new table already; a tap there repeats the move.
   const free = others.filter(table => !table.order || table.order.id === order.id);
-  const mergeable = others.filter(table => !free.includes(table) && !table.order?.bill_printed_at && waiterMayAct(table.order, me));
+  const mergeable = others.filter(
+    table => !free.includes(table) && !table.order?.bill_printed_at && waiterMayAct(table.order, me),
+  );
 
   async function move(to: FloorTable) {
     const action = { path: `${bill}/move-table`, body: { to_table_id: to.id }, idField: 'move_id' };
-    if (await act<TableMoveReply>(action, moved => t('Order moved to {name}', { name: moved.table_name || to.name }))) onClose();
+    if (
+      await act<TableMoveReply>(action, moved =>
+        t('Order moved to {name}', { name: moved.table_name || to.name }),
+      )
+    )
+      onClose();
   }
 
   async function merge(from: FloorTable) {
-    const question = t('Move everything on {from} onto {to}? {from} is freed and the guests get ONE bill.', { from: from.name, to: name });
+    const question = t('Move everything on {from} onto {to}? {from} is freed and the guests get ONE bill.', {
+      from: from.name,
+      to: name,
+    });
     if (!(await notifier().confirm(question, { confirmText: t('Merge') }))) return;
     const action = { path: `${bill}/merge`, body: { from_order_id: from.order?.id } };
     if (await act(action, () => t('Tables merged onto {name}', { name }))) onClose();
@@ -46,7 +56,8 @@ export function WaiterTableMenu({ table: { id, name }, order, tables, me, reload
 
   async function assign(to: RosterWaiter) {
     const action = { path: `${bill}/assign-waiter`, body: { to_waiter_id: to.id }, idField: 'assign_id' };
-    const done = ({ waiter_name }: AssignWaiterReply) => t('{table} is now served by {name}', { table: name, name: waiter_name || to.name });
+    const done = ({ waiter_name }: AssignWaiterReply) =>
+      t('{table} is now served by {name}', { table: name, name: waiter_name || to.name });
     if (await act(action, done)) onClose();
   }
 
@@ -62,27 +73,52 @@ export function WaiterTableMenu({ table: { id, name }, order, tables, me, reload
         <>
           <p className="text-lg">
             <Money value={order.total} />
-            {order.waiter_name && <> · <bdi>{order.waiter_name}</bdi></>}
+            {order.waiter_name && (
+              <>
+                {' '}
+                · <bdi>{order.waiter_name}</bdi>
+              </>
+            )}
           </p>
           {me.permissions.tables_move_merge && (
             <>
-              <Button size="lg" icon={ArrowLeftRight} onClick={() => setStep('move')}>{t('Move to another table')}</Button>
-              <Button size="lg" icon={Merge} onClick={() => setStep('merge')}>{t('Merge another table into this one')}</Button>
+              <Button size="lg" icon={ArrowLeftRight} onClick={() => setStep('move')}>
+                {t('Move to another table')}
+              </Button>
+              <Button size="lg" icon={Merge} onClick={() => setStep('merge')}>
+                {t('Merge another table into this one')}
+              </Button>
             </>
           )}
           {me.permissions.handover && (
-            <Button size="lg" icon={HandPlatter} onClick={() => setStep('handover')}>{t('Hand this table to another waiter')}</Button>
+            <Button size="lg" icon={HandPlatter} onClick={() => setStep('handover')}>
+              {t('Hand this table to another waiter')}
+            </Button>
           )}
         </>
       )}
       {step === 'move' && <TableChoice tables={free} none={t('No free tables.')} onPick={move} />}
-      {step === 'merge' && <TableChoice tables={mergeable} none={t('None of your other tables can be merged here.')} onPick={merge} />}
+      {step === 'merge' && (
+        <TableChoice
+          tables={mergeable}
+          none={t('None of your other tables can be merged here.')}
+          onPick={merge}
+        />
+      )}
       {step === 'handover' && <WaiterRosterList onPick={assign} />}
     </WaiterSheet>
   );
 }
 
-function TableChoice({ tables, none, onPick }: { tables: FloorTable[]; none: string; onPick: (table: FloorTable) => void }) {
+function TableChoice({
+  tables,
+  none,
+  onPick,
+}: {
+  tables: FloorTable[];
+  none: string;
+  onPick: (table: FloorTable) => void;
+}) {
   const { t } = useLang();
   const [search, setSearch] = useState('');
   const found = tablesMatching(tables, search);
@@ -93,7 +129,9 @@ function TableChoice({ tables, none, onPick }: { tables: FloorTable[]; none: str
       <div className="tv-picks">
         {found.map(table => (
           <button key={table.id} type="button" className="tv-btn" onClick={() => onPick(table)}>
-            <b><bdi>{table.name}</bdi></b>
+            <b>
+              <bdi>{table.name}</bdi>
+            </b>
             <bdi className="tv-quiet">{zoneOf(table)}</bdi>
             {table.order && <Money value={table.order.total} className="tv-warn" />}
           </button>

@@ -1,4 +1,12 @@
-import { ConciergeBell, HandPlatter, LogOut, RefreshCw, SunMoon, UserRoundCheck, WifiOff } from 'lucide-react';
+import {
+  ConciergeBell,
+  HandPlatter,
+  LogOut,
+  RefreshCw,
+  SunMoon,
+  UserRoundCheck,
+  WifiOff,
+} from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { ReadyTicket } from '../../../shared/kitchen';
 import type { FloorTable } from '../../../shared/tables';
@@ -61,20 +69,45 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
     <div className="tv-waiter">
       <header className="tv-bar">
         <div className="tv-shop">
-          <h1><bdi>{businessName || t('Tables')}</bdi></h1>
+          <h1>
+            <bdi>{businessName || t('Tables')}</bdi>
+          </h1>
           <p>
             <span>{t('Waiter: {name}', { name })}</span>
             {load.data && <UpdateAge of={load.data} />}
-            {(!online || load.failed) && <Badge tone="bad" icon={WifiOff}>{t('Offline')}</Badge>}
+            {(!online || load.failed) && (
+              <Badge tone="bad" icon={WifiOff}>
+                {t('Offline')}
+              </Badge>
+            )}
           </p>
         </div>
-        <HeaderButton icon={SunMoon} label={t('Theme')} title={theme.light ? t('Dark theme') : t('Light theme')} onClick={theme.toggle} />
-        <HeaderButton icon={UserRoundCheck} label={t('My tables')} aria-pressed={onlyMine} onClick={() => setOnlyMine(!onlyMine)} />
+        <HeaderButton
+          icon={SunMoon}
+          label={t('Theme')}
+          title={theme.light ? t('Dark theme') : t('Light theme')}
+          onClick={theme.toggle}
+        />
+        <HeaderButton
+          icon={UserRoundCheck}
+          label={t('My tables')}
+          aria-pressed={onlyMine}
+          onClick={() => setOnlyMine(!onlyMine)}
+        />
         {mayHandOver && own.length > 0 && (
-          <HeaderButton icon={HandPlatter} label={t('Hand over')} title={t('Hand over my tables')} onClick={() => setDialog('hand-over')} />
+          <HeaderButton
+            icon={HandPlatter}
+            label={t('Hand over')}
+            title={t('Hand over my tables')}
+            onClick={() => setDialog('hand-over')}
+          />
         )}
         <HeaderButton icon={RefreshCw} label={t('Refresh')} onClick={load.refresh} />
-        <HeaderButton icon={LogOut} label={t('Sign out')} onClick={() => (own.length > 0 ? setDialog('sign-out') : waiterLogout())} />
+        <HeaderButton
+          icon={LogOut}
+          label={t('Sign out')}
+          onClick={() => (own.length > 0 ? setDialog('sign-out') : waiterLogout())}
+        />
       </header>
       <main className="tv-room">
         {zones.length > 0 && (
@@ -85,23 +118,38 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
             onChange={chooseZone}
             choices={['', ...zones].map(value => ({
               value,
-              label: <><bdi>{value || t('All')}</bdi> <Num className="tv-faint">({occupancyOf(inZone(tables, value))})</Num></>,
+              label: (
+                <>
+                  <bdi>{value || t('All')}</bdi>{' '}
+                  <Num className="tv-faint">({occupancyOf(inZone(tables, value))})</Num>
+                </>
+              ),
             }))}
           />
         )}
         {toServe.length > 0 && (
           <div className="tv-ready">
-            <span><Icon of={ConciergeBell} />{t('Ready to serve')}</span>
+            <span>
+              <Icon of={ConciergeBell} />
+              {t('Ready to serve')}
+            </span>
             {toServe.map(table => (
               <button key={table.id} type="button" onClick={() => onPick(table)}>
-                {t('Table {name}', { name: table.name })} · <bdi>{stationsOf(cardsOf(table)) || t('Kitchen')}</bdi>
+                {t('Table {name}', { name: table.name })} ·{' '}
+                <bdi>{stationsOf(cardsOf(table)) || t('Kitchen')}</bdi>
               </button>
             ))}
           </div>
         )}
         {shown.length === 0 &&
           (load.data ? (
-            <Empty title={onlyMine ? t('No tables assigned to you yet.') : t('No tables set up yet. Add tables from the admin panel.')} />
+            <Empty
+              title={
+                onlyMine
+                  ? t('No tables assigned to you yet.')
+                  : t('No tables set up yet. Add tables from the admin panel.')
+              }
+            />
           ) : load.failed ? (
             <LoadFailed message={t('Offline — reconnecting automatically.')} onRetry={load.refresh} />
           ) : (
@@ -109,25 +157,40 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
           ))}
         {groups.map(group => (
           <section key={group}>
-            {groups.length > 1 && <h2><bdi>{group || t('Main')}</bdi></h2>}
+            {groups.length > 1 && (
+              <h2>
+                <bdi>{group || t('Main')}</bdi>
+              </h2>
+            )}
             <div className="tv-places">
-              {shown.filter(table => zoneOf(table) === group).map(table => (
-                <WaiterTile
-                  key={table.id}
-                  table={table}
-                  limits={{ yellow: timerYellow || 45, red: timerRed || 90 }}
-                  own={own.includes(table)}
-                  ready={toServe.includes(table)}
-                  onPick={() => onPick(table)}
-                  onActions={hasActions && waiterMayAct(table.order, me) ? () => setActing(table) : undefined}
-                />
-              ))}
+              {shown
+                .filter(table => zoneOf(table) === group)
+                .map(table => (
+                  <WaiterTile
+                    key={table.id}
+                    table={table}
+                    limits={{ yellow: timerYellow || 45, red: timerRed || 90 }}
+                    own={own.includes(table)}
+                    ready={toServe.includes(table)}
+                    onPick={() => onPick(table)}
+                    onActions={
+                      hasActions && waiterMayAct(table.order, me) ? () => setActing(table) : undefined
+                    }
+                  />
+                ))}
             </div>
           </section>
         ))}
       </main>
       {acting?.order && me && (
-        <WaiterTableMenu table={acting} order={acting.order} tables={tables} me={me} reload={load.refresh} onClose={() => setActing(undefined)} />
+        <WaiterTableMenu
+          table={acting}
+          order={acting.order}
+          tables={tables}
+          me={me}
+          reload={load.refresh}
+          onClose={() => setActing(undefined)}
+        />
       )}
       {dialog === 'sign-out' && (
         <SignOutWithTablesDialog
@@ -149,7 +212,8 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
   );
 }
 
-const stationsOf = (cards: ReadyTicket[]) => [...new Set(cards.map(card => card.station))].filter(Boolean).join('، ');
+const stationsOf = (cards: ReadyTicket[]) =>
+  [...new Set(cards.map(card => card.station))].filter(Boolean).join('، ');
 
 /** Counts from the last time that `of` was another answer. */
 function UpdateAge({ of }: { of: object }) {

@@ -25,11 +25,22 @@ export function WaiterTile({ table, limits, own, ready, onPick, onActions }: Pro
   const { name, capacity, order } = table;
   const state = tableCardState(table);
   return (
-    <article className="tv-place" aria-label={t('Table {name}', { name })} data-state={state === 'part' ? 'open' : state}>
+    <article
+      className="tv-place"
+      aria-label={t('Table {name}', { name })}
+      data-state={state === 'part' ? 'open' : state}
+    >
       <button type="button" className="tv-place-main" onClick={onPick}>
         <span className="tv-place-name" data-long={name.length > 3 ? '' : undefined}>
-          <b><bdi>{name}</bdi></b>
-          {capacity > 0 && <small><Icon of={UserRound} size="sm" /><Num>{capacity}</Num></small>}
+          <b>
+            <bdi>{name}</bdi>
+          </b>
+          {capacity > 0 && (
+            <small>
+              <Icon of={UserRound} size="sm" />
+              <Num>{capacity}</Num>
+            </small>
+          )}
         </span>
         {!order && <Vacancy table={table} />}
         {order && (
@@ -48,7 +59,11 @@ export function WaiterTile({ table, limits, own, ready, onPick, onActions }: Pro
             </span>
           </>
         )}
-        {ready && <span className="tv-place-ready" role="img" aria-label={t('Ready')}><Icon of={ConciergeBell} /></span>}
+        {ready && (
+          <span className="tv-place-ready" role="img" aria-label={t('Ready')}>
+            <Icon of={ConciergeBell} />
+          </span>
+        )}
       </button>
       {onActions && <IconButton icon={Ellipsis} label={t('Table actions')} onClick={onActions} />}
     </article>

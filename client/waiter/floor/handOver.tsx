@@ -21,7 +21,8 @@ export function HandOverTablesDialog({ own, reload, onDone, onClose }: HandOverP
 
   async function handOver({ id, name }: RosterWaiter) {
     const body = { to_waiter_id: id, order_ids: ticked.map(({ order }) => order?.id).sort() };
-    const done = ({ handed, duplicate }: HandoverReply) => t('{n} tables handed to {name}', { n: handed + duplicate, name });
+    const done = ({ handed, duplicate }: HandoverReply) =>
+      t('{n} tables handed to {name}', { n: handed + duplicate, name });
     if (await act({ path: '/api/waiter/handover', body, idField: 'handover_id' }, done)) onDone();
   }
 
@@ -38,13 +39,21 @@ export function HandOverTablesDialog({ own, reload, onDone, onClose }: HandOverP
                 <Checkbox
                   label={[table.name, zoneOf(table)].filter(Boolean).join(' · ')}
                   checked={ticked.includes(table)}
-                  onChange={on => setTicked(on ? [...ticked, table] : ticked.filter(other => other !== table))}
+                  onChange={on =>
+                    setTicked(on ? [...ticked, table] : ticked.filter(other => other !== table))
+                  }
                 />
                 <Money value={table.order?.total} />
               </li>
             ))}
           </ul>
-          <Button kind="primary" size="xl" busy={busy} disabled={ticked.length === 0} onClick={() => handOver(to)}>
+          <Button
+            kind="primary"
+            size="xl"
+            busy={busy}
+            disabled={ticked.length === 0}
+            onClick={() => handOver(to)}
+          >
             {t('Hand {n} tables to {name}', { n: ticked.length, name: to.name })}
           </Button>
         </>
@@ -75,8 +84,14 @@ export function SignOutWithTablesDialog({ count, onHandOver, onSignOut, onClose 
           ? t('Hand them to the waiter taking over, so their rounds and the kitchen follow the right person.')
           : t('Tell the cashier before you leave, so your tables are given to another waiter.')}
       </p>
-      {onHandOver && <Button kind="primary" size="lg" onClick={onHandOver}>{t('Hand over my tables')}</Button>}
-      <Button kind="danger" size="lg" onClick={onSignOut}>{t('Sign out anyway')}</Button>
+      {onHandOver && (
+        <Button kind="primary" size="lg" onClick={onHandOver}>
+          {t('Hand over my tables')}
+        </Button>
+      )}
+      <Button kind="danger" size="lg" onClick={onSignOut}>
+        {t('Sign out anyway')}
+      </Button>
     </WaiterSheet>
   );
 }

@@ -18,7 +18,11 @@ export function useFloorAction(reload: () => unknown) {
   const repeatable = useRepeatId();
   const { submit, busy } = useSubmit((_, { path, body, idField }: FloorAction) =>
     repeatable([path, body], id =>
-      waiter.post(path, { ...body, ...(idField && { [idField]: id }) }, { failure: translate('Something went wrong. Try again.') }),
+      waiter.post(
+        path,
+        { ...body, ...(idField && { [idField]: id }) },
+        { failure: translate('Something went wrong. Try again.') },
+      ),
     ),
   );
 

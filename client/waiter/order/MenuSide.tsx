@@ -26,7 +26,12 @@ function startsWithCategories(): boolean {
   return stored ? stored === 'drill' : matchMedia('(pointer: coarse)').matches;
 }
 
-type Props = { menu: Menu; channelId: string; lines: WaiterRoundLine[]; onPick: (product: MenuProduct) => void };
+type Props = {
+  menu: Menu;
+  channelId: string;
+  lines: WaiterRoundLine[];
+  onPick: (product: MenuProduct) => void;
+};
 
 export function MenuSide({ menu: { products, categories }, channelId, lines, onPick }: Props) {
   const { t } = useLang();
@@ -40,7 +45,8 @@ export function MenuSide({ menu: { products, categories }, channelId, lines, onP
   const labelOf = (name: string) => <bdi>{name === ALL ? t('All') : builtInName(name, t)}</bdi>;
   const within = (name = ALL) => products.filter(({ category }) => name === ALL || category === name);
   const shown = within(opened).filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()));
-  const ordered = ({ id }: MenuProduct) => lines.reduce((sum, line) => sum + (line.id === id ? line.quantity : 0), 0);
+  const ordered = ({ id }: MenuProduct) =>
+    lines.reduce((sum, line) => sum + (line.id === id ? line.quantity : 0), 0);
 
   function open(category?: string) {
     endDoubleTap();
@@ -57,16 +63,29 @@ export function MenuSide({ menu: { products, categories }, channelId, lines, onP
     <>
       <div className="tv-take-find">
         <SearchField wait={0} value={search} onSearch={setSearch} placeholder={t('Search…')} />
-        <HeaderButton icon={FolderTree} label={t('Categories first')} title={t('Show the categories first, then their items')} aria-pressed={drill} onClick={toggleNavigation} />
+        <HeaderButton
+          icon={FolderTree}
+          label={t('Categories first')}
+          title={t('Show the categories first, then their items')}
+          aria-pressed={drill}
+          onClick={toggleNavigation}
+        />
       </div>
       {!drill && (
         <div className="tv-take-find">
-          <ChoiceButtons label={t('Categories')} value={opened ?? ALL} onChange={setOpened} choices={names.map(value => ({ value, label: labelOf(value) }))} />
+          <ChoiceButtons
+            label={t('Categories')}
+            value={opened ?? ALL}
+            onChange={setOpened}
+            choices={names.map(value => ({ value, label: labelOf(value) }))}
+          />
         </div>
       )}
       {drill && opened !== undefined && (
         <div className="tv-take-find">
-          <Button icon={ArrowLeft} flip aria-label={t('Back to categories')} onClick={() => open()}>{t('Categories')}</Button>
+          <Button icon={ArrowLeft} flip aria-label={t('Back to categories')} onClick={() => open()}>
+            {t('Categories')}
+          </Button>
           <h2>{labelOf(opened)}</h2>
           <span className="tv-faint whitespace-nowrap">{t('{n} items', { n: shown.length })}</span>
         </div>
@@ -76,8 +95,17 @@ export function MenuSide({ menu: { products, categories }, channelId, lines, onP
           {names.map(name => {
             const icon = name === ALL ? LayoutGrid : categoryIcon(categoryOf(name)?.icon);
             return (
-              <button key={name} type="button" className="tv-dish" style={edgeOf(name)} onClick={() => open(name)}>
-                <b className="flex items-center gap-2">{icon && <Icon of={icon} />}{labelOf(name)}</b>
+              <button
+                key={name}
+                type="button"
+                className="tv-dish"
+                style={edgeOf(name)}
+                onClick={() => open(name)}
+              >
+                <b className="flex items-center gap-2">
+                  {icon && <Icon of={icon} />}
+                  {labelOf(name)}
+                </b>
                 <span className="tv-quiet">{t('{n} items', { n: within(name).length })}</span>
               </button>
             );
@@ -88,8 +116,17 @@ export function MenuSide({ menu: { products, categories }, channelId, lines, onP
       ) : (
         <div key={opened} className="tv-dishes">
           {shown.map(product => (
-            <button key={product.id} type="button" className="tv-dish" style={edgeOf(product.category)} data-stopped={product.out_of_stock ? '' : undefined} onClick={() => onPick(product)}>
-              <b><bdi>{product.name}</bdi></b>
+            <button
+              key={product.id}
+              type="button"
+              className="tv-dish"
+              style={edgeOf(product.category)}
+              data-stopped={product.out_of_stock ? '' : undefined}
+              onClick={() => onPick(product)}
+            >
+              <b>
+                <bdi>{product.name}</bdi>
+              </b>
               <span className="flex items-center justify-between">
                 <Num>{formatAmount(menuPrice(product, channelId))}</Num>
                 {ordered(product) > 0 && <Count>{ordered(product)}</Count>}

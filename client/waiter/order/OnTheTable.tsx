@@ -39,7 +39,11 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
   async function remove({ line, index }: Removal, pin: string): Promise<string | undefined> {
     const body: SentLineRequest = { line_index: index, expect_line: lineIdentity(line) };
     const reply = await repeatable(body, callerId =>
-      waiter.post(`/api/orders/${id}/items/remove`, body, { callerId, headers: { 'x-admin-pin': pin }, failure: t('Failed to remove the item.') }),
+      waiter.post(`/api/orders/${id}/items/remove`, body, {
+        callerId,
+        headers: { 'x-admin-pin': pin },
+        failure: t('Failed to remove the item.'),
+      }),
     );
     if (!reply.ok && reply.code === 'manager_pin_wrong') return t('Incorrect PIN. Access denied.');
     if (!reply.ok && reply.code === NO_ANSWER) return reply.error;
@@ -52,7 +56,12 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
   if (items.length === 0) return null;
   return (
     <section>
-      <button type="button" className="tv-fold" aria-expanded={unfolded} onClick={() => setUnfolded(!unfolded)}>
+      <button
+        type="button"
+        className="tv-fold"
+        aria-expanded={unfolded}
+        onClick={() => setUnfolded(!unfolded)}
+      >
         {t('On the table')}
         <Count>{formatQty(sumOf(items.map(quantityOf)))}</Count>
         <Icon of={ChevronUp} />
@@ -63,7 +72,12 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
             <SentLine line={line} />
             <Num>{formatAmount(Number(line.price) * quantityOf(line))}</Num>
             {mayRemove && items.length > 1 && (
-              <IconButton icon={Trash2} className="-mx-3" label={t('Remove from table (manager PIN)')} onClick={() => setRemoving({ line, index })} />
+              <IconButton
+                icon={Trash2}
+                className="-mx-3"
+                label={t('Remove from table (manager PIN)')}
+                onClick={() => setRemoving({ line, index })}
+              />
             )}
           </li>
         ))}
@@ -74,8 +88,13 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
       </ul>
       {removing && (
         <ManagerPinPad
-          title={t('Remove {qty} × {name}?', { qty: formatQty(removing.line.quantity), name: removing.line.name ?? '' })}
-          description={t('A manager enters their PIN here. Its materials return to stock and the kitchen gets a cancel slip.')}
+          title={t('Remove {qty} × {name}?', {
+            qty: formatQty(removing.line.quantity),
+            name: removing.line.name ?? '',
+          })}
+          description={t(
+            'A manager enters their PIN here. Its materials return to stock and the kitchen gets a cancel slip.',
+          )}
           onCancel={() => setRemoving(undefined)}
           onSubmit={pin => remove(removing, pin)}
         />
@@ -91,9 +110,13 @@ function SentLine({ line }: { line: OrderLine }) {
     <div className="min-w-0 wrap-anywhere">
       <Num>{formatQty(line.quantity)}</Num> × <bdi>{line.name}</bdi>
       {details.map(detail => (
-        <small key={detail}><bdi>{detail}</bdi></small>
+        <small key={detail}>
+          <bdi>{detail}</bdi>
+        </small>
       ))}
-      {!isFired(line) && <small className="text-warn">{t('Course {n} — held', { n: lineCourse(line) })}</small>}
+      {!isFired(line) && (
+        <small className="text-warn">{t('Course {n} — held', { n: lineCourse(line) })}</small>
+      )}
     </div>
   );
 }

@@ -30,7 +30,9 @@ export function RoundLines({ round: { lines, change, locked } }: { round: Round 
           <RoundLine
             key={line.key}
             line={line}
-            onChange={part => change(all => all.map(other => (other.key === line.key ? { ...other, ...part } : other)))}
+            onChange={part =>
+              change(all => all.map(other => (other.key === line.key ? { ...other, ...part } : other)))
+            }
             onRemove={() => remove(line.key)}
           />
         ))}
@@ -39,7 +41,11 @@ export function RoundLines({ round: { lines, change, locked } }: { round: Round 
   );
 }
 
-type LineProps = { line: WaiterRoundLine; onChange: (part: Partial<WaiterRoundLine>) => void; onRemove: () => void };
+type LineProps = {
+  line: WaiterRoundLine;
+  onChange: (part: Partial<WaiterRoundLine>) => void;
+  onRemove: () => void;
+};
 
 function RoundLine({ line, onChange, onRemove }: LineProps) {
   const { t } = useLang();
@@ -63,10 +69,23 @@ function RoundLine({ line, onChange, onRemove }: LineProps) {
         <bdi>{line.name}</bdi>
         <Money value={line.price * line.quantity} />
       </p>
-      {options && <small><bdi>{options}</bdi></small>}
+      {options && (
+        <small>
+          <bdi>{options}</bdi>
+        </small>
+      )}
       <div className="tv-ordered-tools">
-        <QuantityStepper quantity={line.quantity} onChange={quantity => onChange({ quantity })} onBelowOne={onRemove} />
-        <IconButton icon={MessageSquareText} label={t('Kitchen note')} pressed={Boolean(line.note)} onClick={editNote} />
+        <QuantityStepper
+          quantity={line.quantity}
+          onChange={quantity => onChange({ quantity })}
+          onBelowOne={onRemove}
+        />
+        <IconButton
+          icon={MessageSquareText}
+          label={t('Kitchen note')}
+          pressed={Boolean(line.note)}
+          onClick={editNote}
+        />
         <Button
           kind="quiet"
           tip={t('Course — held back until it is fired to the kitchen')}
@@ -86,10 +105,17 @@ function RoundLine({ line, onChange, onRemove }: LineProps) {
           value={typed}
           onChange={setTyped}
           onLeave={saveNote}
-          input={{ autoFocus: true, onKeyDown: ({ key, currentTarget }) => ['Enter', 'Escape'].includes(key) && currentTarget.blur() }}
+          input={{
+            autoFocus: true,
+            onKeyDown: ({ key, currentTarget }) => ['Enter', 'Escape'].includes(key) && currentTarget.blur(),
+          }}
         />
       ) : (
-        line.note && <button type="button" className="tv-quiet text-start" onClick={editNote}>✎ <bdi>{line.note}</bdi></button>
+        line.note && (
+          <button type="button" className="tv-quiet text-start" onClick={editNote}>
+            ✎ <bdi>{line.note}</bdi>
+          </button>
+        )
       )}
     </li>
   );

@@ -41,7 +41,8 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
   async function pick(product: MenuProduct) {
     if (product.out_of_stock) return notify(t('{name} is out of stock.', { name: product.name }), 'error');
     const groups = await optionGroupsOf(product);
-    if (!groups) notify(t('Could not load the options of {name}. Tap it again.', { name: product.name }), 'error');
+    if (!groups)
+      notify(t('Could not load the options of {name}. Tap it again.', { name: product.name }), 'error');
     else if (groups.length > 0) setAsking({ product, groups });
     else add(product);
   }
@@ -49,12 +50,22 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
   return (
     <div className="tv-waiter">
       <header className="tv-bar">
-        <IconButton icon={ArrowLeft} flip label={t('Back to tables')} disabled={round.busy} onClick={onBack} />
+        <IconButton
+          icon={ArrowLeft}
+          flip
+          label={t('Back to tables')}
+          disabled={round.busy}
+          onClick={onBack}
+        />
         <div className="tv-shop">
           <h1>{t('Table {name}', { name: table.name })}</h1>
           <p>
             {round.orderId ? t('Adding a round') : t('New order')}
-            {billTotal > 0 && <span>· {t('Current bill')}: <Money value={billTotal} /></span>}
+            {billTotal > 0 && (
+              <span>
+                · {t('Current bill')}: <Money value={billTotal} />
+              </span>
+            )}
           </p>
         </div>
         {!round.orderId && <GuestCount round={round} />}
@@ -62,7 +73,11 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
       <main className="tv-take" data-front={orderInFront ? 'order' : 'menu'}>
         <section aria-label={t('Menu')}>
           {round.printed ? (
-            <Empty icon={ReceiptText} title={t('Bill printed')} hint={t('Bill printed — ask the cashier to add items.')} />
+            <Empty
+              icon={ReceiptText}
+              title={t('Bill printed')}
+              hint={t('Bill printed — ask the cashier to add items.')}
+            />
           ) : menu ? (
             <MenuSide menu={menu} channelId={channelId} lines={round.lines} onPick={pick} />
           ) : failed ? (
@@ -72,13 +87,24 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
           )}
         </section>
         <aside>
-          <button type="button" className="tv-fold tv-take-turn" aria-expanded={!orderInFront} onClick={() => setOrderInFront(!orderInFront)}>
+          <button
+            type="button"
+            className="tv-fold tv-take-turn"
+            aria-expanded={!orderInFront}
+            onClick={() => setOrderInFront(!orderInFront)}
+          >
             {orderInFront ? t('Back to the menu') : t('Show the order')}
-            {!orderInFront && round.lines.length > 0 && <Count>{round.lines.reduce((sum, line) => sum + line.quantity, 0)}</Count>}
+            {!orderInFront && round.lines.length > 0 && (
+              <Count>{round.lines.reduce((sum, line) => sum + line.quantity, 0)}</Count>
+            )}
             <Icon of={ChevronUp} />
           </button>
           <div className="tv-take-lines">
-            <OnTheTable bill={round.bill} tableName={table.name} mayRemove={Boolean(context.waiter?.permissions.remove_line_with_pin) && !round.printed} />
+            <OnTheTable
+              bill={round.bill}
+              tableName={table.name}
+              mayRemove={Boolean(context.waiter?.permissions.remove_line_with_pin) && !round.printed}
+            />
             <RoundLines round={round} />
           </div>
           <SendBar round={round} taxIncluded={context.pricesIncludeTax} />
@@ -106,7 +132,13 @@ function GuestCount({ round: { guests, setGuests, locked } }: { round: Round }) 
     <fieldset className="tv-party" aria-label={t('Guests')} disabled={locked}>
       <span className="tv-quiet">{t('Guests')}</span>
       {USUAL_PARTIES.map(party => (
-        <button key={party} type="button" className="tv-chip" aria-pressed={guests === party} onClick={() => setGuests(guests === party ? 0 : party)}>
+        <button
+          key={party}
+          type="button"
+          className="tv-chip"
+          aria-pressed={guests === party}
+          onClick={() => setGuests(guests === party ? 0 : party)}
+        >
           {party}
         </button>
       ))}
@@ -132,13 +164,29 @@ function SendBar({ round, taxIncluded }: { round: Round; taxIncluded: boolean })
   const sendable = round.lines.length > 0 && online && (round.inDoubt || !round.printed);
   return (
     <footer className="tv-send">
-      {round.inDoubt && <Note tone="warn">{t('It is not known whether this round arrived. Send it again: it is never added twice.')}</Note>}
-      {tax > 0 && <p className="tv-quiet">{taxIncluded ? t('Includes tax') : t('Tax')}<Money value={tax} /></p>}
+      {round.inDoubt && (
+        <Note tone="warn">
+          {t('It is not known whether this round arrived. Send it again: it is never added twice.')}
+        </Note>
+      )}
+      {tax > 0 && (
+        <p className="tv-quiet">
+          {taxIncluded ? t('Includes tax') : t('Tax')}
+          <Money value={tax} />
+        </p>
+      )}
       <p>
         {tax > 0 ? t('Round total (incl. tax)') : t('Round total')}
         <Money value={total} className="tv-send-sum" />
       </p>
-      <Button kind="primary" size="xl" icon={online ? Send : WifiOff} busy={round.busy} disabled={!sendable} onClick={round.send}>
+      <Button
+        kind="primary"
+        size="xl"
+        icon={online ? Send : WifiOff}
+        busy={round.busy}
+        disabled={!sendable}
+        onClick={round.send}
+      >
         {online ? t('Send to kitchen') : t('Offline')}
       </Button>
     </footer>

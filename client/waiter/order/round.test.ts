@@ -2,7 +2,14 @@ import { expect, test } from 'vitest';
 import { addToRound, itemsOf, roundPreview, tidyNote } from './round';
 
 const tea = { id: 'tea', name: 'Tea', category: 'Hot', price: 1 };
-const option = (id: string) => ({ group_id: 'g', group_name: 'With', group_type: 'addon', option_id: id, option_name: id, price: 0.25 });
+const option = (id: string) => ({
+  group_id: 'g',
+  group_name: 'With',
+  group_type: 'addon',
+  option_id: id,
+  option_name: id,
+  price: 0.25,
+});
 
 test('a dish with the same options is one line, in whatever order they were picked', () => {
   const choices = [
@@ -12,7 +19,10 @@ test('a dish with the same options is one line, in whatever order they were pick
     { modifiers: [], quantity: 1, price: 2.5 },
     undefined,
   ];
-  const lines = choices.reduce<ReturnType<typeof addToRound>>((round, chosen) => addToRound(round, tea, '', chosen), []);
+  const lines = choices.reduce<ReturnType<typeof addToRound>>(
+    (round, chosen) => addToRound(round, tea, '', chosen),
+    [],
+  );
   expect(itemsOf(lines)).toMatchObject([
     { quantity: 2, price: 1 },
     { quantity: 3, price: 1.5, basePrice: 1 },

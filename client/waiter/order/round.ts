@@ -23,11 +23,18 @@ export const menuPrice = (product: MenuProduct, channelId: string): number =>
 
 function waiterLineKey(productId: string, { modifiers, price }: ChosenOptions): string {
   const options = modifiers.map(({ option_id }) => String(option_id)).sort();
-  return [productId, options.join('+'), price !== undefined && `p${price.toFixed(3)}`].filter(Boolean).join('|');
+  return [productId, options.join('+'), price !== undefined && `p${price.toFixed(3)}`]
+    .filter(Boolean)
+    .join('|');
 }
 
 /** A line that is there already grows. It keeps its note, and is of the first course again. */
-export function addToRound(lines: WaiterRoundLine[], product: MenuProduct, channelId: string, chosen = PLAIN): WaiterRoundLine[] {
+export function addToRound(
+  lines: WaiterRoundLine[],
+  product: MenuProduct,
+  channelId: string,
+  chosen = PLAIN,
+): WaiterRoundLine[] {
   const { modifiers, quantity, price: typed } = chosen;
   const key = waiterLineKey(product.id, chosen);
   const before = lines.find(line => line.key === key);

@@ -2,7 +2,13 @@ import { readDeviceJson, writeDeviceJson } from '../../app/device';
 import type { WaiterRoundLine } from './round';
 
 /** A round on its way: all it takes to send the very same request again. */
-export type SentRound = { callerId: string; orderId?: string; lines: WaiterRoundLine[]; guests: number; at: number };
+export type SentRound = {
+  callerId: string;
+  orderId?: string;
+  lines: WaiterRoundLine[];
+  guests: number;
+  at: number;
+};
 
 /** By then the guests have been served one way or another. */
 const KEPT_FOR = 60 * 60_000;

@@ -35,7 +35,11 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onSen
     const dishes = { items: itemsOf(round.lines), total: preview.total };
     const options = { failure: t('Could not send the order.') };
     if (round.orderId) {
-      return waiter.post<RoundReply>(`/api/orders/${round.orderId}/items`, { ...dishes, client_round_id: round.callerId }, options);
+      return waiter.post<RoundReply>(
+        `/api/orders/${round.orderId}/items`,
+        { ...dishes, client_round_id: round.callerId },
+        options,
+      );
     }
     const opening = {
       table_id: table.id,
@@ -57,21 +61,33 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onSen
     setUnanswered(open);
     if (lost) return notify(t('Could not send the order.'), 'error');
     if (!reply.ok) return reply.status === 401 || explain(reply);
-    notify(reply.data.duplicate ? t('Already sent — the kitchen has it ✓') : t('Sent to the kitchen ✓'), 'success');
+    notify(
+      reply.data.duplicate ? t('Already sent — the kitchen has it ✓') : t('Sent to the kitchen ✓'),
+      'success',
+    );
     onSent();
   }
 
   async function explain({ code, error, data }: Extract<Reply, { ok: false }>) {
     if (code === 'table_open' && (await joinOpenBill())) {
-      return notify(t('This table was just opened on another device — your round is kept. Send again to add it to that bill.'), 'warning');
+      return notify(
+        t(
+          'This table was just opened on another device — your round is kept. Send again to add it to that bill.',
+        ),
+        'warning',
+      );
     }
     if (code === 'bill_printed') bill.refresh();
     if (code === 'out_of_stock' || code === 'not_in_catalog') reloadMenu();
-    const closed = t('This table’s bill was closed on another device. Your round is still here — go back and pick the table again.');
+    const closed = t(
+      'This table’s bill was closed on another device. Your round is still here — go back and pick the table again.',
+    );
     const texts: Record<string, string> = {
       no_open_till: t('No till is open in this branch. Open a shift on the till first, then send again.'),
       bill_printed: t('Bill printed — ask the cashier to add items.'),
-      out_of_stock: t('Out of stock — remove from the round: {names}', { names: [data.items].flat().join('، ') }),
+      out_of_stock: t('Out of stock — remove from the round: {names}', {
+        names: [data.items].flat().join('، '),
+      }),
       order_closed: closed,
       order_not_found: closed,
     };
@@ -93,7 +109,20 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onSen
     else setLines(edit);
   }
 
-  return { orderId, bill, printed, lines, change, guests, setGuests, preview, send, busy, locked, inDoubt: unanswered !== undefined };
+  return {
+    orderId,
+    bill,
+    printed,
+    lines,
+    change,
+    guests,
+    setGuests,
+    preview,
+    send,
+    busy,
+    locked,
+    inDoubt: unanswered !== undefined,
+  };
 }
 
 export type Round = ReturnType<typeof useRound>;

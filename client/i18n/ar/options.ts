@@ -1,0 +1,10 @@
+export const options = {
+  'Enter the price (JOD)': 'أدخل السعر (دينار)',
+  Save: 'حفظ',
+  'Add to Cart': 'أضف إلى السلة',
+  Required: 'مطلوب',
+  'Free of charge': 'مجاناً',
+  'No options yet.': 'لا توجد خيارات بعد.',
+  'Choose by category': 'اختر حسب النوع',
+  Quantity: 'الكمية',
+};
