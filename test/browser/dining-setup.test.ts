@@ -91,6 +91,7 @@ test('the owner lets in a waiter, a kitchen screen and a second till', async () 
   await says('Pick at least one station.');
   expect((await owner.get('/api/kds/screens')).body).toMatchObject([{ stations: ['Grill'] }]);
 
+  await press('Settings & System');
   await page.getByRole('link', { name: 'Cashier Tablets' }).click();
   await press('Generate pairing code');
   const code = await page.getByText(/^\d{6}$/).innerText();

@@ -110,7 +110,7 @@ test.each([
 
     await openFromHeader(till.page, 'Tables');
     await till.table('3').getByText('4 guests').click();
-    await till.press('Fire course 2');
+    await till.cart.getByRole('button', { name: 'Fire course 2' }).click();
     await cards('New').filter({ hasText: 'Cake' }).getByText('Table 3').waitFor();
     await till.press('Settle & Close');
     await till.press('Split by items');

@@ -4,14 +4,17 @@ import { ORDER_TYPES, type OrderType } from '../../../shared/orders/orderTypes';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { page } from '../../app/page';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Icon } from '../../ui/Icon';
-import { SelectField } from '../../ui/SelectField';
 import { useCart, useCartActions } from '../cart/useCart';
 import { OrderDetailsSheet } from '../dialogs';
 import { type DetailsMode, detailsAskedFor } from '../orderTypes';
 import { useOpenTypes } from '../settings';
+
+// Large, and only for shops with several channels; an empty field keeps its place meanwhile.
+const SelectField = page(() => import('../../ui/SelectField'), 'SelectField', <div className="tv-input" />);
 
 const icons = { dine_in: Armchair, takeaway: ShoppingBag, delivery: Bike };
 
