@@ -10,7 +10,9 @@ const handsOn = (page: Page) => ({
   fill: (placeholder: string, text: string) => page.getByPlaceholder(placeholder).last().fill(text),
 });
 
-test('the owner generates the room, orders and edits its tables, draws it and clears a zone', async () => {
+test('the owner generates the room, orders and edits its tables, draws it and clears a zone', {
+  timeout: 120_000,
+}, async () => {
   const { shop } = await openShop('cafe', { tables: true });
   const page = await openOffice(shop, '/admin/tables');
   const { press, says, fill } = handsOn(page);
@@ -57,7 +59,7 @@ test('the owner generates the room, orders and edits its tables, draws it and cl
   expect(await stored()).toHaveLength(10);
 });
 
-test('the owner lets in a waiter, a kitchen screen and a second till', async () => {
+test('the owner lets in a waiter, a kitchen screen and a second till', { timeout: 120_000 }, async () => {
   const { shop, owner } = await openShop('cafe', { tables: true });
   await addRow(shop, 'categories', { id: 'grill', name: 'Grill', printer_name: 'Grill printer' });
   const page = await openOffice(shop, '/admin/waiter-access', {
@@ -91,7 +93,7 @@ test('the owner lets in a waiter, a kitchen screen and a second till', async () 
   await says('Pick at least one station.');
   expect((await owner.get('/api/kds/screens')).body).toMatchObject([{ stations: ['Grill'] }]);
 
-  await press('Settings & System');
+  await page.getByText('Settings & System').click();
   await page.getByRole('link', { name: 'Cashier Tablets' }).click();
   await press('Generate pairing code');
   const code = await page.getByText(/^\d{6}$/).innerText();

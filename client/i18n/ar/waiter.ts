@@ -100,7 +100,7 @@ export const waiter = {
   'Remove {qty} × {name}?': 'حذف {qty} × {name}؟',
   'A manager enters their PIN here. Its materials return to stock and the kitchen gets a cancel slip.':
     'يُدخل المدير رقمه السري هنا. تعود المواد إلى المخزون وتصل المطبخ ورقة إلغاء.',
-  'Course {n} — held': 'المرحلة {n} مؤجّلة',
+  'Course {n} — held': 'الدور {n} مؤجّل',
   'This round': 'هذه الجولة',
   'Tap products to add them.': 'اضغط على الأصناف لإضافتها.',
   'Kitchen note': 'ملاحظة للمطبخ',

@@ -23,7 +23,8 @@ import { waiter } from '../session';
 import { waiterErrorText } from '../waiterErrorText';
 
 type Props = { bill: Load<Bill>; tableName: string; mayRemove: boolean };
-type Removal = { line: OrderLine; index: number };
+/** `among` tells a repeat from the removal of a like line that has moved up into the same place. */
+type Removal = { line: OrderLine; index: number; among: number };
 
 /** What the table has had so far. */
 export function OnTheTable({ bill, tableName, mayRemove }: Props) {
@@ -36,9 +37,9 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
   const { id, items, total } = bill.data;
 
   /** Gives what the pad says while it stays open. */
-  async function remove({ line, index }: Removal, pin: string): Promise<string | undefined> {
+  async function remove({ line, index, among }: Removal, pin: string): Promise<string | undefined> {
     const body: SentLineRequest = { line_index: index, expect_line: lineIdentity(line) };
-    const reply = await repeatable(body, callerId =>
+    const reply = await repeatable([body, among], callerId =>
       waiter.post(`/api/orders/${id}/items/remove`, body, {
         callerId,
         headers: { 'x-admin-pin': pin },
@@ -76,7 +77,7 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
                 icon={Trash2}
                 className="-mx-3"
                 label={t('Remove from table (manager PIN)')}
-                onClick={() => setRemoving({ line, index })}
+                onClick={() => setRemoving({ line, index, among: items.length })}
               />
             )}
           </li>
