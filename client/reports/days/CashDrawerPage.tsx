@@ -61,7 +61,11 @@ export function CashDrawerPage() {
         {
           title: t('Shift by shift'),
           extra: truncated && <Badge tone="warn">{t('List truncated')}</Badge>,
-          body: <ShiftsTable shifts={shifts} />,
+          body: (
+            <div className="tv-tight">
+              <ShiftsTable shifts={shifts} />
+            </div>
+          ),
         },
         {
           title: t('Cash paid in and out'),

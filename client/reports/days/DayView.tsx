@@ -28,7 +28,9 @@ export function DayView({ report, businessName, onBack }: Props) {
   const { day, shifts } = report;
   const opened = useOpenedReport<WholeShiftReport>('shifts');
   // The list may have been scrolled far down.
-  useEffect(() => document.querySelector('.tv-main')?.scrollTo(0, 0), []);
+  useEffect(() => {
+    document.querySelector('.tv-main')?.scrollTo(0, 0);
+  }, []);
   const facts = [
     timeLine(t('Day Start'), day.opened_at),
     timeLine(t('Day End'), day.closed_at),

@@ -70,7 +70,11 @@ export function MonthlyDaysPage() {
                 note: t(
                   'Tap a day to see its drawer, its payment split and every cash movement recorded on it.',
                 ),
-                body: <MonthDaysTable report={data} branchOf={branchOf} />,
+                body: (
+                  <div className="tv-tight">
+                    <MonthDaysTable report={data} branchOf={branchOf} />
+                  </div>
+                ),
               },
               breakdownSections(data.totals, t),
               {

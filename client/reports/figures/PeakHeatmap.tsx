@@ -9,13 +9,13 @@ export const slotName = ({ dow, hour }: { dow: number; hour: number }, t: Transl
   `${t(SHORT_WEEKDAYS[dow])} ${formatHour(hour)}`;
 
 /** Revenue by weekday and hour. */
-export function PeakHeatmap({ peak }: { peak: PeakMatrix }) {
+export function PeakHeatmap({ peak, evenBlank }: { peak: PeakMatrix; evenBlank?: boolean }) {
   const { t } = useLang();
   return (
     <HourHeatmap
       matrix={peak.map(day => day.map(cell => ({ value: cell.revenue })))}
       rowLabels={SHORT_WEEKDAYS.map(day => t(day))}
-      emptyLabel={t('No sales in this range')}
+      emptyLabel={!evenBlank && t('No sales in this range')}
       cellTitle={(dow, hour) => {
         const { orders = 0, revenue = 0 } = peak[dow]?.[hour] ?? {};
         return `${slotName({ dow, hour }, t)} — ${formatCount(orders)} ${t('Orders')} · ${formatReportMoney(revenue)}`;

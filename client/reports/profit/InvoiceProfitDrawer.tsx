@@ -43,11 +43,13 @@ export function InvoiceProfitDrawer({ id, onClose }: { id: string; onClose: () =
           {t('Invoice')} <Num>#{invoice?.order_seq ?? '—'}</Num>
         </>
       }
-      description={invoice && <InvoiceFacts invoice={invoice} />}
     >
       <ReportBody state={state} onRetry={refresh} errorMessage={t('Could not load this invoice.')}>
         {data && invoice && (
-          <div className="grid grid-cols-1 gap-5 p-4">
+          <div className="grid grid-cols-1 gap-5 px-4 pb-4">
+            <p className="text-ink-2">
+              <InvoiceFacts invoice={invoice} />
+            </p>
             <ReportTiles
               small
               tiles={[

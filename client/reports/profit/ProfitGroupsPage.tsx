@@ -5,7 +5,7 @@ import { RankedBars } from '../../ui/charts/RankedBars';
 import { formatCount, formatReportMoney, rounded } from '../figures/formats';
 import { groupName } from '../figures/labels';
 import { DeclaredReport } from '../frame/DeclaredReport';
-import { ProfitGroupsTable } from './ProfitGroupsTable';
+import { ProfitGroupsTable, useNarrowing } from './ProfitGroupsTable';
 import { marginText, UnknownCostNote } from './parts';
 
 export const ProfitByProductPage = () => <ProfitGroupsPage by="product" />;
@@ -15,6 +15,7 @@ const goodsOf = (rows: ProfitGroupRow[]) => rows.filter(row => !row.special);
 
 function ProfitGroupsPage({ by }: Pick<ProfitProductsReport, 'by'>) {
   const { t } = useLang();
+  const narrowing = useNarrowing();
   const products = by === 'product';
   const chartTitle = products ? t('Top 10 products by profit') : t('Top categories by profit');
 
@@ -72,7 +73,7 @@ function ProfitGroupsPage({ by }: Pick<ProfitProductsReport, 'by'>) {
         },
         {
           title: products ? t('Every product') : t('Every category'),
-          body: <ProfitGroupsTable report={report} nameOf={nameOf} />,
+          body: <ProfitGroupsTable report={report} nameOf={nameOf} narrowing={narrowing} />,
         },
       ]}
       sheet={({ rows }) => ({

@@ -23,12 +23,22 @@ const FILTERS = {
   unknown: (row: Row) => !row.special && row.unknown_cost,
 };
 
-type Props = { report: ProfitProductsReport; nameOf: (row: Row) => string };
-
-export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf }: Props) {
-  const { t } = useLang();
+/** Held by the page, so that it outlasts a change of period. */
+export function useNarrowing() {
   const [filter, setFilter] = useState<keyof typeof FILTERS>('all');
   const [search, setSearch] = useState('');
+  return { filter, setFilter, search, setSearch };
+}
+
+type Props = {
+  narrowing: ReturnType<typeof useNarrowing>;
+  report: ProfitProductsReport;
+  nameOf: (row: Row) => string;
+};
+
+export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf, narrowing }: Props) {
+  const { t } = useLang();
+  const { filter, setFilter, search, setSearch } = narrowing;
   const products = by === 'product';
   const header = products ? t('Product') : t('Category');
   const holdsSearch = (row: Row) =>

@@ -130,7 +130,7 @@ function Analytics({ report, days }: { report: SalesAnalyticsReport; days: numbe
                 day: t(SHORT_WEEKDAYS[busiest.dow]),
                 hour: formatHour(busiest.hour),
               }),
-            body: <PeakHeatmap peak={peakHours} />,
+            body: <PeakHeatmap peak={peakHours} evenBlank />,
           },
           [
             { title: t('Sales by Cashier'), body: <ShareList rows={cashiers} empty={nothing} /> },

@@ -61,7 +61,12 @@ export function SalesBreakdown({ report, rows, range, search, onSearch }: Props)
           {truncated && <Badge tone="warn">{t('List truncated')}</Badge>}
           {!chronological && (
             <Toolbar>
-              <SearchInput text={search} onType={onSearch} placeholder={t('Search by name or barcode…')} />
+              <SearchInput
+                className="min-w-72"
+                text={search}
+                onType={onSearch}
+                placeholder={t('Search by name or barcode…')}
+              />
             </Toolbar>
           )}
         </>
@@ -72,7 +77,7 @@ export function SalesBreakdown({ report, rows, range, search, onSearch }: Props)
         columns={columns}
         rowKey={row => row.key}
         label={t('Breakdown')}
-        maxHeight="28rem"
+        maxHeight="40rem"
         initialSort={chronological ? undefined : { key: 'revenue', dir: 'desc' }}
         empty={searching ? t('Nothing matches that search') : t('No rows for this period')}
         {...(dim === 'category' && {

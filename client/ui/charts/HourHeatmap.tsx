@@ -6,7 +6,8 @@ type Props = {
   matrix: readonly (readonly { value: number }[])[];
   rowLabels: readonly string[];
   cellTitle: (row: number, hour: number) => string;
-  emptyLabel: ReactNode;
+  /** In place of a grid without any value. */
+  emptyLabel?: ReactNode;
 };
 
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour);
@@ -14,7 +15,7 @@ const HOURS = Array.from({ length: 24 }, (_, hour) => hour);
 /** Which hours of which days are busy: the fuller the gold, the busier. */
 export function HourHeatmap({ matrix, rowLabels, cellTitle, emptyLabel }: Props) {
   const most = Math.max(0, ...matrix.flatMap(row => row.map(cell => cell.value)));
-  if (matrix.length === 0 || most <= 0) return <p className="tv-more">{emptyLabel}</p>;
+  if (emptyLabel && most <= 0) return <p className="tv-more">{emptyLabel}</p>;
   return (
     <div className="tv-tablebox">
       <div className="tv-heat">

@@ -42,7 +42,7 @@ export const days = {
     'المتوقَّع والمعدود والفرق هي الأرقام المحفوظة عند إغلاق كل وردية. لا يعيد هذا التقرير حسابها، فيطابق دائماً تقرير الإغلاق المطبوع.',
   'No shift was opened in this period': 'لم تُفتح أي وردية في هذه الفترة',
   'Cash sales': 'المبيعات النقدية',
-  '{n} shifts': 'الورديات: {n}',
+  '{n} shifts': ['وردية واحدة', 'ورديتان', '{n} ورديات', '{n} وردية'],
   'Net variance': 'صافي الفرق',
   'Counted minus expected': 'المعدود ناقص المتوقَّع',
   'Total discrepancy': 'مجموع الفروق',
@@ -101,7 +101,7 @@ export const days = {
     'اضغط على يوم لترى درجه وطرق الدفع فيه وكل حركاته النقدية.',
   'Every paid-in and paid-out recorded on the days of this month, with the reason typed at the till.':
     'كل إيداع وسحب في أيام هذا الشهر، مع السبب المكتوب على الكاشير.',
-  '{n} business days': 'أيام العمل: {n}',
+  '{n} business days': ['يوم عمل واحد', 'يوما عمل', '{n} أيام عمل', '{n} يوم عمل'],
   'Drawer difference': 'فرق الدرج',
   'Over {n} of {total} days': 'الأيام المحسوبة: {n} من {total}',
   Movements: 'الحركات',

@@ -45,7 +45,7 @@ export const profit = {
   'Sales tax ({rate}%)': 'ضريبة المبيعات ({rate}%)',
   'Refunded (incl. tax)': 'المرتجع مع الضريبة',
   'Refunds (excl. tax)': 'المرتجعات دون الضريبة',
-  'Cost of goods sold': 'تكلفة البضاعة المبيعة',
+  'Cost of goods sold': 'تكلفة البضاعة',
   'Top 10 products by profit': 'أعلى 10 منتجات ربحاً',
   'Top categories by profit': 'أعلى الفئات ربحاً',
   'Net sales exclude tax, and include each product’s share of invoice discounts and its own refunds. Quantities are in base units (a carton counts as its pieces).':
