@@ -1,0 +1,55 @@
+import type { Driver } from '../../server/db';
+import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
+import * as datasets from './datasets';
+import { applyDiningTables } from './diningTables';
+import { replaceLines } from './lines';
+import { type Counts, reconcile } from './reconcile';
+import type { Run } from './run';
+import { applyManagerPin, applySettings } from './settings';
+
+export type CatalogApplyResult = Awaited<ReturnType<typeof applyCatalog>>;
+
+const written = ({ inserted, updated }: Counts) => inserted + updated;
+const rowCounts = ({ inserted, updated, deleted }: Counts) => ({ inserted, updated, deleted });
+
+/** Makes the till's tables agree with a snapshot, one after another. Never rejects: failures are in `errors`. */
+export async function applyCatalog(db: Driver, snapshot: CloudCatalogSnapshot) {
+  const run: Run = { db, snapshot, errors: [] };
+  return {
+    categories: rowCounts(await reconcile(run, datasets.categories)),
+    inventory: rowCounts(await reconcile(run, datasets.inventory)),
+    products: rowCounts(await reconcile(run, datasets.products)),
+    recipes: await applyRecipes(run),
+    settings: await applySettings(run),
+    managerPin: await applyManagerPin(run),
+    modifiers: await applyOptions(run),
+    channels: written(await reconcile(run, datasets.channels)),
+    channelPrices: (await replaceLines(run, datasets.channelPrices)).lines,
+    ...(await applyDiningTables(run)),
+    cashiers: written(await reconcile(run, datasets.cashiers)),
+    promotions: written(await reconcile(run, datasets.promotions)),
+    settlementAccounts: written(await reconcile(run, datasets.settlementAccounts)),
+    paymentMethods: written(await reconcile(run, datasets.paymentMethods)),
+    deviceProfiles: written(await reconcile(run, datasets.deviceProfiles)),
+    customers: written(await reconcile(run, datasets.customers)),
+    errors: run.errors,
+  };
+}
+
+async function applyRecipes(run: Run) {
+  const { parents, lines, purged } = await replaceLines(run, datasets.recipes);
+  return { products: parents, lines, purged };
+}
+
+async function applyOptions(run: Run) {
+  const groups = await reconcile(run, datasets.optionGroups);
+  const options = await reconcile(run, datasets.options);
+  return {
+    groups: written(groups),
+    options: written(options),
+    links: (await replaceLines(run, datasets.optionLinks)).lines,
+    optionRecipes: (await replaceLines(run, datasets.optionRecipes)).lines,
+    groupsDeleted: groups.deleted,
+    optionsDeleted: options.deleted,
+  };
+}

@@ -1,0 +1,27 @@
+import { setImmediate as letRequestsIn } from 'node:timers/promises';
+import type { Driver } from '../../server/db';
+import { inLightTransaction } from '../../server/db/contract';
+
+/** A sale waits for one batch at most. */
+const BATCH = 100;
+
+/** Short transactions, with the till's requests in between. They reach the disk with the fingerprint after them. */
+export async function inBatches<Item>(db: Driver, items: Item[], work: (batch: Item[]) => Promise<unknown>) {
+  for (let start = 0; start < items.length; start += BATCH) {
+    await letRequestsIn();
+    await inLightTransaction(db, () => work(items.slice(start, start + BATCH)));
+  }
+}
+
+/** Inside a batch: all of one item's writes, or none of them. */
+export async function asOne(db: Driver, write: () => Promise<unknown>): Promise<void> {
+  await db.run('SAVEPOINT item');
+  try {
+    await write();
+  } catch (error) {
+    // After a full disk SQLite has taken back the whole batch, and the savepoint with it.
+    await db.exec('ROLLBACK TO item; RELEASE item').catch(() => {});
+    throw error;
+  }
+  await db.run('RELEASE item');
+}

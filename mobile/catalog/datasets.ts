@@ -1,0 +1,165 @@
+import { revokeEmployeeSessions } from '../../server/access/sessions';
+import type { ListKey } from '../../shared/snapshot/fields';
+import { s } from '../../shared/snapshot/values';
+import { holds, type Item, itemsOf } from './items';
+import type { LineSet } from './lines';
+import { type Dataset, hasId, isNamed } from './reconcile';
+import type { Run } from './run';
+
+/*
+ * What becomes of a row that the cloud no longer has. What orders name by its id is switched off, the rest is
+ * deleted. An empty list mostly means that the cloud sent none, and then nothing is removed.
+ */
+
+const always = () => true;
+const sent =
+  (key: ListKey) =>
+  ({ snapshot }: Run) =>
+    Array.isArray(snapshot[key]);
+const hasAny =
+  (key: ListKey, counts: (item: Item) => boolean) =>
+  ({ snapshot }: Run) =>
+    itemsOf(snapshot, key).some(counts);
+
+const deleting = (table: string, column = 'id') => `DELETE FROM ${table} WHERE ${column} = ?`;
+const switchingOff = (table: string) => ({
+  among: 'active = 1',
+  remove: [`UPDATE ${table} SET active = 0 WHERE id = ?`],
+});
+
+export const categories: Dataset = {
+  key: 'categories',
+  kind: 'category',
+  unique: 'name',
+  orphans: { remove: [deleting('categories')] },
+};
+
+export const inventory: Dataset = {
+  key: 'inventory',
+  kind: 'inventory',
+  unique: 'name',
+  stamp: 'lastUpdated',
+  orphans: { keeps: hasId, remove: [deleting('product_recipes', 'inventory_id'), deleting('inventory')] },
+};
+
+export const products: Dataset = {
+  key: 'products',
+  kind: 'product',
+  unique: 'barcode',
+  orphans: {
+    when: always,
+    keeps: hasId,
+    remove: [
+      ...['product_recipes', 'product_modifier_groups', 'channel_prices'].map(table => deleting(table, 'product_id')),
+      deleting('products'),
+    ],
+  },
+};
+
+export const recipes: LineSet = {
+  key: 'recipes',
+  kind: 'recipe',
+  parent: 'product_id',
+  other: 'inventory_id',
+  purges: always,
+};
+
+export const optionGroups: Dataset = {
+  key: 'modifier_groups',
+  kind: 'modifier_group',
+  orphans: {
+    kind: 'modifier_reconcile',
+    keeps: hasId,
+    remove: [
+      'DELETE FROM modifier_option_recipes WHERE option_id IN (SELECT id FROM modifier_options WHERE group_id = ?)',
+      deleting('modifier_options', 'group_id'),
+      deleting('product_modifier_groups', 'group_id'),
+      deleting('modifier_groups'),
+    ],
+  },
+};
+
+export const options: Dataset = {
+  key: 'modifier_options',
+  kind: 'modifier_option',
+  accepts: item => hasId(item) && s(item.group_id) !== '',
+  orphans: {
+    kind: 'modifier_reconcile',
+    when: hasAny('modifier_groups', hasId),
+    keeps: hasId,
+    remove: [deleting('modifier_option_recipes', 'option_id'), deleting('modifier_options')],
+  },
+};
+
+export const optionLinks: LineSet = {
+  key: 'product_modifier_groups',
+  kind: 'product_modifier_group',
+  parent: 'product_id',
+  other: 'group_id',
+  purges: hasAny('modifier_groups', hasId),
+};
+
+export const optionRecipes: LineSet = {
+  key: 'modifier_option_recipes',
+  kind: 'modifier_option_recipe',
+  parent: 'option_id',
+  other: 'inventory_id',
+  purges: hasAny('modifier_options', hasId),
+};
+
+export const channels: Dataset = {
+  key: 'sales_channels',
+  kind: 'sales_channel',
+  unique: 'name',
+  orphans: {
+    among: 'is_active = 1 OR is_default = 1',
+    remove: ['UPDATE sales_channels SET is_active = 0, is_default = 0 WHERE id = ?'],
+  },
+};
+
+export const channelPrices: LineSet = {
+  key: 'channel_prices',
+  kind: 'channel_price',
+  parent: 'product_id',
+  other: 'sales_channel_id',
+  purges: hasAny('sales_channels', isNamed),
+};
+
+/** A session carries the rights of its sign-in, so it ends when they change. */
+export const cashiers: Dataset = {
+  key: 'cashiers',
+  kind: 'cashier',
+  orphans: {
+    among: 'active = 1',
+    async remove(db, id) {
+      await db.run('UPDATE cashiers SET active = 0 WHERE id = ?', id);
+      await revokeEmployeeSessions(db, id);
+    },
+  },
+  async afterUpdate(db, { name: _name, ...rights }, before) {
+    if (!holds(before, rights)) await revokeEmployeeSessions(db, s(rights.id));
+  },
+};
+
+export const promotions: Dataset = {
+  key: 'promotions',
+  kind: 'promotion',
+  accepts: hasId,
+  orphans: switchingOff('promotions'),
+};
+
+export const settlementAccounts: Dataset = { key: 'settlement_accounts', kind: 'settlement_account' };
+
+export const paymentMethods: Dataset = {
+  key: 'payment_methods',
+  kind: 'payment_method',
+  orphans: { kind: 'payment_method_prune', when: sent('payment_methods'), remove: [deleting('payment_methods')] },
+};
+
+export const deviceProfiles: Dataset = {
+  key: 'device_profiles',
+  kind: 'device_profile',
+  orphans: { kind: 'device_profile_prune', when: sent('device_profiles'), remove: [deleting('device_profiles')] },
+};
+
+export const customers: Dataset = { key: 'customers', kind: 'customer', orphans: switchingOff('customers') };

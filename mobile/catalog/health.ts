@@ -1,0 +1,31 @@
+import { ledgerPushBacklog } from '../../server/cloud/ledgerPush';
+import type { Driver } from '../../server/db';
+import type { PullState } from './state';
+
+/** Goes up with every pull, so that the cloud can tell a till that fails, or sits on its sales, from a sound one. */
+export async function healthHeaders(db: Driver, { last_at, last_error }: PullState): Promise<Record<string, string>> {
+  const at = last_at.trim().replace(' ', 'T');
+  // Through UTF-8, because the cut may halve a character, which cannot be encoded.
+  const error = Buffer.from(last_error.slice(0, 200)).toString();
+  return {
+    'X-Tavlin-Pull-At': at === '' || /z|\+\d\d/i.test(at) ? at : `${at}Z`,
+    'X-Tavlin-Pull-Error': encodeURIComponent(error),
+    ...(await backlogHeaders(db)),
+  };
+}
+
+async function backlogHeaders(db: Driver): Promise<Record<string, string>> {
+  try {
+    const { unpushed, held, archived, oldest_at } = await ledgerPushBacklog(db);
+    return {
+      'X-Tavlin-App-Version': (process.env.TAVLIN_APP_VERSION ?? '').replace(/[^ -~]/g, '').slice(0, 40),
+      'X-Tavlin-Backlog-Waiting': String(unpushed),
+      'X-Tavlin-Backlog-Held': String(held),
+      'X-Tavlin-Backlog-Archived': String(archived),
+      'X-Tavlin-Backlog-Oldest': oldest_at ?? '',
+    };
+  } catch (error) {
+    console.warn('[mobile] backlog headers skipped:', (error as Error).message);
+    return {};
+  }
+}

@@ -1,0 +1,18 @@
+import { readFields, readList } from '../../server/http/body';
+import type { CloudCatalogSnapshot, Fields } from '../../shared/snapshot/fields';
+import type { Values } from '../store/rows';
+
+export type Item = Record<string, unknown>;
+
+/** What is no list is an empty one, and what is no object an item without fields. */
+export const itemsOf = (snapshot: CloudCatalogSnapshot, key: keyof CloudCatalogSnapshot): Item[] =>
+  readList(snapshot[key]).map(readFields);
+
+export function valuesOf(item: Item, fields: Fields): Values {
+  const values: Values = {};
+  for (const name in fields) values[name] = fields[name](item[name]);
+  return values;
+}
+
+export const holds = (row: Values, values: Values): boolean =>
+  Object.keys(values).every(name => row[name] === values[name]);

@@ -1,0 +1,132 @@
+import { MINUTE_MS, sqliteTime } from '../../server/clock';
+import type { Driver } from '../../server/db';
+import { parseJson } from '../../shared/json';
+import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
+import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText } from '../cloud/link';
+import { applyCatalog, type CatalogApplyResult } from './apply';
+import { settleDeferredTables } from './diningTables';
+import { applyCustomerBalances, applyStock, DEFERRED, type IsCurrent, watchLedger } from './figures';
+import { balanceFingerprint, catalogFingerprint, stockFingerprint } from './fingerprints';
+import { healthHeaders } from './health';
+import { itemsOf } from './items';
+import { type PullState, readPullState, savePullState } from './state';
+
+/** A large catalog with its pictures is many megabytes. */
+const PULL_TIMEOUT_MS = 2 * MINUTE_MS;
+const MAX_APPLY_RETRIES = 5;
+
+/** The apply reads a missing list as "the owner has deleted them all". */
+const REQUIRED = ['categories', 'inventory', 'products', 'recipes'] as const;
+
+type FigureResult = { errors: unknown[] } | typeof DEFERRED | null;
+
+export type CatalogPullResult = {
+  skipped?: string;
+  error?: string;
+  unchanged?: true;
+  not_modified?: true;
+  applied?: CatalogApplyResult | null;
+  stock?: FigureResult;
+  balances?: FigureResult;
+  tablesFreed?: number;
+};
+
+const stamp = (db: Driver, changes?: Partial<PullState>) => savePullState(db, { last_at: sqliteTime(), ...changes });
+
+/** Fetches the account's catalog and applies what has moved. Only a failure of the till's own file rejects. */
+export async function pullCatalogOnce(db: Driver): Promise<CatalogPullResult> {
+  const link = await cloudLink(db);
+  if (!link) return { skipped: 'not linked' };
+  const state = await readPullState(db);
+  const headers = await healthHeaders(db, state);
+  if (state.catalog_etag) headers['If-None-Match'] = state.catalog_etag;
+  const isCurrent = await watchLedger(db);
+
+  let answer: CloudAnswer;
+  try {
+    answer = await askCloud(link, '/sync/catalog', { headers, timeoutMs: PULL_TIMEOUT_MS });
+  } catch (error) {
+    return failed(db, (error as Error).message, 'network: ');
+  }
+  if (!(await isStillLinked(db, link))) return { skipped: 'not linked' };
+  if (answer.status === 304) {
+    await stamp(db, { last_error: '' });
+    return { unchanged: true, not_modified: true, ...(await freeTables(db)) };
+  }
+  if (!answer.ok) return failed(db, refusalText(answer));
+  const snapshot = parseJson(answer.text) as CloudCatalogSnapshot | null;
+  if (!snapshot || typeof snapshot !== 'object') return failed(db, 'bad JSON');
+  const missing = REQUIRED.filter(key => !Array.isArray(snapshot[key]));
+  if (missing.length > 0) return failed(db, `malformed catalog payload (not an array: ${missing.join(', ')})`);
+
+  const freed = await freeTables(db);
+  return { ...(await takeSnapshot(db, snapshot, answer.etag, isCurrent)), ...freed };
+}
+
+async function failed(db: Driver, reason: string, prefix = ''): Promise<CatalogPullResult> {
+  await stamp(db, { last_error: reason.slice(0, 300) }).catch(() => {});
+  return { error: prefix + reason };
+}
+
+async function freeTables(db: Driver): Promise<{ tablesFreed?: number }> {
+  const tablesFreed = await settleDeferredTables(db).catch(() => 0);
+  return tablesFreed > 0 ? { tablesFreed } : {};
+}
+
+async function takeSnapshot(db: Driver, snapshot: CloudCatalogSnapshot, etag: string, isCurrent: IsCurrent) {
+  const prints = {
+    fingerprint: await catalogFingerprint(snapshot),
+    stock_fingerprint: await stockFingerprint(snapshot),
+    balance_fingerprint: await balanceFingerprint(snapshot),
+  };
+  const before = await readPullState(db);
+
+  async function takeFigures(name: 'stock_fingerprint' | 'balance_fingerprint', apply: () => Promise<{ errors: unknown[] }>) {
+    if (!prints[name] || prints[name] === before[name]) return null;
+    if (!(await isCurrent())) return DEFERRED;
+    await savePullState(db, { [name]: '', catalog_etag: '' });
+    const result = await apply();
+    if (!(await isCurrent())) return DEFERRED;
+    if (result.errors.length === 0) await stamp(db, { [name]: prints[name] });
+    return result;
+  }
+
+  const moved = prints.fingerprint !== before.fingerprint;
+  const applied = moved ? await takeCatalog(db, snapshot, prints.fingerprint, before) : null;
+  const stock = await takeFigures('stock_fingerprint', () =>
+    applyStock(db, itemsOf(snapshot, 'inventory'), isCurrent),
+  );
+  const balances = await takeFigures('balance_fingerprint', () =>
+    applyCustomerBalances(db, itemsOf(snapshot, 'customer_balances'), isCurrent),
+  );
+
+  // The validator goes in only when the till holds all of this snapshot: a 304 would hide what is left to do.
+  const after = await readPullState(db);
+  const isWhole = Object.entries(prints).every(([name, print]) => !print || print === after[name as keyof PullState]);
+  const hasFailingRows = after.retry_fingerprint !== '';
+  await stamp(db, hasFailingRows ? {} : { last_error: '', catalog_etag: isWhole ? etag.trim().slice(0, 200) : '' });
+  return applied || stock || balances ? { applied, stock, balances } : { unchanged: true as const };
+}
+
+async function takeCatalog(db: Driver, snapshot: CloudCatalogSnapshot, fingerprint: string, before: PullState) {
+  // Cut off halfway, the till holds neither the former catalog nor this one.
+  await savePullState(db, { fingerprint: '', catalog_etag: '' });
+  const applied = await applyCatalog(db, snapshot);
+  const { errors } = applied;
+  if (errors.length === 0) {
+    await stamp(db, { fingerprint, retry_fingerprint: '', retry_count: 0 });
+    return applied;
+  }
+  const summary = `${errors.length} row error(s): ${errors[0].reason}`;
+  const attempts = before.retry_fingerprint === fingerprint ? before.retry_count + 1 : 1;
+  await stamp(db, {
+    retry_fingerprint: fingerprint,
+    retry_count: attempts,
+    last_error: summary,
+    ...(attempts >= MAX_APPLY_RETRIES && {
+      fingerprint,
+      last_error: `${summary} — gave up after ${attempts} attempts; retrying on next catalog change`,
+    }),
+  });
+  return applied;
+}

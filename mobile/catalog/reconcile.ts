@@ -1,0 +1,123 @@
+import { nowIso } from '../../server/clock';
+import type { Driver } from '../../server/db';
+import { allByIds } from '../../server/db/bulk';
+import { INSERT_ONLY_FIELDS, type ListKey, SNAPSHOT_FIELDS, tableOf } from '../../shared/snapshot/fields';
+import { s, trimmed } from '../../shared/snapshot/values';
+import { insertValues, updateValues, type Values } from '../store/rows';
+import { asOne, inBatches } from './batches';
+import { holds, type Item, itemsOf, valuesOf } from './items';
+import { attempt, type Run } from './run';
+
+export type Orphans = {
+  /** Whether the snapshot says enough to remove by. Unless given: when it has any item of this list. */
+  when?: (run: Run) => boolean;
+  /** Which items keep their row; unless given, those that are written. */
+  keeps?: (item: Item) => boolean;
+  /** Rows that this condition leaves out are switched off already. */
+  among?: string;
+  /** Statements with the orphan's id as their one value, or a function. */
+  remove: string[] | ((db: Driver, id: string) => Promise<unknown>);
+  /** What its failure is called, where that is not the dataset's kind with "_reconcile". */
+  kind?: string;
+};
+
+/** A list of the snapshot whose items are rows with ids. */
+export type Dataset = {
+  key: ListKey;
+  /** What a row's failure is called. */
+  kind: string;
+  /** Which items are written; unless given, those with an id and a name. */
+  accepts?: (item: Item) => boolean;
+  orphans?: Orphans;
+  /** No two rows share a value of this column. */
+  unique?: 'name' | 'barcode';
+  /** The column that tells when a row last changed. */
+  stamp?: string;
+  /** Where the till overrules the cloud. */
+  adjust?: (db: Driver, values: Values) => Promise<Values>;
+  afterUpdate?: (db: Driver, values: Values, before: Values) => Promise<unknown>;
+};
+
+/** `updated` counts the rows that were there, `changed` those of them that had to be written. */
+export type Counts = { inserted: number; updated: number; changed: number; deleted: number };
+
+export const hasId = (item: Item) => s(item.id) !== '';
+export const isNamed = (item: Item) => hasId(item) && trimmed(item.name) !== '';
+
+/** Makes a table agree with its list. Only what differs is written. */
+export async function reconcile(run: Run, dataset: Dataset): Promise<Counts> {
+  const counts = { inserted: 0, updated: 0, changed: 0, deleted: 0 };
+  const { kind, orphans } = dataset;
+  if (orphans) {
+    await attempt(run, orphans.kind ?? `${kind}_reconcile`, '', () => removeOrphans(run, dataset, orphans, counts));
+  }
+  await attempt(run, kind, '', () => writeItems(run, dataset, counts));
+  return counts;
+}
+
+async function removeOrphans(run: Run, { key, accepts = isNamed }: Dataset, orphans: Orphans, counts: Counts) {
+  const { db, snapshot } = run;
+  const { keeps = accepts, among = '1 = 1', remove, when } = orphans;
+  const kept = new Set(
+    itemsOf(snapshot, key)
+      .filter(keeps)
+      .map(item => s(item.id)),
+  );
+  if (!(when ? when(run) : kept.size > 0)) return;
+  const local = await db.all<{ id: string }>(`SELECT id FROM ${tableOf(key)} WHERE ${among}`);
+  const gone = local.map(({ id }) => id).filter(id => !kept.has(id));
+  await inBatches(db, gone, async ids => {
+    for (const id of ids) {
+      if (!Array.isArray(remove)) await remove(db, id);
+      else for (const sql of remove) await db.run(sql, id);
+    }
+    counts.deleted += ids.length;
+  });
+}
+
+async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<void> {
+  const { db, snapshot } = run;
+  const { key, kind, accepts = isNamed, unique, stamp, adjust, afterUpdate } = dataset;
+  const table = tableOf(key);
+  const fields = SNAPSHOT_FIELDS[key];
+  const accepted = itemsOf(snapshot, key).filter(accepts);
+  const items = new Map(accepted.map(item => [s(item.id), item]));
+
+  /** Two rows may exchange a value, or a new row takes that of one that was switched off. */
+  async function moveAside(column: string, values: Values): Promise<void> {
+    const value = values[column];
+    if (value === null) return;
+    const holder = await db.get<{ id: string }>(
+      `SELECT id FROM ${table} WHERE ${column} = ? AND id <> ?`,
+      value,
+      values.id,
+    );
+    if (!holder) return;
+    const item = items.get(holder.id);
+    // Where the snapshot gives both the same value, the later one fails and is reported.
+    if (item && valuesOf(item, fields)[column] === value) return;
+    await updateValues(db, table, holder.id, { [column]: column === 'name' ? `${value} (${holder.id})` : null });
+  }
+
+  async function write(item: Item, row: Values | undefined): Promise<void> {
+    const sent = valuesOf(item, fields);
+    const values = adjust ? await adjust(db, sent) : sent;
+    if (row && holds(row, values)) return void counts.updated++;
+    const { id, ...columns } = stamp ? { ...values, [stamp]: nowIso() } : values;
+    await asOne(db, async () => {
+      if (unique) await moveAside(unique, values);
+      if (!row) return insertValues(db, table, { id, ...columns, ...valuesOf(item, INSERT_ONLY_FIELDS[key] ?? {}) });
+      await updateValues(db, table, id, columns);
+      await afterUpdate?.(db, values, row);
+    });
+    counts[row ? 'updated' : 'inserted']++;
+    if (row) counts.changed++;
+  }
+
+  const select = `SELECT ${Object.keys(fields).join(', ')} FROM ${table}`;
+  await inBatches(db, [...items.keys()], async ids => {
+    const local = await allByIds<Values>(db, ids, marks => `${select} WHERE id IN (${marks})`);
+    const rows = new Map(local.map(row => [row.id, row]));
+    for (const id of ids) await attempt(run, kind, id, () => write(items.get(id)!, rows.get(id)));
+  });
+}

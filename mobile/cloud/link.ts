@@ -1,0 +1,54 @@
+import type { Driver } from '../../server/db';
+import type { SyncConfigRow } from '../../server/db/rows';
+import { parseJson } from '../../shared/json';
+
+export type CloudLink = { base: string; token: string };
+
+export const CLOUD_TIMEOUT_MS = 12_000;
+
+/** Read at every call, so that a new link holds at once. Null while the till is not linked. */
+export async function cloudLink(db: Driver): Promise<CloudLink | null> {
+  const config = await db
+    .get<Pick<SyncConfigRow, 'web_push_enabled' | 'web_push_url' | 'web_push_token'>>(
+      'SELECT web_push_enabled, web_push_url, web_push_token FROM sync_config WHERE id = 1',
+    )
+    .catch(() => undefined);
+  if (!config?.web_push_enabled || !config.web_push_url || !config.web_push_token) return null;
+  return { base: config.web_push_url.replace(/\/+$/, ''), token: config.web_push_token };
+}
+
+/** An answer that was under way while the till was linked anew may be another business's. */
+export const isStillLinked = async (db: Driver, { token }: CloudLink) => (await cloudLink(db))?.token === token;
+
+type Ask = { method?: string; body?: unknown; headers?: Record<string, string>; timeoutMs: number };
+
+export type CloudAnswer = { status: number; ok: boolean; text: string; etag: string };
+
+/** Rejects when no whole answer arrives in time. */
+export async function askCloud(link: CloudLink, path: string, ask: Ask): Promise<CloudAnswer> {
+  const { method, body, headers, timeoutMs } = ask;
+  const signal = AbortSignal.timeout(timeoutMs);
+  const reply = await fetch(`${link.base}/api${path}`, {
+    method,
+    signal,
+    body: body === undefined ? undefined : JSON.stringify(body),
+    headers: {
+      Authorization: `Bearer ${link.token}`,
+      ...(body !== undefined && { 'Content-Type': 'application/json' }),
+      ...headers,
+    },
+  });
+  const text = await reply.text().catch(() => {
+    signal.throwIfAborted();
+    return '';
+  });
+  return { status: reply.status, ok: reply.ok, text, etag: reply.headers.get('etag') ?? '' };
+}
+
+/** For what a cashier waits for. `body` is null when it is no JSON, as a captive portal's page. */
+export async function cloud(link: CloudLink, method: 'GET' | 'POST', path: string, body?: unknown) {
+  const { status, text } = await askCloud(link, path, { method, body, timeoutMs: CLOUD_TIMEOUT_MS });
+  return { status, body: parseJson(text) };
+}
+
+export const refusalText = ({ status, text }: CloudAnswer) => `HTTP ${status} ${text.slice(0, 200)}`;

@@ -1,0 +1,23 @@
+/** The cashier reads the message. */
+export type SendFailure = Error & {
+  code?: string;
+  /** Not one byte reached the printer, and it may be free in a moment. */
+  mayRetry?: boolean;
+};
+
+export const sendFailure = (message: string, code: string, mayRetry = false): SendFailure =>
+  Object.assign(new Error(message), { code, mayRetry });
+
+export const emptyJob = () => sendFailure('Nothing to print (empty job).', 'io');
+
+/** The system's word for what went wrong, as a message carries it. */
+export const bracketed = (error?: NodeJS.ErrnoException): string => (error?.code ? ` [${error.code}]` : '');
+
+export type Sent = {
+  ok: true;
+  bytes: number;
+  ms?: number;
+  connectMs?: number | null;
+  lingered?: boolean;
+  retried?: boolean;
+};
