@@ -1,4 +1,4 @@
-import { revokeEmployeeSessions } from '../../server/access/sessions';
+import { signOutEverywhere } from '../../server/access/cashiers';
 import type { ListKey } from '../../shared/snapshot/fields';
 import { s } from '../../shared/snapshot/values';
 import { holds, type Item, itemsOf } from './items';
@@ -133,11 +133,11 @@ export const cashiers: Dataset = {
     among: 'active = 1',
     async remove(db, id) {
       await db.run('UPDATE cashiers SET active = 0 WHERE id = ?', id);
-      await revokeEmployeeSessions(db, id);
+      await signOutEverywhere(id);
     },
   },
-  async afterUpdate(db, { name: _name, ...rights }, before) {
-    if (!holds(before, rights)) await revokeEmployeeSessions(db, s(rights.id));
+  async afterUpdate(_db, { id, role, permission_overrides, active }, before) {
+    if (!holds(before, { role, permission_overrides, active })) await signOutEverywhere(s(id));
   },
 };
 

@@ -1,14 +1,14 @@
-import { ledgerPushBacklog } from '../../server/cloud/ledgerPush';
+import { sqliteUtcToIso } from '../../server/cloud/config';
+import { ledgerPushBacklog } from '../../server/cloud/ledger/backlog';
 import type { Driver } from '../../server/db';
 import type { PullState } from './state';
 
 /** Goes up with every pull, so that the cloud can tell a till that fails, or sits on its sales, from a sound one. */
 export async function healthHeaders(db: Driver, { last_at, last_error }: PullState): Promise<Record<string, string>> {
-  const at = last_at.trim().replace(' ', 'T');
   // Through UTF-8, because the cut may halve a character, which cannot be encoded.
   const error = Buffer.from(last_error.slice(0, 200)).toString();
   return {
-    'X-Tavlin-Pull-At': at === '' || /z|\+\d\d/i.test(at) ? at : `${at}Z`,
+    'X-Tavlin-Pull-At': sqliteUtcToIso(last_at).replace('.000', ''),
     'X-Tavlin-Pull-Error': encodeURIComponent(error),
     ...(await backlogHeaders(db)),
   };

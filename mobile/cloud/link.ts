@@ -1,5 +1,6 @@
 import type { Driver } from '../../server/db';
-import type { SyncConfigRow } from '../../server/db/rows';
+import { isLinked, readSyncConfig, webUrl } from '../../server/cloud/config';
+import { networkFailure } from '../../server/cloud/exchange';
 import { parseJson } from '../../shared/json';
 
 export type CloudLink = { base: string; token: string };
@@ -8,13 +9,9 @@ export const CLOUD_TIMEOUT_MS = 12_000;
 
 /** Read at every call, so that a new link holds at once. Null while the till is not linked. */
 export async function cloudLink(db: Driver): Promise<CloudLink | null> {
-  const config = await db
-    .get<Pick<SyncConfigRow, 'web_push_enabled' | 'web_push_url' | 'web_push_token'>>(
-      'SELECT web_push_enabled, web_push_url, web_push_token FROM sync_config WHERE id = 1',
-    )
-    .catch(() => undefined);
-  if (!config?.web_push_enabled || !config.web_push_url || !config.web_push_token) return null;
-  return { base: config.web_push_url.replace(/\/+$/, ''), token: config.web_push_token };
+  const config = await readSyncConfig(db).catch(() => undefined);
+  if (!config || !isLinked(config)) return null;
+  return { base: webUrl(config, ''), token: config.web_push_token };
 }
 
 /** An answer that was under way while the till was linked anew may be another business's. */
@@ -37,6 +34,8 @@ export async function askCloud(link: CloudLink, path: string, ask: Ask): Promise
       ...(body !== undefined && { 'Content-Type': 'application/json' }),
       ...headers,
     },
+  }).catch(error => {
+    throw new Error(networkFailure(error, link.token));
   });
   const text = await reply.text().catch(() => {
     signal.throwIfAborted();

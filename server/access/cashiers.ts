@@ -72,7 +72,7 @@ export async function deleteCashier(db: Driver, id: string): Promise<void> {
 }
 
 /** From the till and from the waiter's tablet. */
-async function signOutEverywhere(id: string): Promise<void> {
+export async function signOutEverywhere(id: string): Promise<void> {
   await revokeEmployeeTokensFor(id);
   revokeWaiterTokensFor(id);
 }

@@ -31,11 +31,16 @@ export async function postToCloud(
     const failure = answer.ok ? '' : `HTTP ${answer.status} ${text.slice(0, 200)}`;
     return { status: answer.status, failure, reply: parseJsonObject(text) };
   } catch (error) {
-    const { message, cause } = error as Error;
-    const told = (cause as Error | undefined)?.message || message;
-    // A key that no header can hold is quoted in the message.
-    return { status: 0, failure: recorded(bearer ? told.replaceAll(bearer, '…') : told), reply: {} };
+    return { status: 0, failure: networkFailure(error, bearer), reply: {} };
   }
+}
+
+/** Why a request got no answer. */
+export function networkFailure(error: unknown, bearer: string): string {
+  const { message, cause } = error as Error;
+  const told = (cause as Error | undefined)?.message || message;
+  // A key that no header can hold is quoted in the message.
+  return recorded(bearer ? told.replaceAll(bearer, '…') : told);
 }
 
 /** A failure as it is stored. */

@@ -19,8 +19,18 @@ const NAMES = [
 /** Holds the secret key: never log or answer it. */
 export type FilingSettings = Pick<Settings, (typeof NAMES)[number]>;
 
-export const filingSettings = async (db: Driver): Promise<FilingSettings> =>
-  withBranchPolicy(db, await getSettings(db, NAMES));
+let realOnly = false;
+
+/** For a thin till: its switch comes from the cloud, its mode does not. In test mode real sales would get a mock QR code. */
+export function fileOnlyInProduction(): void {
+  realOnly = true;
+}
+
+export async function filingSettings(db: Driver): Promise<FilingSettings> {
+  const settings = await withBranchPolicy(db, await getSettings(db, NAMES));
+  const mayFile = !realOnly || (isProduction(settings) && hasCredentials(settings));
+  return mayFile ? settings : { ...settings, jofotara_enabled: 0 };
+}
 
 export const isProduction = ({ jofotara_env }: FilingSettings) => jofotara_env === 'prod';
 

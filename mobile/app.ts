@@ -1,0 +1,57 @@
+import { setLanIsolation } from '../server/access/network';
+import { tabletLanGate } from '../server/access/tabletGate';
+import { waiterLanGate } from '../server/access/waiterGate';
+import { createApp } from '../server/app';
+import { ledgerQueuedNote, runLedgerPushOnce } from '../server/cloud/ledger/push';
+import { webPushRoutes } from '../server/cloud/link/routes';
+import type { Driver } from '../server/db';
+import { fileOnlyInProduction } from '../server/einvoice/settings';
+import { areaRouter } from '../server/http/router';
+import { commonRoutes, machineRoutes } from '../server/routes';
+import { forgetCatalog } from './catalog/state';
+import { NEEDS_GATES } from './hosting';
+import { wakeLegs } from './legs';
+import { mealRoutes } from './meals/routes';
+import { printingRoutes } from './printing/routes';
+import { forgetVoids } from './voids/pull';
+
+/** Any port, because the engine may have walked off its own. The last is the Android host's web view. */
+const OWN_ORIGIN = /^(https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?|capacitor:\/\/localhost)$/;
+
+const engineRoutes = areaRouter();
+
+engineRoutes.get('/platform', (_req, res) => {
+  res.json({ platform: 'android-thin', thin: true });
+});
+
+engineRoutes.get('/mobile/push-queued', (_req, res) => {
+  res.json(ledgerQueuedNote());
+});
+
+/** A till that was just linked has nothing to sell: it does not wait for the next minute. */
+engineRoutes.post('/web-push-settings/bootstrap', (_req, res, next) => {
+  res.once('finish', () => res.statusCode === 200 && wakeLegs());
+  next();
+});
+
+async function forgetBusiness(db: Driver): Promise<void> {
+  await forgetCatalog(db);
+  await forgetVoids(db);
+}
+
+if (NEEDS_GATES) setLanIsolation(true);
+fileOnlyInProduction();
+
+export const app = createApp({
+  knowsOrigin: origin => OWN_ORIGIN.test(origin),
+  gates: NEEDS_GATES ? [tabletLanGate, waiterLanGate] : [],
+  routes: [
+    engineRoutes,
+    printingRoutes,
+    mealRoutes,
+    ...commonRoutes,
+    ...machineRoutes,
+    // Only sales go up: the catalog here is a copy, and may be older than the owner's.
+    webPushRoutes(runLedgerPushOnce, forgetBusiness),
+  ],
+});

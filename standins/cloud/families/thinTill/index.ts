@@ -1,0 +1,78 @@
+import { createHash } from 'node:crypto';
+import { unescape as percentDecoded } from 'node:querystring';
+import type { Request } from 'express';
+import { nowIso } from '../../../../server/clock';
+import { inTransaction } from '../../../../server/db/contract';
+import type { LedgerEventRow } from '../../../../server/db/rows';
+import { readFields, readLimit, readText, readWhole } from '../../../../server/http/body';
+import { areaRouter } from '../../../../server/http/router';
+import { readRecordId } from '../../../../server/mealplans/bodies';
+import { claimQuota } from '../../../../server/mealplans/claim';
+import { findSubscribers } from '../../../../server/mealplans/subscribers';
+import { parseJson } from '../../../../shared/json';
+import { db } from '../../database/handle';
+import type { Family } from '../../family';
+import { readSnapshot } from './snapshot';
+
+const routes = areaRouter();
+
+routes.get('/sync/catalog', async (req, res) => {
+  await noteHealth(req);
+  const text = JSON.stringify(await inTransaction(db, () => readSnapshot(req.caller.branch)));
+  const etag = `"${createHash('sha256').update(text).digest('base64url')}"`;
+  res.set('ETag', etag);
+  if (req.get('If-None-Match') === etag) res.status(304).end();
+  else res.type('json').send(text);
+});
+
+async function noteHealth(req: Request): Promise<void> {
+  const told = (name: string) => req.get(`X-Tavlin-${name}`) ?? '';
+  const backlog = ['Waiting', 'Held', 'Archived'].map(name => readWhole(told(`Backlog-${name}`)) || 0);
+  await db.run(
+    `UPDATE devices SET last_seen_at = ?, pull_at = ?, pull_error = ?, app_version = ?, backlog_oldest = ?,
+                        backlog_waiting = ?, backlog_held = ?, backlog_archived = ?
+      WHERE business_id = ? AND id = ?`,
+    [
+      ...[nowIso(), told('Pull-At'), percentDecoded(told('Pull-Error')), told('App-Version'), told('Backlog-Oldest')],
+      ...backlog,
+      ...[req.caller.pass.business_id, req.caller.id],
+    ],
+  );
+}
+
+/** The voids that were made here. One that a till has sent has its envelope's name on it. */
+routes.get('/sync/events', async (req, res) => {
+  const after = readWhole(req.query.after) || 0;
+  const rows = await db.all<Pick<LedgerEventRow, 'seq' | 'kind' | 'event_id' | 'order_id' | 'payload'>>(
+    `SELECT seq, kind, event_id, order_id, payload FROM ledger_events
+      WHERE kind = 'void' AND envelope = '' AND seq > ? ORDER BY seq LIMIT ?`,
+    [after, readLimit(req.query.limit, 100, 500)],
+  );
+  const events = rows.map(row => ({ ...row, payload: parseJson(row.payload) }));
+  res.json({ events, next_after: rows.at(-1)?.seq ?? after });
+});
+
+routes.get('/sync/subscriptions/lookup', async (req, res) => {
+  const found = await findSubscribers(db, readText(req.query.q), 15);
+  res.json(found.map(({ id, name, phone, active_subscription }) => ({ id, name, phone, active_subscription })));
+});
+
+routes.post('/sync/subscriptions/redeem', async (req, res) => {
+  const fields = readFields(req.body);
+  const claim = {
+    subscriptionId: readRecordId(fields.active_subscription_id),
+    label: readText(fields.meal_label),
+    redemptionId: readText(fields.client_redemption_id, 64),
+    orderId: readText(fields.order_id, 64),
+  };
+  res.json({ deductedCount: 1, ...(await inTransaction(db, () => claimQuota(db, claim))) });
+});
+
+export const family: Family = {
+  routes,
+  sql: `ALTER TABLE devices
+          ADD pull_at text NOT NULL DEFAULT '', ADD pull_error text NOT NULL DEFAULT '',
+          ADD app_version text NOT NULL DEFAULT '', ADD backlog_oldest text NOT NULL DEFAULT '',
+          ADD backlog_waiting integer NOT NULL DEFAULT 0, ADD backlog_held integer NOT NULL DEFAULT 0,
+          ADD backlog_archived integer NOT NULL DEFAULT 0`,
+};
