@@ -18,7 +18,10 @@ export async function startEngine(): Promise<Server> {
     app,
     host: BIND_ADDRESS,
     name: 'mobile',
-    workers: [{ when: 'ready', start: startLegs, failure: '[mobile] cloud legs failed to start: ' }, ...reportWorkers],
+    workers: [
+      { when: 'ready', start: startLegs, failure: '[mobile] cloud legs failed to start: ' },
+      ...reportWorkers,
+    ],
   });
   await listenOnLoopbackToo(server);
   console.log(`[mobile] Tavlin thin cashier engine on http://${BIND_ADDRESS}:${process.env.ACTUAL_PORT}`);

@@ -9,12 +9,23 @@ const STAMP = 'dist/built-from';
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
 
 export async function buildIfStale() {
-  const sources = fingerprint(['client', 'server', 'mobile', 'shared', 'package-lock.json', 'vite.config.ts']);
+  const sources = fingerprint([
+    'client',
+    'server',
+    'mobile',
+    'shared',
+    'package-lock.json',
+    'vite.config.ts',
+  ]);
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building…');
   const fresh = `dist.${process.pid}`;
   try {
-    await Promise.all([buildScreens(join(fresh, 'client')), buildServer(join(fresh, 'server')), buildThinEngine(join(fresh, 'mobile'))]);
+    await Promise.all([
+      buildScreens(join(fresh, 'client')),
+      buildServer(join(fresh, 'server')),
+      buildThinEngine(join(fresh, 'mobile')),
+    ]);
     writeFileSync(join(fresh, 'built-from'), sources);
     rmSync('dist', { recursive: true, force: true });
     renameSync(fresh, 'dist');

@@ -50,7 +50,9 @@ export const products: Dataset = {
     when: always,
     keeps: hasId,
     remove: [
-      ...['product_recipes', 'product_modifier_groups', 'channel_prices'].map(table => deleting(table, 'product_id')),
+      ...['product_recipes', 'product_modifier_groups', 'channel_prices'].map(table =>
+        deleting(table, 'product_id'),
+      ),
       deleting('products'),
     ],
   },
@@ -153,13 +155,21 @@ export const settlementAccounts: Dataset = { key: 'settlement_accounts', kind: '
 export const paymentMethods: Dataset = {
   key: 'payment_methods',
   kind: 'payment_method',
-  orphans: { kind: 'payment_method_prune', when: sent('payment_methods'), remove: [deleting('payment_methods')] },
+  orphans: {
+    kind: 'payment_method_prune',
+    when: sent('payment_methods'),
+    remove: [deleting('payment_methods')],
+  },
 };
 
 export const deviceProfiles: Dataset = {
   key: 'device_profiles',
   kind: 'device_profile',
-  orphans: { kind: 'device_profile_prune', when: sent('device_profiles'), remove: [deleting('device_profiles')] },
+  orphans: {
+    kind: 'device_profile_prune',
+    when: sent('device_profiles'),
+    remove: [deleting('device_profiles')],
+  },
 };
 
 export const customers: Dataset = { key: 'customers', kind: 'customer', orphans: switchingOff('customers') };

@@ -87,7 +87,9 @@ export async function applyCustomerBalances(db: Driver, balances: Item[], isCurr
   }
 
   async function correctAll(): Promise<void> {
-    const owing = await db.all<{ id: string }>('SELECT DISTINCT customer_id AS id FROM customer_transactions');
+    const owing = await db.all<{ id: string }>(
+      'SELECT DISTINCT customer_id AS id FROM customer_transactions',
+    );
     await inBatches(db, [...new Set([...wanted.keys(), ...owing.map(({ id }) => id)])], async ids => {
       if (!(await isCurrent())) return;
       const customers = await allByIds<{ id: string; balance: number }>(

@@ -1,6 +1,11 @@
 import { createHash } from 'node:crypto';
 import { setImmediate as letRequestsIn } from 'node:timers/promises';
-import { type CloudCatalogSnapshot, type Fields, LIST_KEYS, SNAPSHOT_FIELDS } from '../../shared/snapshot/fields';
+import {
+  type CloudCatalogSnapshot,
+  type Fields,
+  LIST_KEYS,
+  SNAPSHOT_FIELDS,
+} from '../../shared/snapshot/fields';
 import { num, s } from '../../shared/snapshot/values';
 import { itemsOf } from './items';
 import { managerPinIn, settingsIn } from './settings';

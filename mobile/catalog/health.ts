@@ -4,7 +4,10 @@ import type { Driver } from '../../server/db';
 import type { PullState } from './state';
 
 /** Goes up with every pull, so that the cloud can tell a till that fails, or sits on its sales, from a sound one. */
-export async function healthHeaders(db: Driver, { last_at, last_error }: PullState): Promise<Record<string, string>> {
+export async function healthHeaders(
+  db: Driver,
+  { last_at, last_error }: PullState,
+): Promise<Record<string, string>> {
   // Through UTF-8, because the cut may halve a character, which cannot be encoded.
   const error = Buffer.from(last_error.slice(0, 200)).toString();
   return {

@@ -55,7 +55,11 @@ export async function replaceLines(run: Run, set: LineSet): Promise<LineCounts> 
   if (set.purges(run)) await attempt(run, `${kind}_reconcile`, '', purge);
   await attempt(run, kind, '', () =>
     inBatches(db, [...wanted.keys()], async ids => {
-      const rows = await allByIds<Values>(db, ids, marks => `SELECT * FROM ${table} WHERE ${parent} IN (${marks})`);
+      const rows = await allByIds<Values>(
+        db,
+        ids,
+        marks => `SELECT * FROM ${table} WHERE ${parent} IN (${marks})`,
+      );
       const stored = groupedBy(rows, row => row[parent]);
       for (const id of ids) await attempt(run, kind, id, () => replace(id, stored.get(id)));
     }),
@@ -67,6 +71,7 @@ export async function replaceLines(run: Run, set: LineSet): Promise<LineCounts> 
 function linesOf(items: Item[], { key, parent, other }: LineSet): Values[] {
   const fields = SNAPSHOT_FIELDS[key];
   const lines = items.map(item => valuesOf(item, fields));
-  if ('id' in fields) return lines.map(line => ({ ...line, id: line.id || `${line[parent]}_${line[other]}` }));
+  if ('id' in fields)
+    return lines.map(line => ({ ...line, id: line.id || `${line[parent]}_${line[other]}` }));
   return [...new Map(lines.map(line => [line[other], line])).values()];
 }

@@ -31,7 +31,8 @@ export type CatalogPullResult = {
   tablesFreed?: number;
 };
 
-const stamp = (db: Driver, changes?: Partial<PullState>) => savePullState(db, { last_at: sqliteTime(), ...changes });
+const stamp = (db: Driver, changes?: Partial<PullState>) =>
+  savePullState(db, { last_at: sqliteTime(), ...changes });
 
 /** Fetches the account's catalog and applies what has moved. Only a failure of the till's own file rejects. */
 export async function pullCatalogOnce(db: Driver): Promise<CatalogPullResult> {
@@ -57,7 +58,8 @@ export async function pullCatalogOnce(db: Driver): Promise<CatalogPullResult> {
   const snapshot = parseJson(answer.text) as CloudCatalogSnapshot | null;
   if (!snapshot || typeof snapshot !== 'object') return failed(db, 'bad JSON');
   const missing = REQUIRED.filter(key => !Array.isArray(snapshot[key]));
-  if (missing.length > 0) return failed(db, `malformed catalog payload (not an array: ${missing.join(', ')})`);
+  if (missing.length > 0)
+    return failed(db, `malformed catalog payload (not an array: ${missing.join(', ')})`);
 
   const freed = await freeTables(db);
   return { ...(await takeSnapshot(db, snapshot, answer.etag, isCurrent)), ...freed };
@@ -81,7 +83,10 @@ async function takeSnapshot(db: Driver, snapshot: CloudCatalogSnapshot, etag: st
   };
   const before = await readPullState(db);
 
-  async function takeFigures(name: 'stock_fingerprint' | 'balance_fingerprint', apply: () => Promise<{ errors: unknown[] }>) {
+  async function takeFigures(
+    name: 'stock_fingerprint' | 'balance_fingerprint',
+    apply: () => Promise<{ errors: unknown[] }>,
+  ) {
     if (!prints[name] || prints[name] === before[name]) return null;
     if (!(await isCurrent())) return DEFERRED;
     await savePullState(db, { [name]: '', catalog_etag: '' });
@@ -102,13 +107,23 @@ async function takeSnapshot(db: Driver, snapshot: CloudCatalogSnapshot, etag: st
 
   // The validator goes in only when the till holds all of this snapshot: a 304 would hide what is left to do.
   const after = await readPullState(db);
-  const isWhole = Object.entries(prints).every(([name, print]) => !print || print === after[name as keyof PullState]);
+  const isWhole = Object.entries(prints).every(
+    ([name, print]) => !print || print === after[name as keyof PullState],
+  );
   const hasFailingRows = after.retry_fingerprint !== '';
-  await stamp(db, hasFailingRows ? {} : { last_error: '', catalog_etag: isWhole ? etag.trim().slice(0, 200) : '' });
+  await stamp(
+    db,
+    hasFailingRows ? {} : { last_error: '', catalog_etag: isWhole ? etag.trim().slice(0, 200) : '' },
+  );
   return applied || stock || balances ? { applied, stock, balances } : { unchanged: true as const };
 }
 
-async function takeCatalog(db: Driver, snapshot: CloudCatalogSnapshot, fingerprint: string, before: PullState) {
+async function takeCatalog(
+  db: Driver,
+  snapshot: CloudCatalogSnapshot,
+  fingerprint: string,
+  before: PullState,
+) {
   // Cut off halfway, the till holds neither the former catalog nor this one.
   await savePullState(db, { fingerprint: '', catalog_etag: '' });
   const applied = await applyCatalog(db, snapshot);

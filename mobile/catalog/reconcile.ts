@@ -49,13 +49,20 @@ export async function reconcile(run: Run, dataset: Dataset): Promise<Counts> {
   const counts = { inserted: 0, updated: 0, changed: 0, deleted: 0 };
   const { kind, orphans } = dataset;
   if (orphans) {
-    await attempt(run, orphans.kind ?? `${kind}_reconcile`, '', () => removeOrphans(run, dataset, orphans, counts));
+    await attempt(run, orphans.kind ?? `${kind}_reconcile`, '', () =>
+      removeOrphans(run, dataset, orphans, counts),
+    );
   }
   await attempt(run, kind, '', () => writeItems(run, dataset, counts));
   return counts;
 }
 
-async function removeOrphans(run: Run, { key, accepts = isNamed }: Dataset, orphans: Orphans, counts: Counts) {
+async function removeOrphans(
+  run: Run,
+  { key, accepts = isNamed }: Dataset,
+  orphans: Orphans,
+  counts: Counts,
+) {
   const { db, snapshot } = run;
   const { keeps = accepts, among = '1 = 1', remove, when } = orphans;
   const kept = new Set(
@@ -96,7 +103,9 @@ async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<v
     const item = items.get(holder.id);
     // Where the snapshot gives both the same value, the later one fails and is reported.
     if (item && valuesOf(item, fields)[column] === value) return;
-    await updateValues(db, table, holder.id, { [column]: column === 'name' ? `${value} (${holder.id})` : null });
+    await updateValues(db, table, holder.id, {
+      [column]: column === 'name' ? `${value} (${holder.id})` : null,
+    });
   }
 
   async function write(item: Item, row: Values | undefined): Promise<void> {
@@ -106,7 +115,8 @@ async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<v
     const { id, ...columns } = stamp ? { ...values, [stamp]: nowIso() } : values;
     await asOne(db, async () => {
       if (unique) await moveAside(unique, values);
-      if (!row) return insertValues(db, table, { id, ...columns, ...valuesOf(item, INSERT_ONLY_FIELDS[key] ?? {}) });
+      if (!row)
+        return insertValues(db, table, { id, ...columns, ...valuesOf(item, INSERT_ONLY_FIELDS[key] ?? {}) });
       await updateValues(db, table, id, columns);
       await afterUpdate?.(db, values, row);
     });

@@ -16,13 +16,16 @@ function formOf({ name, type, default: preset, clean }: SettingsColumn): Form {
 }
 
 const SETTINGS_FIELDS: Fields = Object.fromEntries(
-  settingsColumns.filter(({ name }) => pulledSettings.includes(name)).map(column => [column.name, formOf(column)]),
+  settingsColumns
+    .filter(({ name }) => pulledSettings.includes(name))
+    .map(column => [column.name, formOf(column)]),
 );
 
 export const settingsIn = ({ settings }: CloudCatalogSnapshot): Values | null =>
   settings && typeof settings === 'object' ? valuesOf(readFields(settings), SETTINGS_FIELDS) : null;
 
-export const managerPinIn = ({ license }: CloudCatalogSnapshot): string => s(readFields(license).admin_pin_hash);
+export const managerPinIn = ({ license }: CloudCatalogSnapshot): string =>
+  s(readFields(license).admin_pin_hash);
 
 /** Gives 1 when the settings were written. This device's own, such as its printer, stay. */
 export async function applySettings(run: Run): Promise<number> {

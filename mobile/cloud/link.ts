@@ -1,6 +1,6 @@
-import type { Driver } from '../../server/db';
 import { isLinked, readSyncConfig, webUrl } from '../../server/cloud/config';
 import { networkFailure } from '../../server/cloud/exchange';
+import type { Driver } from '../../server/db';
 import { parseJson } from '../../shared/json';
 
 export type CloudLink = { base: string; token: string };
@@ -15,7 +15,8 @@ export async function cloudLink(db: Driver): Promise<CloudLink | null> {
 }
 
 /** An answer that was under way while the till was linked anew may be another business's. */
-export const isStillLinked = async (db: Driver, { token }: CloudLink) => (await cloudLink(db))?.token === token;
+export const isStillLinked = async (db: Driver, { token }: CloudLink) =>
+  (await cloudLink(db))?.token === token;
 
 type Ask = { method?: string; body?: unknown; headers?: Record<string, string>; timeoutMs: number };
 

@@ -10,7 +10,11 @@ import { type CloudLink, cloud, cloudLink } from '../cloud/link';
 export const mealRoutes = areaRouter();
 
 const unreachable = () =>
-  httpError(503, 'تعذّر الوصول إلى سحابة المحل. الدفع بالاشتراك يحتاج إنترنت — لم تتم أي عملية.', 'cloud_unreachable');
+  httpError(
+    503,
+    'تعذّر الوصول إلى سحابة المحل. الدفع بالاشتراك يحتاج إنترنت — لم تتم أي عملية.',
+    'cloud_unreachable',
+  );
 
 async function linkOf(db: Driver): Promise<CloudLink> {
   const link = await cloudLink(db);
@@ -73,7 +77,8 @@ function readCheckout(body: unknown) {
   if (readList(items).length === 0) throw httpError(400, 'السلة فارغة', 'empty_cart');
   if (!meal_label) throw httpError(400, 'اختر فئة الخصم من الباقة', 'no_meal_label');
   // Without it a second try after a time-out would spend a second meal.
-  if (!client_redemption_id) throw httpError(400, 'تعذّر إتمام العملية — أعد فتح النافذة.', 'no_redemption_id');
+  if (!client_redemption_id)
+    throw httpError(400, 'تعذّر إتمام العملية — أعد فتح النافذة.', 'no_redemption_id');
   const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
   return {
     claim: { active_subscription_id, meal_label, client_redemption_id },

@@ -86,7 +86,11 @@ async function callBridge(request: Fields, timeoutMs: number, job?: Uint8Array):
   const reply = readFields(parsed);
   if (reply.ok === true) return reply;
   const code = readText(reply.code) || 'io';
-  throw sendFailure(readText(reply.error) || 'Bluetooth print failed.', code, RETRIABLE_BT_CODES.includes(code));
+  throw sendFailure(
+    readText(reply.error) || 'Bluetooth print failed.',
+    code,
+    RETRIABLE_BT_CODES.includes(code),
+  );
 }
 
 type Call = { port: number; parts: Uint8Array[]; timeoutMs: number };

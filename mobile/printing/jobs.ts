@@ -78,7 +78,12 @@ export async function printTestPage(db: Driver, body: unknown) {
   });
 }
 
-function addressIn({ transport, bt_address, host, port }: Record<string, unknown>): PrinterAddress | undefined {
+function addressIn({
+  transport,
+  bt_address,
+  host,
+  port,
+}: Record<string, unknown>): PrinterAddress | undefined {
   if (transport === 'bt' || (bt_address && !host)) {
     const address = normalizeBtAddress(bt_address);
     if (!address) throw httpError(400, NO_PRINTER_SELECTED);

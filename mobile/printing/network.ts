@@ -1,4 +1,9 @@
-import { type SendPhase, sendOverTcp, type TcpOptions, type TcpOutcome } from '../../server/printing/sendOverTcp';
+import {
+  type SendPhase,
+  sendOverTcp,
+  type TcpOptions,
+  type TcpOutcome,
+} from '../../server/printing/sendOverTcp';
 import { PRINTER_PORT } from '../../shared/printing/printers';
 import { bracketed, emptyJob, type SendFailure, type Sent, sendFailure } from './failure';
 
@@ -14,7 +19,9 @@ const PACE_GAP_MS = 25;
  * prints garbage. So the reset goes alone, the first bands in small pieces, and the rest at once.
  */
 export function planOpening(job: Uint8Array): { end: number; pauseMs: number }[] {
-  const reset = job.subarray(0, LEAD_SCAN_BYTES).findIndex((byte, at) => byte === 0x1b && job[at + 1] === 0x40);
+  const reset = job
+    .subarray(0, LEAD_SCAN_BYTES)
+    .findIndex((byte, at) => byte === 0x1b && job[at + 1] === 0x40);
   const lead = reset < 0 ? 0 : reset + 2;
   const paced = Math.min(job.length, lead + PACE_BYTES);
   const steps = lead > 0 ? [{ end: lead, pauseMs: LEAD_PAUSE_MS }] : [];
@@ -26,7 +33,12 @@ export function planOpening(job: Uint8Array): { end: number; pauseMs: number }[]
 
 type NetworkJob = TcpOptions & { host?: string; port?: number; buffer: Uint8Array };
 
-export async function sendToPrinter({ host, port = PRINTER_PORT, buffer, ...options }: NetworkJob): Promise<Sent> {
+export async function sendToPrinter({
+  host,
+  port = PRINTER_PORT,
+  buffer,
+  ...options
+}: NetworkJob): Promise<Sent> {
   if (!host) throw inPhase('connect', 'No printer IP configured.', 'notfound');
   if (buffer.length === 0) throw emptyJob();
   const outcome = await sendOverTcp(host, port, buffer, {
@@ -39,7 +51,8 @@ export async function sendToPrinter({ host, port = PRINTER_PORT, buffer, ...opti
   return { ok: true, bytes: buffer.length, ms, connectMs, lingered };
 }
 
-const inPhase = (phase: SendPhase, message: string, code: string) => sendFailure(message, code, phase === 'connect');
+const inPhase = (phase: SendPhase, message: string, code: string) =>
+  sendFailure(message, code, phase === 'connect');
 
 function failureOf({ failure, phase, error }: TcpOutcome & { ok: false }, printer: string): SendFailure {
   const opened = phase !== 'connect';

@@ -95,10 +95,10 @@ export async function saveTarget(db: Driver, record: unknown): Promise<KitchenPr
   if (!label) throw httpError(400, 'A printer name is required.');
   if (ADDRESS.transport(fields.transport) === 'bt') refuseBadAddress(fields.bt_address);
   await ensureTargets(db);
-  await db.run(`INSERT OR REPLACE INTO mobile_printer_targets (${TARGET_COLUMNS}) VALUES (?, ?, ?, ?, ?, ?)`, [
-    label,
-    ...Object.entries(ADDRESS).map(([name, read]) => read(fields[name])),
-  ]);
+  await db.run(
+    `INSERT OR REPLACE INTO mobile_printer_targets (${TARGET_COLUMNS}) VALUES (?, ?, ?, ?, ?, ?)`,
+    [label, ...Object.entries(ADDRESS).map(([name, read]) => read(fields[name]))],
+  );
   return listTargets(db);
 }
 

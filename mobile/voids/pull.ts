@@ -21,7 +21,11 @@ const ensureState = ownTable(
 
 async function record(db: Driver, error: string, more?: { cursor: number }): Promise<void> {
   await ensureState(db);
-  await updateValues(db, 'mobile_events_state', 1, { last_at: sqliteTime(), last_error: error.slice(0, 300), ...more });
+  await updateValues(db, 'mobile_events_state', 1, {
+    last_at: sqliteTime(),
+    last_error: error.slice(0, 300),
+    ...more,
+  });
 }
 
 /** Another business's stream is read from its beginning. */
@@ -41,7 +45,9 @@ export async function pullEventsOnce(db: Driver): Promise<VoidPullResult> {
 
   let answer: CloudAnswer;
   try {
-    answer = await askCloud(link, `/sync/events?after=${after}&kinds=void&limit=100`, { timeoutMs: PULL_TIMEOUT_MS });
+    answer = await askCloud(link, `/sync/events?after=${after}&kinds=void&limit=100`, {
+      timeoutMs: PULL_TIMEOUT_MS,
+    });
   } catch (error) {
     return failed(db, (error as Error).message, 'network: ');
   }
@@ -61,10 +67,14 @@ export async function pullEventsOnce(db: Driver): Promise<VoidPullResult> {
   if (applied > 0) await forgetFigures(db);
   const notApplied = `${deferred} edit-void(s) not applied`;
   if (deferred > 0) {
-    console.warn(`[mobile] ${notApplied}: the paired re-book does not come down; the till keeps its pre-edit copy`);
+    console.warn(
+      `[mobile] ${notApplied}: the paired re-book does not come down; the till keeps its pre-edit copy`,
+    );
   }
   const cursor = failedAt === null ? Number(next_after) || after : Math.max(after, failedAt - 1);
-  await record(db, errors[0]?.reason ?? (deferred > 0 ? `${notApplied} (order edited on the web)` : ''), { cursor });
+  await record(db, errors[0]?.reason ?? (deferred > 0 ? `${notApplied} (order edited on the web)` : ''), {
+    cursor,
+  });
   return { events: events.length, ...counts, cursor };
 }
 

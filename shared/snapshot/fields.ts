@@ -17,7 +17,8 @@ import {
 export type Fields = Record<string, Form>;
 
 /** Several fields of one form. */
-const all = (form: Form, names: string): Fields => Object.fromEntries(names.split(' ').map(name => [name, form]));
+const all = (form: Form, names: string): Fields =>
+  Object.fromEntries(names.split(' ').map(name => [name, form]));
 
 /**
  * What a thin till keeps in step with the cloud: the lists of a snapshot, and the fields of each under the names
@@ -125,4 +126,6 @@ export const INSERT_ONLY_FIELDS: Partial<Record<ListKey, Fields>> = {
 export const tableOf = (key: ListKey): string => (key === 'recipes' ? 'product_recipes' : key);
 
 /** The whole catalog of the account, as it comes: nothing in it is trusted to have its form. */
-export type CloudCatalogSnapshot = Partial<Record<ListKey | 'settings' | 'license' | 'customer_balances', unknown>>;
+export type CloudCatalogSnapshot = Partial<
+  Record<ListKey | 'settings' | 'license' | 'customer_balances', unknown>
+>;

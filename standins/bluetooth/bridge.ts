@@ -8,10 +8,18 @@ import { type Printout, readJob } from '../printer/readJob';
 export type BridgeJob = Printout & { request: Record<string, unknown>; bytes: Buffer };
 
 /** A failure code of the bridge, or: take the job and say nothing, hang up, answer what is no JSON. */
-export type BridgeFault = 'permission' | 'off' | 'unsupported' | 'busy' | 'timeout' | 'silent' | 'hangUp' | 'garbled';
+export type BridgeFault =
+  'permission' | 'off' | 'unsupported' | 'busy' | 'timeout' | 'silent' | 'hangUp' | 'garbled';
 
-export const PAIRED_PRINTER = { name: 'Counter printer', address: 'AA:BB:CC:DD:EE:01', cls: PRINTER_MAJOR_CLASS };
-const PAIRED: BluetoothDevice[] = [PAIRED_PRINTER, { name: 'Headset', address: 'AA:BB:CC:DD:EE:02', cls: 0x0400 }];
+export const PAIRED_PRINTER = {
+  name: 'Counter printer',
+  address: 'AA:BB:CC:DD:EE:01',
+  cls: PRINTER_MAJOR_CLASS,
+};
+const PAIRED: BluetoothDevice[] = [
+  PAIRED_PRINTER,
+  { name: 'Headset', address: 'AA:BB:CC:DD:EE:02', cls: 0x0400 },
+];
 
 /** The Android host's Bluetooth bridge, with a paired printer that keeps what it prints. */
 export async function startBluetoothBridge(host = '127.0.0.1', onJob?: (job: BridgeJob) => void) {

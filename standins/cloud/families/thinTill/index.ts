@@ -33,7 +33,13 @@ async function noteHealth(req: Request): Promise<void> {
                         backlog_waiting = ?, backlog_held = ?, backlog_archived = ?
       WHERE business_id = ? AND id = ?`,
     [
-      ...[nowIso(), told('Pull-At'), percentDecoded(told('Pull-Error')), told('App-Version'), told('Backlog-Oldest')],
+      ...[
+        nowIso(),
+        told('Pull-At'),
+        percentDecoded(told('Pull-Error')),
+        told('App-Version'),
+        told('Backlog-Oldest'),
+      ],
       ...backlog,
       ...[req.caller.pass.business_id, req.caller.id],
     ],
@@ -54,7 +60,9 @@ routes.get('/sync/events', async (req, res) => {
 
 routes.get('/sync/subscriptions/lookup', async (req, res) => {
   const found = await findSubscribers(db, readText(req.query.q), 15);
-  res.json(found.map(({ id, name, phone, active_subscription }) => ({ id, name, phone, active_subscription })));
+  res.json(
+    found.map(({ id, name, phone, active_subscription }) => ({ id, name, phone, active_subscription })),
+  );
 });
 
 routes.post('/sync/subscriptions/redeem', async (req, res) => {

@@ -28,7 +28,10 @@ export async function readSnapshot(branchId: string): Promise<CloudCatalogSnapsh
   const sharedPrice = new Set(products.filter(product => !hasBranchPrice(product)).map(({ id }) => id));
   return {
     ...lists,
-    products: products.map(({ branch_price, ...product }) => ({ ...product, price: branch_price ?? product.price })),
+    products: products.map(({ branch_price, ...product }) => ({
+      ...product,
+      price: branch_price ?? product.price,
+    })),
     channel_prices: lists.channel_prices!.filter(({ product_id }) => sharedPrice.has(String(product_id))),
     settings: await settingsAt(branchId),
     license: await db.get('SELECT admin_pin_hash FROM license_meta WHERE id = 1'),
