@@ -6,9 +6,13 @@ import { installChromium, installPackages } from './setup.mjs';
 
 installPackages();
 installChromium();
-for (const file of ['bench/main.ts', 'bench/reports.ts', 'bench/till.ts', 'bench/cloud.ts'].filter(
-  existsSync,
-)) {
+for (const file of [
+  'bench/main.ts',
+  'bench/reports.ts',
+  'bench/till.ts',
+  'bench/cloud.ts',
+  'bench/thin.ts',
+].filter(existsSync)) {
   const { status } = spawnSync(process.execPath, ['scripts/run.mjs', file, ...process.argv.slice(2)], {
     stdio: 'inherit',
   });

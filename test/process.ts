@@ -22,13 +22,14 @@ process.on("disconnect", () => process.exit())`;
 export async function startShopProcess(
   file: string,
   program = ['scripts/run.mjs', 'server/main.ts'],
+  env: Record<string, string> = {},
 ): Promise<ShopProcess> {
   const child = spawn(
     process.execPath,
     ['--import', `data:text/javascript,${encodeURIComponent(PROBE)}`, ...program],
     {
       stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
-      env: { ...process.env, DB_PATH: file, PORT: String(await freePort()), POS_DESKTOP: '1' },
+      env: { ...process.env, DB_PATH: file, PORT: String(await freePort()), POS_DESKTOP: '1', ...env },
     },
   );
   const ended = once(child, 'exit');
@@ -36,7 +37,7 @@ export async function startShopProcess(
     let printed = '';
     child.stdout!.on('data', chunk => {
       printed += chunk;
-      const address = /running on http:\/\/localhost:(\d+)/.exec(printed);
+      const address = /(?:running|engine) on http:\/\/[\w.]+:(\d+)/.exec(printed);
       if (address) resolve(Number(address[1]));
     });
     child.once('exit', () => reject(new Error(`The server did not start: ${printed}`)));

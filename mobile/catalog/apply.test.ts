@@ -3,7 +3,11 @@ import { makeOrder } from '../../test/makers';
 import { openThinTill } from '../../test/thin';
 
 const named = (...ids: string[]) => ids.map(id => ({ id, name: id, active: true, is_active: true }));
-const line = (product_id: string, inventory_id: string, quantity = 1) => ({ product_id, inventory_id, quantity });
+const line = (product_id: string, inventory_id: string, quantity = 1) => ({
+  product_id,
+  inventory_id,
+  quantity,
+});
 
 const CAFE = {
   categories: named('hot'),
@@ -32,12 +36,18 @@ async function openCafe() {
 
 test('a first apply brings the catalog under the cloud’s ids, and a second writes nothing', async () => {
   const till = await openCafe();
-  expect(await till.rows('inventory', "id = 'milk'")).toMatchObject([{ name: 'Milk', quantity: 7, unit: 'units' }]);
+  expect(await till.rows('inventory', "id = 'milk'")).toMatchObject([
+    { name: 'Milk', quantity: 7, unit: 'units' },
+  ]);
   expect(await till.rows('product_recipes')).toMatchObject([{ id: 'latte_milk' }, { id: 'latte_beans' }]);
   expect(await till.rows('channel_prices')).toMatchObject([{ price: 2 }]);
-  expect(await till.rows('sales_channels', "id = 'sc_restaurant'")).toMatchObject([{ is_active: 0, is_default: 0 }]);
+  expect(await till.rows('sales_channels', "id = 'sc_restaurant'")).toMatchObject([
+    { is_active: 0, is_default: 0 },
+  ]);
   const queued = (await till.rows('sync_outbox')).length;
-  expect(await till.apply({ ...CAFE, inventory: [{ id: 'milk', name: 'Milk', quantity: 1 }, ...named('beans')] })).toMatchObject({
+  expect(
+    await till.apply({ ...CAFE, inventory: [{ id: 'milk', name: 'Milk', quantity: 1 }, ...named('beans')] }),
+  ).toMatchObject({
     products: { inserted: 0, updated: 2, deleted: 0 },
     tables: 0,
   });
@@ -53,14 +63,18 @@ test.each([
   { change: { modifier_options: [] }, left: { modifier_options: 0, modifier_option_recipes: 0 } },
   { change: { sales_channels: [], channel_prices: [] }, left: { channel_prices: 1 } },
   { change: { channel_prices: [] }, left: { channel_prices: 0 } },
-  { change: { payment_methods: [], device_profiles: undefined }, left: { payment_methods: 0, device_profiles: 1 } },
+  {
+    change: { payment_methods: [], device_profiles: undefined },
+    left: { payment_methods: 0, device_profiles: 1 },
+  },
   { change: { cashiers: [], customers: named('new') }, left: { cashiers: 1, customers: 2 } },
 ])('after $change the till has $left', async ({ change, left }) => {
   const till = await openCafe();
   const gone = change.products?.length === 0 ? { channel_prices: [], product_modifier_groups: [] } : {};
   const lines = change.modifier_options ? { modifier_option_recipes: [] } : {};
   await till.apply({ ...CAFE, ...gone, ...lines, ...change });
-  for (const [table, count] of Object.entries(left)) expect(await till.rows(table), table).toHaveLength(count);
+  for (const [table, count] of Object.entries(left))
+    expect(await till.rows(table), table).toHaveLength(count);
 });
 
 test('names and barcodes change places, and a channel is made again under its old name', async () => {
@@ -94,11 +108,22 @@ test('a recipe that fails halfway stays as it was, and the other rows are writte
 test('a setting that is null or missing has its default, and the till’s own stay', async () => {
   const till = await openThinTill();
   await till.db.run('UPDATE business_settings SET print_width_mm = 48, pos_cart_lock = 1');
-  const settings = { max_discount_percent: null, logout_on_shift_close: null, tax_enabled: true, print_width_mm: 72 };
+  const settings = {
+    max_discount_percent: null,
+    logout_on_shift_close: null,
+    tax_enabled: true,
+    print_width_mm: 72,
+  };
   const snapshot = { settings, license: { admin_pin_hash: 'digest' } };
   expect(await till.apply(snapshot)).toMatchObject({ settings: 1, managerPin: 1 });
   expect(await till.rows('business_settings')).toMatchObject([
-    { max_discount_percent: 100, logout_on_shift_close: 1, table_timer_red_min: 90, tax_enabled: 1, tax_name: '' },
+    {
+      max_discount_percent: 100,
+      logout_on_shift_close: 1,
+      table_timer_red_min: 90,
+      tax_enabled: 1,
+      tax_name: '',
+    },
   ]);
   expect(await till.rows('business_settings')).toMatchObject([{ print_width_mm: 48, pos_cart_lock: 0 }]);
   expect(await till.apply(snapshot)).toMatchObject({ managerPin: 0 });

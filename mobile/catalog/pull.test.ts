@@ -43,7 +43,10 @@ test.each([
   expect(await pull(body)).toEqual({ error });
   expect(await till.rows('product_recipes')).toHaveLength(1);
   expect(await pull(catalog())).toEqual({ unchanged: true });
-  expect(cloud.heard).toMatchObject({ 'x-tavlin-pull-error': encodeURIComponent(error), 'if-none-match': 'tag' });
+  expect(cloud.heard).toMatchObject({
+    'x-tavlin-pull-error': encodeURIComponent(error),
+    'if-none-match': 'tag',
+  });
 });
 
 test('a sale that is booked and pushed during a download keeps its stock', async () => {
@@ -52,7 +55,10 @@ test('a sale that is booked and pushed during a download keeps its stock', async
     await sell(till, { items: [lineOf('tea')] });
     await till.db.run("UPDATE ledger_events SET pushed_at = 'now'");
   };
-  expect(await pull(catalog({}, 20))).toMatchObject({ applied: null, stock: { deferred: 'outbox not empty' } });
+  expect(await pull(catalog({}, 20))).toMatchObject({
+    applied: null,
+    stock: { deferred: 'outbox not empty' },
+  });
   expect(await till.rows('inventory')).toMatchObject([{ quantity: 9 }]);
   expect((await state()).catalog_etag).toBe('');
   cloud.meanwhile = async () => {};
@@ -80,7 +86,10 @@ test('failing rows are tried five times, and a return to the former catalog is a
     expect((await pull(catalog({ products }))).applied?.errors).toHaveLength(1);
   }
   expect(await pull(catalog({ products }))).toEqual({ unchanged: true });
-  expect(await state()).toMatchObject({ catalog_etag: '', last_error: expect.stringContaining('gave up after 5') });
+  expect(await state()).toMatchObject({
+    catalog_etag: '',
+    last_error: expect.stringContaining('gave up after 5'),
+  });
   await pull(catalog({ products: [...products, products[0]] }));
   await pull(catalog());
   expect(await till.rows('products')).toMatchObject([{ id: 'tea' }]);

@@ -35,7 +35,8 @@ const isBluetooth = ({ transport }: PrinterAddress) => transport === 'bt';
 /** A sheet that the screen has drawn: a kitchen ticket when it names a printer, else the receipt. */
 export async function printSheet(db: Driver, body: unknown) {
   const { data, deviceName, widthDots, heightDots, openDrawer, beep, cut } = readFields(body);
-  if (typeof data !== 'string' || data === '') throw httpError(400, 'Missing bitmap data.');
+  if (typeof data !== 'string' || data === '' || !(Number(heightDots) > 0))
+    throw httpError(400, 'Missing bitmap data.');
   const device = typeof deviceName === 'string' ? deviceName : readText(deviceName);
   const receipt = device ? undefined : await receiptPrinter(db);
   const target = receipt ?? (await kitchenPrinter(db, device));

@@ -46,7 +46,13 @@ test('the receipt printer is saved field by field, each within its range', async
   await till.db.exec(`CREATE TABLE mobile_printer (id INTEGER PRIMARY KEY, host TEXT);
                       INSERT INTO mobile_printer VALUES (1, 'from an older file')`);
   const save = (patch: object) => till.post('/api/mobile/printer', patch);
-  const patch = { port: 70_000, width_dots: 380, transport: 'USB', bt_address: 'aa-bb-cc-dd-ee-ff', host: null };
+  const patch = {
+    port: 70_000,
+    width_dots: 380,
+    transport: 'USB',
+    bt_address: 'aa-bb-cc-dd-ee-ff',
+    host: null,
+  };
   const stored = { port: 65_535, width_dots: 384, transport: 'lan', bt_address: 'AA:BB:CC:DD:EE:FF' };
   expect((await save(patch)).body).toMatchObject({ ...stored, host: 'from an older file', enabled: 0 });
   expect(await save({ port: 1, bt_address: 'x' })).toMatchObject({ status: 400 });
@@ -74,7 +80,7 @@ test('what cannot be printed is refused and reaches no printer', async () => {
   expect((await print(sheet({ deviceName: 'Bar' }))).body.error).toContain('for printer "Bar"');
   expect(await print({})).toMatchObject({ status: 400, body: { error: 'Missing bitmap data.' } });
   expect((await print(sheet({ widthDots: 577 }))).status).toBe(502);
-  expect((await print(sheet({ heightDots: 'many' }))).status).toBe(502);
+  expect((await print(sheet({ heightDots: 'many' }))).status).toBe(400);
   expect((await till.post('/api/mobile/print/test', { transport: 'bt' })).status).toBe(400);
   expect((await till.network.post('/api/mobile/print/kick')).status).toBeOneOf([401, 403]);
   expect(printer.jobs).toEqual([]);

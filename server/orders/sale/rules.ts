@@ -5,6 +5,7 @@ import type { PaymentMethod } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
 import { readOnce } from '../../db/kept';
 import type { SalesChannelRow } from '../../db/rows';
+import { filingSettings } from '../../einvoice/settings';
 import { allChannels } from '../../money/channels';
 import { switchedOnPromotions } from '../../money/promotions';
 import { withBranchPolicy } from '../../sales/tax';
@@ -57,6 +58,8 @@ async function readRules(db: Driver) {
     allChannels(db),
     switchedOnPromotions(db),
   ]);
+  // A thin till has the owner's switch, and may not be set up to file.
+  if (stored.jofotara_enabled) stored.jofotara_enabled = (await filingSettings(db)).jofotara_enabled;
   const features = resolveFeatures(stored.business_type, stored.features);
   return { stored, features, methods, channels, offers: features.promotions ? offers : [] };
 }
