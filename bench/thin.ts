@@ -22,7 +22,7 @@ const snapshot = {
   channel_prices: many(n => ({ product_id: `p${n}`, sales_channel_id: 'sc_restaurant', price: 1 })),
 };
 
-let answer = { text: '', etag: '' };
+let answer = { text: Buffer.alloc(0), etag: '' };
 const cloud = createServer((req, res) => {
   const isSame = req.headers['if-none-match'] === answer.etag;
   res.writeHead(isSame ? 304 : 200, { ETag: answer.etag }).end(answer.text);
@@ -32,7 +32,7 @@ const web_push_url = `http://127.0.0.1:${(cloud.address() as AddressInfo).port}`
 await writeSyncConfig(db, { web_push_url, web_push_token: 'token', web_push_enabled: 1 });
 
 async function measure(name: string, etag: string): Promise<void> {
-  answer = { text: JSON.stringify(snapshot), etag };
+  answer = { text: Buffer.from(JSON.stringify(snapshot)), etag };
   const waits = monitorEventLoopDelay({ resolution: 1 });
   waits.enable();
   const started = performance.now();

@@ -1,6 +1,5 @@
 import { MINUTE_MS, sqliteTime } from '../../server/clock';
 import type { Driver } from '../../server/db';
-import { parseJson } from '../../shared/json';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
 import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText } from '../cloud/link';
 import { applyCatalog, type CatalogApplyResult } from './apply';
@@ -9,6 +8,7 @@ import { applyCustomerBalances, applyStock, DEFERRED, type IsCurrent, watchLedge
 import { balanceFingerprint, catalogFingerprint, stockFingerprint } from './fingerprints';
 import { healthHeaders } from './health';
 import { itemsOf } from './items';
+import { parseSnapshot } from './parse';
 import { type PullState, readPullState, savePullState } from './state';
 
 /** A large catalog with its pictures is many megabytes. */
@@ -55,8 +55,8 @@ export async function pullCatalogOnce(db: Driver): Promise<CatalogPullResult> {
     return { unchanged: true, not_modified: true, ...(await freeTables(db)) };
   }
   if (!answer.ok) return failed(db, refusalText(answer));
-  const snapshot = parseJson(answer.text) as CloudCatalogSnapshot | null;
-  if (!snapshot || typeof snapshot !== 'object') return failed(db, 'bad JSON');
+  const snapshot = await parseSnapshot(answer.text);
+  if (!snapshot) return failed(db, 'bad JSON');
   const missing = REQUIRED.filter(key => !Array.isArray(snapshot[key]));
   if (missing.length > 0)
     return failed(db, `malformed catalog payload (not an array: ${missing.join(', ')})`);

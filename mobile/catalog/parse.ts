@@ -1,0 +1,27 @@
+import { once } from 'node:events';
+import { setImmediate as letRequestsIn } from 'node:timers/promises';
+import { startThread } from '../../server/threads';
+import type { JsonPiece } from '../../server/threads/jsonPieces';
+import { parseJson } from '../../shared/json';
+import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
+
+/** Up to here a text is read in a few milliseconds. */
+const SHORT = 500_000;
+
+/** Null for what is no JSON object. A long text is cut up in a thread and read in pieces, between the sales. */
+export async function parseSnapshot(text: string): Promise<CloudCatalogSnapshot | null> {
+  if (text.length <= SHORT) {
+    const parsed = parseJson(text);
+    return typeof parsed === 'object' ? parsed : null;
+  }
+  const [pieces] = (await once(startThread('jsonPieces', text), 'message')) as [JsonPiece[] | null];
+  if (!pieces) return null;
+  const members = new Map<string, unknown>();
+  for (const { key, json } of pieces) {
+    await letRequestsIn();
+    const begun = members.get(key);
+    if (Array.isArray(begun)) begun.push(...JSON.parse(json));
+    else members.set(key, JSON.parse(json));
+  }
+  return Object.fromEntries(members);
+}
