@@ -4,17 +4,20 @@ import { startThread } from '../../server/threads';
 import type { JsonPiece } from '../../server/threads/jsonPieces';
 import { parseJson } from '../../shared/json';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
+import { type CloudAnswer, textOf } from '../cloud/link';
 
 /** Up to here a text is read in a few milliseconds. */
 const SHORT = 500_000;
 
 /** Null for what is no JSON object. A long text is cut up in a thread and read in pieces, between the sales. */
-export async function parseSnapshot(text: string): Promise<CloudCatalogSnapshot | null> {
-  if (text.length <= SHORT) {
-    const parsed = parseJson(text);
+export async function parseSnapshot(answer: CloudAnswer): Promise<CloudCatalogSnapshot | null> {
+  const { bytes } = answer;
+  if (bytes.byteLength <= SHORT) {
+    const parsed = parseJson(textOf(answer));
     return typeof parsed === 'object' ? parsed : null;
   }
-  const [pieces] = (await once(startThread('jsonPieces', text), 'message')) as [JsonPiece[] | null];
+  const thread = startThread('jsonPieces', bytes, { transferList: [bytes] });
+  const [pieces] = (await once(thread, 'message')) as [JsonPiece[] | null];
   if (!pieces) return null;
   const members = new Map<string, unknown>();
   for (const { key, json } of pieces) {

@@ -55,7 +55,7 @@ export async function pullCatalogOnce(db: Driver): Promise<CatalogPullResult> {
     return { unchanged: true, not_modified: true, ...(await freeTables(db)) };
   }
   if (!answer.ok) return failed(db, refusalText(answer));
-  const snapshot = await parseSnapshot(answer.text);
+  const snapshot = await parseSnapshot(answer);
   if (!snapshot) return failed(db, 'bad JSON');
   const missing = REQUIRED.filter(key => !Array.isArray(snapshot[key]));
   if (missing.length > 0)

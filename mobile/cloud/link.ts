@@ -20,7 +20,7 @@ export const isStillLinked = async (db: Driver, { token }: CloudLink) =>
 
 type Ask = { method?: string; body?: unknown; headers?: Record<string, string>; timeoutMs: number };
 
-export type CloudAnswer = { status: number; ok: boolean; text: string; etag: string };
+export type CloudAnswer = { status: number; ok: boolean; bytes: ArrayBuffer; etag: string };
 
 /** Rejects when no whole answer arrives in time. */
 export async function askCloud(link: CloudLink, path: string, ask: Ask): Promise<CloudAnswer> {
@@ -38,17 +38,19 @@ export async function askCloud(link: CloudLink, path: string, ask: Ask): Promise
   }).catch(error => {
     throw new Error(networkFailure(error, link.token));
   });
-  const text = await reply.text().catch(() => {
+  const bytes = await reply.arrayBuffer().catch(() => {
     signal.throwIfAborted();
-    return '';
+    return new ArrayBuffer(0);
   });
-  return { status: reply.status, ok: reply.ok, text, etag: reply.headers.get('etag') ?? '' };
+  return { status: reply.status, ok: reply.ok, bytes, etag: reply.headers.get('etag') ?? '' };
 }
 
 /** For what a cashier waits for. `body` is null when it is no JSON, as a captive portal's page. */
 export async function cloud(link: CloudLink, method: 'GET' | 'POST', path: string, body?: unknown) {
-  const { status, text } = await askCloud(link, path, { method, body, timeoutMs: CLOUD_TIMEOUT_MS });
-  return { status, body: parseJson(text) };
+  const answer = await askCloud(link, path, { method, body, timeoutMs: CLOUD_TIMEOUT_MS });
+  return { status: answer.status, body: parseJson(textOf(answer)) };
 }
 
-export const refusalText = ({ status, text }: CloudAnswer) => `HTTP ${status} ${text.slice(0, 200)}`;
+export const textOf = ({ bytes }: CloudAnswer) => new TextDecoder().decode(bytes);
+
+export const refusalText = (answer: CloudAnswer) => `HTTP ${answer.status} ${textOf(answer).slice(0, 200)}`;

@@ -2,7 +2,7 @@ import { sqliteTime } from '../../server/clock';
 import type { Driver } from '../../server/db';
 import { parseJsonObject } from '../../shared/json';
 import { forgetFigures } from '../catalog/state';
-import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText } from '../cloud/link';
+import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText, textOf } from '../cloud/link';
 import { ownTable } from '../store/ownTable';
 import { updateValues } from '../store/rows';
 import { applyDownEvents, type VoidCounts } from './apply';
@@ -54,7 +54,7 @@ export async function pullEventsOnce(db: Driver): Promise<VoidPullResult> {
   if (!(await isStillLinked(db, link))) return { skipped: 'not linked' };
   if (answer.status === 404) return { skipped: 'route not available' };
   if (!answer.ok) return failed(db, refusalText(answer));
-  const { events, next_after } = parseJsonObject(answer.text);
+  const { events, next_after } = parseJsonObject(textOf(answer));
   if (!Array.isArray(events)) return failed(db, 'bad JSON');
   if (events.length === 0) {
     await record(db, '');

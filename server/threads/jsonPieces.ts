@@ -14,7 +14,7 @@ function piecesOf([key, value]: [string, unknown]): JsonPiece[] {
   }));
 }
 
-const parsed = parseJson(workerData);
+const parsed = parseJson(new TextDecoder().decode(workerData));
 parentPort!.postMessage(
   parsed && typeof parsed === 'object' ? Object.entries(parsed).flatMap(piecesOf) : null,
 );
