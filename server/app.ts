@@ -16,12 +16,15 @@ export type Host = {
   routes: RequestHandler[];
   /** What is served outside `/api`, before the built screens. */
   outside?: RequestHandler[];
+  /** Paths that take a whole catalog with its pictures in one body. */
+  bulkPaths?: string[];
   /** Failures that this host answers in its own way; it passes the others on. */
   failures?: ErrorRequestHandler[];
 };
 
 /** The layers in the order in which a request meets them. */
-export function createApp({ knowsOrigin, gates, routes, outside = [], failures = [] }: Host): Express {
+export function createApp(host: Host): Express {
+  const { knowsOrigin, gates, routes, outside = [], bulkPaths = [], failures = [] } = host;
   const app = express();
   app.set('env', 'production');
   app.disable('x-powered-by');
@@ -29,6 +32,7 @@ export function createApp({ knowsOrigin, gates, routes, outside = [], failures =
   app.enable('strict routing');
 
   app.use(allowOrigins(knowsOrigin), refuseForeignWrites(knowsOrigin));
+  for (const path of bulkPaths) app.use(path, express.json({ limit: 64 * LARGEST_BODY }));
   app.use(express.json({ limit: LARGEST_BODY }), refuseDeepBodies);
   app.use('/api', ...gates, ...routes);
   for (const layer of [...outside, ...frontEnd(frontEndFolder())]) app.use(layer);

@@ -7,9 +7,11 @@ import { startBackend, type Worker } from './backend';
 import { backupWorkers } from './backup/workers';
 import { catalogWorkers } from './catalog/workers';
 import { webPushRoutes } from './cloud/link/routes';
-import { runWebLegsOnce, startCloudSync } from './cloud/schedule';
+import { cloudWorkers, runSyncOnce, runWebLegsOnce } from './cloud/schedule';
+import { syncRoutes } from './cloud/statusRoutes';
 import { eInvoiceWorkers } from './einvoice/queue';
 import { recurringCostsPreparation } from './expenses/workers';
+import { menuRepublishHook } from './menu/republish';
 import { reportWorkers } from './reports/workers';
 import { commonRoutes, fullRoutes, machineRoutes } from './routes';
 import { stockWorkers } from './stock/workers';
@@ -35,14 +37,21 @@ export const desktopWorkers: Worker[] = [
   ...reportWorkers,
   ...stockWorkers,
   ...catalogWorkers,
-  { when: 'ready', start: startCloudSync, failure: '[Cloud sync] failed to start: ' },
+  ...cloudWorkers,
 ];
 
 export const createDesktopApp = () =>
   createApp({
     knowsOrigin: origin => ORIGINS.has(origin),
     gates: [tabletLanGate, waiterLanGate],
-    routes: [...commonRoutes, ...machineRoutes, ...fullRoutes, webPushRoutes(runWebLegsOnce)],
+    routes: [
+      menuRepublishHook,
+      ...commonRoutes,
+      ...machineRoutes,
+      ...fullRoutes,
+      syncRoutes(runSyncOnce),
+      webPushRoutes(runWebLegsOnce),
+    ],
   });
 
 /** The whole shop, open to its network. Rejects when no port can be had. */

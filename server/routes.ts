@@ -9,6 +9,8 @@ import { expensesRoutes } from './expenses/routes';
 import { kitchenRoutes } from './kitchen/routes';
 import { kitchenScreenRoutes } from './kitchen/screenRoutes';
 import { mealPlanRoutes } from './mealplans/routes';
+import { guestRoutes } from './menu/guestRoutes';
+import { menuRoutes } from './menu/routes';
 import { moneyRoutes } from './money/routes';
 import { orderRoutes } from './orders/routes';
 import { purchasingRoutes } from './purchasing/routes';
@@ -48,4 +50,4 @@ export const commonRoutes: Router[] = [
 export const machineRoutes: Router[] = [tabletRoutes, waiterAccessRoutes, kitchenScreenRoutes, backupRoutes];
 
 /** What a thin till leaves to the cloud; the full desktop and the hosted server serve it. */
-export const fullRoutes: Router[] = [expensesRoutes, costRoutes, mealPlanRoutes];
+export const fullRoutes: Router[] = [expensesRoutes, costRoutes, mealPlanRoutes, menuRoutes, guestRoutes];

@@ -48,6 +48,11 @@ export function issueKdsToken(name: string, stations?: unknown): string {
 
 export const validateKdsToken = kitchenScreens.validate;
 
+/** Screens that are signed in go on watching a station under its new name. */
+export function renameKdsStations(renamed: (station: string) => string): void {
+  for (const session of kitchenScreens.all()) session.stations &&= session.stations.map(renamed);
+}
+
 export const sweepWaiterTokens = (): void => void waiters.end(isOver);
 export const sweepKdsTokens = (): void => void kitchenScreens.end(isOver);
 
@@ -62,6 +67,8 @@ function sessionStore<Session extends { expiresAt: number }>() {
       sessions().set(token, { ...session, expiresAt: nowMs() + SESSION_MS } as Session);
       return token;
     },
+
+    all: (): Session[] => [...sessions().values()],
 
     validate(token: unknown): Session | null {
       const session = typeof token === 'string' ? sessions().get(token) : undefined;

@@ -23,3 +23,14 @@ export async function appendCategoryToMenuOrder(db: Driver, name: string): Promi
   });
   if (Buffer.byteLength(stored) <= MOST_BYTES) await saveSettings(db, { pos_menu_order: stored });
 }
+
+export async function renameCategoryInMenuOrder(db: Driver, former: string, name: string): Promise<void> {
+  const { categories, products } = await readMenuOrder(db);
+  if (!categories.includes(former) && !Object.hasOwn(products, former)) return;
+  const renamed = (category: string) => (category === former ? name : category);
+  const order: MenuOrder = {
+    categories: categories.map(renamed),
+    products: Object.fromEntries(Object.entries(products).map(([category, ids]) => [renamed(category), ids])),
+  };
+  await saveSettings(db, { pos_menu_order: JSON.stringify(order) });
+}

@@ -21,6 +21,7 @@ export function createCloudApp(families: Family[], postgres?: PostgresServer): E
     gates: [misbehave, ...all('open'), gateOf(families)],
     routes: [...routes, notFound],
     outside: [switchRoutes(families, routes, postgres), misbehave, ...all('outside')],
+    bulkPaths: ['/ingest', '/api/sync'],
     failures: [answerDatabaseFailure],
   });
 }

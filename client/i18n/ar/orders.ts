@@ -24,4 +24,5 @@ export const orders = {
   'over an hour ago': 'قبل أكثر من ساعة',
   'Failed to print the bill': 'تعذّرت طباعة الحساب',
   'Pre-bill — not paid': 'كشف حساب — غير مدفوع',
+  'Reason (optional)': 'السبب (اختياري)',
 };

@@ -1,32 +1,30 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useLocation } from 'react-router';
+import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { repeatAlert } from '../../app/sound';
 import { useTablet } from '../../app/tablet';
 
-/** What the button reads of `GET /api/self-orders/pending`. */
-type Inbox = {
-  enabled?: unknown;
-  waiter_call_enabled?: unknown;
-  home_order_enabled?: unknown;
-  alert_seconds?: number;
-  orders?: { id: string; status: string }[];
-  calls?: { id: string }[];
-  error?: string;
-};
+type Inbox = Partial<SelfOrderInboxReply> & { error?: string };
+
+/** Asks only while the page is in view, and never from a tablet. */
+export function useInboxPoll(every: number) {
+  const { isTablet } = useTablet();
+  const isVisible = useSyncExternalStore(onVisibilityChange, () => document.visibilityState === 'visible');
+  return useLivePolled<Inbox>(isVisible && !isTablet ? '/api/self-orders/pending' : null, every, [
+    'self-orders',
+  ]);
+}
 
 /** How many guests' orders and calls wait. What is new sounds the alert, except what waited before the page opened. */
 export function useWaitingGuests() {
-  const { isTablet } = useTablet();
-  const isVisible = useSyncExternalStore(onVisibilityChange, () => document.visibilityState === 'visible');
   const isReviewing = useLocation().pathname.startsWith('/pending');
   const [waiting, setWaiting] = useState({ orders: 0, calls: 0, takesOrders: true });
   const seen = useRef<Set<string>>(undefined);
   const stopAlert = useRef<() => void>(undefined);
   const silence = useCallback(() => stopAlert.current?.(), []);
 
-  const path = isVisible && !isTablet ? '/api/self-orders/pending' : null;
-  const { data } = useLivePolled<Inbox>(path, waiting.takesOrders ? 5000 : 60_000, ['self-orders']);
+  const { data } = useInboxPoll(waiting.takesOrders ? 5000 : 60_000);
 
   useEffect(() => {
     if (!data || data.error) return;

@@ -2,6 +2,7 @@ import { FileCheck, Percent, Receipt, SlidersHorizontal, Store } from 'lucide-re
 import type { ComponentType } from 'react';
 import { phrase } from '../../i18n/language';
 import type { LucideIcon } from '../../ui/Icon';
+import { CloudCards } from '../cloud/CloudCards';
 import { BusinessTypeFields } from './BusinessTypeFields';
 import { EInvoiceFields } from './EInvoiceFields';
 import type { TabProps } from './form';
@@ -34,5 +35,6 @@ export const BUSINESS_SETTINGS_TABS: SettingsTab[] = [
     icon: SlidersHorizontal,
     Before: LanguageCard,
     Fields: BusinessTypeFields,
+    After: CloudCards,
   },
 ];

@@ -1,13 +1,13 @@
 import { RefreshCw, X } from 'lucide-react';
+import type { SyncConflict, SyncStatus } from '../../../shared/cloudSync';
 import { api } from '../../app/api';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Note } from '../../ui/States';
-import { conflictText, type SyncConflict } from './conflicts';
+import { conflictText } from './conflicts';
 import { SyncPanelRow } from './SyncPanelRow';
-import type { SyncStatus } from './syncStatus';
 import { relativeTimeText } from './times';
 
 type Props = { status: SyncStatus; refresh: () => Promise<void>; onClose: () => void };

@@ -1,5 +1,6 @@
 import { CloudAlert, CloudCheck, CloudUpload } from 'lucide-react';
 import { useEffect } from 'react';
+import type { SyncStatus } from '../../../shared/cloudSync';
 import { api } from '../../app/api';
 import { HeaderButton } from '../../app/HeaderButton';
 import { isOnlineTill } from '../../app/onlineTill';
@@ -7,7 +8,6 @@ import { usePolled } from '../../app/usePolled';
 import { useLang } from '../../i18n/language';
 import { Popover } from '../../ui/Popover';
 import { SyncPanel } from './SyncPanel';
-import type { SyncStatus } from './syncStatus';
 import { relativeTimeText } from './times';
 
 type Props = { variant?: 'stack' | 'row' };

@@ -1,15 +1,5 @@
+import type { SyncConflict } from '../../../shared/cloudSync';
 import { phrase, type Translate } from '../../i18n/language';
-
-/** The till and the owner changed the same thing; one of them had to win. */
-export type SyncConflict = {
-  id: string;
-  entity: string;
-  entity_id: string;
-  winner: string;
-  detected_at: string;
-  seen: boolean;
-  label: string;
-};
 
 const ENTITIES: Record<string, string> = {
   products: phrase('product'),

@@ -1,5 +1,5 @@
 import { MINUTE_MS, nowMs } from '../../clock';
-import { type Driver, inTransaction } from '../../db';
+import { type Driver, inTransaction } from '../../db/contract';
 import { oncePerFile } from '../../db/markers';
 import { MOST_ATTEMPTS, WAS_TRANSPORT_FAULT } from '../exchange';
 import { ARCHIVED, HELD } from './backlog';

@@ -1,5 +1,5 @@
 import { hostname } from 'node:os';
-import { type Driver, inTransaction } from '../../db';
+import { type Driver, inTransaction } from '../../db/contract';
 import { readFields, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { readSyncConfig, withoutEndSlashes, writeSyncConfig } from '../config';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { parseJsonObject } from '../../../shared/json';
-import { type Driver, inTransaction } from '../../db';
+import { type Driver, inTransaction } from '../../db/contract';
 import { readText } from '../../http/body';
 import { readSyncConfig, writeSyncConfig } from '../config';
 

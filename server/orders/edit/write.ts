@@ -47,14 +47,15 @@ async function rebook(db: Driver, order: OrderRow, { lines, method }: OrderEdit)
 
   const payment = await rebookPayments(db, order, method, money.total);
   if (payment.label === 'Credit') await changeCreditSale(db, order.id, money.total);
+  const points = await giveBackUnusedPoints(db, order, money.beforePoints);
   await updateRow(db, 'orders', order.id, {
     ...moneyColumns(money),
-    ...(await giveBackUnusedPoints(db, order, money.beforePoints)),
+    ...points,
     items: JSON.stringify(lines),
     payment_method: payment.label,
     cogs_total: cogs,
   });
-  await tellTheCloud(db, order, { items: lines, money, payment });
+  await tellTheCloud(db, { ...order, ...points }, { items: lines, money, payment });
   return { success: true, total: money.total, warnings };
 }
 
@@ -85,6 +86,7 @@ async function tellTheCloud(db: Driver, order: OrderRow, { items, money, payment
       order_seq,
       discount_amount: money.orderDiscount,
       service_charge_amount: money.serviceCharge,
+      ...(order.customer_id && { loyalty_points_earned: order.loyalty_points_earned }),
       ...stillTrue(order),
     },
   });
@@ -107,6 +109,7 @@ const KEPT = [
   'customer_phone',
   'delivery_address',
   'due_at',
+  'loyalty_points_used',
 ] as const;
 /** With a table the cloud opens a bill on it, so only one that is still open names its table. */
 const OF_OPEN_BILL = ['table_id', 'table_name', 'guest_count', 'waiter_id', 'waiter_name'] as const;

@@ -32,6 +32,8 @@ export type SaleBody = {
   discount: number;
   serviceCharge: number;
   points: number;
+  /** What an edited order earned when it was sold; only a replay is believed. */
+  pointsEarned: number | null;
   coupons: string[];
   tzOffsetMin: number | null;
   /** The caller's own id, by which a repeat is known; empty when there is none. */
@@ -83,6 +85,7 @@ export function readSale(body: unknown): SaleBody {
     discount: numberOf(fields.discount_amount),
     serviceCharge: numberOf(fields.service_charge_amount),
     points: Math.max(0, numberOf(fields.loyalty_points_used)),
+    pointsEarned: readOptionalNumber(fields.loyalty_points_earned),
     coupons: readText(coupon_code) ? [String(coupon_code)] : [],
     tzOffsetMin: readOptionalNumber(fields.tz_offset_minutes),
     clientOrderId: readCallerId(fields.client_order_id),

@@ -16,6 +16,8 @@ export type CustomerTerms = {
   total: number;
   /** Points to redeem; their money is off the total already. */
   points: number;
+  /** An edit leaves the earned points as they were, and its replay says how many. */
+  earned: number | null;
   settings: LoyaltySettings;
   /** The till has given the credit and the discount already. */
   replay: boolean;
@@ -26,7 +28,7 @@ type Asked = { onCredit: boolean; total: number; replay: boolean };
 /** Attaches the customer that a sale names, or refuses what it asks of them. */
 export async function customerTerms(
   db: Driver,
-  sale: Pick<SaleBody, 'customerId' | 'points'>,
+  sale: Pick<SaleBody, 'customerId' | 'points' | 'pointsEarned'>,
   { settings, features }: { settings: LoyaltySettings; features: Features },
   { onCredit, total, replay }: Asked,
 ): Promise<CustomerTerms> {
@@ -38,7 +40,8 @@ export async function customerTerms(
   const needed = onCredit || (sale.points > 0 && !replay);
   if (sale.customerId && !customer && needed) throw noCustomer();
 
-  const terms = { customer, onCredit, total, points: sale.points, settings, replay };
+  const earned = replay && customer ? sale.pointsEarned : null;
+  const terms = { customer, onCredit, total, points: sale.points, earned, settings, replay };
   // Here the points may have been spent since.
   if (replay && redeemRefusal(terms)) terms.points = 0;
   refuseUncovered(terms);
@@ -84,11 +87,11 @@ const pointsWorth = (points: number, { loyalty_point_value }: LoyaltySettings) =
 export type SalePoints = { used: number; earned: number /** In dinars. */; discount: number };
 
 /** The points that a sale moves; it earns them on what was really charged. */
-export function pointsOf({ customer, total, points, settings }: CustomerTerms): SalePoints {
+export function pointsOf({ customer, total, points, earned, settings }: CustomerTerms): SalePoints {
   const rate = customer && settings.loyalty_enabled ? numberOf(settings.loyalty_earn_rate) : 0;
   return {
     used: points,
     discount: pointsWorth(points, settings),
-    earned: Math.max(0, Math.floor(total * rate + EPS)),
+    earned: Math.max(0, earned ?? Math.floor(total * rate + EPS)),
   };
 }

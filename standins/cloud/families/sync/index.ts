@@ -1,33 +1,91 @@
-import { readFields } from '../../../../server/http/body';
+import { syncRoutes } from '../../../../server/cloud/statusRoutes';
+import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { oneAtATime } from '../../../../server/oneAtATime';
+import { db, inBusiness } from '../../database/handle';
 import type { Family } from '../../family';
+import { backfill } from './backfill';
+import { desktopBranches, desktopOf, takeStockFromMirror } from './desktops';
+import { guestRoutes } from './guests';
+import { copyAgain, ingest } from './ingest';
+import { webMenu } from './menus';
+import { pull, queueOperation } from './operations';
 import { replayBatch } from './replay';
+import { menusSql, syncTables } from './tables';
+import { webEdits } from './webEdits';
 
 const MOST_ENVELOPES = 500;
 
 const routes = areaRouter();
+const outside = areaRouter();
+const switches = areaRouter();
 const inTurn = oneAtATime();
 
 routes.post('/sync/push', async (req, res) => {
   const { events } = readFields(req.body);
   if (!Array.isArray(events) || events.length > MOST_ENVELOPES)
     throw httpError(400, `events must be a list of at most ${MOST_ENVELOPES}.`);
-  const { id, pass } = req.caller;
+  const { id, pass, branch } = req.caller;
   const results = await inTurn(`${pass.business_id}/${id}`, () => replayBatch(req, events));
+  for (const { kind, payload } of events.map(readFields)) {
+    if (kind === 'customer_upsert') await copyAgain(branch, 'customers', readText(readFields(payload).id));
+  }
+  await takeStockFromMirror(branch);
   res.json({ results });
 });
 
-export const family: Family = {
-  routes,
-  sql: `
-    CREATE TABLE edited_orders (
-      business_id text NOT NULL DEFAULT app_current_business(),
-      id text NOT NULL,
-      sold_at timestamptz NOT NULL,
-      PRIMARY KEY (business_id, id)
-    );
-    ALTER TABLE edited_orders ENABLE ROW LEVEL SECURITY, FORCE ROW LEVEL SECURITY;
-    CREATE POLICY own_rows ON edited_orders USING (business_id = app_current_business())`,
-};
+routes.post('/sync/backfill', async (req, res) => {
+  const { id, pass, branch } = req.caller;
+  const device = await db.get<{ type: string }>('SELECT type FROM devices WHERE business_id = ? AND id = ?', [
+    pass.business_id,
+    id,
+  ]);
+  // A thin till's catalog is an old copy of this one.
+  res.json(device?.type.includes('thin') ? { errors: [] } : await backfill(branch, readFields(req.body)));
+});
+
+routes.use(
+  webEdits,
+  webMenu,
+  syncRoutes(async () => {}),
+);
+
+outside.post('/ingest', async (req, res) => {
+  const desktop = await desktopOf(req);
+  const work = () => inBusiness(desktop, () => ingest(desktop, readFields(req.body)));
+  res.json(await inTurn(`${desktop.business_id}/${desktop.branch_id}`, work));
+});
+
+outside.post('/pull', async (req, res) => {
+  const desktop = await desktopOf(req);
+  res.json(await inBusiness(desktop, branch => pull(branch, readFields(req.body)), 'light'));
+});
+
+outside.use(guestRoutes);
+
+switches.post('/businesses/:business/operations', async (req, res) => {
+  const { entity, op, payload = {} } = readFields(req.body);
+  const seq = await inBusiness({ business_id: req.params.business }, async () => {
+    const [desktop] = await desktopBranches();
+    if (!desktop) throw httpError(404, 'This business has no desktop.');
+    return queueOperation(desktop, { entity: readText(entity), op: readText(op), payload });
+  });
+  res.json({ seq });
+});
+
+switches.put('/businesses/:business/notices', async (req, res) => {
+  await inBusiness({ business_id: req.params.business }, async () => {
+    await db.run('DELETE FROM notices');
+    for (const notice of readList(readFields(req.body).notices).map(readFields)) {
+      await db.run(
+        'INSERT INTO notices (id, notice) VALUES (?, ?)',
+        readText(notice.id),
+        JSON.stringify(notice),
+      );
+    }
+  });
+  res.json({ success: true });
+});
+
+export const family: Family = { tables: syncTables, sql: menusSql, routes, outside, switches };

@@ -64,17 +64,16 @@ async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unkn
     const reason = encodeURIComponent(readText(payload.cancel_reason));
     return call({ method: 'DELETE', url: `${order}?reason=${reason}` });
   }
-  await db.run(
-    'INSERT INTO edited_orders (id, sold_at) SELECT id, date FROM orders WHERE id = ? ON CONFLICT DO NOTHING',
-    order_id,
-  );
+  const sold = await db.get<{ date: string }>('SELECT date FROM orders WHERE id = ?', order_id);
+  if (sold)
+    await db.run('INSERT OR IGNORE INTO edited_orders (id, sold_at) VALUES (?, ?)', order_id, sold.date);
   return call({ method: 'DELETE', url: `${order}?paired=1` });
 }
 
 /** An edit comes as a void and a sale. The order stays in the day and the drawer of its first sale. */
 async function firstSoldAt(id: string | null): Promise<string | undefined> {
   const edited = await db.get<{ sold_at: string }>('SELECT sold_at FROM edited_orders WHERE id = ?', id);
-  return edited && new Date(edited.sold_at).toISOString();
+  return edited?.sold_at;
 }
 
 /** No route does this alone: the goods stay sold, and the next envelope puts them on the other bill. */

@@ -1,0 +1,118 @@
+import { ExternalLink, Globe, Link, Upload } from 'lucide-react';
+import { useState } from 'react';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useLang } from '../i18n/language';
+import { CopyButton } from '../office/CopyButton';
+import { SettingsCard } from '../office/SettingsCard';
+import { useAction } from '../office/useAction';
+import { Button, IconButton } from '../ui/Button';
+import { Num } from '../ui/Figures';
+import { formatDateTime } from '../ui/format';
+import { Switch } from '../ui/Switch';
+import { SavedField } from './SavedField';
+import { type MenuProps, menuPath, shopLinkOf } from './useMenu';
+
+/** Whether the menu is live, and where. */
+export function AddressCards({ config, save, reload }: MenuProps & { reload: () => Promise<void> }) {
+  const { t } = useLang();
+  const [typed, setTyped] = useState<string>();
+  const [turning, setTurning] = useState(false);
+  const { run, isBusy } = useAction(reload);
+  const link = shopLinkOf(config);
+  const slug = typed ?? config.slug;
+
+  async function turn(enabled: boolean) {
+    setTurning(true);
+    const saved = await save(enabled ? { enabled, slug } : { enabled });
+    setTurning(false);
+    if (saved)
+      notifier().notify(enabled ? t('Digital menu is live') : t('Digital menu switched off'), 'success');
+  }
+
+  const publish = () =>
+    run<{ version: number }>({
+      key: 'publish',
+      send: () =>
+        api.post(menuPath('publish'), {}, { as: 'staff', failure: t('Could not publish the menu.') }),
+      done: ({ version }) => t('Menu published — version {v}', { v: version }),
+    });
+
+  return (
+    <>
+      <SettingsCard
+        icon={Globe}
+        title={t('Digital menu')}
+        description={t(
+          'When on, your menu is live at the address below. When off, the page shows nothing at all — even to someone who kept the link.',
+        )}
+      >
+        {/* Not held by the address's own save, which the very press on the switch sets off. */}
+        <Switch
+          label={t('Digital menu')}
+          checked={config.enabled}
+          disabled={turning || (!config.enabled && !slug.trim())}
+          onChange={turn}
+        />
+      </SettingsCard>
+      <SettingsCard
+        icon={Link}
+        title={t('Menu address')}
+        description={t(
+          'Latin letters, numbers and dashes. Pick something short — customers may have to type it.',
+        )}
+      >
+        <div dir="ltr" className="flex flex-wrap items-center gap-2">
+          <span className="text-ink-2 wrap-anywhere">{config.menu_base_url}/</span>
+          <SavedField
+            hideLabel
+            kind="code"
+            className="min-w-40 flex-1"
+            label={t('Menu address')}
+            placeholder="my-cafe"
+            stored={config.slug}
+            onType={setTyped}
+            onSave={text => save({ slug: text })}
+          />
+        </div>
+        {link && (
+          <div dir="ltr" className="flex items-center gap-1 rounded-md border border-line ps-3">
+            <span className="me-auto font-semibold wrap-anywhere">{link}</span>
+            <IconButton
+              icon={ExternalLink}
+              label={t('Open link')}
+              onClick={() => window.open(link, '_blank', 'noopener')}
+            />
+            <CopyButton iconOnly text={link} />
+          </div>
+        )}
+        <div className="flex flex-wrap items-center gap-3">
+          <Button icon={Upload} busy={isBusy()} disabled={!config.enabled || !config.slug} onClick={publish}>
+            {t('Publish menu now')}
+          </Button>
+          <span className="text-ink-2">
+            {config.version > 0 ? (
+              <>
+                {t('Version')} <Num className="font-bold">{config.version}</Num>
+                {config.published_at && (
+                  <>
+                    {' '}
+                    · <Num>{formatDateTime(config.published_at)}</Num>
+                  </>
+                )}
+              </>
+            ) : (
+              t('Never published yet.')
+            )}
+            {config.publish_pending && <span className="text-warn"> · {t('waiting to upload…')}</span>}
+          </span>
+        </div>
+        <p className="tv-hint">
+          {t(
+            'Price and product changes republish on their own within a minute — this button is for when you want it now.',
+          )}
+        </p>
+      </SettingsCard>
+    </>
+  );
+}

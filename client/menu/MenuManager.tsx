@@ -1,0 +1,56 @@
+import { QrCode } from 'lucide-react';
+import { useLang } from '../i18n/language';
+import { knownText } from '../i18n/texts';
+import { Loaded } from '../office/Loaded';
+import { Page } from '../ui/Page';
+import { Note } from '../ui/States';
+import { AddressCards } from './AddressCards';
+import { HoursCard } from './HoursCard';
+import { LookCard } from './LookCard';
+import { HomeOrderingCard, TableOrderingCard } from './OrderingCards';
+import { TableCodesCard } from './TableCodesCard';
+import { useMenu } from './useMenu';
+
+/** The menu that guests open on their own phones. Every control saves by itself. */
+export function MenuManager() {
+  const { t } = useLang();
+  const { load, ...saves } = useMenu();
+  return (
+    <Page
+      icon={QrCode}
+      title={t('Digital Menu')}
+      description={t(
+        'Let customers scan a code at their table to see your menu — and order from their own phone.',
+      )}
+    >
+      <Loaded of={load} failure={t('Could not load the digital menu settings.')}>
+        {config => (
+          <>
+            {!config.cloud_sync_ready && (
+              <Note tone="warn">
+                <b>{t('Cloud sync is not set up yet.')}</b>{' '}
+                {t(
+                  'The digital menu is published through your cloud account, so connect it first from the sync screen.',
+                )}
+              </Note>
+            )}
+            {config.last_publish_error && (
+              <Note tone="bad">
+                <b>{t('The last publish did not go through.')}</b>{' '}
+                <bdi>{knownText(config.last_publish_error)}</bdi>
+              </Note>
+            )}
+            <div>
+              <AddressCards config={config} reload={load.refresh} {...saves} />
+              <LookCard config={config} {...saves} />
+              <HoursCard config={config} {...saves} />
+              <TableOrderingCard config={config} {...saves} />
+              <HomeOrderingCard config={config} {...saves} />
+              {config.slug && <TableCodesCard key={config.slug} />}
+            </div>
+          </>
+        )}
+      </Loaded>
+    </Page>
+  );
+}

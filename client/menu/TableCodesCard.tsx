@@ -1,0 +1,63 @@
+import { Printer, QrCode } from 'lucide-react';
+import { QRCodeSVG } from 'qrcode.react';
+import { useRef } from 'react';
+import type { TableCodesReply } from '../../shared/digitalMenu';
+import { useLoad } from '../app/useLoad';
+import { useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { SettingsCard } from '../office/SettingsCard';
+import { Button } from '../ui/Button';
+import { Empty } from '../ui/States';
+import { printCodes, SHEET_STYLE } from './printCodes';
+import { menuPath } from './useMenu';
+
+export function TableCodesCard() {
+  const { t } = useLang();
+  const codes = useLoad<TableCodesReply>(menuPath('tables-qr'), { as: 'staff' });
+  const sheet = useRef<HTMLDivElement>(null);
+  return (
+    <SettingsCard
+      wide
+      icon={QrCode}
+      title={t('Table QR codes')}
+      description={t(
+        'Each code carries its own table, signed — so a customer can only ever order for the table they are sitting at.',
+      )}
+    >
+      <Button
+        icon={Printer}
+        className="justify-self-start"
+        disabled={!codes.data?.tables.length}
+        onClick={() => printCodes(t('Table QR codes'), sheet.current, SHEET_STYLE)}
+      >
+        {t('Print sheet')}
+      </Button>
+      <Loaded of={codes}>
+        {({ tables }) =>
+          tables.length === 0 ? (
+            <Empty title={t('No active tables yet — add them on the Tables screen.')} />
+          ) : (
+            <div ref={sheet} className="grid grid-cols-[repeat(auto-fill,minmax(11rem,1fr))] gap-3">
+              {tables.map(({ id, name, zone, url }) => (
+                <figure
+                  key={id}
+                  className="grid content-start justify-items-center gap-1 rounded-md border border-line p-3"
+                >
+                  <QRCodeSVG
+                    value={`${url}&n=${encodeURIComponent(name)}`}
+                    size={140}
+                    level="M"
+                    marginSize={3}
+                  />
+                  <b className="text-xl">{name}</b>
+                  {zone && <span className="text-ink-2">{zone}</span>}
+                  <small className="text-ink-3">{t('Scan for the menu')}</small>
+                </figure>
+              ))}
+            </div>
+          )
+        }
+      </Loaded>
+    </SettingsCard>
+  );
+}

@@ -1,0 +1,53 @@
+import { useRef, useState } from 'react';
+import type { MenuConfigReply, MenuSettings } from '../../shared/digitalMenu';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { usePolled } from '../app/usePolled';
+import { isWebEdition } from '../app/webSession';
+import { useLang } from '../i18n/language';
+
+export const menuPath = (route: string) => `${isWebEdition() ? '/api/web/menu' : '/api/menu'}/${route}`;
+
+export const shopLinkOf = ({ menu_base_url, slug }: MenuConfigReply) => slug && `${menu_base_url}/${slug}`;
+
+type Change = Partial<MenuSettings> | ((stored: MenuConfigReply) => Partial<MenuSettings>);
+
+/** What each card of the page gets. */
+export type MenuProps = {
+  config: MenuConfigReply;
+  save: (change: Change) => Promise<boolean>;
+  saving: boolean;
+};
+
+/** The cloud takes or refuses a menu a while after it was published, so the page goes on asking. */
+const LOOK_EVERY = 10_000;
+
+export function useMenu() {
+  const { t } = useLang();
+  const load = usePolled<MenuConfigReply>(menuPath('config'), LOOK_EVERY, { as: 'staff' });
+  const [underWay, setUnderWay] = useState(0);
+  const last = useRef<Promise<unknown>>(Promise.resolve());
+
+  async function send(change: Change): Promise<boolean> {
+    const options = { as: 'staff', failure: t('Failed to update.') } as const;
+    const put = (body: Partial<MenuSettings>) => api.put(menuPath('config'), body, options);
+    const onStored = async (make: Extract<Change, (stored: never) => unknown>) => {
+      const stored = await api.get<MenuConfigReply>(menuPath('config'), options);
+      return stored.ok ? put(make(stored.data)) : stored;
+    };
+    const reply = await (typeof change === 'function' ? onStored(change) : put(change));
+    if (!reply.ok) notifier().notify(reply.error, 'error');
+    await load.refresh();
+    return reply.ok;
+  }
+
+  /** In the order of the edits: leaving a field and pressing a switch are two saves at one moment. */
+  function save(change: Change): Promise<boolean> {
+    setUnderWay(count => count + 1);
+    const saved = last.current.then(() => send(change)).finally(() => setUnderWay(count => count - 1));
+    last.current = saved;
+    return saved;
+  }
+
+  return { load, save, saving: underWay > 0 };
+}

@@ -1,0 +1,44 @@
+import './guests.css';
+import { BellRing, Check } from 'lucide-react';
+import { useLang } from '../../i18n/language';
+import { Count } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { Icon } from '../../ui/Icon';
+import { minutesAgoText } from '../elapsed';
+import { GuestOrderCard } from './GuestOrderCard';
+import { useGuestInbox } from './useGuestInbox';
+
+/** Nothing that a guest sends reaches the kitchen or the books until someone here decides it. */
+export function SelfOrderInbox({ onAccepted }: { onAccepted: () => void }) {
+  const { t } = useLang();
+  const { orders, calls, isBusy, accept, reject, close } = useGuestInbox(onAccepted);
+  if (orders.length + calls.length === 0) return null;
+  return (
+    <section aria-label={t('From customers’ phones')}>
+      <h2 className="tv-floor-title">
+        <b>{t('From customers’ phones')}</b> <Count warn>{orders.length + calls.length}</Count>
+      </h2>
+      {calls.map(call => (
+        <div key={call.id} className="tv-guest-call">
+          <Icon of={BellRing} />
+          <b>{t('Table {table} is asking for a waiter', { table: call.table_name })}</b>
+          <span className="me-auto text-ink-2">{minutesAgoText(call.placed_at || call.created_at, t)}</span>
+          <Button icon={Check} busy={isBusy(call.id)} onClick={() => close(call)}>
+            {t('Handled')}
+          </Button>
+        </div>
+      ))}
+      <div className="tv-orders">
+        {orders.map(order => (
+          <GuestOrderCard
+            key={order.id}
+            order={order}
+            busy={isBusy(order.id)}
+            onAccept={() => accept(order)}
+            onReject={() => reject(order)}
+          />
+        ))}
+      </div>
+    </section>
+  );
+}

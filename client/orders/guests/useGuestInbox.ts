@@ -1,0 +1,81 @@
+import { useRef, useState } from 'react';
+import type { AcceptReply, SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../../shared/guestOrders';
+import { isPickupOrDelivery } from '../../../shared/orders/board';
+import { api, NO_ANSWER } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useCashier } from '../../app/session/CashierProvider';
+import { useLang } from '../../i18n/language';
+import { endDoubleTap } from '../../ui/doubleTap';
+import { useInboxPoll } from './useWaitingGuests';
+
+export function useGuestInbox(onAccepted: () => void) {
+  const { t } = useLang();
+  const { notify, confirm, prompt } = notifier();
+  const cashier_name = useCashier().cashier?.name ?? '';
+  const { data, refresh } = useInboxPoll(5000);
+  const [busy, setBusy] = useState<string[]>([]);
+
+  const known = useRef<Partial<SelfOrderInboxReply>>({ shift_open: true });
+  if (data && !data.error) known.current = { ...known.current, ...data };
+  const inbox = known.current;
+  const takesRequests = inbox.enabled || inbox.waiter_call_enabled || inbox.home_order_enabled;
+
+  async function decide<Answer>(kind: string, id: string, action: string, body: object, failure?: string) {
+    setBusy(ids => [...ids, id]);
+    const path = `/api/${kind}/${encodeURIComponent(id)}/${action}`;
+    const reply = await api.post<Answer>(path, { cashier_name, ...body }, { failure });
+    if (!reply.ok) notify(reply.code === NO_ANSWER ? t('Network error occurred') : reply.error, 'error');
+    await refresh();
+    // The next request has moved under the finger.
+    endDoubleTap();
+    setBusy(ids => ids.filter(other => other !== id));
+    return reply;
+  }
+
+  const mayAcceptWithoutShift = () =>
+    confirm(
+      t('No shift is open, so this sale will not show in today’s report. Open a shift first, then accept.'),
+      {
+        title: t('Accept anyway?'),
+        confirmText: t('Accept anyway'),
+        danger: true,
+      },
+    );
+
+  function acceptedText({ fulfillment, table_name: table }: SelfOrder, { appended }: AcceptReply) {
+    if (fulfillment === 'delivery') return t('Delivery order opened');
+    if (fulfillment === 'pickup') return t('Takeaway order opened');
+    return appended
+      ? t('Added to table {table}’s bill', { table })
+      : t('Order opened for table {table}', { table });
+  }
+
+  async function accept(order: SelfOrder) {
+    if (isPickupOrDelivery(order) && !inbox.shift_open && !(await mayAcceptWithoutShift())) return;
+    const { id, table_id } = order;
+    const failure = t('Could not accept the order.');
+    const reply = await decide<AcceptReply>('self-orders', id, 'accept', { table_id }, failure);
+    if (!reply.ok) return;
+    notify(acceptedText(order, reply.data), 'success');
+    onAccepted();
+  }
+
+  async function reject({ id }: SelfOrder) {
+    const reason = await prompt(t('The customer will see that their order was not accepted.'), {
+      title: t('Reject this order?'),
+      confirmText: t('Reject'),
+      placeholder: t('Reason (optional)'),
+      danger: true,
+    });
+    if (reason !== null) await decide('self-orders', id, 'reject', { reason });
+  }
+
+  return {
+    orders: (takesRequests && inbox.orders) || [],
+    calls: (takesRequests && inbox.calls) || [],
+    isBusy: (id: string) => busy.includes(id),
+    accept,
+    reject,
+    close: ({ id }: ServiceCall) => decide('service-calls', id, 'close', {}),
+  };
+}

@@ -1,0 +1,92 @@
+import { CloudCheck, Link } from 'lucide-react';
+import { useState } from 'react';
+import type { WebPushStatus } from '../../../shared/cloudLink';
+import { useLoad } from '../../app/useLoad';
+import { Loaded } from '../../office/Loaded';
+import { SettingsCard } from '../../office/SettingsCard';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { Icon } from '../../ui/Icon';
+import { PasswordField } from '../../ui/PasswordField';
+import { SelectField } from '../../ui/SelectField';
+import { TextField } from '../../ui/TextField';
+import { Outcome } from '../business/Outcome';
+import { type Choice, type CloudLink, useCloudLink } from './useCloudLink';
+
+export function CloudLinkCard() {
+  const status = useLoad<WebPushStatus>('/api/web-push-settings');
+  const [relinking, setRelinking] = useState(false);
+  const link = useCloudLink(async () => {
+    await status.refresh();
+    setRelinking(false);
+  });
+
+  function relink() {
+    setRelinking(true);
+    link.clearOutcome();
+  }
+
+  return (
+    <SettingsCard
+      icon={Link}
+      title="ربط هذا الجهاز بحساب Tavlin Web"
+      description="يعمل الكاشير بلا إنترنت دائماً. هذا الربط يرفع مبيعاته تلقائياً إلى حسابك السحابي لتتابعها من أي مكان. أدخل بريد وكلمة مرور حساب المالك في Tavlin Web مرّة واحدة — يربط الجهاز نفسه تلقائياً."
+    >
+      <Loaded of={status}>
+        {({ web_push_enabled, web_push_token_set, web_push_url }) =>
+          web_push_enabled && web_push_token_set && !relinking ? (
+            <div className="grid justify-items-start gap-1">
+              <b className="flex items-center gap-2 text-ok">
+                <Icon of={CloudCheck} />
+                هذا الجهاز مربوط بالسحابة — المزامنة مُفعّلة.
+              </b>
+              <span dir="ltr" className="text-ink-2 wrap-anywhere">
+                {web_push_url}
+              </span>
+              <button type="button" className="tv-link" onClick={relink}>
+                إعادة الربط بحساب آخر
+              </button>
+            </div>
+          ) : (
+            <LinkForm link={link} />
+          )
+        }
+      </Loaded>
+      <div role="status">{link.outcome && <Outcome {...link.outcome} />}</div>
+    </SettingsCard>
+  );
+}
+
+function LinkForm({ link }: { link: CloudLink }) {
+  const { shop, branch, busy } = link;
+  const action = branch ? 'ربط بالفرع المختار' : shop ? 'ربط بالمتجر المختار' : 'ربط الجهاز بالسحابة';
+  return (
+    <Form onSave={link.send} className="grid gap-4">
+      <TextField
+        kind="email"
+        label="بريد المالك (Tavlin Web)"
+        placeholder="owner@example.com"
+        value={link.email}
+        onChange={link.setEmail}
+      />
+      <PasswordField
+        label="كلمة المرور"
+        placeholder="••••••••"
+        value={link.password}
+        onChange={link.setPassword}
+      />
+      {shop && <ChoiceField label="اختر متجر هذا الجهاز" choice={shop} onChange={link.chooseShop} />}
+      {branch && <ChoiceField label="اختر فرع هذا الجهاز" choice={branch} onChange={link.chooseBranch} />}
+      <Button type="submit" icon={Link} busy={busy} className="justify-self-start">
+        {busy ? 'جارٍ الربط…' : action}
+      </Button>
+    </Form>
+  );
+}
+
+type ChoiceProps = { label: string; choice: Choice; onChange: (id: string) => void };
+
+function ChoiceField({ label, choice, onChange }: ChoiceProps) {
+  const options = choice.options.map(({ id, name }) => ({ value: id, label: name || id }));
+  return <SelectField label={label} value={choice.id} options={options} onChange={onChange} />;
+}

@@ -1,0 +1,89 @@
+import { once } from 'node:events';
+import type { AddressInfo } from 'node:net';
+import express from 'express';
+import { expect, onTestFinished, test } from 'vitest';
+import { servesItself } from '../../test/cloudDesktop';
+import { addRow, makeProduct, sell } from '../../test/makers';
+import { openTestShop } from '../../test/shop';
+
+/** A shop with one sale, whose cloud gives this answer to everything. */
+async function shopAnswered(status: number, reply: object = {}) {
+  const server = express()
+    .use((_req, res) => void res.status(status).json(reply))
+    .listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  onTestFinished(() => void server.close());
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const shop = servesItself(await openTestShop());
+  await shop.put('/api/sync-settings', {
+    enabled: 1,
+    business_id: 'b',
+    ingest_url: url,
+    ingest_key: 'secret',
+  });
+  await shop.put('/api/web-push-settings', {
+    web_push_enabled: 1,
+    web_push_url: url,
+    web_push_token: 'secret',
+  });
+  await sell(shop, { client_order_id: 'the-sale' });
+  return { ...shop, push: () => shop.post('/api/sync-settings/push') };
+}
+
+test.each([
+  [400, 1],
+  [401, 0],
+  [429, 0],
+  [503, 0],
+])('an answer %i spends %i attempt on both roads', async (status, attempts) => {
+  const shop = await shopAnswered(status);
+  await shop.push();
+  const waits = { attempts, last_error: `HTTP ${status} {}` };
+  expect(await shop.rows('sync_outbox', "entity = 'orders'")).toMatchObject([{ ...waits, synced_at: null }]);
+  expect(await shop.rows('ledger_events', "kind = 'sale'")).toMatchObject([{ ...waits, pushed_at: null }]);
+  expect(JSON.stringify((await shop.get('/api/sync-settings')).body)).not.toContain('secret');
+});
+
+test.each([
+  [{ status: 'duplicate' }, { attempts: 0, last_error: null }, { unpushed: 1, archived: 0 }],
+  [{ status: 'rejected', reason: 'no' }, { last_error: 'rejected by the cloud: no' }, { archived: 1 }],
+  [{ status: 'error', http: 409 }, { attempts: 1, last_error: 'sale/the-sale: 409' }, { unpushed: 2 }],
+  [{ status: 'error', http: 503 }, { attempts: 0, pushed_at: null }, { unpushed: 2 }],
+])('each envelope keeps its own verdict: %o', async (result, envelope, backlog) => {
+  const shop = await shopAnswered(200, { results: [{ kind: 'sale', event_id: 'the-sale', ...result }] });
+  expect((await shop.post('/api/web-push-settings/push')).body).toMatchObject(backlog);
+  expect(await shop.rows('ledger_events', "kind = 'sale'")).toMatchObject([envelope]);
+  expect(await shop.rows('ledger_events', "kind = 'shift_open'")).toMatchObject([{ attempts: 1 }]);
+});
+
+test('rows that a broken cloud has retired come back, unless a newer one has taken their place', async () => {
+  const shop = await shopAnswered(503);
+  const retire = (entity_id: string, last_error: string) =>
+    addRow(shop, 'sync_outbox', { entity: 'products', entity_id, op: 'upsert', attempts: 50, last_error });
+  await retire('alone', 'HTTP 502 down');
+  await retire('bad', 'HTTP 400 no');
+  await retire('tea', 'HTTP 401 key');
+  await makeProduct(shop, { id: 'tea' });
+  await shop.push();
+  expect(await shop.db.all("SELECT * FROM sync_outbox WHERE entity = 'products' ORDER BY seq")).toMatchObject(
+    [
+      { attempts: 0, synced_at: null },
+      { attempts: 50, synced_at: null },
+      { synced_at: expect.any(String) },
+      { attempts: 0, synced_at: null },
+    ],
+  );
+  expect((await shop.get('/api/sync-status')).body.stuck).toBe(1);
+});
+
+test('only a missing column holds rows back; another skip is final', async () => {
+  const skipped = [
+    { entity: 'orders', reason: 'No such COLUMN' },
+    { entity: 'business_days', reason: 'unknown entity' },
+  ];
+  const shop = await shopAnswered(200, { skipped });
+  expect((await shop.push()).body).toMatchObject({
+    unsynced: 1,
+    last_error: 'cloud schema behind: No such COLUMN',
+  });
+});

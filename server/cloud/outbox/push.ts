@@ -1,0 +1,107 @@
+import type { IngestRow } from '../../../shared/cloudSync';
+import { parseJson } from '../../../shared/json';
+import { sqliteTime } from '../../clock';
+import { type Driver, inLightTransaction } from '../../db/contract';
+import { insertRow, updateRow } from '../../db/row';
+import { readFields, readList, readText } from '../../http/body';
+import { localApi } from '../../http/localApi';
+import { readSyncConfig, writeSyncConfig } from '../config';
+import { blamesContent, postToCloud, recorded } from '../exchange';
+import { leg } from '../leg';
+import { bumpFailure, markSent, reviveAfterAnswer, reviveBlameless, waitingRows } from './queue';
+
+type Reply = Record<string, unknown>;
+
+export const outboxLeg = leg(pushOutbox, '[Cloud sync] sweep error:');
+
+async function pushOutbox(db: Driver): Promise<void> {
+  const { enabled, ingest_url, ingest_key, business_id, pull_cursor } = await readSyncConfig(db);
+  if (!enabled || !ingest_url || !ingest_key) return;
+  await inLightTransaction(db, () => reviveBlameless(db));
+  const rows = (await waitingRows(db)).map(({ payload, ...row }) => ({
+    ...row,
+    data: (parseJson(payload) ?? null) as IngestRow['data'],
+  }));
+  if (rows.length === 0) return;
+  await attachDayReports(rows);
+
+  const { status, failure, reply } = await postToCloud(ingest_url, ingest_key, {
+    business_id,
+    rows,
+    pull_cursor,
+  });
+  // Marks that a power cut loses only send the same rows again.
+  await inLightTransaction(db, async () => {
+    if (!status) return bumpFailure(db, [], failure);
+    await reviveAfterAnswer(db);
+    await (failure ? bumpFailure(db, rows, failure, blamesContent(status)) : markLanded(db, rows, reply));
+  });
+  if (failure) return;
+  await inLightTransaction(db, async () => {
+    await noteMenuOutcome(db, rows, reply);
+    await mirrorConflicts(db, reply);
+  }).catch(error => console.error('[Cloud sync] conflict mirror failed:', error.message));
+}
+
+/** The queue holds a day's summary alone; its report is as fresh as the push. */
+async function attachDayReports(rows: IngestRow[]): Promise<void> {
+  const reports = new Map<string, unknown>();
+  for (const { entity, entity_id, op, data } of rows) {
+    if (entity !== 'business_days' || op !== 'upsert' || !data) continue;
+    if (!reports.has(entity_id)) {
+      const report = await localApi('GET', `/days/${encodeURIComponent(entity_id)}/full-report`).catch(
+        error => console.warn('[Cloud sync] day report enrich failed:', entity_id, error.message),
+      );
+      reports.set(entity_id, report);
+    }
+    data.report = reports.get(entity_id);
+  }
+}
+
+const skippedOf = (reply: Reply) =>
+  readList(reply.skipped)
+    .map(readFields)
+    .map(({ entity, reason }) => ({ entity: readText(entity), reason: readText(reason) }));
+
+/** A cloud that lacks a column will have it one day. Every other skip is final, so that it cannot jam the queue. */
+async function markLanded(db: Driver, rows: IngestRow[], reply: Reply): Promise<void> {
+  const holds = skippedOf(reply).filter(({ reason }) => /schema cache|column|does not exist/i.test(reason));
+  const entities = new Set(holds.map(({ entity }) => entity));
+  const held = rows.filter(({ entity }) => entities.has(entity));
+  await markSent(
+    db,
+    rows.filter(({ entity }) => !entities.has(entity)),
+  );
+  await writeSyncConfig(db, { last_sync_at: sqliteTime(), last_error: '' });
+  if (held.length === 0) return;
+  await bumpFailure(db, held, `cloud schema behind: ${holds[0]!.reason}`);
+  console.error(
+    `[Cloud sync] ${held.length} row(s) held for retry — the cloud is missing a column for: ${[...entities].join(', ')}. Run the pending SQL migration.`,
+  );
+}
+
+/** The menu's page shows why the public one stays blank: most often another shop has the address. */
+async function noteMenuOutcome(db: Driver, rows: IngestRow[], reply: Reply): Promise<void> {
+  const isMenu = ({ entity }: { entity: string }) => entity === 'menu_snapshots';
+  const skip = skippedOf(reply).find(isMenu);
+  if (!skip && !rows.some(isMenu)) return;
+  const reason = skip ? skip.reason || 'The cloud rejected this menu.' : '';
+  await updateRow(db, 'menu_config', '1', { last_publish_error: recorded(reason) });
+  if (skip) console.warn('[Cloud sync] menu publish rejected:', reason);
+}
+
+async function mirrorConflicts(db: Driver, reply: Reply): Promise<void> {
+  const conflicts = readList(reply.conflicts)
+    .map(readFields)
+    .map(told => ({
+      entity: readText(told.entity),
+      entity_id: readText(told.entity_id),
+      winner: readText(told.winner),
+    }))
+    .filter(({ entity, entity_id }) => entity && entity_id);
+  if (conflicts.length === 0) return;
+  for (const conflict of conflicts)
+    await insertRow(db, 'sync_conflicts', { ...conflict, detected_at: sqliteTime() });
+  const list = conflicts.map(({ entity, entity_id, winner }) => `${entity}/${entity_id}→${winner}`);
+  console.warn(`[Cloud sync] ${conflicts.length} conflict(s) resolved by the cloud:`, list.join(', '));
+}

@@ -1,0 +1,126 @@
+import { UNCATEGORIZED } from '../../../shared/categories';
+import { numberOf } from '../../../shared/money/fils';
+import { renameCategory } from '../../catalog/categories';
+import { type Driver, inTransaction } from '../../db/contract';
+import { readFields, readList, readText } from '../../http/body';
+import { localApi } from '../../http/localApi';
+import { renameStation } from '../../kitchen/stations';
+import { scheduleMenuRepublish } from '../../menu/republish';
+import { type Apply, carried, inPath, type Operations, type Payload, rowOf } from './operation';
+
+export const catalogOperations: Operations = {
+  product: {
+    delete: (_db, { id }) => localApi('DELETE', `/products/${inPath(id)}`),
+    anyOther: upsertProduct,
+  },
+  category: { delete: deleteCategory, anyOther: upsertCategory },
+  inventory_item: { delete: deleteMaterial, upsert: upsertMaterial },
+  product_composition: { upsert: recipeDoc('product_composition', 'product_id', 'products', '/products') },
+  option_recipe: { upsert: recipeDoc('option_recipe', 'option_id', 'modifier_options', '/modifier-options') },
+  modifier_group: {
+    delete: (_db, payload) => localApi('DELETE', groupPath(payload)),
+    upsert: upsertOptionGroup,
+  },
+};
+
+const MENU_KEYS = ['menu_hidden', 'menu_sort', 'menu_name_en', 'menu_desc_en'];
+const RETAIL_KEYS = ['barcode', 'low_stock_threshold', 'case_size', 'case_price', 'case_barcode'];
+
+/** The product's routes replace these five each time, and the others only when they are sent. */
+const basicsOf = ({ name, description, price, category, image }: Payload) => ({
+  name,
+  description: description || '',
+  price: numberOf(price),
+  category: category || UNCATEGORIZED,
+  image: image || '',
+});
+
+async function upsertProduct(db: Driver, payload: Payload): Promise<unknown> {
+  const path = `/products/${inPath(payload.id)}`;
+  const stored = await rowOf(db, 'products', payload.id);
+  const product = { ...basicsOf({ ...stored, ...payload }), ...carried(payload, RETAIL_KEYS) };
+  const menu = carried(payload, MENU_KEYS);
+  if (stored) return localApi('PUT', path, { ...product, ...menu });
+  await localApi('POST', '/products', { id: readText(payload.id), ...product });
+  if (Object.keys(menu).length > 0) await localApi('PUT', path, { ...basicsOf(payload), ...menu });
+}
+
+const categoryNamed = (db: Driver, name: unknown) =>
+  db.get<{ id: string }>('SELECT id FROM categories WHERE LOWER(TRIM(name)) = LOWER(?)', readText(name));
+
+async function deleteCategory(db: Driver, { id, name }: Payload): Promise<void> {
+  const category = (await rowOf(db, 'categories', id)) ?? (await categoryNamed(db, name));
+  if (category) await localApi('DELETE', `/categories/${inPath(category.id)}`);
+}
+
+async function upsertCategory(db: Driver, payload: Payload): Promise<void> {
+  const name = readText(payload.name);
+  if (!name) throw new Error('category op without a name');
+  const known = await inTransaction(db, async () => {
+    const stored = await rowOf(db, 'categories', payload.id);
+    if (stored && stored.name !== name) {
+      await renameCategory(db, stored, name);
+      await renameStation(db, stored.name, name);
+    }
+    return stored ?? categoryNamed(db, name);
+  });
+  // No route has seen a rename, so nothing else would bring it to the guests' menu.
+  await (known ? scheduleMenuRepublish(db) : localApi('POST', '/categories', { name }));
+}
+
+async function deleteMaterial(db: Driver, { id }: Payload): Promise<void> {
+  if (!readText(id)) throw new Error('inventory_item delete without an id');
+  if (await rowOf(db, 'inventory', id)) await localApi('DELETE', `/inventory/${inPath(id)}`);
+}
+
+/** Never a quantity: stock moves only by what happens in the shop. */
+async function upsertMaterial(db: Driver, { id, unit, ...payload }: Payload): Promise<unknown> {
+  const name = readText(payload.name);
+  if (!name) throw new Error('inventory_item op without a name');
+  return (await rowOf(db, 'inventory', id))
+    ? localApi('PUT', `/inventory/${inPath(id)}`, { name, unit: unit || undefined })
+    : localApi('POST', '/inventory', { name, unit: unit || 'units' });
+}
+
+/** A line whose ingredient is not here would take no stock, and nobody would notice. */
+function recipeDoc(
+  kind: string,
+  parentKey: string,
+  table: 'products' | 'modifier_options',
+  path: string,
+): Apply {
+  return async (db, payload) => {
+    const id = readText(payload[parentKey] || payload.id);
+    if (!id) throw new Error(`${kind} op without a parent id`);
+    if (!(await rowOf(db, table, id))) throw new Error(`${kind}: ${id} not found locally yet`);
+    const lines = readList(payload.lines)
+      .map(readFields)
+      .map(line => ({ inventory_id: readText(line.inventory_id), quantity: numberOf(line.quantity) }))
+      .filter(({ inventory_id, quantity }) => inventory_id && quantity > 0);
+    for (const { inventory_id } of lines) {
+      if (!(await rowOf(db, 'inventory', inventory_id)))
+        throw new Error(`${kind}: ingredient ${inventory_id} not found locally yet`);
+    }
+    await localApi('PUT', `${path}/${inPath(id)}/recipe`, { lines });
+  };
+}
+
+function groupPath({ id }: Payload): string {
+  if (!readText(id)) throw new Error('modifier_group op without an id');
+  return `/modifiers/${inPath(id)}`;
+}
+
+async function upsertOptionGroup(db: Driver, payload: Payload): Promise<void> {
+  const path = groupPath(payload);
+  const product_ids = Array.isArray(payload.product_ids) ? payload.product_ids.map(String) : undefined;
+  for (const id of product_ids ?? []) {
+    if (!(await rowOf(db, 'products', id)))
+      throw new Error(`modifier_group: product ${id} not found locally yet`);
+  }
+  await localApi('PUT', `${path}/full`, {
+    ...carried(payload, ['name', 'group_type', 'required', 'sort_order', 'prompt_on_add']),
+    options: readList(payload.options),
+    tabs: readList(payload.tabs),
+    product_ids,
+  });
+}

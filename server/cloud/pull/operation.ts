@@ -1,0 +1,23 @@
+import type { Driver } from '../../db';
+import type { Rows } from '../../db/rows';
+import { readText } from '../../http/body';
+
+export type Payload = Record<string, unknown>;
+export type Apply = (db: Driver, payload: Payload, seq: number) => Promise<unknown>;
+
+/** By entity and then by op; `anyOther` takes the ops that are not named. */
+export type Operations = Record<string, Record<string, Apply>>;
+
+export const rowOf = <Table extends keyof Rows>(db: Driver, table: Table, id: unknown) =>
+  db.get<Rows[Table]>(`SELECT * FROM ${table} WHERE id = ?`, readText(id));
+
+/** An id as a part of a path. Dots alone would lead to another route. */
+export function inPath(id: unknown): string {
+  const text = readText(id);
+  if (/^\.*$/.test(text)) throw new Error(`'${text}' is no id`);
+  return encodeURIComponent(text);
+}
+
+/** Those of the keys that the payload carries: to a route, a key that is there means "set this". */
+export const carried = (payload: Payload, keys: string[]): Payload =>
+  Object.fromEntries(keys.filter(key => key in payload).map(key => [key, payload[key]]));

@@ -1,0 +1,70 @@
+import { sqliteTime } from '../../clock';
+import type { Driver } from '../../db';
+import { inLightTransaction, inTransaction } from '../../db/contract';
+import type { PullFailureRow } from '../../db/rows';
+import { readFields, readList, readText } from '../../http/body';
+import { readSyncConfig, writeSyncConfig } from '../config';
+import { postToCloud, recorded } from '../exchange';
+import { leg } from '../leg';
+import { mirrorNotices } from '../notices';
+import { applyRemoteOp } from './apply';
+
+const MOST_TRIES = 5;
+
+export const pullLeg = leg(pullOperations, '[Cloud sync] pull sweep error:');
+export const runPullOnce = pullLeg.now;
+
+async function pullOperations(db: Driver): Promise<void> {
+  const { enabled, pull_url, ingest_key, business_id, pull_cursor: cursor } = await readSyncConfig(db);
+  if (!enabled || !pull_url || !ingest_key) return;
+  const request = { business_id, cursor, ack: cursor, limit: 100 };
+  const { failure, reply } = await postToCloud(pull_url, ingest_key, request);
+  // This runs every ten seconds, and a sale must not wait for the disk behind it.
+  await inLightTransaction(db, () =>
+    writeSyncConfig(db, { last_pull_error: failure, ...(!failure && { last_pull_at: sqliteTime() }) }),
+  );
+  if (failure) return;
+  const { notifications } = reply;
+  if (Array.isArray(notifications)) {
+    await inLightTransaction(db, () => mirrorNotices(db, notifications)).catch(error =>
+      console.error('[Cloud sync] notifications mirror failed:', error.message),
+    );
+  }
+  for (const operation of readList(reply.ops).map(readFields)) {
+    const seq = Number(operation.seq);
+    if (!Number.isFinite(seq) || seq <= (await readSyncConfig(db)).pull_cursor) continue;
+    if (!(await getPast(db, seq, operation))) return;
+  }
+}
+
+/** False: it failed, and what comes after it waits. A crash before the cursor moves applies it again. */
+async function getPast(db: Driver, seq: number, { entity, op, payload }: Record<string, unknown>) {
+  const failed = await db.get<PullFailureRow>('SELECT * FROM pull_failures WHERE seq = ?', seq);
+  if (failed && failed.attempts >= MOST_TRIES) {
+    console.warn(`[Cloud sync] skipping poison remote op ${seq}:`, failed.last_error);
+    const last_pull_error = `skipped op ${seq}: ${failed.last_error.slice(0, 250)}`;
+    await writeSyncConfig(db, { pull_cursor: seq, last_pull_error });
+    return true;
+  }
+  try {
+    const fields = readFields(typeof payload === 'string' ? JSON.parse(payload) : payload);
+    await applyRemoteOp(db, { seq, entity: readText(entity), op: readText(op), payload: fields });
+  } catch (error) {
+    const { message } = error as Error;
+    console.error(`[Cloud sync] remote op ${seq} failed:`, message);
+    await inTransaction(db, async () => {
+      await db.run('INSERT OR IGNORE INTO pull_failures (seq) VALUES (?)', seq);
+      await db.run(
+        'UPDATE pull_failures SET attempts = attempts + 1, last_error = ?, updated_at = ? WHERE seq = ?',
+        [recorded(message), sqliteTime(), seq],
+      );
+      await writeSyncConfig(db, { last_pull_error: `op ${seq}: ${message.slice(0, 250)}` });
+    });
+    return false;
+  }
+  await inTransaction(db, async () => {
+    await writeSyncConfig(db, { pull_cursor: seq });
+    await db.run('DELETE FROM pull_failures WHERE seq = ?', seq);
+  });
+  return true;
+}

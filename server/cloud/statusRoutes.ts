@@ -1,0 +1,64 @@
+import type { Router } from 'express';
+import type { SyncProgress, SyncSettings } from '../../shared/cloudSync';
+import { type Driver, dbPromise, inTransaction } from '../db';
+import { flagOf, readFields, readText, readWords } from '../http/body';
+import { areaRouter } from '../http/router';
+import { readSyncConfig, writeSyncConfig } from './config';
+import { markNoticeRead, shownNotices } from './notices';
+import { countUnsent } from './outbox/queue';
+import { markConflictsSeen, syncStatus } from './status';
+
+/** The sync's settings, its health and the cloud's notices. `runNow` is what "Sync now" does on this host. */
+export function syncRoutes(runNow: (db: Driver) => Promise<void>): Router {
+  const routes = areaRouter();
+
+  routes.get('/sync-settings', async (_req, res) => {
+    const db = await dbPromise;
+    const { ingest_key, web_push_token: _, linked_business_id: __, ...shown } = await readSyncConfig(db);
+    const unsynced = await countUnsent(db);
+    res.json({ ...shown, ingest_key_set: ingest_key !== '', unsynced } satisfies SyncSettings);
+  });
+
+  routes.put('/sync-settings', async (req, res) => {
+    const fields = readFields(req.body);
+    const ingest_key = readWords(fields.ingest_key);
+    await writeSyncConfig(await dbPromise, {
+      business_id: readText(fields.business_id),
+      ingest_url: readText(fields.ingest_url),
+      enabled: flagOf(fields.enabled),
+      last_error: '',
+      ...(ingest_key && { ingest_key }),
+      ...('pull_url' in fields && { pull_url: readText(fields.pull_url), last_pull_error: '' }),
+    });
+    res.json({ success: true });
+  });
+
+  routes.post('/sync-settings/push', async (_req, res) => {
+    const db = await dbPromise;
+    await runNow(db);
+    const { last_sync_at, last_error } = await readSyncConfig(db);
+    const progress: SyncProgress = { unsynced: await countUnsent(db), last_sync_at, last_error };
+    res.json({ success: true, ...progress });
+  });
+
+  routes.get('/sync-status', async (_req, res) => {
+    res.json(await syncStatus(await dbPromise));
+  });
+
+  routes.post('/sync-status/conflicts/seen', async (req, res) => {
+    const db = await dbPromise;
+    await inTransaction(db, () => markConflictsSeen(db, readFields(req.body).ids));
+    res.json({ success: true });
+  });
+
+  routes.get('/notifications', async (_req, res) => {
+    res.json(await shownNotices(await dbPromise));
+  });
+
+  routes.post('/notifications/:id/read', async (req, res) => {
+    await markNoticeRead(await dbPromise, req.params.id);
+    res.json({ success: true });
+  });
+
+  return routes;
+}

@@ -1,0 +1,137 @@
+import type { Request } from 'express';
+import type { AcceptReply } from '../../shared/guestOrders';
+import { parseJsonArray } from '../../shared/json';
+import { isPickupOrDelivery } from '../../shared/orders/board';
+import type { OrderLine } from '../../shared/orders/lines';
+import { hashCode } from '../access/secrets';
+import { sqliteTime } from '../clock';
+import { type Driver, inTransaction } from '../db/contract';
+import { perBusiness } from '../db/perBusiness';
+import { updateRow } from '../db/row';
+import type { SelfOrderRow } from '../db/rows';
+import { httpError, isHttpError } from '../http/errors';
+import { localRefusal } from '../http/localApi';
+import { enqueueKitchenPrintJob } from '../kitchen/notices';
+import { oneAtATime } from '../oneAtATime';
+import { addRound } from '../orders/bill/round';
+import { priceGuestRound } from '../orders/rounds';
+import { bookSale } from '../orders/sale/book';
+import { isOpenBill } from '../seating/occupancy';
+import { emittedPayload } from '../sync/ledger';
+
+const SELF_ORDER_AR = 'طلب ذاتي';
+const BILL_PRINTED_AR = 'تم طباعة فاتورة هذه الطاولة — يرجى الطلب من الكاشير.';
+const DESTINATIONS: Record<string, string> = { delivery: 'توصيل', pickup: 'سفري' };
+
+const turns = perBusiness(oneAtATime);
+
+/** One decision at a time: two windows may show the same request, and two requests the same free table. */
+const decide = <T>(db: Driver, id: string, work: (request: SelfOrderRow) => Promise<T>) =>
+  turns()('', async () => {
+    const request = await db.get<SelfOrderRow>('SELECT * FROM self_orders WHERE id = ?', id);
+    if (!request) throw httpError(404, 'Order not found.');
+    return work(request);
+  });
+
+const alreadyDecided = () => httpError(400, 'This order was already decided.');
+const isUndecided = ({ status }: SelfOrderRow) => status === 'pending' || status === 'expired';
+
+/** Books a row of `self_orders` as a new order or as a round on its table's bill, and tells the kitchen. */
+export const acceptGuestOrder = (db: Driver, req: Request, id: string, by: string): Promise<AcceptReply> =>
+  decide<AcceptReply>(db, id, async request => {
+    if (request.status === 'accepted') return { success: true, orderId: request.order_id, already: true };
+    if (!isUndecided(request)) throw alreadyDecided();
+    const orderId = (await bookedBefore(db, request)) ?? (await book(db, req, request, by));
+    await markAccepted(db, request, orderId, by);
+    return { success: true, orderId, appended: orderId !== bookingId(request) };
+  });
+
+export const rejectGuestOrder = (db: Driver, id: string, by: string, reject_reason: string): Promise<void> =>
+  decide(db, id, async request => {
+    if (!isUndecided(request)) throw alreadyDecided();
+    const orderId = await bookedBefore(db, request);
+    if (orderId) {
+      await markAccepted(db, request, orderId, by);
+      throw alreadyDecided();
+    }
+    const decision = { status: 'rejected', decided_at: sqliteTime(), decided_by: by, reject_reason };
+    await updateRow(db, 'self_orders', id, { ...decision, order_id: '' });
+  });
+
+/** The id of the order or the round that a request becomes. */
+const bookingId = ({ id }: SelfOrderRow) => `so_${hashCode(id).slice(0, 32)}`;
+
+/** The order that an accept has booked before it was stopped half-way. */
+async function bookedBefore(db: Driver, request: SelfOrderRow): Promise<string | undefined> {
+  const id = bookingId(request);
+  if (await db.get('SELECT id FROM orders WHERE id = ?', id)) return id;
+  const { order_id } = request;
+  return (await emittedPayload(db, 'round_add', `${order_id}:ra:${id}`)) ? order_id : undefined;
+}
+
+/** An order has no note of its own, and the cook reads the lines. */
+function linesOf({ items, note }: SelfOrderRow): OrderLine[] {
+  return parseJsonArray<OrderLine>(items).map((line, at) => (at === 0 && note ? { ...line, note } : line));
+}
+
+async function book(db: Driver, req: Request, request: SelfOrderRow, by: string): Promise<string> {
+  const items = linesOf(request);
+  if (items.length === 0) throw httpError(400, 'The order has no items.');
+  const { total, serviceCharge } = await priceGuestRound(db, items);
+  const priced = { items, total, service_charge_amount: serviceCharge };
+  const id = bookingId(request);
+
+  const bill = await db.get<{ id: string; bill_printed_at: string }>(
+    `SELECT o.id, o.bill_printed_at FROM orders o WHERE o.table_id = ? AND ${isOpenBill('o')}`,
+    request.table_id,
+  );
+  if (bill?.bill_printed_at) throw httpError(409, BILL_PRINTED_AR, 'bill_printed');
+  if (bill) {
+    // Noted first, so that the round is found again also when that bill has been paid since.
+    await updateRow(db, 'self_orders', request.id, { order_id: bill.id });
+    const round = withBody(req, { ...priced, client_round_id: id });
+    await addRound(db, round, bill.id).catch(refusedBy(`/orders/${bill.id}/items`));
+    return bill.id;
+  }
+  const sale = withBody(req, {
+    ...priced,
+    ...destinationOf(request),
+    client_order_id: id,
+    payment_method: '',
+    cashier_id: '',
+    cashier_name: by || SELF_ORDER_AR,
+  });
+  await bookSale(sale).catch(refusedBy('/orders'));
+  return id;
+}
+
+function destinationOf(request: SelfOrderRow) {
+  const { table_id, fulfillment, customer_name, customer_phone, delivery_address } = request;
+  if (!isPickupOrDelivery(request)) return { table_id };
+  const order_type = fulfillment === 'delivery' ? 'delivery' : 'takeaway';
+  return { order_type, customer_name, customer_phone, delivery_address };
+}
+
+/** The same caller with another body. A call over loopback would lose the business on the hosted server. */
+const withBody = (req: Request, body: object): Request => Object.create(req, { body: { value: body } });
+
+const refusedBy = (path: string) => (error: unknown) => {
+  if (!isHttpError(error)) throw error;
+  const { message } = localRefusal('POST', path, error.status, error.message);
+  console.error('[Menu] accept failed:', message);
+  throw httpError(500, message);
+};
+
+/** Nobody rang this order up, so nothing else would print it; with the mark, so that it prints once. */
+const markAccepted = (db: Driver, request: SelfOrderRow, orderId: string, by: string) =>
+  inTransaction(db, async () => {
+    const tableName = DESTINATIONS[request.fulfillment] ?? request.table_name;
+    await enqueueKitchenPrintJob(db, {
+      orderId,
+      items: linesOf(request),
+      createdBy: SELF_ORDER_AR,
+      tableName,
+    });
+    const decision = { status: 'accepted', order_id: orderId, decided_at: sqliteTime(), decided_by: by };
+    await updateRow(db, 'self_orders', request.id, decision);
+  });

@@ -1,0 +1,146 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { dish, openRestaurant, refused } from '../../test/dining';
+import { addRow, makeStock, makeTable, setFeatures } from '../../test/makers';
+
+async function openMenu(settings: object = {}) {
+  const restaurant = await openRestaurant();
+  const { shop, manager } = restaurant;
+  const save = (change: object) => manager.put('/api/menu/config', change);
+  await save({ enabled: true, slug: ' Blue Cup!! ', self_order_enabled: true, ...settings });
+  await makeTable(shop, { id: 'free', name: 'T9' });
+  return {
+    ...restaurant,
+    save,
+    queued: async () =>
+      (await shop.rows('sync_outbox', "entity = 'menu_snapshots'")).map(row => JSON.parse(row.payload)),
+    order: (fields: object = {}) =>
+      shop.post('/api/self-orders', {
+        id: 'guest',
+        table_id: 'free',
+        items: [{ id: 'kebab', quantity: 1 }],
+        ...fields,
+      }),
+    accept: () => shop.post('/api/self-orders/guest/accept', {}),
+  };
+}
+
+test('one document waits, without what is sold out; switching off takes it down under its old address', async () => {
+  const { shop, save, queued } = await openMenu();
+  await shop.post('/api/products/salad/out-of-stock', { out_of_stock: true });
+  await Promise.all([save({ tagline: 'a' }), save({ tagline: 'b' })]);
+  expect(await queued()).toMatchObject([
+    { version: 3, slug: 'blue-cup', products: [{ id: 'kebab' }, { id: 'tea' }] },
+  ]);
+  await save({ enabled: false, slug: '' });
+  expect(await queued()).toMatchObject([{ version: 3, slug: 'blue-cup', published: false }]);
+});
+
+test('a save is refused whole for a bad address or picture; without tables only switching on is', async () => {
+  const { shop, manager, save } = await openMenu();
+  const bad = [
+    { slug: '' },
+    { slug: 'ab' },
+    { logo_url: 'javascript:1' },
+    { cover_image: 'data:image/bmp;base64,' },
+  ];
+  for (const change of bad) expect(await save({ ...change, tagline: 'no' })).toMatchObject(refused(400));
+  await setFeatures(shop, { tables: false });
+  const opening_hours = [
+    { day: 7, closed: true },
+    { day: 1, open: '24:00', close: '02:00' },
+    { day: 2, closed: true },
+  ];
+  await save({ opening_hours, accept_window_minutes: 3, self_order_alert_seconds: 'abc' });
+  await save({ self_order_enabled: false });
+  expect(await save({ self_order_enabled: true })).toMatchObject(refused(400));
+  expect((await manager.get('/api/menu/config')).body).toMatchObject({
+    tagline: '',
+    opening_hours: [{ day: 2, closed: true }],
+    accept_window_minutes: 5,
+    self_order_alert_seconds: 30,
+    self_order_enabled: false,
+  });
+});
+
+test('catalog edits publish once, half a minute after the last', async () => {
+  const { shop, queued } = await openMenu();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const price of [6, 7]) {
+    await shop.put('/api/products/kebab', { name: 'kebab', category: 'Grill', price });
+    await vi.advanceTimersByTimeAsync(20_000);
+  }
+  expect(await queued()).toMatchObject([{ version: 1 }]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  await expect.poll(queued).toMatchObject([{ version: 2 }]);
+});
+
+test("two presses book a guest's order once, at the catalog's prices, with its options and its note", async () => {
+  const { shop, order, accept, onHand } = await openMenu();
+  await addRow(shop, 'modifier_groups', { id: 'extras', name: 'Extras', group_type: 'addon' });
+  await addRow(shop, 'product_modifier_groups', { product_id: 'kebab', group_id: 'extras' });
+  await addRow(shop, 'modifier_options', { id: 'egg', group_id: 'extras', name: 'Egg', price: 0.5 });
+  const inventory_id = await makeStock(shop);
+  await addRow(shop, 'modifier_option_recipes', { id: 'r', option_id: 'egg', inventory_id, quantity: 1 });
+  const items = [
+    { id: 'kebab', quantity: 2.7, price: 0, modifiers: [{ id: 'egg' }, { id: 'gold' }] },
+    { id: 'tea', quantity: 100 },
+  ];
+  expect((await order({ items, note: 'No onion' })).body).toMatchObject({ status: 'pending', total: 11 });
+  expect((await order()).body.duplicate).toBe(true);
+  expect(await onHand('kebab')).toBe(100);
+
+  await Promise.all([accept(), accept()]);
+  expect(await shop.rows('orders')).toMatchObject([
+    { total: 11, table_id: 'free', cashier_name: 'طلب ذاتي' },
+  ]);
+  expect(await shop.rows('inventory', 'id = ?', inventory_id)).toMatchObject([{ quantity: 98 }]);
+  for (const told of ['kitchen_print_jobs', 'kds_tickets'])
+    expect(await shop.rows(told)).toMatchObject([
+      { items: expect.stringMatching(/Egg.*No onion|No onion.*Egg/) },
+    ]);
+});
+
+test('a round that was booked before a stop is found again, also when its bill is paid by then', async () => {
+  const { shop, seat, order, accept } = await openMenu();
+  const bill = await seat('T1', [dish('tea')]);
+  await order({ table_id: 'T1' });
+  await accept();
+  await shop.db.run("UPDATE self_orders SET status = 'pending'");
+  await shop.post(`/api/orders/${bill}/settle`, { payment_method: 'Cash' });
+  expect((await accept()).body).toMatchObject({ orderId: bill, appended: true });
+  expect(await shop.rows('orders')).toMatchObject([{ total: 6 }]);
+});
+
+test('a printed bill takes no guest order; an old one is marked and can be rejected', async () => {
+  const { shop, seat, order, accept } = await openMenu();
+  await shop.post(`/api/orders/${await seat('T1', [dish('tea')])}/print-bill`, {});
+  await order({ table_id: 'T1', placed_at: new Date(Date.now() - 31 * 60_000).toISOString() });
+  expect(await accept()).toMatchObject(refused(409, 'bill_printed'));
+  expect((await shop.get('/api/self-orders/pending')).body.orders).toMatchObject([{ status: 'expired' }]);
+  await shop.post('/api/self-orders/guest/reject', {});
+  expect(await accept()).toMatchObject(refused(400));
+});
+
+test('a home order needs its own switch and no table', async () => {
+  const { shop, save, order, accept } = await openMenu();
+  const home = { table_id: '', fulfillment: 'delivery', customer_phone: '0790', delivery_address: 'Abdoun' };
+  expect(await order(home)).toMatchObject(refused(403));
+  await save({ home_order_enabled: true, self_order_enabled: false });
+  await order(home);
+  await accept();
+  expect(await shop.rows('orders')).toMatchObject([
+    { order_type: 'delivery', payment_status: 'unpaid', delivery_address: 'Abdoun', table_id: null },
+  ]);
+  expect(await shop.rows('kitchen_print_jobs')).toMatchObject([{ table_name: 'توصيل' }]);
+});
+
+test('a table has one open call', async () => {
+  const { shop } = await openMenu({ waiter_call_enabled: true });
+  const call = async (id: string) => (await shop.post('/api/service-calls', { id, table_id: 'free' })).body;
+  await call('first');
+  expect(await call('second')).toMatchObject({ id: 'first', merged: true });
+  await shop.post('/api/service-calls/first/close', {});
+  expect(await call('third')).toEqual({ success: true, id: 'third' });
+});

@@ -1,0 +1,32 @@
+import type { RequestHandler } from 'express';
+import { type Driver, dbPromise } from '../db';
+import { getConfig } from './config';
+import { publishMenu } from './publish';
+
+const REPUBLISH_DEBOUNCE_MS = 30_000;
+
+const MUTATING = new Set(['POST', 'PUT', 'PATCH', 'DELETE']);
+const CATALOG_MUTATION =
+  /^\/(products|categories|modifiers|modifier-options|import\/products|business-settings\/pos-menu-order)(\/|$)/;
+
+let timer: NodeJS.Timeout | undefined;
+
+/** Hundreds of edits in a row publish once. While the menu is off, nothing. */
+export async function scheduleMenuRepublish(db: Driver, reason = 'catalog-change'): Promise<void> {
+  if (!(await getConfig(db)).enabled) return;
+  clearTimeout(timer);
+  const publish = () =>
+    publishMenu(db, reason).catch(error => console.error('[Menu] auto-republish failed:', error.message));
+  timer = setTimeout(publish, REPUBLISH_DEBOUNCE_MS).unref();
+}
+
+/** Stands before the routers and watches their answers; it can neither fail nor delay an edit. */
+export const menuRepublishHook: RequestHandler = ({ method, path }, res, next) => {
+  if (MUTATING.has(method) && CATALOG_MUTATION.test(path)) {
+    res.once('finish', () => {
+      if (res.statusCode >= 300) return;
+      dbPromise.then(db => scheduleMenuRepublish(db, `catalog:${method} ${path}`)).catch(() => {});
+    });
+  }
+  next();
+};

@@ -1,0 +1,53 @@
+/** The till and the owner changed the same thing; one of them had to win. */
+export type SyncConflict = {
+  id: number;
+  entity: string;
+  entity_id: string;
+  winner: string;
+  detected_at: string;
+  seen: boolean;
+  label: string;
+};
+
+/** GET /sync-status. A shop without a cloud answers `configured` false and nothing else. */
+export type SyncStatus = {
+  configured?: boolean;
+  enabled?: boolean;
+  unsynced?: number;
+  oldest_pending_at?: string;
+  /** Rows that are no longer tried. */
+  stuck?: number;
+  last_sync_at?: string;
+  last_error?: string;
+  last_pull_at?: string;
+  last_pull_error?: string;
+  pull_enabled?: boolean;
+  conflicts?: SyncConflict[];
+  conflicts_unseen?: number;
+};
+
+/** POST /sync-settings/push */
+export type SyncProgress = { unsynced: number; last_sync_at: string; last_error: string };
+
+/** What screens read of GET /sync-settings. */
+export type SyncSettings = SyncProgress & {
+  business_id: string;
+  ingest_url: string;
+  ingest_key_set: boolean;
+  enabled: number;
+  pull_url: string;
+  last_pull_at: string;
+  last_pull_error: string;
+};
+
+/** One changed row on its way to the cloud. */
+export type IngestRow = {
+  seq: number;
+  entity: string;
+  entity_id: string;
+  op: string;
+  data: Record<string, unknown> | null;
+};
+
+/** An owner's edit or a guest's request on its way to the shop. */
+export type RemoteOp = { seq: number; entity: string; op: string; payload: Record<string, unknown> };

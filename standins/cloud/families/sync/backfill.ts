@@ -1,0 +1,33 @@
+import { inTransaction } from '../../../../server/db';
+import { readFields, readList, readText } from '../../../../server/http/body';
+import { groupedBy } from '../../../../shared/groupedBy';
+import { db } from '../../database/handle';
+import { type Fields, linesOf, upsert } from './copy';
+import { isFaultOfTheRow } from './ingest';
+import { editedOnTheWeb } from './operations';
+
+/** Takes a desktop's whole catalog. It changes no quantity, and nothing that the owner has edited since. */
+export async function backfill(branch: string, snapshot: Fields) {
+  const isEdited = await editedOnTheWeb(branch);
+  const errors: { kind: string; id: string; reason: string }[] = [];
+  const listOf = (name: string) => readList(snapshot[name]).map(readFields);
+
+  async function write(kind: string, id: string, work: () => Promise<unknown>) {
+    if (isEdited(kind, id)) return;
+    await inTransaction(db, work).catch(error => {
+      if (!isFaultOfTheRow(error)) throw error;
+      errors.push({ kind, id, reason: error.message });
+    });
+  }
+
+  for (const table of ['categories', 'inventory', 'products']) {
+    for (const { quantity, ...row } of listOf(table)) {
+      const id = readText(row.id);
+      await write(table, id, () => upsert(table, id, row, quantity === undefined ? {} : { quantity }));
+    }
+  }
+  for (const [id, lines] of groupedBy(listOf('recipes'), line => readText(line.product_id))) {
+    await write('product_compositions', id, () => linesOf('product_recipes', 'product_id')(id, { lines }));
+  }
+  return { success: true, errors };
+}

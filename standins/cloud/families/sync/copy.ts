@@ -1,0 +1,100 @@
+import { readOptionTree } from '../../../../server/catalog/options/bodies';
+import { replaceOptionTree } from '../../../../server/catalog/options/tree';
+import type { SqlValue } from '../../../../server/db';
+import { insertRow, updateRow } from '../../../../server/db/row';
+import type { Rows } from '../../../../server/db/rows';
+import { tables } from '../../../../server/db/schema';
+import { readFields, readList, readText } from '../../../../server/http/body';
+import { captureScripts } from '../../../../server/sync/entities';
+import { db } from '../../database/handle';
+
+export type Fields = Record<string, unknown>;
+
+/** Without data, the row is gone. */
+type Copy = (id: string, data: Fields | null) => Promise<unknown>;
+
+const COLUMNS = new Map(tables.map(({ name, columns }) => [name, columns.map(column => column.name)]));
+
+/** Names that come from outside reach a statement only when the table has them. */
+export async function upsert(table: string, id: string, data: Fields, whenNew: Fields = {}): Promise<void> {
+  const unknown = Object.keys(data).find(key => !COLUMNS.get(table)!.includes(key));
+  if (unknown) throw new Error(`column ${unknown} of ${table} does not exist`);
+  if (table === 'categories' || table === 'inventory') await takeOverByName(table, id, readText(data.name));
+  if (await updateRow(db, table as keyof Rows, id, { ...data, id } as never)) return;
+  await insertRow(db, table as keyof Rows, { ...whenNew, ...data, id } as never);
+}
+
+/** A desktop gives a new category or material an id of its own, and the row that was made here takes it. */
+async function takeOverByName(table: string, id: string, name: string): Promise<void> {
+  const namesake = await db.get<{ id: string }>(
+    `SELECT id FROM ${table} WHERE name = ? AND NOT EXISTS (SELECT 1 FROM ${table} WHERE id = ?)`,
+    [name, id],
+  );
+  if (!namesake) return;
+  const ids = [id, namesake.id];
+  await db.run(`UPDATE ${table} SET id = ? WHERE id = ?`, ids);
+  await db.run('UPDATE remote_ops SET entity_id = ? WHERE entity_id = ? AND confirmed = 0', ids);
+  if (table !== 'inventory') return;
+  await db.run('UPDATE product_recipes SET inventory_id = ? WHERE inventory_id = ?', ids);
+  await db.run('UPDATE modifier_option_recipes SET inventory_id = ? WHERE inventory_id = ?', ids);
+}
+
+const rowOf =
+  (table: string): Copy =>
+  (id, data) =>
+    data ? upsert(table, id, data) : db.run(`DELETE FROM ${table} WHERE id = ?`, id);
+
+export const linesOf =
+  (table: string, parent: string): Copy =>
+  async (id, data) => {
+    await db.run(`DELETE FROM ${table} WHERE ${parent} = ?`, id);
+    for (const [at, line] of readList(data?.lines).map(readFields).entries()) {
+      await upsert(table, readText(line.id) || `${id}:${at}`, { ...line, [parent]: id });
+    }
+  };
+
+const OWN_WAY: Record<string, Copy> = {
+  product_compositions: linesOf('product_recipes', 'product_id'),
+  option_recipes: linesOf('modifier_option_recipes', 'option_id'),
+  // A PIN never leaves its shop; no digest looks like this.
+  employees: (id, data) =>
+    data ? upsert('cashiers', id, data, { pin_hash: `none:${id}` }) : rowOf('cashiers')(id, null),
+  async sales_channels(id, data) {
+    const { active, ...channel } = data ?? {};
+    await rowOf('sales_channels')(id, data && { ...channel, is_active: active });
+  },
+  async channel_prices(id, data) {
+    await db.run("DELETE FROM channel_prices WHERE product_id || '_' || sales_channel_id = ?", id);
+    if (!data) return;
+    const values = [data.product_id, data.sales_channel_id, data.price] as SqlValue[];
+    await db.run('INSERT INTO channel_prices (product_id, sales_channel_id, price) VALUES (?, ?, ?)', values);
+  },
+  async purchase_orders(id, data) {
+    const { lines: _, ...order } = data ?? {};
+    await rowOf('purchase_orders')(id, data && order);
+    await linesOf('purchase_order_lines', 'po_id')(id, data);
+  },
+  async modifier_groups(id, data) {
+    await replaceOptionTree(
+      db,
+      id,
+      readOptionTree(data ?? { name: id, options: [], tabs: [], product_ids: [] }),
+    );
+    if (!data) await rowOf('modifier_groups')(id, null);
+    // The shop's code has queued the group, and it would go back down as an edit of the owner's.
+    await db.run("DELETE FROM sync_outbox WHERE entity = 'modifier_groups' AND entity_id = ?", id);
+  },
+};
+
+/** The replay makes the first five. An offer comes without its conditions, and here it would hold for everyone. */
+const MIRRORED_ONLY = [
+  ...['orders', 'business_days', 'customer_transactions', 'settlement_transactions', 'table_moves'],
+  'promotions',
+];
+
+/** How each entity of a desktop's outbox gets into the shop's tables here. */
+export const COPIES = new Map<string, Copy>([
+  ...captureScripts.flatMap(({ entities }) => entities).map(({ name }) => [name, rowOf(name)] as const),
+  ...Object.entries(OWN_WAY),
+  ...MIRRORED_ONLY.map(name => [name, async () => {}] as const),
+]);

@@ -1,0 +1,95 @@
+import { randomInt, randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { nowIso } from '../../../../server/clock';
+import { inTransaction } from '../../../../server/db';
+import { publish } from '../../../../server/eventBus';
+import { readFields, readList, readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import { takeCall, takeGuestOrder, trackingCode } from '../../../../server/menu/intake';
+import { buildMenuSnapshot, type MenuSnapshot } from '../../../../server/menu/snapshot';
+import { verifyTableSignature } from '../../../../server/menu/tableCodes';
+import { db, inBusiness } from '../../database/handle';
+import type { Fields } from './copy';
+import type { Desktop } from './desktops';
+import { queueOperation } from './operations';
+
+type Menu = Desktop & { from_desktop: number; qr_secret: string; document: MenuSnapshot };
+
+/** What a guest's phone reaches. */
+export const guestRoutes = areaRouter();
+
+async function liveMenu(slug: string): Promise<Menu> {
+  const menu = await db.get<Omit<Menu, 'document'> & { document: string }>(
+    'SELECT * FROM menus WHERE slug = ?',
+    slug,
+  );
+  const document = menu && JSON.parse(menu.document);
+  if (!document?.published) throw httpError(404, 'هذه القائمة غير متاحة.');
+  return { ...menu!, document };
+}
+
+guestRoutes.get('/menu/:slug', async (req, res) => {
+  await liveMenu(req.params.slug);
+  res.type('html').send(readFileSync(new URL('guest.html', import.meta.url)));
+});
+
+guestRoutes.get('/menu/:slug/document', async (req, res) => {
+  const menu = await liveMenu(req.params.slug);
+  if (menu.from_desktop) return void res.json(menu.document);
+  // The catalog lies here, and so its edits need no publishing.
+  const { categories, products, modifier_groups } = await inBusiness(menu, () => buildMenuSnapshot(db));
+  res.json({ ...menu.document, categories, products, modifier_groups });
+});
+
+function signedTable({ qr_secret }: Menu, { table_id, k }: Fields): Fields {
+  if (!verifyTableSignature(qr_secret, readText(table_id), readText(k)))
+    throw httpError(403, 'رمز الطاولة غير صالح. امسح الرمز من جديد.');
+  return { table_id: readText(table_id) };
+}
+
+function homeOf({ document: { features, shop } }: Menu, fields: Fields): Fields {
+  const { fulfillment, customer_name, customer_phone, delivery_address } = fields;
+  const offered = features.home_fulfillment === 'both' ? ['pickup', 'delivery'] : [features.home_fulfillment];
+  if (!features.home_order || !offered.includes(readText(fulfillment))) throw notTaken();
+  if (shop.closed_now) throw httpError(409, 'المحل مغلق الآن.');
+  const needed = [customer_name, customer_phone, ...(fulfillment === 'delivery' ? [delivery_address] : [])];
+  if (!needed.every(value => readText(value)))
+    throw httpError(400, 'اكتب الاسم ورقم الهاتف، والعنوان للتوصيل.');
+  return { fulfillment, customer_phone, delivery_address };
+}
+
+const notTaken = () => httpError(403, 'هذه الخدمة غير متاحة في هذا المحل.');
+
+/** Down to the desktop that published the menu, else into the shop's own intake here. */
+function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: Fields, more: Fields) {
+  // The phone's own id makes a second press the same request.
+  const payload = { id: readText(fields.id, 64) || randomUUID(), placed_at: nowIso(), ...more };
+  return inBusiness(menu, async () => {
+    if (menu.from_desktop) {
+      return { code: trackingCode(await queueOperation(menu.branch_id, { entity, op: 'create', payload })) };
+    }
+    const code = trackingCode(randomInt(36 ** 3));
+    const take = entity === 'self_order' ? takeGuestOrder : takeCall;
+    await inTransaction<unknown>(db, () => take(db, { ...payload, code }));
+    publish(menu.business_id, 'self-orders', { branch: menu.branch_id });
+    return { code };
+  });
+}
+
+guestRoutes.post('/menu/:slug/orders', async (req, res) => {
+  const menu = await liveMenu(req.params.slug);
+  const fields = readFields(req.body);
+  const { table_id, items, note, customer_name } = fields;
+  if (table_id && !menu.document.features.self_order) throw notTaken();
+  const destination = table_id ? signedTable(menu, fields) : homeOf(menu, fields);
+  if (readList(items).length === 0) throw httpError(400, 'اختر صنفاً واحداً على الأقل.');
+  res.json(await handOn(menu, 'self_order', fields, { ...destination, items, note, customer_name }));
+});
+
+guestRoutes.post('/menu/:slug/calls', async (req, res) => {
+  const menu = await liveMenu(req.params.slug);
+  const fields = readFields(req.body);
+  if (!menu.document.features.waiter_call) throw notTaken();
+  res.json(await handOn(menu, 'waiter_call', fields, { ...signedTable(menu, fields), kind: fields.kind }));
+});

@@ -1,0 +1,91 @@
+import { inTransaction } from '../../../../server/db';
+import { readFields, readList, readText } from '../../../../server/http/body';
+import { parseJsonObject } from '../../../../shared/json';
+import { db } from '../../database/handle';
+import { COPIES, type Fields } from './copy';
+import { type Desktop, takeStockFromMirror } from './desktops';
+import { storeMenu } from './menus';
+import { confirmOperations, editedOnTheWeb } from './operations';
+
+type Row = { entity: string; entity_id: string; data: Fields | null };
+
+/** Of several rows for one thing only the last counts. It takes the first one's place, so parents stay first. */
+function readRows(sent: unknown): Row[] {
+  const rows = readList(sent)
+    .map(readFields)
+    .map(({ entity, entity_id, op, data }) => ({
+      entity: readText(entity),
+      entity_id: readText(entity_id),
+      data: op === 'delete' ? null : readFields(data),
+    }));
+  const last = [...new Map(rows.map(row => [`${row.entity}/${row.entity_id}`, row])).values()];
+  // What is gone frees its name and its barcode; an option group names products.
+  const rank = ({ entity, data }: Row) => (data ? (entity === 'modifier_groups' ? 2 : 1) : 0);
+  return last.sort((a, b) => rank(a) - rank(b));
+}
+
+export async function ingest(desktop: Desktop, body: Fields) {
+  const branch = desktop.branch_id;
+  await confirmOperations(branch, body.pull_cursor);
+  const isEdited = await editedOnTheWeb(branch);
+  const skipped: { entity: string; reason: string }[] = [];
+  const conflicts: { entity: string; entity_id: string; winner: string }[] = [];
+
+  async function take({ entity, entity_id, data }: Row): Promise<unknown> {
+    if (entity === 'menu_snapshots') return storeMenu(desktop, data ?? {}, true);
+    const copy = COPIES.get(entity);
+    if (!copy) throw new Error('unknown entity');
+    const former = await keepInMirror(branch, { entity, entity_id, data });
+    if (!isEdited(entity, entity_id)) return copy(entity_id, data);
+    if (editableOf(former) !== editableOf(data)) conflicts.push({ entity, entity_id, winner: 'dashboard' });
+  }
+
+  for (const row of readRows(body.rows)) {
+    await inTransaction(db, () => take(row)).catch(error => {
+      if (!isFaultOfTheRow(error)) throw error;
+      skipped.push({ entity: row.entity, reason: error.message });
+    });
+  }
+  await takeStockFromMirror(branch);
+  return { success: true, skipped, conflicts };
+}
+
+/** Our own refusals, and PostgreSQL's of a value or a key. A skip is final, so an outage must never pass for one. */
+export const isFaultOfTheRow = ({
+  code,
+  status,
+  message,
+}: {
+  code?: string;
+  status?: number;
+  message: string;
+}) => /^2[23]\w{3}$/.test(code ?? '') || Number(status) < 500 || /^(unknown entity|column )/.test(message);
+
+/** A sale that takes stock is no edit of the material. */
+const editableOf = (data: Fields | null) =>
+  JSON.stringify({ ...data, quantity: undefined, avg_cost: undefined, lastUpdated: undefined });
+
+/** Gives what the mirror held before. */
+async function keepInMirror(desktop: string, { entity, entity_id, data }: Row): Promise<Fields | null> {
+  const key = [desktop, entity, entity_id];
+  const former = await db.get<{ data: string }>(
+    'DELETE FROM mirror WHERE desktop = ? AND entity = ? AND entity_id = ? RETURNING data',
+    key,
+  );
+  if (data) {
+    await db.run('INSERT INTO mirror (desktop, entity, entity_id, data) VALUES (?, ?, ?, ?)', [
+      ...key,
+      JSON.stringify(data),
+    ]);
+  }
+  return former ? parseJsonObject(former.data) : null;
+}
+
+/** An envelope tells of a customer as they were at first; the mirror may know of later edits. */
+export async function copyAgain(desktop: string, entity: string, id: string): Promise<void> {
+  const row = await db.get<{ data: string }>(
+    'SELECT data FROM mirror WHERE desktop = ? AND entity = ? AND entity_id = ?',
+    [desktop, entity, id],
+  );
+  if (row) await COPIES.get(entity)!(id, parseJsonObject(row.data));
+}

@@ -1,0 +1,55 @@
+import { inTransaction } from '../../../../server/db';
+import { readText } from '../../../../server/http/body';
+import { httpError, isHttpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import { writeConfig } from '../../../../server/menu/config';
+import { menuRoutes } from '../../../../server/menu/routes';
+import { parseJsonObject } from '../../../../shared/json';
+import { db } from '../../database/handle';
+import type { Fields } from './copy';
+import type { Desktop } from './desktops';
+import { beforeAnswering } from './webEdits';
+
+/** A business has one menu, and an address one business. The signing key is kept apart from what guests read. */
+export async function storeMenu(place: Desktop, { qr_secret, ...document }: Fields, fromDesktop: boolean) {
+  await db.run('DELETE FROM menus WHERE business_id = ?', place.business_id);
+  const { changes } = await db.run(
+    `INSERT INTO menus (slug, business_id, branch_id, from_desktop, qr_secret, document) VALUES (?, ?, ?, ?, ?, ?)
+     ON CONFLICT DO NOTHING`,
+    [
+      readText(document.slug),
+      place.business_id,
+      place.branch_id,
+      Number(fromDesktop),
+      readText(qr_secret),
+      JSON.stringify(document),
+    ],
+  );
+  if (changes === 0) throw httpError(409, 'عنوان القائمة هذا يستخدمه محل آخر. اختر عنواناً غيره.');
+}
+
+/** The shop's menu routes as the web edition calls them. What they queue is published at once. */
+export const webMenu = areaRouter();
+
+webMenu.use('/web/menu', (req, res, next) => {
+  const { pass, branch } = req.caller;
+  if (req.method !== 'GET' && !branch)
+    throw httpError(409, 'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.', 'location_not_pinned');
+  beforeAnswering(req, res, async reply => {
+    if ('cloud_sync_ready' in reply) reply.cloud_sync_ready = true;
+    if (req.method !== 'GET') await publishQueued({ business_id: pass.business_id, branch_id: branch });
+  });
+  next();
+});
+webMenu.use('/web', menuRoutes);
+
+async function publishQueued(place: Desktop): Promise<void> {
+  const queued = await db.get<{ payload: string }>(
+    "DELETE FROM sync_outbox WHERE entity = 'menu_snapshots' RETURNING payload",
+  );
+  if (!queued) return;
+  await inTransaction(db, () => storeMenu(place, parseJsonObject(queued.payload), false)).catch(error => {
+    if (!isHttpError(error)) throw error;
+    return writeConfig(db, { last_publish_error: error.message });
+  });
+}

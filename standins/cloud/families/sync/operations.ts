@@ -1,0 +1,94 @@
+import { buildModifierGroupDoc } from '../../../../server/catalog/options/documents';
+import { inTransaction } from '../../../../server/db';
+import { readLimit, readWhole } from '../../../../server/http/body';
+import { parseJson } from '../../../../shared/json';
+import { db } from '../../database/handle';
+import type { Fields } from './copy';
+
+const row = (columns: string, table: string) => (id: string) =>
+  db.get<object>(`SELECT id, ${columns} FROM ${table} WHERE id = ?`, id);
+
+const recipe = (table: string, parent: string) => async (id: string) => ({
+  id,
+  lines: await db.all(`SELECT inventory_id, quantity FROM ${table} WHERE ${parent} = ?`, id),
+});
+
+/** What the owner may edit for a desktop: the entity's name on its way up, and how it is read. */
+const EDITABLE = {
+  product: {
+    up: 'products',
+    read: row(
+      `name, description, price, category, image, barcode, low_stock_threshold, case_size, case_price,
+       case_barcode, menu_hidden, menu_sort, menu_name_en, menu_desc_en`,
+      'products',
+    ),
+  },
+  category: { up: 'categories', read: row('name', 'categories') },
+  inventory_item: { up: 'inventory', read: row('name, unit', 'inventory') },
+  product_composition: { up: 'product_compositions', read: recipe('product_recipes', 'product_id') },
+  option_recipe: { up: 'option_recipes', read: recipe('modifier_option_recipes', 'option_id') },
+  modifier_group: { up: 'modifier_groups', read: (id: string) => buildModifierGroupDoc(db, id) },
+  supplier: {
+    up: 'suppliers',
+    read: row('name, phone, notes, opening_balance, active, tax_registered, tax_number', 'suppliers'),
+  },
+};
+
+export type Editable = keyof typeof EDITABLE;
+type Operation = { entity: string; entity_id?: string; op?: string; payload?: unknown };
+
+/** Gives its number. Under a lock, or a later number could be pulled before an earlier one is committed. */
+export const queueOperation = (desktop: string, { entity, entity_id = '', op = '', payload }: Operation) =>
+  inTransaction(db, async () => {
+    await db.seqLock?.('remote_ops');
+    const queued = await db.get<{ seq: number }>(
+      'INSERT INTO remote_ops (desktop, entity, entity_id, op, payload) VALUES (?, ?, ?, ?, ?) RETURNING seq',
+      [desktop, entity, entity_id, op, payload === undefined ? null : JSON.stringify(payload)],
+    );
+    return queued!.seq;
+  });
+
+export const confirmOperations = (desktop: string, upTo: unknown) =>
+  db.run('UPDATE remote_ops SET confirmed = 1 WHERE desktop = ? AND confirmed = 0 AND seq <= ?', [
+    desktop,
+    readWhole(upTo) || 0,
+  ]);
+
+/** Whether a row has an edit of the owner's that the desktop has not applied yet. */
+export async function editedOnTheWeb(desktop: string): Promise<(entity: string, id: string) => boolean> {
+  const waiting = await db.all<{ entity: Editable; entity_id: string }>(
+    'SELECT entity, entity_id FROM remote_ops WHERE desktop = ? AND confirmed = 0 AND payload IS NULL',
+    desktop,
+  );
+  const edited = new Set(waiting.map(({ entity, entity_id }) => `${EDITABLE[entity].up}/${entity_id}`));
+  return (entity, id) => edited.has(`${entity}/${id}`);
+}
+
+export async function pull(desktop: string, { cursor, ack, limit }: Fields) {
+  await confirmOperations(desktop, ack);
+  const queued = await db.all<{
+    seq: number;
+    entity: Editable;
+    entity_id: string;
+    op: string;
+    payload: string;
+  }>(
+    'SELECT seq, entity, entity_id, op, payload FROM remote_ops WHERE desktop = ? AND seq > ? ORDER BY seq LIMIT ?',
+    [desktop, readWhole(cursor) || 0, readLimit(limit, 100, 100)],
+  );
+  const ops = [];
+  for (const { seq, entity, entity_id, op, payload } of queued) {
+    if (payload !== null) {
+      ops.push({ seq, entity, op, payload: parseJson(payload) });
+      continue;
+    }
+    const now = await EDITABLE[entity].read(entity_id);
+    if (now) ops.push({ seq, entity, op: 'upsert', payload: now });
+    // A desktop knows no removal of a supplier: there it is switched off.
+    else if (entity === 'supplier')
+      ops.push({ seq, entity, op: 'upsert', payload: { id: entity_id, active: 0 } });
+    else ops.push({ seq, entity, op: 'delete', payload: { id: entity_id } });
+  }
+  const notices = await db.all<{ notice: string }>('SELECT notice FROM notices');
+  return { ops, notifications: notices.map(({ notice }) => parseJson(notice)) };
+}

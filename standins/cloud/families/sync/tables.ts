@@ -1,0 +1,52 @@
+import { table } from '../../../../server/db/schema/table';
+
+/** `desktop` is the branch that a full desktop runs. */
+export const syncTables = [
+  table(
+    'mirror',
+    `
+    desktop TEXT NOT NULL
+    entity TEXT NOT NULL
+    entity_id TEXT NOT NULL
+    data TEXT NOT NULL -- JSON, as it came
+    PRIMARY KEY (desktop, entity, entity_id)
+    `,
+  ),
+  table(
+    'remote_ops',
+    `
+    seq INTEGER PRIMARY KEY AUTOINCREMENT
+    desktop TEXT NOT NULL
+    entity TEXT NOT NULL
+    entity_id TEXT NOT NULL DEFAULT ''
+    op TEXT NOT NULL DEFAULT ''
+    payload TEXT -- JSON; NULL: the row as it is when the operation is pulled
+    confirmed INTEGER NOT NULL DEFAULT 0
+    `,
+  ),
+  table(
+    'notices',
+    `
+    id TEXT PRIMARY KEY
+    notice TEXT NOT NULL -- JSON
+    `,
+  ),
+  table(
+    'edited_orders',
+    `
+    id TEXT PRIMARY KEY
+    sold_at TEXT NOT NULL -- of its first sale
+    `,
+  ),
+];
+
+/** A guest names no business, so this table has no row policy. */
+export const menusSql = `
+  CREATE TABLE menus (
+    slug text PRIMARY KEY,
+    business_id text NOT NULL UNIQUE,
+    branch_id text NOT NULL,
+    from_desktop integer NOT NULL,
+    qr_secret text NOT NULL,
+    document text NOT NULL
+  )`;

@@ -1,0 +1,79 @@
+import type { Request, Response } from 'express';
+import { readFields, readList, readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import { genId } from '../../../../server/ids';
+import { db } from '../../database/handle';
+import { routeList } from '../../gate/routeList';
+import type { Fields } from './copy';
+import { desktopBranches } from './desktops';
+import { type Editable, queueOperation } from './operations';
+
+/** Runs when the shop's route has succeeded and before its answer leaves, while the request has its connection. */
+export function beforeAnswering(
+  req: Request,
+  res: Response,
+  work: (reply: Fields) => Promise<unknown>,
+): void {
+  const send = res.json.bind(res);
+  res.json = reply => {
+    res.json = send;
+    if (res.statusCode >= 300) return send(reply);
+    work(reply).then(() => send(reply), req.next);
+    return res;
+  };
+}
+
+const movesMoneyOrStock = routeList(`
+  * /orders* /shifts* /days* /cash-movements /stocktake* /stock-adjustments* /batches* /production-runs*
+  * /purchase-orders* /purchase-returns* /purchases* /operating-expenses* /self-orders*
+  * /customers/:id/payments /suppliers/:id/payments /settlement-accounts/:id/payments /preps/:id/produce
+  * /products/:id/restock /products/:id/waste /inventory/:id/waste /inventory/sync /inventory/:id/change-base-unit`);
+
+/** The paths that edit each entity. Where the path names no id, the request or its reply does. */
+const EDITS: [RegExp, Editable][] = [
+  [/^\/products\/([^/]+)\/recipe$/, 'product_composition'],
+  [/^\/modifier-options\/([^/]+)\/recipe$/, 'option_recipe'],
+  [/^\/products(?:\/bulk-delete|\/(?!generate-barcode)([^/]+))?$/, 'product'],
+  [/^\/categories(?:\/([^/]+))?$/, 'category'],
+  [/^\/inventory(?:\/(?!sync$)([^/]+))?$/, 'inventory_item'],
+  [/^\/suppliers(?:\/([^/]+))?$/, 'supplier'],
+  [/^\/modifier/, 'modifier_group'],
+];
+
+/** Of whichever option, tab or link was changed, the shop's code has queued the group. */
+async function changedGroups(): Promise<string[]> {
+  const queued = await db.all<{ entity_id: string }>(
+    "DELETE FROM sync_outbox WHERE entity = 'modifier_groups' RETURNING entity_id",
+  );
+  return queued.map(({ entity_id }) => entity_id);
+}
+
+/** What the web does to a business that has a desktop. */
+export const webEdits = areaRouter().use(async (req, res, next) => {
+  const { method, path, caller } = req;
+  if (method === 'GET') return next();
+  const isTrade = movesMoneyOrStock(method, path);
+  const edit = EDITS.find(([paths]) => paths.test(path));
+  const desktops = isTrade || edit ? await desktopBranches() : [];
+  if (isTrade && desktops.includes(caller.branch))
+    throw httpError(
+      409,
+      'هذا الفرع يعمل على جهاز المحل: المبيعات والنقد والمخزون تُسجَّل هناك.',
+      'desktop_branch',
+    );
+  if (!edit || desktops.length === 0) return next();
+
+  const [paths, entity] = edit;
+  const body = readFields(req.body);
+  if (path === '/products') body.id ||= genId();
+  const named = decodeURIComponent(paths.exec(path)![1] ?? '');
+  beforeAnswering(req, res, async reply => {
+    const told = path.endsWith('/bulk-delete') ? readList(body.ids) : [named || reply.id || body.id];
+    const ids = entity === 'modifier_group' ? await changedGroups() : told.map(id => readText(id));
+    for (const desktop of desktops) {
+      for (const entity_id of ids) await queueOperation(desktop, { entity, entity_id });
+    }
+  });
+  next();
+});
