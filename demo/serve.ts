@@ -2,6 +2,7 @@
 import { dbPromise } from '../server/db';
 import { openCafe } from './cafe';
 import { kitchenScreens, openDiningRoom, waiters } from './dining';
+import { openGuestMenu } from './guests';
 import { writeHistory } from './history';
 import { MANAGER_PIN, staff } from './menu';
 import { writePurchases } from './purchases';
@@ -11,6 +12,7 @@ await openCafe(await dbPromise);
 await writeHistory(await dbPromise);
 await openDiningRoom(await dbPromise);
 await writePurchases(await dbPromise);
+await openGuestMenu(await dbPromise);
 console.log(`\n  The demo café. Manager PIN ${MANAGER_PIN}.`);
 for (const { name, role, pin } of staff) console.log(`  ${pin}  ${name} (${role})`);
 for (const { name, pin } of waiters) console.log(`  ${pin}  ${name} (at /waiter)`);

@@ -44,6 +44,19 @@ test("the owner's edits arrive at the till, and win over what the till changed m
   expect((await web.post('/api/orders', saleOf())).status).toBe(409);
 });
 
+test('a recipe with a material that is new on the web survives the fast pull', async () => {
+  const { web, desktop } = await openLinkedDesktop(cloud);
+  await makeProduct(desktop, { id: 'tea' });
+  await syncAll(desktop);
+  const { id } = await bodyOf(web.post('/api/inventory', { name: 'Mint', unit: 'kg' }));
+  await bodyOf(web.put('/api/products/tea/recipe', { lines: [{ inventory_id: id, quantity: 0.01 }] }));
+  await desktop.db.run('UPDATE menu_config SET home_order_enabled = 1');
+  const { pullForGuests } = await import('./schedule');
+  for (let tick = 0; tick < 6; tick++) await pullForGuests(desktop.db);
+  const [mint] = await desktop.rows('inventory');
+  expect(await desktop.rows('product_recipes')).toMatchObject([{ inventory_id: mint.id }]);
+});
+
 test('a sale, a payment and a purchase that are applied twice are booked once', async () => {
   const { desktop, queue } = await openLinkedDesktop(cloud);
   await makeStock(desktop, { id: 'flour', name: 'Flour' });

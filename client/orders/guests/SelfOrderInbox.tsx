@@ -1,9 +1,10 @@
 import './guests.css';
 import { BellRing, Check } from 'lucide-react';
 import { useLang } from '../../i18n/language';
-import { Count } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
 import { Icon } from '../../ui/Icon';
+import { LoadFailed } from '../../ui/States';
 import { minutesAgoText } from '../elapsed';
 import { GuestOrderCard } from './GuestOrderCard';
 import { useGuestInbox } from './useGuestInbox';
@@ -11,13 +12,14 @@ import { useGuestInbox } from './useGuestInbox';
 /** Nothing that a guest sends reaches the kitchen or the books until someone here decides it. */
 export function SelfOrderInbox({ onAccepted }: { onAccepted: () => void }) {
   const { t } = useLang();
-  const { orders, calls, isBusy, accept, reject, close } = useGuestInbox(onAccepted);
-  if (orders.length + calls.length === 0) return null;
+  const { orders, calls, failed, refresh, isBusy, accept, reject, close } = useGuestInbox(onAccepted);
+  if (orders.length + calls.length === 0 && !failed) return null;
   return (
     <section aria-label={t('From customers’ phones')}>
       <h2 className="tv-floor-title">
-        <b>{t('From customers’ phones')}</b> <Count warn>{orders.length + calls.length}</Count>
+        <b>{t('From customers’ phones')}</b> <Num>({orders.length + calls.length})</Num>
       </h2>
+      {failed && <LoadFailed onRetry={refresh} />}
       {calls.map(call => (
         <div key={call.id} className="tv-guest-call">
           <Icon of={BellRing} />

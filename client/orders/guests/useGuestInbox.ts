@@ -12,7 +12,7 @@ export function useGuestInbox(onAccepted: () => void) {
   const { t } = useLang();
   const { notify, confirm, prompt } = notifier();
   const cashier_name = useCashier().cashier?.name ?? '';
-  const { data, refresh } = useInboxPoll(5000);
+  const { data, failed, refresh } = useInboxPoll(5000);
   const [busy, setBusy] = useState<string[]>([]);
 
   const known = useRef<Partial<SelfOrderInboxReply>>({ shift_open: true });
@@ -73,6 +73,8 @@ export function useGuestInbox(onAccepted: () => void) {
   return {
     orders: (takesRequests && inbox.orders) || [],
     calls: (takesRequests && inbox.calls) || [],
+    failed: Boolean(takesRequests && failed),
+    refresh,
     isBusy: (id: string) => busy.includes(id),
     accept,
     reject,
