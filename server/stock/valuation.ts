@@ -1,7 +1,8 @@
+import type { ValuationReport } from '../../shared/reports/stock';
 import type { ReorderRow, ValuationRow } from './itemQueries';
 
 /** What the stock is worth at its average cost, the most valuable items first. */
-export function valuationOf(rows: ValuationRow[]) {
+export function valuationOf(rows: ValuationRow[]): ValuationReport {
   const items = rows
     .map(item => ({
       ...item,

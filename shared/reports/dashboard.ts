@@ -1,3 +1,5 @@
+import type { OrderLine } from '../orders/lines';
+
 export type ChannelReceivable = {
   channel_id: string | null;
   channel_name: string;
@@ -45,3 +47,6 @@ export type DashboardFigures = {
   costCoveragePct: number | null;
   salesData: DashboardDay[];
 };
+
+/** A row of `/api/orders/top-products`: of the latest orders, whatever the period. */
+export type TopProduct = Pick<OrderLine, 'id' | 'name' | 'image' | 'price'> & { count: number };

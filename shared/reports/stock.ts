@@ -132,3 +132,24 @@ export type SupplierPricesReport = {
   suppliers: SupplierPriceRow[];
   price_trend: { date: string; price: number }[];
 };
+
+export type ValuedItem = Material & {
+  category: string | null;
+  quantity: number;
+  avg_cost: number;
+  value: number;
+  /** There is stock, and no cost to value it at. */
+  unknown_cost: boolean;
+  negative: boolean;
+  by_location?: Record<string, { quantity: number } | undefined>;
+};
+
+/** `/api/inventory/valuation`; only the web edition tells of locations. */
+export type ValuationReport = {
+  total_value: number;
+  unknown_cost_count: number;
+  item_count: number;
+  items: ValuedItem[];
+  scope?: { all_locations?: boolean };
+  locations?: { id: string; name: string }[];
+};

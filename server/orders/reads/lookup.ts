@@ -1,3 +1,4 @@
+import type { TopProduct } from '../../../shared/reports/dashboard';
 import { addDaysYmd } from '../../../shared/days';
 import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
@@ -51,14 +52,12 @@ export async function ordersByNumber(db: Driver, { seq, days }: { seq: number; d
   }));
 }
 
-type Seller = Pick<OrderLine, 'id' | 'name' | 'image' | 'price'> & { count: number };
-
 /** What sells best of late, for the till's first page; a product looks as it did when it was last sold. */
-export async function topProducts(db: Driver, limit: unknown): Promise<Seller[]> {
+export async function topProducts(db: Driver, limit: unknown): Promise<TopProduct[]> {
   const orders = await db.all<Pick<OrderRow, 'items'>>(
     'SELECT items FROM orders ORDER BY date DESC, id DESC LIMIT 1000',
   );
-  const sellers = new Map<string, Seller>();
+  const sellers = new Map<string, TopProduct>();
   for (const { items } of orders) {
     for (const line of parseJsonArray<OrderLine | null>(items)) {
       const key = String(line?.id || line?.name || '');

@@ -1,3 +1,4 @@
+import type { YieldReport } from '../../../shared/reports/yield';
 import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, sumOf } from '../../../shared/money/fils';
 import type { RunOutput } from '../../../shared/stock/preps';
@@ -22,7 +23,7 @@ type Run = ProductionRunRow & {
 };
 
 /** What the kitchen really got out of its batches, prep by prep. */
-export async function yieldReport(db: Driver, { fromISO, toISO }: ReportWindow) {
+export async function yieldReport(db: Driver, { fromISO, toISO }: ReportWindow): Promise<YieldReport> {
   const rows = await db.all<ProductionRunRow>(
     'SELECT * FROM production_runs WHERE created_at >= ? AND created_at <= ? ORDER BY created_at, id',
     fromISO,

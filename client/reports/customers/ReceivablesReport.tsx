@@ -1,0 +1,99 @@
+import type { AgeingBuckets, AgeingRow, CustomersReport } from '../../../shared/reports/customers';
+import { phrase, useLang } from '../../i18n/language';
+import { Num } from '../../ui/Figures';
+import { formatDate, formatPhone, ltr } from '../../ui/format';
+import { ShareBar } from '../../ui/Stats';
+import { countColumn, largest, moneyColumn, nameColumn } from '../figures/columns';
+import { formatRate, rounded } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { ReportTiles } from '../figures/ReportTiles';
+import { percentText, rateOf } from '../figures/wording';
+import { DeclaredReport } from '../frame/DeclaredReport';
+
+const BUCKETS: { key: keyof AgeingBuckets; label: string; tone?: 'warn' | 'bad' }[] = [
+  { key: 'current', label: phrase('Up to 30 days') },
+  { key: 'd31_60', label: phrase('31–60 days') },
+  { key: 'd61_90', label: phrase('61–90 days'), tone: 'warn' },
+  { key: 'over90', label: phrase('Over 90 days'), tone: 'bad' },
+];
+
+/** A window ends before its last instant: one that ends at midnight is stated as of the day before. */
+const lastDayOf = (end: string) => formatDate(Date.parse(end) - 1);
+
+export function ReceivablesReport() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<CustomersReport>
+      path="/api/reports/customers"
+      emptyHint={t('Nobody owes anything as of this date.')}
+      textsOf={({ receivables }) => ({
+        note: t(
+          'A balance is not a flow: this is what was owed as of {date}, over the whole ledger — the period start does not apply.',
+          { date: ltr(lastDayOf(receivables.as_of)) },
+        ),
+      })}
+      isEmpty={({ receivables }) => receivables.rows.length === 0}
+      tiles={({ receivables: { total, customers, buckets } }) => [
+        { label: t('Total owed'), money: total },
+        { label: t('Customers in debt'), count: customers },
+        { label: t('Over 90 days'), money: buckets.over90, hint: total > 0 && percentText((buckets.over90 / total) * 100) },
+        { label: t('Up to 30 days'), money: buckets.current },
+      ]}
+      sections={({ receivables: { total, buckets, rows } }) => [
+        { title: t('Ageing'), body: <Ageing buckets={buckets} total={total} /> },
+        {
+          title: t('Who owes what'),
+          note: t('Payments are applied to the oldest debt first, which is what makes the buckets meaningful.'),
+          body: (
+            <ReportTable<AgeingRow>
+              label={t('Who owes what')}
+              rows={rows}
+              largestFirst="balance"
+              columns={[
+                nameColumn<AgeingRow>(t('Customer'), row => row.name, {
+                  under: row => row.phone && <Num>{formatPhone(row.phone)}</Num>,
+                  share: { of: row => row.balance, among: rows, color: 'var(--warn)' },
+                }),
+                ...BUCKETS.map(({ key, label, tone }) =>
+                  moneyColumn<AgeingRow>(t(label), key, { tone: row => (row[key] > 0 ? tone : 'faint') }),
+                ),
+                countColumn(t('Oldest'), 'oldest_days', { unit: t('d') }),
+                moneyColumn(t('Balance'), 'balance', { className: 'font-bold' }),
+              ]}
+            />
+          ),
+        },
+      ]}
+      sheet={({ receivables }) => ({
+        name: 'customers-receivables',
+        rows: receivables.rows.map(row => [
+          [t('Customer'), row.name],
+          [t('Phone'), row.phone],
+          ...BUCKETS.map(({ key, label }) => [t(label), rounded(row[key])] as const),
+          [t('Balance'), rounded(row.balance)],
+        ]),
+      })}
+    />
+  );
+}
+
+function Ageing({ buckets, total }: { buckets: AgeingBuckets; total: number }) {
+  const { t } = useLang();
+  const max = largest(BUCKETS, ({ key }) => buckets[key]);
+  return (
+    <ReportTiles
+      small
+      tiles={BUCKETS.map(({ key, label, tone }) => ({
+        label: t(label),
+        money: buckets[key],
+        tone,
+        hint: (
+          <>
+            <Num>{formatRate(rateOf(buckets[key], total))}</Num>
+            <ShareBar value={buckets[key]} max={max} color={tone === 'bad' ? 'var(--loss)' : undefined} />
+          </>
+        ),
+      }))}
+    />
+  );
+}

@@ -1,0 +1,14 @@
+import { phrase, type Translate } from '../../i18n/language';
+
+const WASTE_REASON_LABELS = new Map([
+  ['waste', phrase('Waste')],
+  ['damage', phrase('Damage')],
+  ['expiry', phrase('Expiry')],
+  ['loss', phrase('Loss')],
+]);
+
+/** A reason that has no word of ours shows as it is stored, with a capital. */
+export function wasteReasonName(reason: string, t: Translate): string {
+  const known = WASTE_REASON_LABELS.get(reason);
+  return known ? t(known) : reason.charAt(0).toUpperCase() + reason.slice(1);
+}

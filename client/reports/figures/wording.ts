@@ -1,0 +1,22 @@
+import { BLANK } from '../../../shared/reports/figures';
+import { builtInName } from '../../app/builtInNames';
+import { translate } from '../../i18n/language';
+import { formatPercent, ltr } from '../../ui/format';
+import { formatCount } from './formats';
+
+/** An employee as reports name them. */
+export const personName = (name: string | null | undefined): string => builtInName(name || BLANK, translate);
+
+export const orderNumber = (seq: number | null): string => `#${seq ?? BLANK}`;
+
+/** 3 / 5 */
+export const outOf = (part: number, whole: number): string => `${formatCount(part)} / ${formatCount(whole)}`;
+
+/** For a sentence of either language. */
+export const percentText = (value: number): string => ltr(formatPercent(value));
+
+/** In percent; null where there is no whole to take a share of. */
+export const rateOf = (part: number, whole: number): number | null => (whole > 0 ? (part / whole) * 100 : null);
+
+/** "12 orders"; the word comes translated. */
+export const counted = (count: number, word: string): string => `${formatCount(count)} ${word}`;

@@ -1,0 +1,123 @@
+import { Gauge } from 'lucide-react';
+import { Link } from 'react-router';
+import type { InventoryDashboardReport, InventoryHealthReport } from '../../../shared/reports/stock';
+import { useLang } from '../../i18n/language';
+import { useMayOpen } from '../../office/useMayOpen';
+import { Badge } from '../../ui/Badge';
+import { RankedBars } from '../../ui/charts/RankedBars';
+import { RingChart } from '../../ui/charts/RingChart';
+import { Page, Panel, Toolbar } from '../../ui/Page';
+import { Empty, Note } from '../../ui/States';
+import { dailyChart } from '../figures/dailyChart';
+import { formatReportMoney } from '../figures/formats';
+import { wasteReasonName } from '../figures/wasteReasons';
+import { Sections } from '../frame/Sections';
+import { windowQuery } from '../range/reportRange';
+import { RefreshButton } from '../standalone/controls';
+import { DayRange, type Days, useDayRange } from '../standalone/DayRange';
+import { Shown } from '../standalone/Shown';
+import { useFigures } from '../standalone/useFigures';
+import { InventoryHealthCard } from './InventoryHealthCard';
+import { StockTiles } from './StockTiles';
+
+const VALUATION = '/admin/inventory-valuation';
+const WASTE_COLORS: Record<string, string> = { waste: 'var(--warn)', damage: 'var(--loss)', expiry: 'var(--series-purple)' };
+
+/** From the first day's midnight to the one after the last day; null while the days are no period. */
+function queryOf({ start, end }: Days): string | null {
+  if (!start || !end || start > end) return null;
+  const to = new Date(`${end}T00:00`);
+  to.setDate(to.getDate() + 1);
+  return windowQuery({ from: new Date(`${start}T00:00`), to });
+}
+
+export function InventoryDashboard() {
+  const { t } = useLang();
+  const range = useDayRange('month', { week: 7, month: 30 });
+  const query = queryOf(range);
+  const dashboard = useFigures<InventoryDashboardReport>(query && `/api/inventory/dashboard?${query}`);
+  const health = useFigures<InventoryHealthReport>(`/api/inventory/health?tz=${new Date().getTimezoneOffset()}`);
+  const refresh = async () => void (await Promise.all([dashboard.refresh(), health.refresh()]));
+  return (
+    <Page
+      title={
+        <span className="flex items-center gap-3">
+          {t('Inventory Dashboard')}
+          <span className="flex" title={t('Figures are theoretical (recipe × average cost) until per-sale cost tracking is enabled.')}>
+            <Badge tone="info">{t('Theoretical')}</Badge>
+          </span>
+        </span>
+      }
+      description={t('Where your money sits, what to reorder, and where it leaks.')}
+      icon={Gauge}
+    >
+      <Toolbar>
+        <DayRange range={range} />
+        <RefreshButton of={{ busy: dashboard.busy, refresh }} />
+      </Toolbar>
+      {health.data && <InventoryHealthCard {...health.data} />}
+      {query ? (
+        <Shown of={{ ...dashboard, refresh }}>
+          {reply => (
+            <>
+              <StockTiles kpis={reply.kpis} />
+              <StockCharts {...reply} />
+            </>
+          )}
+        </Shown>
+      ) : (
+        <Note>{t('Choose a first day, and a last day that is not before it.')}</Note>
+      )}
+    </Page>
+  );
+}
+
+function StockCharts({ kpis, food_cost_trend, waste_by_reason, valuation_top }: InventoryDashboardReport) {
+  const { t } = useLang();
+  const mayOpen = useMayOpen();
+  const wasted = waste_by_reason
+    .filter(({ cost }) => cost > 0)
+    .map(({ reason, cost }) => ({ name: wasteReasonName(reason, t), value: cost, color: WASTE_COLORS[reason] ?? 'var(--rate)' }));
+  const trend = dailyChart({
+    title: t('Revenue vs Cost of Sales'),
+    note: t('Daily — the gap is your gross margin'),
+    rows: food_cost_trend,
+    x: 'name',
+    series: [
+      { key: 'revenue', label: t('Revenue'), kind: 'area', color: 'var(--ok)' },
+      { key: 'cogs', label: t('Cost of Sales'), kind: 'area', color: 'var(--loss)' },
+    ],
+    empty: t('No data in range'),
+  });
+  return (
+    <>
+      <div className="tv-two-thirds">
+        <Sections sections={[trend]} />
+        <Panel title={t('Waste by Reason')} note={wasted.length > 0 && formatReportMoney(kpis.waste_cost)}>
+          {wasted.length > 0 ? (
+            <RingChart label={t('Waste by Reason')} rows={wasted} format={formatReportMoney} />
+          ) : (
+            <Empty title={t('No waste recorded')} />
+          )}
+        </Panel>
+      </div>
+      <Panel
+        title={t('Where the Money Sits')}
+        note={t('Top items by on-hand value')}
+        extra={
+          mayOpen(VALUATION) && (
+            <Link className="tv-btn tv-btn-quiet" to={VALUATION}>
+              {t('View all')}
+            </Link>
+          )
+        }
+      >
+        {valuation_top.some(({ value }) => value !== 0) ? (
+          <RankedBars label={t('Value')} rows={valuation_top} format={formatReportMoney} />
+        ) : (
+          <Empty title={t('No costed stock yet')} />
+        )}
+      </Panel>
+    </>
+  );
+}

@@ -1,0 +1,97 @@
+import { FlaskConical } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { MaterialUsageReport } from '../../../shared/reports/stock';
+import { useLang } from '../../i18n/language';
+import { useStockItems } from '../../office/lists';
+import { useFilters } from '../../office/useFilters';
+import { RankedBars } from '../../ui/charts/RankedBars';
+import { formatNumber, formatQty, ltr } from '../../ui/format';
+import { Page, Panel, Toolbar } from '../../ui/Page';
+import { SearchField } from '../../ui/SearchField';
+import { SelectField } from '../../ui/SelectField';
+import { Empty } from '../../ui/States';
+import { ReportTiles } from '../figures/ReportTiles';
+import { DayChoice, RefreshButton } from '../standalone/controls';
+import { Shown } from '../standalone/Shown';
+import { useFigures } from '../standalone/useFigures';
+
+export function InventoryUsage() {
+  const { t } = useLang();
+  const materials = useStockItems();
+  const [{ id }, setFilters] = useFilters({ id: '' });
+  const [filter, setFilter] = useState('');
+  const [lastDays, setLastDays] = useState(30);
+  const usage = useFigures<MaterialUsageReport>(id ? `/api/inventory/${encodeURIComponent(id)}/usage` : null, { lastDays });
+
+  const first = materials.data?.[0]?.id;
+  useEffect(() => {
+    if (!id && first) setFilters({ id: first });
+  });
+
+  const text = filter.trim().toLowerCase();
+  const offered = (materials.data ?? []).filter(({ name }) => name.toLowerCase().includes(text));
+  const deleted = materials.data?.every(material => material.id !== id);
+  return (
+    <Page
+      title={t('Material Usage')}
+      description={t('How much of a material you consumed, and which products ate it.')}
+      icon={FlaskConical}
+      actions={
+        <>
+          <DayChoice days={lastDays} onChange={setLastDays} />
+          <RefreshButton of={usage} />
+        </>
+      }
+    >
+      <Toolbar>
+        <SearchField value={filter} onSearch={setFilter} wait={0} placeholder={t('Filter materials…')} />
+        <SelectField
+          hideLabel
+          className="w-72"
+          label={t('Item')}
+          placeholder={usage.data?.material.name}
+          value={id}
+          onChange={chosen => setFilters({ id: chosen })}
+          options={offered.map(material => ({ value: material.id, label: material.name }))}
+        />
+      </Toolbar>
+      {!id || (deleted && !usage.data) || (materials.failed && usage.data) ? (
+        <Shown of={usage.data ? { ...materials, data: [] } : materials}>{() => <Usage usage={usage.data} />}</Shown>
+      ) : (
+        <Shown of={usage}>{reply => <Usage usage={reply} />}</Shown>
+      )}
+    </Page>
+  );
+}
+
+function Usage({ usage }: { usage?: MaterialUsageReport }) {
+  const { t } = useLang();
+  const { total_qty = 0, total_cost = 0, by_product = [], material } = usage ?? {};
+  const unit = material?.unit ?? '';
+  const used = (qty: number) =>
+    `${formatQty(qty)} \u2068${unit}\u2069 · ${ltr(`${formatNumber((qty / total_qty) * 100, 0)}%`)}`;
+  return (
+    <>
+      <ReportTiles
+        tiles={[
+          {
+            label: t('Total Consumed'),
+            value: (
+              <>
+                {formatQty(total_qty)} <bdi className="tv-unit">{unit}</bdi>
+              </>
+            ),
+          },
+          { label: t('Consumption Cost'), hint: t('at avg cost'), ...(material?.avg_cost ? { money: total_cost } : { value: '—' }) },
+        ]}
+      />
+      <Panel title={t('Which products used it')} note={t('Theoretical — from sales × recipes (excludes prep production)')}>
+        {by_product.length === 0 ? (
+          <Empty title={t('No usage in range')} />
+        ) : (
+          <RankedBars label={t('Used')} rows={by_product.slice(0, 10).map(({ name, qty }) => ({ name, value: qty }))} format={used} />
+        )}
+      </Panel>
+    </>
+  );
+}

@@ -1,0 +1,121 @@
+import type { ProductionWaste, YieldPrep, YieldReport, YieldRun } from '../../../shared/reports/yield';
+import { type Translate, useLang } from '../../i18n/language';
+import { formatNumber, ltr, withSign } from '../../ui/format';
+import { countColumn, nameColumn, numberColumn, percentColumn, qtyColumn, whenColumn } from '../figures/columns';
+import { formatCount, rounded } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { counted, outOf, personName } from '../figures/wording';
+import { DeclaredReport } from '../frame/DeclaredReport';
+import type { Section } from '../frame/Sections';
+
+type Run = YieldRun & { prep: YieldPrep };
+
+const weighedPreps = ({ preps }: YieldReport) => preps.filter(prep => prep.measured_runs > 0);
+const runsOf = (reply: YieldReport): Run[] =>
+  weighedPreps(reply).flatMap(prep => prep.runs_detail.map(run => ({ ...run, prep })));
+const deviationOf = (run: Run) => (run.yield_pct ?? 0) - (run.prep.avg_yield_pct ?? 0);
+
+export function YieldPage() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<YieldReport>
+      path="/api/reports/yield"
+      note={t('Only batches whose actual weights were entered are averaged. A mixed-unit prep is compared as actual primary ÷ standard primary.')}
+      emptyHint={t('No production batches with weighed outputs in this period.')}
+      isEmpty={({ totals }) => totals.measured_runs === 0}
+      tiles={reply => {
+        const { measured_runs, unmeasured_runs, waste_pct, outlier_runs } = reply.totals;
+        return [
+          { label: t('Measured batches'), count: measured_runs, hint: unmeasured_runs > 0 && counted(unmeasured_runs, t('Unweighed batches')) },
+          { label: t('Waste share'), percent: waste_pct },
+          { label: t('Outlier batches'), count: outlier_runs, hint: `${ltr(`±${reply.outlier_threshold_pp}`)} ${t('pp')}` },
+          { label: t('Prep'), count: weighedPreps(reply).length },
+        ];
+      }}
+      sections={reply => [
+        prepsSection(reply, t),
+        reply.totals.outlier_runs > 0 && outliersSection(runsOf(reply).filter(run => run.outlier), t),
+        reply.waste_items.length > 0 && wasteSection(reply.waste_items, t),
+      ]}
+      sheet={reply => ({
+        name: 'yield',
+        rows: runsOf(reply)
+          .filter(run => run.measured)
+          .map(run => [
+            [t('Prep'), run.prep.prep_name],
+            [t('Date'), run.at],
+            [t('Batches'), run.batches],
+            [t('Yield'), rounded(run.yield_pct, 2)],
+            [t('Standard yield'), rounded(run.standard_yield_pct, 2)],
+            [t('Avg waste'), rounded(run.waste_pct, 2)],
+            [t('Outlier'), run.outlier ? '✓' : ''],
+            [t('Employee'), run.produced_by ?? ''],
+          ]),
+      })}
+    />
+  );
+}
+
+function prepsSection(reply: YieldReport, t: Translate): Section {
+  const fallsShort = ({ avg_yield_pct: average, standard_yield_pct: standard }: YieldPrep) =>
+    average !== null && standard !== null && average < standard - reply.outlier_threshold_pp;
+  return {
+    title: t('Yield Report'),
+    body: (
+      <ReportTable<YieldPrep>
+        label={t('Yield Report')}
+        rows={weighedPreps(reply)}
+        columns={[
+          nameColumn(t('Prep'), prep => prep.prep_name),
+          countColumn(t('Batches'), 'measured_runs', {
+            figure: ({ measured_runs, runs }) => (measured_runs < runs ? outOf(measured_runs, runs) : formatCount(runs)),
+          }),
+          percentColumn(t('Avg yield'), 'avg_yield_pct', { className: 'font-bold', tone: prep => fallsShort(prep) && 'bad' }),
+          percentColumn(t('Standard yield'), 'standard_yield_pct', { tone: () => 'faint' }),
+          percentColumn(t('Avg waste'), 'avg_waste_pct'),
+          countColumn(t('Outlier batches'), prep => prep.outlier_runs || null, {
+            tone: prep => (prep.outlier_runs > 0 ? 'warn' : 'faint'),
+          }),
+        ]}
+      />
+    ),
+  };
+}
+
+const outliersSection = (runs: Run[], t: Translate): Section => ({
+  title: t('Outlier batches'),
+  body: (
+    <ReportTable<Run>
+      label={t('Outlier batches')}
+      rows={runs}
+      columns={[
+        whenColumn(t('Date'), run => run.at),
+        nameColumn(t('Prep'), run => run.prep.prep_name),
+        percentColumn(t('Yield'), 'yield_pct', { className: 'font-bold', tone: () => 'warn' }),
+        percentColumn(t('Avg yield'), run => run.prep.avg_yield_pct, { tone: () => 'faint' }),
+        numberColumn<Run>(t('Deviation'), deviationOf, {
+          figure: run => withSign(deviationOf(run), formatNumber(deviationOf(run))),
+          unit: t('pp'),
+          tone: run => (deviationOf(run) < 0 ? 'bad' : 'ok'),
+        }),
+        nameColumn(t('Employee'), run => personName(run.produced_by)),
+      ]}
+    />
+  ),
+});
+
+const wasteSection = (rows: ProductionWaste[], t: Translate): Section => ({
+  title: t('Production waste'),
+  note: t('Production waste (quantity only — its cost is inside the primary output)'),
+  body: (
+    <ReportTable<ProductionWaste>
+      label={t('Production waste')}
+      rows={rows}
+      columns={[
+        nameColumn(t('Prep'), row => row.prep_name, { tone: () => 'faint' }),
+        nameColumn(t('Waste'), row => row.name),
+        qtyColumn(t('Qty'), 'qty', { unitOf: row => row.unit }),
+      ]}
+    />
+  ),
+});

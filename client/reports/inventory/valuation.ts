@@ -1,0 +1,38 @@
+import type { ValuationReport, ValuedItem } from '../../../shared/reports/stock';
+import { formatQty, ltr } from '../../ui/format';
+
+export type ValuationOrder = 'value' | 'name' | 'quantity' | 'avg_cost';
+
+export const categoryOf = (item: ValuedItem): string => item.category?.trim() ?? '';
+
+const byName = new Intl.Collator().compare;
+
+export function listedItems(items: ValuedItem[], search: string, order: ValuationOrder): ValuedItem[] {
+  const text = search.trim().toLowerCase();
+  return items
+    .filter(item => [item.name, categoryOf(item)].some(field => field.toLowerCase().includes(text)))
+    .sort((a, b) => (order === 'name' ? byName(a.name, b.name) : b[order] - a[order]));
+}
+
+/** The eight categories that hold the most. */
+export function categoryValues(items: ValuedItem[], uncategorized: string) {
+  const totals = new Map<string, number>();
+  for (const item of items) {
+    const name = categoryOf(item) || uncategorized;
+    totals.set(name, (totals.get(name) ?? 0) + item.value);
+  }
+  return [...totals]
+    .map(([name, value]) => ({ name, value }))
+    .filter(({ value }) => value !== 0)
+    .sort((a, b) => b.value - a.value)
+    .slice(0, 8);
+}
+
+/** Where an item lies, if that is more than one place. */
+export function whereHeld({ by_location }: ValuedItem, locations: ValuationReport['locations'] = []): string {
+  const held = locations.flatMap(({ id, name }) => {
+    const quantity = by_location?.[id]?.quantity;
+    return quantity ? `\u2068${name}\u2069 ${ltr(formatQty(quantity))}` : [];
+  });
+  return held.length > 1 ? held.join(' · ') : '';
+}

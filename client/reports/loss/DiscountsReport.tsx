@@ -1,0 +1,84 @@
+import type { DiscountRow, LossReport } from '../../../shared/reports/loss';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { Num } from '../../ui/Figures';
+import { ShareBar } from '../../ui/Stats';
+import { largest, moneyColumn, percentColumn } from '../figures/columns';
+import { formatWhen, rounded } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { orderNumber, percentText, personName, rateOf } from '../figures/wording';
+import { DeclaredReport } from '../frame/DeclaredReport';
+import { LONGEST_LIST, LOSS_PATH, lossGrowth } from './losses';
+
+const takenOff = (row: DiscountRow) => row.discount_total + row.promotion_discount;
+
+export function DiscountsReport() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<LossReport>
+      path={LOSS_PATH}
+      isEmpty={({ discounts }) => !(discounts.total > 0)}
+      tiles={reply => [
+        { label: t('Discounts'), money: reply.discounts.total, ...lossGrowth(reply, 'discounts') },
+        { label: t('Manual discount'), money: reply.discounts.manual },
+        { label: t('Promotion'), money: reply.discounts.promo },
+        {
+          label: t('Discounted orders'),
+          count: reply.discounts.orders_count,
+          hint: t('{pct} of net sales', { pct: percentText(reply.discounts.pct_of_net) }),
+        },
+      ]}
+      sections={({ discounts: { rows } }) => [
+        {
+          title: t('Discounted orders'),
+          extra: rows.length >= LONGEST_LIST && <Badge tone="warn">{t('List truncated')}</Badge>,
+          body: <DiscountedOrders rows={rows} />,
+        },
+      ]}
+      sheet={({ discounts }) => ({
+        name: 'loss-discounts',
+        rows: discounts.rows.map(row => [
+          [t('Order'), row.order_seq ?? ''],
+          [t('Date'), row.date],
+          [t('Cashier'), row.cashier_name],
+          [t('Manual discount'), rounded(row.discount_total)],
+          [t('Promotion'), rounded(row.promotion_discount)],
+          [t('Order total'), rounded(row.total)],
+        ]),
+      })}
+    />
+  );
+}
+
+function DiscountedOrders({ rows }: { rows: DiscountRow[] }) {
+  const { t } = useLang();
+  const most = largest(rows, takenOff);
+  return (
+    <ReportTable<DiscountRow>
+      label={t('Discounted orders')}
+      rows={rows}
+      largestFirst="discount_total"
+      empty={t('No discount was granted in this period')}
+      columns={[
+        {
+          key: 'order',
+          header: t('Order'),
+          wide: true,
+          cell: row => <Num>{orderNumber(row.order_seq)}</Num>,
+          under: row => (
+            <>
+              <Num>{formatWhen(row.date)}</Num> · <bdi>{personName(row.cashier_name)}</bdi>
+            </>
+          ),
+          sortBy: row => row.date,
+        },
+        moneyColumn(t('Manual discount'), 'discount_total'),
+        moneyColumn(t('Promotion'), 'promotion_discount'),
+        moneyColumn(t('Order total'), 'total', { tone: () => 'faint' }),
+        percentColumn(t('Discount share'), row => rateOf(takenOff(row), row.total + takenOff(row)), {
+          under: row => <ShareBar value={takenOff(row)} max={most} color="var(--warn)" />,
+        }),
+      ]}
+    />
+  );
+}

@@ -1,0 +1,90 @@
+import type { LossReport, StaffLossRow } from '../../../shared/reports/loss';
+import { useLang } from '../../i18n/language';
+import { Note } from '../../ui/States';
+import { moneyColumn, nameColumn } from '../figures/columns';
+import { dailyChart } from '../figures/dailyChart';
+import { rounded } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { ReportTiles } from '../figures/ReportTiles';
+import { counted, percentText, personName } from '../figures/wording';
+import { DeclaredReport } from '../frame/DeclaredReport';
+import { inferredVoids, LOSS_PATH, lossGrowth } from './losses';
+
+export function LeakageReport() {
+  const { t } = useLang();
+  const kinds = [
+    { key: 'discounts', label: t('Discounts'), color: 'var(--warn)' },
+    { key: 'voids', label: t('Voids'), color: 'var(--series-pink)' },
+    { key: 'returns', label: t('Refunds'), color: 'var(--rate)' },
+    { key: 'waste', label: t('Waste'), color: 'var(--bad-fill)' },
+  ] as const;
+  return (
+    <DeclaredReport<LossReport>
+      path={LOSS_PATH}
+      note={t('Leakage is shown as a share of NET SALES. Waste is a cost and voids were never revenue, so they are not slices of one pie.')}
+      isEmpty={({ totals }) => !(totals.leakage > 0 || totals.net_sales > 0)}
+      tiles={reply => [
+        {
+          label: t('Total leakage'),
+          money: reply.totals.leakage,
+          hint: t('{pct} of net sales', { pct: percentText(reply.totals.leakage_pct_of_net) }),
+          ...lossGrowth(reply, 'leakage'),
+        },
+        { label: t('Discounts'), money: reply.totals.discounts, ...lossGrowth(reply, 'discounts') },
+        { label: t('Voids'), money: reply.totals.voids, hint: counted(reply.voids.count, t('orders')), ...lossGrowth(reply, 'voids') },
+        {
+          label: t('Refunds'),
+          money: reply.totals.returns,
+          hint: counted(reply.returns.count, t('refunds')),
+          ...lossGrowth(reply, 'returns'),
+        },
+      ]}
+      underTiles={reply => (
+        <>
+          <ReportTiles
+            small
+            tiles={[
+              { label: t('Waste'), money: reply.totals.waste, ...lossGrowth(reply, 'waste') },
+              { label: t('Net sales'), money: reply.totals.net_sales, hint: counted(reply.totals.orders, t('orders')) },
+            ]}
+          />
+          {inferredVoids(reply, t) && <Note tone="warn">{inferredVoids(reply, t)}</Note>}
+        </>
+      )}
+      sections={({ trend, by_staff }) => [
+        dailyChart({
+          title: t('Leakage by day'),
+          rows: trend,
+          x: 'key',
+          series: kinds.map(kind => ({ ...kind, kind: 'area', stacked: true })),
+          empty: t('No rows for this period'),
+        }),
+        {
+          title: t('Leakage by employee'),
+          note: t('Waste is an inventory event, so it is not attributed to a person.'),
+          body: (
+            <ReportTable<StaffLossRow>
+              label={t('Leakage by employee')}
+              rows={by_staff}
+              largestFirst="total"
+              empty={t('No rows for this period')}
+              columns={[
+                nameColumn<StaffLossRow>(t('Employee'), row => personName(row.name), {
+                  share: { of: row => row.total, among: by_staff, color: 'var(--warn)' },
+                }),
+                moneyColumn(t('Discounts'), 'discounts'),
+                moneyColumn(t('Voids'), 'voids', { under: row => counted(row.void_count, t('orders')) }),
+                moneyColumn(t('Refunds'), 'returns', { under: row => counted(row.return_count, t('refunds')) }),
+                moneyColumn(t('Total'), 'total', { tone: () => 'warn', className: 'font-bold' }),
+              ]}
+            />
+          ),
+        },
+      ]}
+      sheet={({ trend }) => ({
+        name: 'loss-summary',
+        rows: trend.map(day => [[t('Day'), day.key], ...kinds.map(({ key, label }) => [label, rounded(day[key])] as const)]),
+      })}
+    />
+  );
+}

@@ -1,0 +1,86 @@
+import type { LossReport, VoidRow } from '../../../shared/reports/loss';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { Num } from '../../ui/Figures';
+import { moneyColumn } from '../figures/columns';
+import { formatWhen, rounded } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { orderNumber, outOf, personName, rateOf } from '../figures/wording';
+import { DeclaredReport } from '../frame/DeclaredReport';
+import { inferredVoids, LONGEST_LIST, LOSS_PATH, lossGrowth } from './losses';
+
+export function VoidsReport() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<LossReport>
+      path={LOSS_PATH}
+      emptyHint={t('No order was voided in this period.')}
+      textsOf={reply => ({ note: inferredVoids(reply, t) })}
+      isEmpty={({ voids }) => voids.count === 0}
+      tiles={reply => {
+        const { value, count, audited } = reply.voids;
+        return [
+          { label: t('Voids'), money: value, ...lossGrowth(reply, 'voids') },
+          { label: t('Voided orders'), count },
+          { label: t('Void rate'), percent: rateOf(count, reply.totals.orders + count), hint: t('Share of all orders taken') },
+          { label: t('Fully audited'), value: <Num>{outOf(audited, count)}</Num> },
+        ];
+      }}
+      sections={({ voids: { rows } }) => [
+        {
+          title: t('Voided orders'),
+          extra: rows.length >= LONGEST_LIST && <Badge tone="warn">{t('List truncated')}</Badge>,
+          body: (
+            <ReportTable<VoidRow>
+              label={t('Voided orders')}
+              rows={rows}
+              empty={t('No order was voided in this period')}
+              columns={[
+                {
+                  key: 'order',
+                  header: t('Order'),
+                  cell: row => <Num>{orderNumber(row.order_seq)}</Num>,
+                  under: row => <Num>{formatWhen(row.when)}</Num>,
+                  sortBy: row => row.when,
+                },
+                {
+                  key: 'by',
+                  header: t('Voided by'),
+                  className: 'whitespace-nowrap',
+                  cell: row => (
+                    <>
+                      <bdi>{personName(row.by)}</bdi> {row.approx && <span className="tv-warn">({t('approx.')})</span>}
+                    </>
+                  ),
+                  sortBy: row => row.by,
+                },
+                {
+                  key: 'reason',
+                  header: t('Reason'),
+                  wide: true,
+                  cell: row => (
+                    <span className="line-clamp-1 text-ink-2" title={row.reason}>
+                      <bdi>{row.reason || '—'}</bdi>
+                    </span>
+                  ),
+                  sortBy: row => row.reason,
+                },
+                moneyColumn(t('Order value'), 'total', { className: 'font-bold' }),
+              ]}
+            />
+          ),
+        },
+      ]}
+      sheet={({ voids }) => ({
+        name: 'loss-voids',
+        rows: voids.rows.map(row => [
+          [t('Order'), row.order_seq ?? ''],
+          [t('Date'), row.when],
+          [t('Voided by'), row.by],
+          [t('Order value'), rounded(row.total)],
+          [t('Approximate'), row.approx ? t('Yes') : t('No')],
+        ]),
+      })}
+    />
+  );
+}

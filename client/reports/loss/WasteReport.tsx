@@ -1,0 +1,74 @@
+import type { LossReport } from '../../../shared/reports/loss';
+import { useLang } from '../../i18n/language';
+import { formatNumber } from '../../ui/format';
+import { moneyColumn, nameColumn, percentColumn, qtyColumn } from '../figures/columns';
+import { rounded } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { ReportTiles } from '../figures/ReportTiles';
+import { wasteReasonName } from '../figures/wasteReasons';
+import { counted, rateOf } from '../figures/wording';
+import { DeclaredReport } from '../frame/DeclaredReport';
+import { LOSS_PATH, lossGrowth } from './losses';
+
+type WastedItem = LossReport['waste']['items'][number];
+
+export function WasteReport() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<LossReport>
+      path={LOSS_PATH}
+      note={t('Waste is valued at each item’s current average cost.')}
+      emptyHint={t('No stock was written off in this period.')}
+      isEmpty={({ waste }) => waste.count === 0}
+      tiles={reply => [
+        { label: t('Waste'), money: reply.waste.cost, ...lossGrowth(reply, 'waste') },
+        { label: t('Write-offs'), count: reply.waste.count },
+        { label: t('Items affected'), count: reply.waste.items.length },
+        { label: t('Waste vs net sales'), percent: rateOf(reply.waste.cost, reply.totals.net_sales) },
+      ]}
+      sections={({ waste }) => [
+        {
+          title: t('By reason'),
+          body: (
+            <ReportTiles
+              small
+              tiles={waste.by_reason.map(({ key, amount, count }) => ({
+                label: wasteReasonName(key, t),
+                money: amount,
+                hint: counted(count, t('write-offs')),
+              }))}
+            />
+          ),
+        },
+        {
+          title: t('By item'),
+          body: (
+            <ReportTable<WastedItem>
+              label={t('By item')}
+              rows={waste.items}
+              largestFirst="cost"
+              empty={t('No stock was written off in this period.')}
+              columns={[
+                nameColumn<WastedItem>(t('Item'), item => item.name, {
+                  share: { of: item => item.cost, among: waste.items, color: 'var(--loss)' },
+                }),
+                qtyColumn(t('Quantity'), 'qty', { figure: item => formatNumber(item.qty, 2), unitOf: item => item.unit }),
+                moneyColumn(t('Cost'), 'cost', { className: 'font-bold' }),
+                percentColumn(t('Share'), item => rateOf(item.cost, waste.cost)),
+              ]}
+            />
+          ),
+        },
+      ]}
+      sheet={({ waste }) => ({
+        name: 'loss-waste',
+        rows: waste.items.map(item => [
+          [t('Item'), item.name],
+          [t('Quantity'), rounded(item.qty)],
+          [t('Unit'), item.unit],
+          [t('Cost'), rounded(item.cost)],
+        ]),
+      })}
+    />
+  );
+}

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { Link } from 'react-router';
+import type { DashboardFigures } from '../../../shared/reports/dashboard';
+import { builtInName } from '../../app/builtInNames';
+import { useLang } from '../../i18n/language';
+import { Dialog } from '../../ui/Dialog';
+import { Money } from '../../ui/Figures';
+import { Note } from '../../ui/States';
+import { formatReportMoney } from '../figures/formats';
+import { ReportTiles } from '../figures/ReportTiles';
+import { LinkedFigure } from '../standalone/LinkedFigure';
+
+export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
+  const { t } = useLang();
+  const [byChannel, setByChannel] = useState(false);
+  const { returnsTotal, netSales, receivables, netProfit } = figures;
+  return (
+    <>
+      <ReportTiles
+        tiles={[
+          {
+            label: t('Grand Total Sales'),
+            money: figures.grandTotalSales,
+            hint:
+              returnsTotal > 0
+                ? `${t('Returns')} ${formatReportMoney(-returnsTotal)} · ${t('Net sales')} ${formatReportMoney(netSales)}`
+                : t('All non-cancelled sales'),
+          },
+          { label: t('Cash Received'), money: figures.cashReceived, hint: t('Money actually collected') },
+          {
+            label: t('Receivables'),
+            value: (
+              <LinkedFigure label={t('Receivables')} onPress={receivables > 0 && (() => setByChannel(true))}>
+                <Money value={receivables} />
+              </LinkedFigure>
+            ),
+            hint: figures.receivablesByChannel.length > 0 ? t('Awaiting settlement · view breakdown') : t('Awaiting settlement'),
+          },
+          {
+            label: t('Net Profit'),
+            money: netProfit,
+            tone: netProfit < 0 ? 'bad' : 'ok',
+            hint: t('Sales − Tax − Returns − Cost of goods − Waste − Operating expenses'),
+          },
+        ]}
+      />
+      {figures.unknownCostRevenue > 0.0005 && (
+        <Note tone="warn">
+          {t('Some items sold have no cost recorded, so this profit is higher than the real one ({pct}% of sales costed).', {
+            pct: Math.floor(figures.costCoveragePct ?? 0),
+          })}{' '}
+          <Link className="font-bold underline" to="/admin/reports/profit/products">
+            {t('See which items')}
+          </Link>
+        </Note>
+      )}
+      <ReportTiles
+        small
+        tiles={[
+          { label: t('Card'), money: figures.cardReceived, hint: t('Visa / Card received') },
+          { label: t('Wallet'), money: figures.walletReceived, hint: t('Wallet received') },
+          { label: t('Operating Expenses'), money: figures.operatingExpenses, hint: t('Rent, salaries and overheads — never stock') },
+          { label: t('Total Orders'), count: figures.ordersCount, hint: t('Non-cancelled, in range') },
+        ]}
+      />
+      <ReportTiles
+        small
+        tiles={[
+          { label: t('Inventory Value'), money: figures.inventoryValue, hint: t('Stock on hand · a balance, not the period') },
+          { label: t('Purchases'), money: figures.purchaseExpenses, hint: t('Cash spent on goods — not a loss') },
+        ]}
+      />
+      {byChannel && (
+        <Dialog title={t('Receivables by Channel')} closeOnBackdrop onClose={() => setByChannel(false)}>
+          <ul className="tv-list">
+            {figures.receivablesByChannel.map(({ channel_id, channel_name, settlement_account_name, amount }) => (
+              <li key={`${channel_id} ${channel_name} ${settlement_account_name}`}>
+                <span>
+                  <bdi>{builtInName(channel_name, t)}</bdi>
+                  {settlement_account_name && <small>{builtInName(settlement_account_name, t)}</small>}
+                </span>
+                <Money value={amount} />
+              </li>
+            ))}
+            <li className="font-bold">
+              <span>{t('Total Receivables')}</span>
+              <Money value={receivables} />
+            </li>
+          </ul>
+        </Dialog>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,94 @@
+import { Check, X } from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { readDevice, writeDevice } from '../../app/device';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { IconButton } from '../../ui/Button';
+import { classes } from '../../ui/classes';
+import { Icon } from '../../ui/Icon';
+import { Panel } from '../../ui/Page';
+
+const DISMISSED = 'tavlin_start_here_dismissed';
+
+type Settings = { business_name?: string | null; tax_enabled?: boolean | number };
+
+function receiptIsSet({ business_name, tax_enabled }: Settings): boolean {
+  const reviewed = Number(tax_enabled) === 1 || readDevice('tavlin_receipt_reviewed') === '1';
+  return reviewed && business_name?.trim() !== '';
+}
+
+/** Leads a new owner to the first sale. What could not be asked counts as done: nobody is nagged on a guess. */
+export function StartHereChecklist({ hasSold }: { hasSold: boolean | undefined }) {
+  const { t } = useLang();
+  const [dismissed, setDismissed] = useState(() => readDevice(DISMISSED) === '1');
+  const products = useLoad<{ total?: number }>('/api/products/counts');
+  const cashiers = useLoad<unknown[]>('/api/cashiers', { as: 'staff' });
+  const settings = useLoad<Settings>('/api/business-settings?raw=1');
+
+  const steps = [
+    {
+      title: t('Add your products'),
+      hint: t('One by one, or import a list from Excel.'),
+      done: products.data?.total !== 0,
+      links: { '/admin/products?new=1': t('Add Product'), '/admin/import': t('Import from Excel') },
+    },
+    {
+      title: t('Create a cashier PIN'),
+      hint: t('The till opens with a 4-digit PIN, not your email.'),
+      done: cashiers.data?.length !== 0,
+      links: { '/admin/cashiers': t('Cashiers') },
+    },
+    {
+      title: t('Shop name and tax on the receipt'),
+      hint: t('What your customers will read on every receipt.'),
+      done: !settings.data || receiptIsSet(settings.data),
+      links: { '/admin/settings': t('Business Settings') },
+    },
+    {
+      title: t('Ring up your first sale'),
+      hint: t('Open the till, sign in with the PIN, and sell.'),
+      done: hasSold,
+      links: { '/till': t('Open the till') },
+    },
+  ];
+  const done = steps.filter(step => step.done).length;
+  const loading = [products, cashiers, settings].some(fact => fact.data === undefined && !fact.failed);
+  if (dismissed || loading || hasSold === undefined || done === steps.length) return null;
+
+  function hide() {
+    writeDevice(DISMISSED, '1');
+    setDismissed(true);
+  }
+
+  return (
+    <Panel
+      className="rounded-md bg-card px-4 pb-2"
+      title={t('Start here')}
+      note={`${t('Four steps to your first sale')} · ${t('{done} of {total} done', { done, total: steps.length })}`}
+      extra={<IconButton icon={X} label={t('Hide')} onClick={hide} />}
+    >
+      <ol className="tv-list">
+        {steps.map((step, at) => (
+          <li key={step.title} className="flex-wrap">
+            <span className={classes(step.done && 'text-ink-3 line-through')}>
+              <b>
+                {at + 1}. {step.title}
+              </b>
+              <small>{step.hint}</small>
+            </span>
+            {step.done ? (
+              <Icon of={Check} className="tv-ok" />
+            ) : (
+              Object.entries(step.links).map(([to, label], place) => (
+                <Link key={to} to={to} className={classes('tv-btn', place === 0 && 'tv-btn-primary')}>
+                  {label}
+                </Link>
+              ))
+            )}
+          </li>
+        ))}
+      </ol>
+    </Panel>
+  );
+}

@@ -1,0 +1,64 @@
+import { CreditCard, Package, RotateCw, SlidersHorizontal, Undo2 } from 'lucide-react';
+import { useState } from 'react';
+import type { PaymentsTaxReport, ProductsReport, ReturnsReport } from '../../../shared/reports/sales';
+import { useLang } from '../../i18n/language';
+import { IconButton } from '../../ui/Button';
+import { Page } from '../../ui/Page';
+import { Tabs } from '../../ui/Tabs';
+import { RecentDays } from '../range/RecentDays';
+import { Shown } from '../standalone/Shown';
+import { useFigures } from '../standalone/useFigures';
+import { PaymentsTab } from './PaymentsTab';
+import { ModifiersTab, ProductsTab } from './ProductsTab';
+import { ReturnsTab } from './ReturnsTab';
+
+type Tab = 'products' | 'modifiers' | 'payments' | 'returns';
+
+export const ReturnsPage = () => <ProductPaymentReports initialTab="returns" />;
+
+export function ProductPaymentReports({ initialTab = 'products' }: { initialTab?: Tab }) {
+  const { t } = useLang();
+  const [tab, setTab] = useState(initialTab);
+  const [lastDays, setLastDays] = useState(30);
+  const products = useFigures<ProductsReport>('/api/reports/products', { lastDays });
+  const payments = useFigures<PaymentsTaxReport>('/api/reports/payments-tax', { lastDays });
+  const returns = useFigures<ReturnsReport>('/api/reports/returns', { lastDays });
+  const all = [products, payments, returns];
+  return (
+    <Page
+      title={t('Product & Payment Reports')}
+      description={t('Best sellers, modifiers, payment mix, tax, and returns — exportable to Excel.')}
+      icon={CreditCard}
+      actions={
+        <>
+          <RecentDays days={lastDays} setDays={setLastDays} />
+          <IconButton
+            icon={RotateCw}
+            label={t('Refresh')}
+            busy={all.some(({ busy }) => busy)}
+            onClick={() => all.map(({ refresh }) => refresh())}
+          />
+        </>
+      }
+    >
+      <Tabs<Tab>
+        label={t('Product & Payment Reports')}
+        value={tab}
+        onChange={setTab}
+        tabs={[
+          { value: 'products', label: t('Products'), icon: Package },
+          { value: 'modifiers', label: t('Modifiers'), icon: SlidersHorizontal },
+          { value: 'payments', label: t('Payments & Tax'), icon: CreditCard },
+          { value: 'returns', label: t('Returns'), icon: Undo2 },
+        ]}
+      >
+        <div className="grid grid-cols-1 gap-5">
+          {tab === 'products' && <Shown of={products}>{reply => <ProductsTab {...reply} />}</Shown>}
+          {tab === 'modifiers' && <Shown of={products}>{reply => <ModifiersTab {...reply} />}</Shown>}
+          {tab === 'payments' && <Shown of={payments}>{reply => <PaymentsTab {...reply} />}</Shown>}
+          {tab === 'returns' && <Shown of={returns}>{reply => <ReturnsTab {...reply} />}</Shown>}
+        </div>
+      </Tabs>
+    </Page>
+  );
+}

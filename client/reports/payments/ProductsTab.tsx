@@ -1,0 +1,59 @@
+import type { ProductsReport } from '../../../shared/reports/sales';
+import { useLang } from '../../i18n/language';
+import type { Column } from '../../ui/columns';
+import { formatNumber, ltr } from '../../ui/format';
+import { Panel } from '../../ui/Page';
+import { moneyColumn, nameColumn, numberColumn, percentColumn } from '../figures/columns';
+import { formatReportMoney } from '../figures/formats';
+import { groupName } from '../figures/labels';
+import { ReportTable } from '../figures/ReportTable';
+import { cellsOf } from '../frame/sheet';
+import { ShareList } from '../standalone/ShareList';
+import { SheetButton } from './SheetButton';
+
+export function ProductsTab({ products, byCategory }: ProductsReport) {
+  const { t } = useLang();
+  const columns: Column<ProductsReport['products'][number]>[] = [
+    nameColumn(t('Product'), row => row.name, { wide: true }),
+    nameColumn(t('Category'), row => groupName(row.category, t), { className: 'whitespace-nowrap' }),
+    numberColumn(t('Units'), 'qty'),
+    moneyColumn(t('Revenue'), 'revenue'),
+    percentColumn(t('Mix %'), 'mix_pct'),
+  ];
+  const sellers = (rows: typeof products) => (
+    <ReportTable unsorted rows={rows} columns={columns} maxHeight={undefined} empty={t('No sales in this range')} />
+  );
+  return (
+    <>
+      <Panel title={t('Top Sellers')} extra={<SheetButton name="products" rows={() => cellsOf(products, columns)} />}>
+        {sellers(products.slice(0, 15))}
+      </Panel>
+      {products.length > 5 && <Panel title={t('Bottom Sellers')}>{sellers(products.slice(-10).reverse())}</Panel>}
+      <Panel title={t('Category Mix')}>
+        <ShareList
+          empty={t('No sales in this range')}
+          rows={byCategory.map(({ category, revenue, mix_pct }) => ({
+            name: groupName(category, t),
+            value: revenue,
+            text: `${ltr(`${formatNumber(mix_pct, 0)}%`)} · ${formatReportMoney(revenue)}`,
+          }))}
+        />
+      </Panel>
+    </>
+  );
+}
+
+export function ModifiersTab({ modifiers }: ProductsReport) {
+  const { t } = useLang();
+  const columns: Column<ProductsReport['modifiers'][number]>[] = [
+    nameColumn(t('Group'), row => row.group_name),
+    nameColumn(t('Option'), row => row.option_name),
+    numberColumn(t('Units'), 'qty'),
+    moneyColumn(t('Add-on revenue'), 'revenue'),
+  ];
+  return (
+    <Panel title={t('Modifiers')} extra={<SheetButton name="modifiers" rows={() => cellsOf(modifiers, columns)} />}>
+      <ReportTable unsorted rows={modifiers} columns={columns} maxHeight={undefined} empty={t('No modifiers sold in this range')} />
+    </Panel>
+  );
+}

@@ -1,0 +1,65 @@
+import type { RefundRow } from '../../../shared/reports/loss';
+import type { RefundGroup, ReturnsReport } from '../../../shared/reports/sales';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { useLang } from '../../i18n/language';
+import type { Column } from '../../ui/columns';
+import { moneyColumn, nameColumn, whenColumn } from '../figures/columns';
+import { formatCount, formatReportMoney } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { ReportTiles } from '../figures/ReportTiles';
+import { personName } from '../figures/wording';
+import { Sections } from '../frame/Sections';
+import { cellsOf } from '../frame/sheet';
+import { ShareList } from '../standalone/ShareList';
+import { SheetButton } from './SheetButton';
+
+export function ReturnsTab({ count, total, byReason, byMethod, byCashier, rows }: ReturnsReport) {
+  const { t } = useLang();
+  const none = t('No returns in this range');
+  const breakdown = (title: string, groups: RefundGroup[], nameOf = (name: string) => name) => ({
+    title,
+    body: (
+      <ShareList
+        color="var(--loss)"
+        empty={none}
+        rows={groups.map(group => ({
+          name: nameOf(group.name),
+          value: group.amount,
+          text: `${formatCount(group.count)} · ${formatReportMoney(group.amount)}`,
+        }))}
+      />
+    ),
+  });
+  const columns: Column<RefundRow>[] = [
+    { key: 'order', header: t('Order #'), cell: row => row.order_seq ?? '—', excel: row => row.order_seq ?? '—' },
+    whenColumn(t('When'), row => row.created_at),
+    nameColumn(t('Cashier'), row => personName(row.cashier_name), { excel: row => row.cashier_name }),
+    nameColumn(t('Method'), row => paymentMethodLabel(row.method, t)),
+    nameColumn(t('Reason'), row => row.reason || '—', { excel: row => row.reason }),
+    moneyColumn(t('Refund amount'), 'amount', { tone: () => 'bad' }),
+  ];
+  return (
+    <>
+      <ReportTiles
+        tiles={[
+          { label: t('Returned orders'), count },
+          { label: t('Refund amount'), money: total, tone: 'bad' },
+        ]}
+      />
+      <Sections
+        sections={[
+          [
+            breakdown(t('By reason'), byReason),
+            breakdown(t('By method'), byMethod, method => paymentMethodLabel(method, t)),
+            breakdown(t('By cashier'), byCashier, personName),
+          ],
+          {
+            title: t('Returns'),
+            extra: <SheetButton name="returns" rows={() => cellsOf(rows, columns)} />,
+            body: <ReportTable unsorted label={t('Returns')} rows={rows} columns={columns} maxHeight="24rem" empty={none} />,
+          },
+        ]}
+      />
+    </>
+  );
+}

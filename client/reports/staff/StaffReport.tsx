@@ -1,0 +1,139 @@
+import type { StaffReport } from '../../../shared/reports/staff';
+import { useLang } from '../../i18n/language';
+import { Num } from '../../ui/Figures';
+import { Note } from '../../ui/States';
+import { rounded } from '../figures/formats';
+import { counted, outOf, percentText, personName, rateOf } from '../figures/wording';
+import { DeclaredReport } from '../frame/DeclaredReport';
+import { accountabilitySection, drawerSection, givenAway, hoursSection } from './employees';
+import { hoursText, movementsSection, shiftsSection } from './shifts';
+
+const PATH = '/api/reports/staff';
+/** A difference below half a fils is none. */
+const HALF_FILS = 0.0005;
+
+export function StaffHoursReport() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<StaffReport>
+      path={PATH}
+      note={t('Hours come from closed shifts only — a shift still open has no end time yet.')}
+      isEmpty={({ rows }) => rows.length === 0}
+      tiles={({ totals }) => [
+        { label: t('Employees'), count: totals.employees },
+        { label: t('Shifts'), count: totals.shifts },
+        { label: t('Hours worked'), value: hoursText(totals.hours, t) },
+        {
+          label: t('Revenue per hour'),
+          ...(totals.hours > 0 ? { money: totals.revenue / totals.hours } : { value: '—' }),
+          hint: t('Across all employees'),
+        },
+      ]}
+      sections={({ rows, shifts }) => [hoursSection(rows, t), shiftsSection(shifts, 'hours', t)]}
+      sheet={({ rows }) => ({
+        name: 'staff-hours',
+        rows: rows.map(row => [
+          [t('Employee'), personName(row.name)],
+          [t('Shifts'), row.shifts],
+          [t('Hours'), rounded(row.hours, 2)],
+          [t('Orders'), row.orders],
+          [t('Revenue'), rounded(row.revenue)],
+          [t('Revenue per hour'), rounded(row.sales_per_hour)],
+        ]),
+      })}
+    />
+  );
+}
+
+export function StaffDrawerReport() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<StaffReport>
+      path={PATH}
+      isEmpty={({ shifts }) => shifts.length === 0}
+      tiles={({ totals, shifts }) => {
+        const short = shifts.filter(({ variance }) => (variance ?? 0) < -HALF_FILS).length;
+        const over = shifts.filter(({ variance }) => (variance ?? 0) > HALF_FILS).length;
+        return [
+          { label: t('Counted shifts'), value: <Num>{outOf(totals.shifts_counted, totals.shifts)}</Num> },
+          { label: t('Net variance'), money: totals.variance, hint: t('Counted minus expected') },
+          { label: t('Total discrepancy'), money: totals.variance_abs, hint: t('Sum of shortages and surpluses') },
+          // Not a fraction: the two figures follow the reading direction, as the two words do.
+          { label: t('Short / over shifts'), value: outOf(short, over) },
+        ];
+      }}
+      sections={({ rows, shifts, movements }) => [
+        drawerSection(rows, t),
+        movementsSection(movements, t),
+        shiftsSection(shifts, 'drawer', t),
+      ]}
+      sheet={({ shifts }) => ({
+        name: 'staff-drawer',
+        rows: shifts.map(shift => [
+          [t('Shift'), shift.shift_number],
+          [t('Employee'), personName(shift.cashier_name)],
+          [t('Opened'), shift.opened_at],
+          [t('Closed'), shift.closed_at ?? ''],
+          [t('Opening float'), rounded(shift.opening_float)],
+          [t('Cash sales'), rounded(shift.cash_sales)],
+          [t('Expected'), rounded(shift.expected_cash)],
+          [t('Counted'), rounded(shift.counted_cash)],
+          [t('Variance'), rounded(shift.variance)],
+        ]),
+      })}
+    />
+  );
+}
+
+export function StaffAccountabilityReport() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<StaffReport>
+      path={PATH}
+      isEmpty={({ rows }) => rows.length === 0}
+      textsOf={({ meta }) => ({
+        note:
+          meta.void_audit_partial &&
+          t('{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.', {
+            n: meta.void_total - meta.void_audited,
+            total: meta.void_total,
+          }),
+      })}
+      tiles={({ totals }) => {
+        const discountRate = rateOf(totals.discount_total, totals.revenue);
+        const totalRate = rateOf(givenAway(totals), totals.revenue);
+        return [
+          { label: t('Discounts'), money: totals.discount_total, hint: discountRate !== null && percentText(discountRate) },
+          { label: t('Voids'), money: totals.void_value, hint: counted(totals.void_count, t('orders')) },
+          { label: t('Refunds'), money: totals.return_value, hint: counted(totals.return_count, t('refunds')) },
+          {
+            label: t('Total'),
+            money: givenAway(totals),
+            hint: totalRate !== null && t('{pct} of revenue', { pct: percentText(totalRate) }),
+          },
+        ];
+      }}
+      underTiles={({ meta }) =>
+        meta.void_audit_partial && (
+          <Note tone="warn">
+            {t('Rows marked “approx.” had no recorded void stamp, so they are attributed to the order’s own cashier.')}
+          </Note>
+        )
+      }
+      sections={({ rows }) => [accountabilitySection(rows, t)]}
+      sheet={({ rows }) => ({
+        name: 'staff-accountability',
+        rows: rows.map(row => [
+          [t('Employee'), personName(row.name)],
+          [t('Revenue'), rounded(row.revenue)],
+          [t('Discounts'), rounded(row.discount_total)],
+          [t('Discount %'), rounded(row.discount_pct, 1)],
+          [t('Voids'), rounded(row.void_value)],
+          [t('Void orders'), row.void_count],
+          [t('Refunds'), rounded(row.return_value)],
+          [t('Refund count'), row.return_count],
+        ]),
+      })}
+    />
+  );
+}

@@ -1,0 +1,112 @@
+import type { StaffRow } from '../../../shared/reports/staff';
+import type { Translate } from '../../i18n/language';
+import type { Column } from '../../ui/columns';
+import { formatAmount } from '../../ui/format';
+import { countColumn, moneyColumn, nameColumn, numberColumn } from '../figures/columns';
+import { ReportTable } from '../figures/ReportTable';
+import { counted, outOf, percentText, personName } from '../figures/wording';
+import type { Section } from '../frame/Sections';
+import { varianceColumn } from './shifts';
+
+export const givenAway = (of: Pick<StaffRow, 'discount_total' | 'void_value' | 'return_value'>): number =>
+  of.discount_total + of.void_value + of.return_value;
+
+type Table = {
+  title: string;
+  rows: StaffRow[];
+  bar: { of: (row: StaffRow) => number; color?: string };
+  largestFirst: string;
+  columns: Column<StaffRow>[];
+};
+
+const employeeSection = ({ title, rows, bar, largestFirst, columns }: Table, t: Translate): Section => ({
+  title,
+  note: t('Employees are matched by name — the only identifier every source records.'),
+  body: (
+    <ReportTable<StaffRow>
+      label={title}
+      rows={rows}
+      largestFirst={largestFirst}
+      empty={t('No rows for this period')}
+      columns={[nameColumn(t('Employee'), row => personName(row.name), { share: { ...bar, among: rows } }), ...columns]}
+    />
+  ),
+});
+
+export const hoursSection = (rows: StaffRow[], t: Translate) =>
+  employeeSection(
+    {
+      title: t('Hours and output per employee'),
+      rows,
+      bar: { of: row => row.hours },
+      largestFirst: 'hours',
+      columns: [
+        countColumn(t('Shifts'), 'shifts', {
+          under: row => row.shifts_open > 0 && <span className="tv-warn">({t('{n} open', { n: row.shifts_open })})</span>,
+        }),
+        numberColumn(t('Hours'), 'hours', { unit: t('h') }),
+        countColumn(t('Orders'), 'orders'),
+        moneyColumn(t('Revenue'), 'revenue'),
+        moneyColumn(t('Revenue per hour'), 'sales_per_hour'),
+        moneyColumn(t('Average ticket'), 'aov'),
+      ],
+    },
+    t,
+  );
+
+const ifCounted = (field: 'expected_cash' | 'counted_cash' | 'variance') => (row: StaffRow) =>
+  row.shifts_counted > 0 ? row[field] : null;
+
+export const drawerSection = (rows: StaffRow[], t: Translate) =>
+  employeeSection(
+    {
+      title: t('Drawer settlement per employee'),
+      rows: rows.filter(row => row.shifts > 0 || row.shifts_counted > 0),
+      bar: { of: row => row.revenue },
+      largestFirst: 'variance',
+      columns: [
+        countColumn(t('Counted shifts'), 'shifts_counted', { figure: row => outOf(row.shifts_counted, row.shifts) }),
+        moneyColumn(t('Opening float'), 'opening_float'),
+        moneyColumn(t('Cash sales'), 'cash_sales'),
+        {
+          key: 'paid',
+          header: t('Paid in / out'),
+          align: 'end',
+          className: 'whitespace-nowrap',
+          cell: row => `${formatAmount(row.cash_in)} / ${formatAmount(row.cash_out)}`,
+          sortBy: row => row.cash_in - row.cash_out,
+        },
+        moneyColumn(t('Expected'), ifCounted('expected_cash')),
+        moneyColumn(t('Counted'), ifCounted('counted_cash')),
+        varianceColumn(ifCounted('variance'), t),
+      ],
+    },
+    t,
+  );
+
+export const accountabilitySection = (rows: StaffRow[], t: Translate) =>
+  employeeSection(
+    {
+      title: t('Discounts, voids and refunds per employee'),
+      rows,
+      bar: { of: givenAway, color: 'var(--warn)' },
+      largestFirst: 'total',
+      columns: [
+        moneyColumn(t('Revenue'), 'revenue'),
+        moneyColumn(t('Discounts'), 'discount_total', {
+          under: row => `${percentText(row.discount_pct)} · ${counted(row.discount_orders, t('orders'))}`,
+        }),
+        moneyColumn(t('Voids'), 'void_value', {
+          under: row => (
+            <>
+              {counted(row.void_count, t('orders'))}
+              {row.void_approx > 0 && <span className="tv-warn"> · {t('{n} approx.', { n: row.void_approx })}</span>}
+            </>
+          ),
+        }),
+        moneyColumn(t('Refunds'), 'return_value', { under: row => counted(row.return_count, t('refunds')) }),
+        moneyColumn<StaffRow>(t('Total'), givenAway, { key: 'total', tone: () => 'warn' }),
+      ],
+    },
+    t,
+  );

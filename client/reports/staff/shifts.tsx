@@ -1,0 +1,97 @@
+import type { WindowMovement, WindowShift } from '../../../shared/reports/drawer';
+import type { Translate } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import type { Column } from '../../ui/columns';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatNumber, ltr } from '../../ui/format';
+import { DiffValue } from '../../ui/Stats';
+import { moneyColumn, nameColumn, numberColumn, whenColumn } from '../figures/columns';
+import { formatWhen } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { personName } from '../figures/wording';
+import type { Section } from '../frame/Sections';
+
+export const hoursText = (hours: number, t: Translate): string => `${formatNumber(hours)} ${t('h')}`;
+
+export function varianceColumn<Row>(of: (row: Row) => number | null, t: Translate): Column<Row> {
+  return {
+    key: 'variance',
+    header: t('Variance'),
+    align: 'end',
+    cell: row => <DiffValue value={of(row)} format={formatAmount} exactLabel={t('Balanced exactly')} />,
+    sortBy: row => of(row) ?? 0,
+  };
+}
+
+export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t: Translate): Section {
+  const title = t('Shifts in this period');
+  const drawer: Column<WindowShift>[] = [
+    moneyColumn(t('Opening float'), 'opening_float'),
+    moneyColumn(t('Cash sales'), 'cash_sales'),
+    moneyColumn(t('Expected'), 'expected_cash'),
+    moneyColumn(t('Counted'), 'counted_cash'),
+    varianceColumn(shift => shift.variance, t),
+  ];
+  const status: Column<WindowShift> = {
+    key: 'status',
+    header: t('Status'),
+    cell: shift => (shift.status === 'closed' ? <Badge>{t('Closed')}</Badge> : <Badge tone="warn">{t('Open|status')}</Badge>),
+    sortBy: shift => shift.status,
+  };
+  return {
+    title,
+    extra: t('Attributed to the day the shift opened'),
+    body: (
+      <ReportTable<WindowShift>
+        label={title}
+        rows={shifts}
+        empty={t('No shift was opened in this period')}
+        columns={[
+          {
+            key: 'shift',
+            header: t('Shift'),
+            wide: true,
+            cell: shift => (
+              <>
+                <Num>#{shift.shift_number}</Num> · <bdi>{personName(shift.cashier_name)}</bdi>
+              </>
+            ),
+            under: ({ opened_at, closed_at }) =>
+              t('{from} → {to}', {
+                from: ltr(formatWhen(opened_at)),
+                to: closed_at ? ltr(formatWhen(closed_at)) : t('Still open'),
+              }),
+            sortBy: shift => shift.opened_at,
+          },
+          numberColumn(t('Hours'), 'hours', { unit: t('h') }),
+          ...(view === 'drawer' ? drawer : [status]),
+        ]}
+      />
+    ),
+  };
+}
+
+export const movementsSection = (movements: WindowMovement[], t: Translate): Section => ({
+  title: t('Cash paid in and out'),
+  note: t('Money that entered or left the drawer for a reason other than a sale.'),
+  body: (
+    <ReportTable<WindowMovement>
+      label={t('Cash paid in and out')}
+      rows={movements}
+      empty={t('No cash was paid in or out in this period.')}
+      columns={[
+        whenColumn(t('Date'), row => row.created_at, { under: row => `${t('Shift')} ${ltr(`#${row.shift_number}`)}` }),
+        nameColumn(t('Employee'), row => personName(row.cashier_name)),
+        {
+          key: 'type',
+          header: t('Type'),
+          cell: row =>
+            row.type === 'in' ? <Badge tone="ok">{t('Paid in')}</Badge> : <Badge tone="warn">{t('Paid out')}</Badge>,
+          sortBy: row => row.type,
+        },
+        nameColumn(t('Reason'), row => row.reason || t('No reason'), { wide: true, tone: row => !row.reason && 'faint' }),
+        moneyColumn(t('Amount'), row => Math.abs(row.amount)),
+      ]}
+    />
+  ),
+});

@@ -1,0 +1,24 @@
+import { RotateCw } from 'lucide-react';
+import { useLang } from '../../i18n/language';
+import { IconButton } from '../../ui/Button';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+
+export function RefreshButton({ of }: { of: { busy?: boolean; refresh: () => unknown } }) {
+  const { t } = useLang();
+  return <IconButton icon={RotateCw} label={t('Refresh now')} busy={of.busy} onClick={() => of.refresh()} />;
+}
+
+type Props = { days: number; onChange: (days: number) => void; among?: number[]; label?: string };
+
+export function DayChoice({ days, onChange, among = [7, 30, 90], label }: Props) {
+  const { t } = useLang();
+  return (
+    <ChoiceButtons
+      look="bar"
+      label={label ?? t('Period')}
+      value={String(days)}
+      onChange={value => onChange(Number(value))}
+      choices={among.map(n => ({ value: String(n), label: t('{n}d', { n }) }))}
+    />
+  );
+}

@@ -1,0 +1,172 @@
+import type { MoveRow, TableServiceReport, TableServiceTotals, WaiterRow } from '../../../shared/reports/tableService';
+import { type Translate, useLang } from '../../i18n/language';
+import { Num } from '../../ui/Figures';
+import { formatNumber } from '../../ui/format';
+import { countColumn, moneyColumn, nameColumn, percentColumn } from '../figures/columns';
+import { formatWhen, rounded } from '../figures/formats';
+import { ReportTable } from '../figures/ReportTable';
+import { ReportTiles, type TileList } from '../figures/ReportTiles';
+import { counted, orderNumber } from '../figures/wording';
+import { DeclaredReport } from '../frame/DeclaredReport';
+
+const PATH = '/api/reports/table-service';
+type Served = WaiterRow & { zone?: string };
+
+const emptyTexts = (reply: TableServiceReport, t: Translate) =>
+  reply.unavailable ? { emptyTitle: t('Not available on this installation'), emptyHint: t(reply.reason) } : {};
+
+function serviceTiles(totals: TableServiceTotals, t: Translate): TileList {
+  return [
+    { label: t('Dine-in revenue'), money: totals.revenue, hint: counted(totals.orders, t('orders')) },
+    totals.service_charge > 0 && {
+      label: t('Service Charge'),
+      money: totals.service_charge,
+      hint: counted(totals.service_charge_orders, t('orders')),
+    },
+    { label: t('Guests'), count: totals.guests, hint: t('{n} per order', { n: formatNumber(totals.guests_per_order) }) },
+    { label: t('Revenue per guest'), ...(totals.guests > 0 ? { money: totals.revenue_per_guest } : { value: '—' }) },
+  ];
+}
+
+export const TableTurnoverReport = () => <ServedReport view="tables" />;
+export const WaiterPerformanceReport = () => <ServedReport view="waiters" />;
+
+function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
+  const { t } = useLang();
+  const byTable = view === 'tables';
+  const [title, who, howOften] = byTable
+    ? [t('Table turnover'), t('Table'), t('Turns')]
+    : [t('Waiter performance'), t('Waiter'), t('Orders')];
+  return (
+    <DeclaredReport<TableServiceReport>
+      path={PATH}
+      note={
+        byTable &&
+        t('Guest counts come from what the waiter entered; orders taken without a guest count are counted as orders but not as guests.')
+      }
+      emptyHint={t('No dine-in order was taken in this period.')}
+      textsOf={reply => emptyTexts(reply, t)}
+      isEmpty={reply => reply.unavailable || reply[view].length === 0}
+      tiles={({ unavailable, totals }) =>
+        unavailable
+          ? []
+          : [
+              ...serviceTiles(totals, t),
+              {
+                label: t('Turns per table'),
+                value: formatNumber(totals.turns_per_table),
+                hint: t('{n} tables used', { n: totals.tables_used }),
+              },
+            ]
+      }
+      underTiles={({ unavailable, totals }) => byTable && !unavailable && <TimeToBill totals={totals} />}
+      sections={reply => [
+        {
+          title,
+          body: (
+            <ReportTable<Served>
+              label={title}
+              rows={reply[view]}
+              largestFirst="revenue"
+              columns={[
+                nameColumn<Served>(who, row => row.name, {
+                  under: row => row.zone,
+                  share: { of: row => row.revenue, among: reply[view] },
+                }),
+                countColumn(howOften, 'orders'),
+                countColumn(t('Guests'), 'guests'),
+                moneyColumn(t('Revenue'), 'revenue'),
+                reply.totals.service_charge > 0 && moneyColumn(t('Service Charge'), row => row.service_charge || null),
+                moneyColumn(t('Revenue per guest'), row => (row.guests > 0 ? row.revenue_per_guest : null)),
+                moneyColumn(t('Average ticket'), 'aov'),
+                percentColumn(t('Share'), 'pct'),
+              ]}
+            />
+          ),
+        },
+      ]}
+      sheet={reply => ({
+        name: `table-service-${view}`,
+        rows: reply[view].map(row => [
+          [who, row.name],
+          [howOften, row.orders],
+          [t('Guests'), row.guests],
+          [t('Revenue'), rounded(row.revenue)],
+          [t('Service Charge'), rounded(row.service_charge)],
+          [t('Revenue per guest'), rounded(row.revenue_per_guest)],
+          [t('Average ticket'), rounded(row.aov)],
+        ]),
+      })}
+    />
+  );
+}
+
+function TimeToBill({ totals }: { totals: TableServiceTotals }) {
+  const { t } = useLang();
+  const minutes = totals.avg_minutes_to_bill;
+  return (
+    <ReportTiles
+      small
+      columns={2}
+      tiles={[
+        {
+          label: t('Average time to bill'),
+          value: minutes === null ? '—' : counted(minutes, t('min')),
+          hint: t('From opening the order to printing the bill, over {n} orders that have both stamps.', {
+            n: totals.billed_orders,
+          }),
+        },
+        { label: t('Average ticket'), money: totals.aov, hint: t('Dine-in orders only.') },
+      ]}
+    />
+  );
+}
+
+export function TableMovesReport() {
+  const { t } = useLang();
+  return (
+    <DeclaredReport<TableServiceReport>
+      path={PATH}
+      emptyHint={t('No order changed tables in this period.')}
+      textsOf={reply => emptyTexts(reply, t)}
+      isEmpty={({ unavailable, moves }) => unavailable || moves.length === 0}
+      tiles={({ unavailable, totals }) =>
+        unavailable ? [] : [...serviceTiles(totals, t), { label: t('Table moves'), count: totals.moves }]
+      }
+      sections={({ moves }) => [
+        {
+          title: t('Table moves'),
+          note: t('An append-only audit of dine-in orders relocated mid-service.'),
+          body: (
+            <ReportTable<MoveRow>
+              label={t('Table moves')}
+              rows={moves}
+              columns={[
+                {
+                  key: 'order',
+                  header: t('Order'),
+                  cell: move => <Num>{orderNumber(move.order_seq)}</Num>,
+                  under: move => <Num>{formatWhen(move.created_at)}</Num>,
+                  sortBy: move => move.created_at,
+                },
+                nameColumn(t('From table'), move => move.from_table_name || '—'),
+                nameColumn(t('To table'), move => move.to_table_name || '—'),
+                nameColumn(t('Moved by'), move => move.moved_by_name || '—'),
+              ]}
+            />
+          ),
+        },
+      ]}
+      sheet={({ moves }) => ({
+        name: 'table-service-moves',
+        rows: moves.map(move => [
+          [t('Order'), move.order_seq ?? ''],
+          [t('Date'), move.created_at],
+          [t('From table'), move.from_table_name],
+          [t('To table'), move.to_table_name],
+          [t('Moved by'), move.moved_by_name],
+        ]),
+      })}
+    />
+  );
+}
