@@ -1,4 +1,5 @@
 import { type AdminPages, page } from '../app/page';
+import { inventoryPages } from './inventory/addresses';
 
 const salesAnalytics = page(() => import('./sales/SalesAnalyticsPage'), 'SalesAnalyticsPage');
 const salesBy = page(() => import('./sales/SalesByPage'), 'SalesByPage');
@@ -22,5 +23,22 @@ export const pages: AdminPages = {
   'reports/sales/:dim': salesBy,
   'reports/staff/:dim': salesBy,
   'reports/time/:dim': salesBy,
+  ...inventoryPages,
+  overview: page(() => import('./overview/Dashboard'), 'Dashboard'),
+  'sales-reports': page(() => import('./payments/ProductPaymentReports'), 'ProductPaymentReports'),
+  'reports/loss/returns': page(() => import('./payments/ProductPaymentReports'), 'ReturnsPage'),
+  'reports/staff/hours': page(() => import('./staff/StaffReport'), 'StaffHoursReport'),
+  'reports/staff/drawer': page(() => import('./staff/StaffReport'), 'StaffDrawerReport'),
+  'reports/staff/accountability': page(() => import('./staff/StaffReport'), 'StaffAccountabilityReport'),
+  'reports/tables/turnover': page(() => import('./tables/TableServiceReport'), 'TableTurnoverReport'),
+  'reports/tables/waiters': page(() => import('./tables/TableServiceReport'), 'WaiterPerformanceReport'),
+  'reports/tables/moves': page(() => import('./tables/TableServiceReport'), 'TableMovesReport'),
+  'reports/customers/top': page(() => import('./customers/CustomersReport'), 'TopCustomersReport'),
+  'reports/customers/retention': page(() => import('./customers/CustomersReport'), 'RetentionReport'),
+  'reports/customers/receivables': page(() => import('./customers/ReceivablesReport'), 'ReceivablesReport'),
+  'reports/loss/summary': page(() => import('./loss/LeakageReport'), 'LeakageReport'),
+  'reports/loss/discounts': page(() => import('./loss/DiscountsReport'), 'DiscountsReport'),
+  'reports/loss/voids': page(() => import('./loss/VoidsReport'), 'VoidsReport'),
+  'reports/loss/waste': page(() => import('./loss/WasteReport'), 'WasteReport'),
   'reports/time/peak': page(() => import('./time/PeakHoursPage'), 'PeakHoursPage'),
 };

@@ -22,7 +22,9 @@ function BuyersReport({ view }: { view: 'top' | 'retention' }) {
   return (
     <DeclaredReport<CustomersReport>
       path="/api/reports/customers"
-      note={t('Anonymous walk-in sales carry no customer, so they are excluded from every figure on this screen.')}
+      note={t(
+        'Anonymous walk-in sales carry no customer, so they are excluded from every figure on this screen.',
+      )}
       emptyHint={t('Only orders booked against a named customer appear here.')}
       isEmpty={({ rows }) => rows.length === 0}
       tiles={({ totals }) => [
@@ -38,8 +40,16 @@ function BuyersReport({ view }: { view: 'top' | 'retention' }) {
         },
         { label: t('Average ticket'), money: totals.aov },
         top
-          ? { label: t('Walk-in revenue'), money: totals.walkin_revenue, hint: counted(totals.walkin_orders, t('orders')) }
-          : { label: t('New customers'), count: totals.new_customers, hint: formatReportMoney(totals.new_revenue) },
+          ? {
+              label: t('Walk-in revenue'),
+              money: totals.walkin_revenue,
+              hint: counted(totals.walkin_orders, t('orders')),
+            }
+          : {
+              label: t('New customers'),
+              count: totals.new_customers,
+              hint: formatReportMoney(totals.new_revenue),
+            },
       ]}
       sections={reply => [
         !top && { title: t('New versus returning'), body: <NewVersusReturning totals={reply.totals} /> },
@@ -49,8 +59,20 @@ function BuyersReport({ view }: { view: 'top' | 'retention' }) {
             rows: reply.trend,
             x: 'key',
             series: [
-              { key: 'new_revenue', label: t('New customers'), kind: 'area', stacked: true, color: 'var(--ok)' },
-              { key: 'returning_revenue', label: t('Returning customers'), kind: 'area', stacked: true, color: 'var(--gain)' },
+              {
+                key: 'new_revenue',
+                label: t('New customers'),
+                kind: 'area',
+                stacked: true,
+                color: 'var(--ok)',
+              },
+              {
+                key: 'returning_revenue',
+                label: t('Returning customers'),
+                kind: 'area',
+                stacked: true,
+                color: 'var(--gain)',
+              },
             ],
           }),
         buyersSection(top ? t('Top customers') : t('Customers in this period'), reply, t),
@@ -85,8 +107,17 @@ function NewVersusReturning({ totals }: Pick<CustomersReport, 'totals'>) {
     <ReportTiles
       columns={2}
       tiles={[
-        { label: t('New customers'), count: totals.new_customers, tone: 'ok', hint: share(totals.new_revenue, 'var(--ok)') },
-        { label: t('Returning customers'), count: totals.returning_customers, hint: share(totals.returning_revenue, 'var(--gain)') },
+        {
+          label: t('New customers'),
+          count: totals.new_customers,
+          tone: 'ok',
+          hint: share(totals.new_revenue, 'var(--ok)'),
+        },
+        {
+          label: t('Returning customers'),
+          count: totals.returning_customers,
+          hint: share(totals.returning_revenue, 'var(--gain)'),
+        },
       ]}
     />
   );

@@ -36,14 +36,20 @@ export function ReceivablesReport() {
       tiles={({ receivables: { total, customers, buckets } }) => [
         { label: t('Total owed'), money: total },
         { label: t('Customers in debt'), count: customers },
-        { label: t('Over 90 days'), money: buckets.over90, hint: total > 0 && percentText((buckets.over90 / total) * 100) },
+        {
+          label: t('Over 90 days'),
+          money: buckets.over90,
+          hint: total > 0 && percentText((buckets.over90 / total) * 100),
+        },
         { label: t('Up to 30 days'), money: buckets.current },
       ]}
       sections={({ receivables: { total, buckets, rows } }) => [
         { title: t('Ageing'), body: <Ageing buckets={buckets} total={total} /> },
         {
           title: t('Who owes what'),
-          note: t('Payments are applied to the oldest debt first, which is what makes the buckets meaningful.'),
+          note: t(
+            'Payments are applied to the oldest debt first, which is what makes the buckets meaningful.',
+          ),
           body: (
             <ReportTable<AgeingRow>
               label={t('Who owes what')}

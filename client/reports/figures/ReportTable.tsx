@@ -16,7 +16,9 @@ export function ReportTable<Row>({ columns, largestFirst, unsorted, ...table }: 
     <DataTable
       maxHeight="28rem"
       {...table}
-      columns={columns.filter(column => !!column).map(column => (unsorted ? { ...column, sortBy: undefined } : column))}
+      columns={columns
+        .filter(column => !!column)
+        .map(column => (unsorted ? { ...column, sortBy: undefined } : column))}
       rowKey={row => places.get(row)!}
       initialSort={largestFirst ? { key: largestFirst, dir: 'desc' } : undefined}
     />

@@ -21,7 +21,11 @@ import { InventoryHealthCard } from './InventoryHealthCard';
 import { StockTiles } from './StockTiles';
 
 const VALUATION = '/admin/inventory-valuation';
-const WASTE_COLORS: Record<string, string> = { waste: 'var(--warn)', damage: 'var(--loss)', expiry: 'var(--series-purple)' };
+const WASTE_COLORS: Record<string, string> = {
+  waste: 'var(--warn)',
+  damage: 'var(--loss)',
+  expiry: 'var(--series-purple)',
+};
 
 /** From the first day's midnight to the one after the last day; null while the days are no period. */
 function queryOf({ start, end }: Days): string | null {
@@ -36,14 +40,21 @@ export function InventoryDashboard() {
   const range = useDayRange('month', { week: 7, month: 30 });
   const query = queryOf(range);
   const dashboard = useFigures<InventoryDashboardReport>(query && `/api/inventory/dashboard?${query}`);
-  const health = useFigures<InventoryHealthReport>(`/api/inventory/health?tz=${new Date().getTimezoneOffset()}`);
+  const health = useFigures<InventoryHealthReport>(
+    `/api/inventory/health?tz=${new Date().getTimezoneOffset()}`,
+  );
   const refresh = async () => void (await Promise.all([dashboard.refresh(), health.refresh()]));
   return (
     <Page
       title={
         <span className="flex items-center gap-3">
           {t('Inventory Dashboard')}
-          <span className="flex" title={t('Figures are theoretical (recipe × average cost) until per-sale cost tracking is enabled.')}>
+          <span
+            className="flex"
+            title={t(
+              'Figures are theoretical (recipe × average cost) until per-sale cost tracking is enabled.',
+            )}
+          >
             <Badge tone="info">{t('Theoretical')}</Badge>
           </span>
         </span>
@@ -77,7 +88,11 @@ function StockCharts({ kpis, food_cost_trend, waste_by_reason, valuation_top }: 
   const mayOpen = useMayOpen();
   const wasted = waste_by_reason
     .filter(({ cost }) => cost > 0)
-    .map(({ reason, cost }) => ({ name: wasteReasonName(reason, t), value: cost, color: WASTE_COLORS[reason] ?? 'var(--rate)' }));
+    .map(({ reason, cost }) => ({
+      name: wasteReasonName(reason, t),
+      value: cost,
+      color: WASTE_COLORS[reason] ?? 'var(--rate)',
+    }));
   const trend = dailyChart({
     title: t('Revenue vs Cost of Sales'),
     note: t('Daily — the gap is your gross margin'),

@@ -39,7 +39,10 @@ function Forecast({ items }: { items: ForecastRow[] }) {
   const { t } = useLang();
   const alerts = items.filter(item => item.alert).length;
   const amount = (header: string, field: 'avg_daily_usage' | 'current_stock') =>
-    qtyColumn<ForecastRow>(header, field, { figure: item => formatNumber(item[field], 2), unitOf: item => item.unit });
+    qtyColumn<ForecastRow>(header, field, {
+      figure: item => formatNumber(item[field], 2),
+      unitOf: item => item.unit,
+    });
   return (
     <>
       {alerts > 0 && (
@@ -72,12 +75,14 @@ function Forecast({ items }: { items: ForecastRow[] }) {
             align: 'end',
             sortBy: item => item.est_days_remaining,
             tone: item => (item.alert ? 'warn' : 'faint'),
-            cell: ({ est_days_remaining: left }) => (left < 0 ? t('overdue') : t('{n}d', { n: Math.round(left) })),
+            cell: ({ est_days_remaining: left }) =>
+              left < 0 ? t('overdue') : t('{n}d', { n: Math.round(left) }),
           },
           qtyColumn(t('Suggested order'), 'suggested_qty', {
             figure: item => (item.suggested_qty > 0 ? formatNumber(item.suggested_qty, 2) : '—'),
             unitOf: item => (item.suggested_qty > 0 ? item.unit : ''),
-            under: item => item.suggested_qty > 0 && item.suggested_cost > 0 && formatReportMoney(item.suggested_cost),
+            under: item =>
+              item.suggested_qty > 0 && item.suggested_cost > 0 && formatReportMoney(item.suggested_cost),
           }),
         ]}
       />

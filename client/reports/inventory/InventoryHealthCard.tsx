@@ -25,7 +25,13 @@ export function InventoryHealthCard({ score, band, breakdown }: InventoryHealthR
       <svg viewBox="-32 -32 64 64" className={`tv-${tone} size-18`} role="img" aria-label={`${score} / 100`}>
         <g fill="none" strokeWidth={6}>
           <circle r={28} stroke="var(--fill)" />
-          <circle r={28} stroke="currentColor" pathLength={100} strokeDasharray={`${score} 100`} transform="rotate(-90)" />
+          <circle
+            r={28}
+            stroke="currentColor"
+            pathLength={100}
+            strokeDasharray={`${score} 100`}
+            transform="rotate(-90)"
+          />
         </g>
         <text textAnchor="middle" y={7} fontSize={20} fontWeight={700} fill="currentColor">
           {score}
@@ -36,7 +42,9 @@ export function InventoryHealthCard({ score, band, breakdown }: InventoryHealthR
           {t('Inventory Health')} <Badge tone={tone}>{t(label)}</Badge>
         </h2>
         <p className="text-ink-2">
-          {breakdown[worst.key].penalty > 0 ? t('Biggest drag: {factor}', { factor: t(worst.label) }) : t('All factors healthy')}
+          {breakdown[worst.key].penalty > 0
+            ? t('Biggest drag: {factor}', { factor: t(worst.label) })
+            : t('All factors healthy')}
         </p>
       </div>
     </section>

@@ -42,8 +42,15 @@ export function InventoryTurnover() {
         {({ items }) => (
           <>
             <DeadCapital dead={items.filter(item => item.class === 'Dead')} />
-            <ClassCards classes={CLASSES} members={items.map(item => item.class)} chosen={chosen} onChoose={setChosen} />
-            <p className="tv-hint">{t('Approximate: stock on hand stands in for average stock. Dead stock is exact.')}</p>
+            <ClassCards
+              classes={CLASSES}
+              members={items.map(item => item.class)}
+              chosen={chosen}
+              onChoose={setChosen}
+            />
+            <p className="tv-hint">
+              {t('Approximate: stock on hand stands in for average stock. Dead stock is exact.')}
+            </p>
             <DataTable<TurnoverRow>
               label={t('Inventory Turnover')}
               rows={chosen ? items.filter(item => item.class === chosen) : items}
@@ -52,7 +59,10 @@ export function InventoryTurnover() {
               columns={[
                 nameColumn(t('Item'), item => item.name),
                 { key: 'class', header: t('Class'), cell: item => <ClassBadge {...CLASSES[item.class]} /> },
-                qtyColumn(t('On hand'), 'on_hand', { figure: item => formatNumber(item.on_hand, 2), unitOf: item => item.unit }),
+                qtyColumn(t('On hand'), 'on_hand', {
+                  figure: item => formatNumber(item.on_hand, 2),
+                  unitOf: item => item.unit,
+                }),
                 qtyColumn(t('Consumed'), 'consumed', { figure: item => formatNumber(item.consumed, 2) }),
                 qtyColumn(t('Turnover'), 'turnover_rate', {
                   figure: ({ turnover_rate: rate }) => (rate === null ? '—' : `${rate.toFixed(2)}×`),

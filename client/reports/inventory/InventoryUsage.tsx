@@ -21,7 +21,10 @@ export function InventoryUsage() {
   const [{ id }, setFilters] = useFilters({ id: '' });
   const [filter, setFilter] = useState('');
   const [lastDays, setLastDays] = useState(30);
-  const usage = useFigures<MaterialUsageReport>(id ? `/api/inventory/${encodeURIComponent(id)}/usage` : null, { lastDays });
+  const usage = useFigures<MaterialUsageReport>(
+    id ? `/api/inventory/${encodeURIComponent(id)}/usage` : null,
+    { lastDays },
+  );
 
   const first = materials.data?.[0]?.id;
   useEffect(() => {
@@ -56,7 +59,9 @@ export function InventoryUsage() {
         />
       </Toolbar>
       {!id || (deleted && !usage.data) || (materials.failed && usage.data) ? (
-        <Shown of={usage.data ? { ...materials, data: [] } : materials}>{() => <Usage usage={usage.data} />}</Shown>
+        <Shown of={usage.data ? { ...materials, data: [] } : materials}>
+          {() => <Usage usage={usage.data} />}
+        </Shown>
       ) : (
         <Shown of={usage}>{reply => <Usage usage={reply} />}</Shown>
       )}
@@ -82,14 +87,25 @@ function Usage({ usage }: { usage?: MaterialUsageReport }) {
               </>
             ),
           },
-          { label: t('Consumption Cost'), hint: t('at avg cost'), ...(material?.avg_cost ? { money: total_cost } : { value: '—' }) },
+          {
+            label: t('Consumption Cost'),
+            hint: t('at avg cost'),
+            ...(material?.avg_cost ? { money: total_cost } : { value: '—' }),
+          },
         ]}
       />
-      <Panel title={t('Which products used it')} note={t('Theoretical — from sales × recipes (excludes prep production)')}>
+      <Panel
+        title={t('Which products used it')}
+        note={t('Theoretical — from sales × recipes (excludes prep production)')}
+      >
         {by_product.length === 0 ? (
           <Empty title={t('No usage in range')} />
         ) : (
-          <RankedBars label={t('Used')} rows={by_product.slice(0, 10).map(({ name, qty }) => ({ name, value: qty }))} format={used} />
+          <RankedBars
+            label={t('Used')}
+            rows={by_product.slice(0, 10).map(({ name, qty }) => ({ name, value: qty }))}
+            format={used}
+          />
         )}
       </Panel>
     </>

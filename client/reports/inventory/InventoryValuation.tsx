@@ -23,7 +23,11 @@ export function InventoryValuation() {
   const { t } = useLang();
   const valuation = useFigures<ValuationReport>('/api/inventory/valuation', { tellFailure: true });
   return (
-    <Page title={t('Inventory Valuation')} description={t('What your stock is worth at weighted-average cost.')} icon={Coins}>
+    <Page
+      title={t('Inventory Valuation')}
+      description={t('What your stock is worth at weighted-average cost.')}
+      icon={Coins}
+    >
       <Shown of={valuation}>
         {reply => (
           <>
@@ -36,7 +40,14 @@ export function InventoryValuation() {
   );
 }
 
-function Worth({ total_value, item_count, unknown_cost_count: unknown, items, scope, locations = [] }: ValuationReport) {
+function Worth({
+  total_value,
+  item_count,
+  unknown_cost_count: unknown,
+  items,
+  scope,
+  locations = [],
+}: ValuationReport) {
   const { t } = useLang();
   const categories = categoryValues(items, t('Uncategorized'));
   return (
@@ -57,7 +68,10 @@ function Worth({ total_value, item_count, unknown_cost_count: unknown, items, sc
       />
       {unknown > 0 && (
         <Note tone="warn">
-          {t('The total is partial: {n} items have no recorded cost yet and count as 0. They get a cost on their next priced purchase.', { n: unknown })}
+          {t(
+            'The total is partial: {n} items have no recorded cost yet and count as 0. They get a cost on their next priced purchase.',
+            { n: unknown },
+          )}
         </Note>
       )}
       {categories.length > 0 && (
@@ -77,7 +91,12 @@ function ValuedItems({ items, locations }: ValuationReport) {
   return (
     <>
       <Toolbar>
-        <SearchField value={search} onSearch={setSearch} wait={0} placeholder={t('Search items or category…')} />
+        <SearchField
+          value={search}
+          onSearch={setSearch}
+          wait={0}
+          placeholder={t('Search items or category…')}
+        />
         <SelectField
           hideLabel
           className="w-48"
@@ -118,7 +137,11 @@ function ValuedItems({ items, locations }: ValuationReport) {
             header: t('Avg Cost'),
             align: 'end',
             cell: item =>
-              item.unknown_cost ? <Badge tone="warn">{t('unknown')}</Badge> : <Money value={item.avg_cost} className="text-ink-2" />,
+              item.unknown_cost ? (
+                <Badge tone="warn">{t('unknown')}</Badge>
+              ) : (
+                <Money value={item.avg_cost} className="text-ink-2" />
+              ),
           },
           {
             key: 'value',

@@ -18,7 +18,10 @@ export function MenuEngineering() {
   const { t } = useLang();
   const [lastDays, setLastDays] = useState(30);
   const [chosen, setChosen] = useState<MenuClass>();
-  const menu = useFigures<ProfitabilityReport>('/api/products/profitability', { lastDays, tellFailure: true });
+  const menu = useFigures<ProfitabilityReport>('/api/products/profitability', {
+    lastDays,
+    tellFailure: true,
+  });
   const priced = useMemo(() => menu.data?.items.filter(item => item.price > 0) ?? [], [menu.data]);
   const incomplete = priced.filter(item => item.has_recipe && !item.cost_complete).length;
   return (
@@ -38,15 +41,30 @@ export function MenuEngineering() {
           <>
             {incomplete > 0 && (
               <Note tone="warn">
-                {t('{n} products have an incomplete cost (a raw material has no recorded price), so their margin is over-stated.', { n: incomplete })}
+                {t(
+                  '{n} products have an incomplete cost (a raw material has no recorded price), so their margin is over-stated.',
+                  { n: incomplete },
+                )}
               </Note>
             )}
-            <ClassCards classes={MENU_CLASSES} members={priced.map(item => item.menu_class)} chosen={chosen} onChoose={setChosen} />
-            <Panel title={t('The Menu Matrix')} note={t('Horizontal = units sold · Vertical = profit per unit · lines = the median split')}>
+            <ClassCards
+              classes={MENU_CLASSES}
+              members={priced.map(item => item.menu_class)}
+              chosen={chosen}
+              onChoose={setChosen}
+            />
+            <Panel
+              title={t('The Menu Matrix')}
+              note={t('Horizontal = units sold · Vertical = profit per unit · lines = the median split')}
+            >
               {priced.length === 0 ? (
                 <Empty title={t('No priced products with sales in range')} />
               ) : (
-                <MenuMatrix items={priced} chosen={chosen} split={{ sold: median_popularity, margin: median_margin }} />
+                <MenuMatrix
+                  items={priced}
+                  chosen={chosen}
+                  split={{ sold: median_popularity, margin: median_margin }}
+                />
               )}
             </Panel>
             <Dishes rows={chosen ? priced.filter(item => item.menu_class === chosen) : priced} />
@@ -85,9 +103,24 @@ function Dishes({ rows }: { rows: ProfitabilityRow[] }) {
         { key: 'class', header: t('Class'), cell: item => <ClassBadge {...MENU_CLASSES[item.menu_class]} /> },
         { key: 'sold', header: t('Sold'), figure: item => formatQty(item.popularity_count) },
         { key: 'price', header: t('Price'), unit, figure: item => formatAmount(item.price) },
-        { key: 'cost', header: t('Cost'), unit, figure: item => (hasCost(item) ? formatAmount(item.recipe_cost) : '—') },
-        { key: 'margin', header: t('Margin'), unit, figure: item => formatAmount(item.margin), tone: item => (item.margin < 0 ? 'bad' : 'ok') },
-        { key: 'food', header: t('Food Cost %'), figure: item => (hasCost(item) ? `${formatNumber(item.food_cost_pct, 0)}%` : '—') },
+        {
+          key: 'cost',
+          header: t('Cost'),
+          unit,
+          figure: item => (hasCost(item) ? formatAmount(item.recipe_cost) : '—'),
+        },
+        {
+          key: 'margin',
+          header: t('Margin'),
+          unit,
+          figure: item => formatAmount(item.margin),
+          tone: item => (item.margin < 0 ? 'bad' : 'ok'),
+        },
+        {
+          key: 'food',
+          header: t('Food Cost %'),
+          figure: item => (hasCost(item) ? `${formatNumber(item.food_cost_pct, 0)}%` : '—'),
+        },
       ]}
     />
   );

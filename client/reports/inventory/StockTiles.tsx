@@ -32,12 +32,18 @@ export function StockTiles({ kpis }: Pick<InventoryDashboardReport, 'kpis'>) {
             hint: (
               <>
                 {t('On-hand at average cost')}{' '}
-                {kpis.unknown_cost_count > 0 && <Badge tone="warn">{t('{n} unknown cost', { n: kpis.unknown_cost_count })}</Badge>}
+                {kpis.unknown_cost_count > 0 && (
+                  <Badge tone="warn">{t('{n} unknown cost', { n: kpis.unknown_cost_count })}</Badge>
+                )}
               </>
             ),
           },
           {
-            ...leading(t('Food Cost %'), 'menu-engineering', <Num>{sold ? formatPercent(kpis.food_cost_pct) : '—'}</Num>),
+            ...leading(
+              t('Food Cost %'),
+              'menu-engineering',
+              <Num>{sold ? formatPercent(kpis.food_cost_pct) : '—'}</Num>,
+            ),
             tone: sold ? foodCostTone(kpis.food_cost_pct) : undefined,
             hint: t('COGS ÷ Revenue'),
           },
@@ -46,7 +52,11 @@ export function StockTiles({ kpis }: Pick<InventoryDashboardReport, 'kpis'>) {
             tone: kpis.waste_cost > 0 ? 'bad' : undefined,
             hint: t('Waste · damage · expiry'),
           },
-          { label: t('COGS (theoretical)'), money: kpis.cogs_theoretical, hint: t('Recipe cost of what sold') },
+          {
+            label: t('COGS (theoretical)'),
+            money: kpis.cogs_theoretical,
+            hint: t('Recipe cost of what sold'),
+          },
         ]}
       />
       <ReportTiles
@@ -63,7 +73,10 @@ export function StockTiles({ kpis }: Pick<InventoryDashboardReport, 'kpis'>) {
             tone: warnOf(kpis.expiring_count),
             hint: t('Within 7 days'),
           },
-          { ...leading(t('Tracked Items'), 'inventory', formatCount(kpis.inventory_items)), hint: t('Raw materials on file') },
+          {
+            ...leading(t('Tracked Items'), 'inventory', formatCount(kpis.inventory_items)),
+            hint: t('Raw materials on file'),
+          },
         ]}
       />
     </>

@@ -1,7 +1,14 @@
 import type { ProductionWaste, YieldPrep, YieldReport, YieldRun } from '../../../shared/reports/yield';
 import { type Translate, useLang } from '../../i18n/language';
 import { formatNumber, ltr, withSign } from '../../ui/format';
-import { countColumn, nameColumn, numberColumn, percentColumn, qtyColumn, whenColumn } from '../figures/columns';
+import {
+  countColumn,
+  nameColumn,
+  numberColumn,
+  percentColumn,
+  qtyColumn,
+  whenColumn,
+} from '../figures/columns';
 import { formatCount, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { counted, outOf, personName } from '../figures/wording';
@@ -20,21 +27,35 @@ export function YieldPage() {
   return (
     <DeclaredReport<YieldReport>
       path="/api/reports/yield"
-      note={t('Only batches whose actual weights were entered are averaged. A mixed-unit prep is compared as actual primary ÷ standard primary.')}
+      note={t(
+        'Only batches whose actual weights were entered are averaged. A mixed-unit prep is compared as actual primary ÷ standard primary.',
+      )}
       emptyHint={t('No production batches with weighed outputs in this period.')}
       isEmpty={({ totals }) => totals.measured_runs === 0}
       tiles={reply => {
         const { measured_runs, unmeasured_runs, waste_pct, outlier_runs } = reply.totals;
         return [
-          { label: t('Measured batches'), count: measured_runs, hint: unmeasured_runs > 0 && counted(unmeasured_runs, t('Unweighed batches')) },
+          {
+            label: t('Measured batches'),
+            count: measured_runs,
+            hint: unmeasured_runs > 0 && counted(unmeasured_runs, t('Unweighed batches')),
+          },
           { label: t('Waste share'), percent: waste_pct },
-          { label: t('Outlier batches'), count: outlier_runs, hint: `${ltr(`±${reply.outlier_threshold_pp}`)} ${t('pp')}` },
+          {
+            label: t('Outlier batches'),
+            count: outlier_runs,
+            hint: `${ltr(`±${reply.outlier_threshold_pp}`)} ${t('pp')}`,
+          },
           { label: t('Prep'), count: weighedPreps(reply).length },
         ];
       }}
       sections={reply => [
         prepsSection(reply, t),
-        reply.totals.outlier_runs > 0 && outliersSection(runsOf(reply).filter(run => run.outlier), t),
+        reply.totals.outlier_runs > 0 &&
+          outliersSection(
+            runsOf(reply).filter(run => run.outlier),
+            t,
+          ),
         reply.waste_items.length > 0 && wasteSection(reply.waste_items, t),
       ]}
       sheet={reply => ({
@@ -68,9 +89,13 @@ function prepsSection(reply: YieldReport, t: Translate): Section {
         columns={[
           nameColumn(t('Prep'), prep => prep.prep_name),
           countColumn(t('Batches'), 'measured_runs', {
-            figure: ({ measured_runs, runs }) => (measured_runs < runs ? outOf(measured_runs, runs) : formatCount(runs)),
+            figure: ({ measured_runs, runs }) =>
+              measured_runs < runs ? outOf(measured_runs, runs) : formatCount(runs),
           }),
-          percentColumn(t('Avg yield'), 'avg_yield_pct', { className: 'font-bold', tone: prep => fallsShort(prep) && 'bad' }),
+          percentColumn(t('Avg yield'), 'avg_yield_pct', {
+            className: 'font-bold',
+            tone: prep => fallsShort(prep) && 'bad',
+          }),
           percentColumn(t('Standard yield'), 'standard_yield_pct', { tone: () => 'faint' }),
           percentColumn(t('Avg waste'), 'avg_waste_pct'),
           countColumn(t('Outlier batches'), prep => prep.outlier_runs || null, {

@@ -21,7 +21,9 @@ export function LeakageReport() {
   return (
     <DeclaredReport<LossReport>
       path={LOSS_PATH}
-      note={t('Leakage is shown as a share of NET SALES. Waste is a cost and voids were never revenue, so they are not slices of one pie.')}
+      note={t(
+        'Leakage is shown as a share of NET SALES. Waste is a cost and voids were never revenue, so they are not slices of one pie.',
+      )}
       isEmpty={({ totals }) => !(totals.leakage > 0 || totals.net_sales > 0)}
       tiles={reply => [
         {
@@ -31,7 +33,12 @@ export function LeakageReport() {
           ...lossGrowth(reply, 'leakage'),
         },
         { label: t('Discounts'), money: reply.totals.discounts, ...lossGrowth(reply, 'discounts') },
-        { label: t('Voids'), money: reply.totals.voids, hint: counted(reply.voids.count, t('orders')), ...lossGrowth(reply, 'voids') },
+        {
+          label: t('Voids'),
+          money: reply.totals.voids,
+          hint: counted(reply.voids.count, t('orders')),
+          ...lossGrowth(reply, 'voids'),
+        },
         {
           label: t('Refunds'),
           money: reply.totals.returns,
@@ -45,7 +52,11 @@ export function LeakageReport() {
             small
             tiles={[
               { label: t('Waste'), money: reply.totals.waste, ...lossGrowth(reply, 'waste') },
-              { label: t('Net sales'), money: reply.totals.net_sales, hint: counted(reply.totals.orders, t('orders')) },
+              {
+                label: t('Net sales'),
+                money: reply.totals.net_sales,
+                hint: counted(reply.totals.orders, t('orders')),
+              },
             ]}
           />
           {inferredVoids(reply, t) && <Note tone="warn">{inferredVoids(reply, t)}</Note>}
@@ -74,7 +85,9 @@ export function LeakageReport() {
                 }),
                 moneyColumn(t('Discounts'), 'discounts'),
                 moneyColumn(t('Voids'), 'voids', { under: row => counted(row.void_count, t('orders')) }),
-                moneyColumn(t('Refunds'), 'returns', { under: row => counted(row.return_count, t('refunds')) }),
+                moneyColumn(t('Refunds'), 'returns', {
+                  under: row => counted(row.return_count, t('refunds')),
+                }),
                 moneyColumn(t('Total'), 'total', { tone: () => 'warn', className: 'font-bold' }),
               ]}
             />
@@ -83,7 +96,10 @@ export function LeakageReport() {
       ]}
       sheet={({ trend }) => ({
         name: 'loss-summary',
-        rows: trend.map(day => [[t('Day'), day.key], ...kinds.map(({ key, label }) => [label, rounded(day[key])] as const)]),
+        rows: trend.map(day => [
+          [t('Day'), day.key],
+          ...kinds.map(({ key, label }) => [label, rounded(day[key])] as const),
+        ]),
       })}
     />
   );

@@ -22,7 +22,11 @@ export function VoidsReport() {
         return [
           { label: t('Voids'), money: value, ...lossGrowth(reply, 'voids') },
           { label: t('Voided orders'), count },
-          { label: t('Void rate'), percent: rateOf(count, reply.totals.orders + count), hint: t('Share of all orders taken') },
+          {
+            label: t('Void rate'),
+            percent: rateOf(count, reply.totals.orders + count),
+            hint: t('Share of all orders taken'),
+          },
           { label: t('Fully audited'), value: <Num>{outOf(audited, count)}</Num> },
         ];
       }}
@@ -49,7 +53,8 @@ export function VoidsReport() {
                   className: 'whitespace-nowrap',
                   cell: row => (
                     <>
-                      <bdi>{personName(row.by)}</bdi> {row.approx && <span className="tv-warn">({t('approx.')})</span>}
+                      <bdi>{personName(row.by)}</bdi>{' '}
+                      {row.approx && <span className="tv-warn">({t('approx.')})</span>}
                     </>
                   ),
                   sortBy: row => row.by,

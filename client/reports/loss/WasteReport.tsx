@@ -52,7 +52,10 @@ export function WasteReport() {
                 nameColumn<WastedItem>(t('Item'), item => item.name, {
                   share: { of: item => item.cost, among: waste.items, color: 'var(--loss)' },
                 }),
-                qtyColumn(t('Quantity'), 'qty', { figure: item => formatNumber(item.qty, 2), unitOf: item => item.unit }),
+                qtyColumn(t('Quantity'), 'qty', {
+                  figure: item => formatNumber(item.qty, 2),
+                  unitOf: item => item.unit,
+                }),
                 moneyColumn(t('Cost'), 'cost', { className: 'font-bold' }),
                 percentColumn(t('Share'), item => rateOf(item.cost, waste.cost)),
               ]}

@@ -14,7 +14,10 @@ export const lossGrowth = ({ growth }: LossReport, of: keyof NonNullable<LossRep
 
 export const inferredVoids = ({ voids }: LossReport, t: Translate): string | false =>
   voids.approx_count > 0 &&
-  t('{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.', {
-    n: voids.approx_count,
-    total: voids.count,
-  });
+  t(
+    '{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.',
+    {
+      n: voids.approx_count,
+      total: voids.count,
+    },
+  );

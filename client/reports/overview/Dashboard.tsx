@@ -26,7 +26,11 @@ const FLASH = 2000;
 export function Dashboard() {
   const { t } = useLang();
   const range = useDayRange('week', { today: 0, week: 6, month: 29 });
-  const path = withQuery('/api/dashboard', { startDate: range.start, endDate: range.end, tz: new Date().getTimezoneOffset() });
+  const path = withQuery('/api/dashboard', {
+    startDate: range.start,
+    endDate: range.end,
+    tz: new Date().getTimezoneOffset(),
+  });
   const figures = usePolled<DashboardFigures>(path, EVERY, { as: 'staff' });
   const top = usePolled<TopProduct[]>('/api/orders/top-products', EVERY, { as: 'staff' });
   const refresh = () => Promise.all([figures.refresh(), top.refresh()]);
@@ -85,7 +89,11 @@ function Freshness({ figures }: { figures: DashboardFigures }) {
     const timer = setTimeout(() => setFlash(false), FLASH);
     return () => clearTimeout(timer);
   }, [figures]);
-  return flash ? <Badge tone="ok">{t('New Order!')}</Badge> : <Badge>{t('Updated {time}', { time: ltr(formatTime(at)) })}</Badge>;
+  return flash ? (
+    <Badge tone="ok">{t('New Order!')}</Badge>
+  ) : (
+    <Badge>{t('Updated {time}', { time: ltr(formatTime(at)) })}</Badge>
+  );
 }
 
 function TopProducts({ products }: { products: TopProduct[] }) {

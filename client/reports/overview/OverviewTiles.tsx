@@ -34,7 +34,10 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
                 <Money value={receivables} />
               </LinkedFigure>
             ),
-            hint: figures.receivablesByChannel.length > 0 ? t('Awaiting settlement · view breakdown') : t('Awaiting settlement'),
+            hint:
+              figures.receivablesByChannel.length > 0
+                ? t('Awaiting settlement · view breakdown')
+                : t('Awaiting settlement'),
           },
           {
             label: t('Net Profit'),
@@ -46,9 +49,12 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
       />
       {figures.unknownCostRevenue > 0.0005 && (
         <Note tone="warn">
-          {t('Some items sold have no cost recorded, so this profit is higher than the real one ({pct}% of sales costed).', {
-            pct: Math.floor(figures.costCoveragePct ?? 0),
-          })}{' '}
+          {t(
+            'Some items sold have no cost recorded, so this profit is higher than the real one ({pct}% of sales costed).',
+            {
+              pct: Math.floor(figures.costCoveragePct ?? 0),
+            },
+          )}{' '}
           <Link className="font-bold underline" to="/admin/reports/profit/products">
             {t('See which items')}
           </Link>
@@ -59,29 +65,43 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
         tiles={[
           { label: t('Card'), money: figures.cardReceived, hint: t('Visa / Card received') },
           { label: t('Wallet'), money: figures.walletReceived, hint: t('Wallet received') },
-          { label: t('Operating Expenses'), money: figures.operatingExpenses, hint: t('Rent, salaries and overheads — never stock') },
+          {
+            label: t('Operating Expenses'),
+            money: figures.operatingExpenses,
+            hint: t('Rent, salaries and overheads — never stock'),
+          },
           { label: t('Total Orders'), count: figures.ordersCount, hint: t('Non-cancelled, in range') },
         ]}
       />
       <ReportTiles
         small
         tiles={[
-          { label: t('Inventory Value'), money: figures.inventoryValue, hint: t('Stock on hand · a balance, not the period') },
-          { label: t('Purchases'), money: figures.purchaseExpenses, hint: t('Cash spent on goods — not a loss') },
+          {
+            label: t('Inventory Value'),
+            money: figures.inventoryValue,
+            hint: t('Stock on hand · a balance, not the period'),
+          },
+          {
+            label: t('Purchases'),
+            money: figures.purchaseExpenses,
+            hint: t('Cash spent on goods — not a loss'),
+          },
         ]}
       />
       {byChannel && (
         <Dialog title={t('Receivables by Channel')} closeOnBackdrop onClose={() => setByChannel(false)}>
           <ul className="tv-list">
-            {figures.receivablesByChannel.map(({ channel_id, channel_name, settlement_account_name, amount }) => (
-              <li key={`${channel_id} ${channel_name} ${settlement_account_name}`}>
-                <span>
-                  <bdi>{builtInName(channel_name, t)}</bdi>
-                  {settlement_account_name && <small>{builtInName(settlement_account_name, t)}</small>}
-                </span>
-                <Money value={amount} />
-              </li>
-            ))}
+            {figures.receivablesByChannel.map(
+              ({ channel_id, channel_name, settlement_account_name, amount }) => (
+                <li key={`${channel_id} ${channel_name} ${settlement_account_name}`}>
+                  <span>
+                    <bdi>{builtInName(channel_name, t)}</bdi>
+                    {settlement_account_name && <small>{builtInName(settlement_account_name, t)}</small>}
+                  </span>
+                  <Money value={amount} />
+                </li>
+              ),
+            )}
             <li className="font-bold">
               <span>{t('Total Receivables')}</span>
               <Money value={receivables} />

@@ -37,7 +37,10 @@ export function PaymentsTab({ byDay, totals, tax }: PaymentsTaxReport) {
   return (
     <>
       <ReportTiles
-        tiles={[...methods.map(({ key, label }) => ({ label, money: totals[key] })), { label: t('Total'), money: allTaken(totals) }]}
+        tiles={[
+          ...methods.map(({ key, label }) => ({ label, money: totals[key] })),
+          { label: t('Total'), money: allTaken(totals) },
+        ]}
       />
       <Panel
         title={chart.title}
@@ -63,7 +66,9 @@ export function PaymentsTab({ byDay, totals, tax }: PaymentsTaxReport) {
           />
         )}
         <p>
-          {tax.enabled ? t('Based on the current tax rate; historical rate changes are not applied.') : t('Tax is not enabled')}
+          {tax.enabled
+            ? t('Based on the current tax rate; historical rate changes are not applied.')
+            : t('Tax is not enabled')}
         </p>
       </Panel>
     </>

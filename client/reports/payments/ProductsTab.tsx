@@ -21,14 +21,25 @@ export function ProductsTab({ products, byCategory }: ProductsReport) {
     percentColumn(t('Mix %'), 'mix_pct'),
   ];
   const sellers = (rows: typeof products) => (
-    <ReportTable unsorted rows={rows} columns={columns} maxHeight={undefined} empty={t('No sales in this range')} />
+    <ReportTable
+      unsorted
+      rows={rows}
+      columns={columns}
+      maxHeight={undefined}
+      empty={t('No sales in this range')}
+    />
   );
   return (
     <>
-      <Panel title={t('Top Sellers')} extra={<SheetButton name="products" rows={() => cellsOf(products, columns)} />}>
+      <Panel
+        title={t('Top Sellers')}
+        extra={<SheetButton name="products" rows={() => cellsOf(products, columns)} />}
+      >
         {sellers(products.slice(0, 15))}
       </Panel>
-      {products.length > 5 && <Panel title={t('Bottom Sellers')}>{sellers(products.slice(-10).reverse())}</Panel>}
+      {products.length > 5 && (
+        <Panel title={t('Bottom Sellers')}>{sellers(products.slice(-10).reverse())}</Panel>
+      )}
       <Panel title={t('Category Mix')}>
         <ShareList
           empty={t('No sales in this range')}
@@ -52,8 +63,17 @@ export function ModifiersTab({ modifiers }: ProductsReport) {
     moneyColumn(t('Add-on revenue'), 'revenue'),
   ];
   return (
-    <Panel title={t('Modifiers')} extra={<SheetButton name="modifiers" rows={() => cellsOf(modifiers, columns)} />}>
-      <ReportTable unsorted rows={modifiers} columns={columns} maxHeight={undefined} empty={t('No modifiers sold in this range')} />
+    <Panel
+      title={t('Modifiers')}
+      extra={<SheetButton name="modifiers" rows={() => cellsOf(modifiers, columns)} />}
+    >
+      <ReportTable
+        unsorted
+        rows={modifiers}
+        columns={columns}
+        maxHeight={undefined}
+        empty={t('No modifiers sold in this range')}
+      />
     </Panel>
   );
 }

@@ -31,7 +31,12 @@ export function ReturnsTab({ count, total, byReason, byMethod, byCashier, rows }
     ),
   });
   const columns: Column<RefundRow>[] = [
-    { key: 'order', header: t('Order #'), cell: row => row.order_seq ?? '—', excel: row => row.order_seq ?? '—' },
+    {
+      key: 'order',
+      header: t('Order #'),
+      cell: row => row.order_seq ?? '—',
+      excel: row => row.order_seq ?? '—',
+    },
     whenColumn(t('When'), row => row.created_at),
     nameColumn(t('Cashier'), row => personName(row.cashier_name), { excel: row => row.cashier_name }),
     nameColumn(t('Method'), row => paymentMethodLabel(row.method, t)),
@@ -56,7 +61,16 @@ export function ReturnsTab({ count, total, byReason, byMethod, byCashier, rows }
           {
             title: t('Returns'),
             extra: <SheetButton name="returns" rows={() => cellsOf(rows, columns)} />,
-            body: <ReportTable unsorted label={t('Returns')} rows={rows} columns={columns} maxHeight="24rem" empty={none} />,
+            body: (
+              <ReportTable
+                unsorted
+                label={t('Returns')}
+                rows={rows}
+                columns={columns}
+                maxHeight="24rem"
+                empty={none}
+              />
+            ),
           },
         ]}
       />

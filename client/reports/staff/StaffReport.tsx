@@ -57,7 +57,11 @@ export function StaffDrawerReport() {
         return [
           { label: t('Counted shifts'), value: <Num>{outOf(totals.shifts_counted, totals.shifts)}</Num> },
           { label: t('Net variance'), money: totals.variance, hint: t('Counted minus expected') },
-          { label: t('Total discrepancy'), money: totals.variance_abs, hint: t('Sum of shortages and surpluses') },
+          {
+            label: t('Total discrepancy'),
+            money: totals.variance_abs,
+            hint: t('Sum of shortages and surpluses'),
+          },
           // Not a fraction: the two figures follow the reading direction, as the two words do.
           { label: t('Short / over shifts'), value: outOf(short, over) },
         ];
@@ -94,18 +98,29 @@ export function StaffAccountabilityReport() {
       textsOf={({ meta }) => ({
         note:
           meta.void_audit_partial &&
-          t('{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.', {
-            n: meta.void_total - meta.void_audited,
-            total: meta.void_total,
-          }),
+          t(
+            '{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.',
+            {
+              n: meta.void_total - meta.void_audited,
+              total: meta.void_total,
+            },
+          ),
       })}
       tiles={({ totals }) => {
         const discountRate = rateOf(totals.discount_total, totals.revenue);
         const totalRate = rateOf(givenAway(totals), totals.revenue);
         return [
-          { label: t('Discounts'), money: totals.discount_total, hint: discountRate !== null && percentText(discountRate) },
+          {
+            label: t('Discounts'),
+            money: totals.discount_total,
+            hint: discountRate !== null && percentText(discountRate),
+          },
           { label: t('Voids'), money: totals.void_value, hint: counted(totals.void_count, t('orders')) },
-          { label: t('Refunds'), money: totals.return_value, hint: counted(totals.return_count, t('refunds')) },
+          {
+            label: t('Refunds'),
+            money: totals.return_value,
+            hint: counted(totals.return_count, t('refunds')),
+          },
           {
             label: t('Total'),
             money: givenAway(totals),
@@ -116,7 +131,9 @@ export function StaffAccountabilityReport() {
       underTiles={({ meta }) =>
         meta.void_audit_partial && (
           <Note tone="warn">
-            {t('Rows marked “approx.” had no recorded void stamp, so they are attributed to the order’s own cashier.')}
+            {t(
+              'Rows marked “approx.” had no recorded void stamp, so they are attributed to the order’s own cashier.',
+            )}
           </Note>
         )
       }

@@ -28,7 +28,10 @@ const employeeSection = ({ title, rows, bar, largestFirst, columns }: Table, t: 
       rows={rows}
       largestFirst={largestFirst}
       empty={t('No rows for this period')}
-      columns={[nameColumn(t('Employee'), row => personName(row.name), { share: { ...bar, among: rows } }), ...columns]}
+      columns={[
+        nameColumn(t('Employee'), row => personName(row.name), { share: { ...bar, among: rows } }),
+        ...columns,
+      ]}
     />
   ),
 });
@@ -42,7 +45,8 @@ export const hoursSection = (rows: StaffRow[], t: Translate) =>
       largestFirst: 'hours',
       columns: [
         countColumn(t('Shifts'), 'shifts', {
-          under: row => row.shifts_open > 0 && <span className="tv-warn">({t('{n} open', { n: row.shifts_open })})</span>,
+          under: row =>
+            row.shifts_open > 0 && <span className="tv-warn">({t('{n} open', { n: row.shifts_open })})</span>,
         }),
         numberColumn(t('Hours'), 'hours', { unit: t('h') }),
         countColumn(t('Orders'), 'orders'),
@@ -65,7 +69,9 @@ export const drawerSection = (rows: StaffRow[], t: Translate) =>
       bar: { of: row => row.revenue },
       largestFirst: 'variance',
       columns: [
-        countColumn(t('Counted shifts'), 'shifts_counted', { figure: row => outOf(row.shifts_counted, row.shifts) }),
+        countColumn(t('Counted shifts'), 'shifts_counted', {
+          figure: row => outOf(row.shifts_counted, row.shifts),
+        }),
         moneyColumn(t('Opening float'), 'opening_float'),
         moneyColumn(t('Cash sales'), 'cash_sales'),
         {
@@ -100,7 +106,9 @@ export const accountabilitySection = (rows: StaffRow[], t: Translate) =>
           under: row => (
             <>
               {counted(row.void_count, t('orders'))}
-              {row.void_approx > 0 && <span className="tv-warn"> · {t('{n} approx.', { n: row.void_approx })}</span>}
+              {row.void_approx > 0 && (
+                <span className="tv-warn"> · {t('{n} approx.', { n: row.void_approx })}</span>
+              )}
             </>
           ),
         }),

@@ -35,7 +35,12 @@ export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t
   const status: Column<WindowShift> = {
     key: 'status',
     header: t('Status'),
-    cell: shift => (shift.status === 'closed' ? <Badge>{t('Closed')}</Badge> : <Badge tone="warn">{t('Open|status')}</Badge>),
+    cell: shift =>
+      shift.status === 'closed' ? (
+        <Badge>{t('Closed')}</Badge>
+      ) : (
+        <Badge tone="warn">{t('Open|status')}</Badge>
+      ),
     sortBy: shift => shift.status,
   };
   return {
@@ -80,16 +85,25 @@ export const movementsSection = (movements: WindowMovement[], t: Translate): Sec
       rows={movements}
       empty={t('No cash was paid in or out in this period.')}
       columns={[
-        whenColumn(t('Date'), row => row.created_at, { under: row => `${t('Shift')} ${ltr(`#${row.shift_number}`)}` }),
+        whenColumn(t('Date'), row => row.created_at, {
+          under: row => `${t('Shift')} ${ltr(`#${row.shift_number}`)}`,
+        }),
         nameColumn(t('Employee'), row => personName(row.cashier_name)),
         {
           key: 'type',
           header: t('Type'),
           cell: row =>
-            row.type === 'in' ? <Badge tone="ok">{t('Paid in')}</Badge> : <Badge tone="warn">{t('Paid out')}</Badge>,
+            row.type === 'in' ? (
+              <Badge tone="ok">{t('Paid in')}</Badge>
+            ) : (
+              <Badge tone="warn">{t('Paid out')}</Badge>
+            ),
           sortBy: row => row.type,
         },
-        nameColumn(t('Reason'), row => row.reason || t('No reason'), { wide: true, tone: row => !row.reason && 'faint' }),
+        nameColumn(t('Reason'), row => row.reason || t('No reason'), {
+          wide: true,
+          tone: row => !row.reason && 'faint',
+        }),
         moneyColumn(t('Amount'), row => Math.abs(row.amount)),
       ]}
     />

@@ -11,7 +11,6 @@ export function ShareList({ rows, empty, color }: Props) {
   return (
     <ul className="tv-list tv-list-shares">
       {rows.map(({ name, value, text }, at) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two rows may have one name
         <li key={at}>
           <span className="gap-3">
             <bdi>{name}</bdi>

@@ -18,7 +18,10 @@ type Options = {
 const ANSWER_WITHIN = 60_000;
 
 /** Figures stay on the screen through a refresh and its failure, but never through a change of choice. */
-export function useFigures<Reply>(path: string | null, { lastDays, tellFailure }: Options = {}): Figures<Reply> {
+export function useFigures<Reply>(
+  path: string | null,
+  { lastDays, tellFailure }: Options = {},
+): Figures<Reply> {
   const [loader] = useState(createLoader<Reply>);
   const [running, setRunning] = useState(0);
   const state = useStore(loader.state);

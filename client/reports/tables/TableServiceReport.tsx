@@ -1,4 +1,9 @@
-import type { MoveRow, TableServiceReport, TableServiceTotals, WaiterRow } from '../../../shared/reports/tableService';
+import type {
+  MoveRow,
+  TableServiceReport,
+  TableServiceTotals,
+  WaiterRow,
+} from '../../../shared/reports/tableService';
 import { type Translate, useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { formatNumber } from '../../ui/format';
@@ -13,7 +18,9 @@ const PATH = '/api/reports/table-service';
 type Served = WaiterRow & { zone?: string };
 
 const emptyTexts = (reply: TableServiceReport, t: Translate) =>
-  reply.unavailable ? { emptyTitle: t('Not available on this installation'), emptyHint: t(reply.reason) } : {};
+  reply.unavailable
+    ? { emptyTitle: t('Not available on this installation'), emptyHint: t(reply.reason) }
+    : {};
 
 function serviceTiles(totals: TableServiceTotals, t: Translate): TileList {
   return [
@@ -23,8 +30,15 @@ function serviceTiles(totals: TableServiceTotals, t: Translate): TileList {
       money: totals.service_charge,
       hint: counted(totals.service_charge_orders, t('orders')),
     },
-    { label: t('Guests'), count: totals.guests, hint: t('{n} per order', { n: formatNumber(totals.guests_per_order) }) },
-    { label: t('Revenue per guest'), ...(totals.guests > 0 ? { money: totals.revenue_per_guest } : { value: '—' }) },
+    {
+      label: t('Guests'),
+      count: totals.guests,
+      hint: t('{n} per order', { n: formatNumber(totals.guests_per_order) }),
+    },
+    {
+      label: t('Revenue per guest'),
+      ...(totals.guests > 0 ? { money: totals.revenue_per_guest } : { value: '—' }),
+    },
   ];
 }
 
@@ -42,7 +56,9 @@ function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
       path={PATH}
       note={
         byTable &&
-        t('Guest counts come from what the waiter entered; orders taken without a guest count are counted as orders but not as guests.')
+        t(
+          'Guest counts come from what the waiter entered; orders taken without a guest count are counted as orders but not as guests.',
+        )
       }
       emptyHint={t('No dine-in order was taken in this period.')}
       textsOf={reply => emptyTexts(reply, t)}
@@ -76,7 +92,8 @@ function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
                 countColumn(howOften, 'orders'),
                 countColumn(t('Guests'), 'guests'),
                 moneyColumn(t('Revenue'), 'revenue'),
-                reply.totals.service_charge > 0 && moneyColumn(t('Service Charge'), row => row.service_charge || null),
+                reply.totals.service_charge > 0 &&
+                  moneyColumn(t('Service Charge'), row => row.service_charge || null),
                 moneyColumn(t('Revenue per guest'), row => (row.guests > 0 ? row.revenue_per_guest : null)),
                 moneyColumn(t('Average ticket'), 'aov'),
                 percentColumn(t('Share'), 'pct'),

@@ -1,8 +1,8 @@
-import type { TopProduct } from '../../../shared/reports/dashboard';
 import { addDaysYmd } from '../../../shared/days';
 import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
+import type { TopProduct } from '../../../shared/reports/dashboard';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { readNumber } from '../../http/body';

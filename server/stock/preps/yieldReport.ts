@@ -1,6 +1,6 @@
-import type { YieldReport } from '../../../shared/reports/yield';
 import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, sumOf } from '../../../shared/money/fils';
+import type { YieldReport } from '../../../shared/reports/yield';
 import type { RunOutput } from '../../../shared/stock/preps';
 import type { Driver } from '../../db';
 import type { ProductionRunRow } from '../../db/rows';
