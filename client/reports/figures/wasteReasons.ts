@@ -5,6 +5,7 @@ const WASTE_REASON_LABELS = new Map([
   ['damage', phrase('Damage')],
   ['expiry', phrase('Expiry')],
   ['loss', phrase('Loss')],
+  ['breakage', phrase('Breakage')],
 ]);
 
 /** A reason that has no word of ours shows as it is stored, with a capital. */

@@ -49,7 +49,7 @@ function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
   const { t } = useLang();
   const byTable = view === 'tables';
   const [title, who, howOften] = byTable
-    ? [t('Table turnover'), t('Table'), t('Turns')]
+    ? [t('Table turnover'), t('Table|dining'), t('Turns')]
     : [t('Waiter performance'), t('Waiter'), t('Orders')];
   return (
     <DeclaredReport<TableServiceReport>
