@@ -3,7 +3,7 @@ import { phrase, type Translate } from '../../i18n/language';
 const WASTE_REASON_LABELS = new Map([
   ['waste', phrase('Waste')],
   ['damage', phrase('Damage')],
-  ['expiry', phrase('Expiry')],
+  ['expiry', phrase('Expiry|reason')],
   ['loss', phrase('Loss')],
   ['breakage', phrase('Breakage')],
 ]);
