@@ -100,6 +100,10 @@ async function makeDough({ db, chance }: Trade, { flour, dough }: Pantry, { id, 
     total_cost,
     unit_cost,
     waste_qty,
+    actuals_entered: 1,
+    input_weight: used.quantity,
+    yield_pct: ((used.quantity - waste_qty) / used.quantity) * 100,
+    standard_yield_pct: 96.25,
     created_at,
   });
 }

@@ -77,7 +77,7 @@ export function StaffDrawerReport() {
           [t('Shift'), shift.shift_number],
           [t('Employee'), personName(shift.cashier_name)],
           [t('Opened'), shift.opened_at],
-          [t('Closed'), shift.closed_at ?? ''],
+          [t('Closed|at'), shift.closed_at ?? ''],
           [t('Opening float'), rounded(shift.opening_float)],
           [t('Cash sales'), rounded(shift.cash_sales)],
           [t('Expected'), rounded(shift.expected_cash)],

@@ -37,7 +37,7 @@ export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t
     header: t('Status'),
     cell: shift =>
       shift.status === 'closed' ? (
-        <Badge>{t('Closed')}</Badge>
+        <Badge>{t('Closed|shift')}</Badge>
       ) : (
         <Badge tone="warn">{t('Open|status')}</Badge>
       ),

@@ -1,1 +1,36 @@
-export const customers = {};
+export const customers = {
+  orders: 'طلب',
+  'Anonymous walk-in sales carry no customer, so they are excluded from every figure on this screen.':
+    'مبيعات الزبائن العابرين غير مسجّلة باسم زبون، لذلك لا تدخل في أي رقم على هذه الشاشة.',
+  'Only orders booked against a named customer appear here.': 'تظهر هنا الطلبات المسجّلة باسم زبون فقط.',
+  'Identified customers': 'الزبائن المعروفون',
+  '{n} registered in total': 'إجمالي المسجّلين: {n}',
+  '{pct} of orders were identified': '{pct} من الطلبات مسجّلة باسم زبون',
+  'Average ticket': 'متوسط الفاتورة',
+  'Walk-in revenue': 'إيراد الزبائن العابرين',
+  'New customers': 'زبائن جدد',
+  'New versus returning': 'الجدد مقابل العائدين',
+  'Daily split': 'التوزيع اليومي',
+  'Returning customers': 'زبائن عائدون',
+  'Top customers': 'أفضل الزبائن',
+  'Customers in this period': 'زبائن هذه الفترة',
+  'Last visit': 'آخر زيارة',
+  New: 'جديد',
+  Owed: 'المستحق',
+  'Up to 30 days': 'حتى 30 يوماً',
+  '31–60 days': 'من 31 إلى 60 يوماً',
+  '61–90 days': 'من 61 إلى 90 يوماً',
+  'Over 90 days': 'أكثر من 90 يوماً',
+  'Nobody owes anything as of this date.': 'لا ديون على أحد حتى هذا التاريخ.',
+  'A balance is not a flow: this is what was owed as of {date}, over the whole ledger — the period start does not apply.':
+    'هذا رصيد لا حركة: ما كان مستحقاً حتى {date} في الدفتر كله، ولا أثر لبداية الفترة عليه.',
+  'Total owed': 'إجمالي المستحق',
+  'Customers in debt': 'الزبائن المدينون',
+  Ageing: 'أعمار الديون',
+  'Who owes what': 'المستحق على كل زبون',
+  'Payments are applied to the oldest debt first, which is what makes the buckets meaningful.':
+    'تُسدَّد بالدفعات أقدم الديون أولاً، وعلى هذا تُحسب الأعمار.',
+  Oldest: 'أقدم دين',
+  d: 'يوم',
+  'List truncated': 'القائمة غير كاملة',
+};

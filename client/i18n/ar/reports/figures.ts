@@ -19,4 +19,9 @@ export const figures = {
   'Evening (17–22)': 'المساء (17–22)',
   'Late night (22–5)': 'آخر الليل (22–5)',
   Uncategorized: 'بلا تصنيف',
+  Waste: 'هدر',
+  Damage: 'تلف',
+  Loss: 'خسارة',
+  Breakage: 'كسر',
+  'Expiry|reason': 'انتهاء صلاحية',
 };

@@ -1,1 +1,34 @@
-export const tables = {};
+export const tables = {
+  orders: 'طلب',
+  Share: 'الحصة',
+  'Service Charge': 'بدل الخدمة',
+  Guests: 'عدد الضيوف',
+  Waiter: 'الجرسون',
+  min: 'د',
+  'Average ticket': 'متوسط الفاتورة',
+  'Not available on this installation': 'غير متاح في هذه النسخة',
+  'Dine-in revenue': 'إيراد الصالة',
+  '{n} per order': '{n} لكل طلب',
+  'Revenue per guest': 'الإيراد لكل ضيف',
+  'Table turnover': 'دوران الطاولات',
+  Turns: 'الجلسات',
+  'Waiter performance': 'أداء الجرسونات',
+  'Guest counts come from what the waiter entered; orders taken without a guest count are counted as orders but not as guests.':
+    'عدد الضيوف هو ما أدخله الجرسون؛ والطلب الذي بلا عدد يُحسب في الطلبات لا في الضيوف.',
+  'No dine-in order was taken in this period.': 'لا طلبات صالة في هذه الفترة.',
+  'Turns per table': 'الجلسات لكل طاولة',
+  '{n} tables used': 'الطاولات المستخدمة: {n}',
+  'Average time to bill': 'متوسط الوقت حتى الفاتورة',
+  'From opening the order to printing the bill, over {n} orders that have both stamps.':
+    'من فتح الطلب إلى طباعة الفاتورة، للطلبات التي سُجّل لها الوقتان ({n}).',
+  'Dine-in orders only.': 'طلبات الصالة فقط.',
+  'No order changed tables in this period.': 'لم يُنقل أي طلب بين الطاولات في هذه الفترة.',
+  'Table moves': 'نقل الطاولات',
+  'An append-only audit of dine-in orders relocated mid-service.':
+    'سجل لا يُعدَّل لطلبات الصالة التي نُقلت أثناء الخدمة.',
+  'From table': 'من طاولة',
+  'To table': 'إلى طاولة',
+  'Moved by': 'نقله',
+  'Table|dining': 'الطاولة',
+  'This installation does not use dining tables.': 'هذه النسخة لا تستخدم الطاولات.',
+};
