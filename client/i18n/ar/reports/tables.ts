@@ -3,7 +3,7 @@ export const tables = {
   Share: 'الحصة',
   'Service Charge': 'بدل الخدمة',
   Guests: 'عدد الضيوف',
-  Waiter: 'الجرسون',
+  Waiter: 'النادل',
   min: 'د',
   'Average ticket': 'متوسط الفاتورة',
   'Not available on this installation': 'غير متاح في هذه النسخة',
