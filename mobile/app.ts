@@ -4,11 +4,14 @@ import { waiterLanGate } from '../server/access/waiterGate';
 import { createApp } from '../server/app';
 import { ledgerQueuedNote, runLedgerPushOnce } from '../server/cloud/ledger/push';
 import { webPushRoutes } from '../server/cloud/link/routes';
+import { syncRoutes } from '../server/cloud/statusRoutes';
 import type { Driver } from '../server/db';
 import { fileOnlyInProduction } from '../server/einvoice/settings';
 import { areaRouter } from '../server/http/router';
 import { commonRoutes, machineRoutes } from '../server/routes';
 import { forgetCatalog } from './catalog/state';
+import { forgetClaimed } from './guests/claimed';
+import { guestInboxRoutes } from './guests/routes';
 import { NEEDS_GATES } from './hosting';
 import { wakeLegs } from './legs';
 import { mealRoutes } from './meals/routes';
@@ -37,6 +40,7 @@ engineRoutes.post('/web-push-settings/bootstrap', (_req, res, next) => {
 async function forgetBusiness(db: Driver): Promise<void> {
   await forgetCatalog(db);
   await forgetVoids(db);
+  await forgetClaimed(db);
 }
 
 if (NEEDS_GATES) setLanIsolation(true);
@@ -48,10 +52,12 @@ export const app = createApp({
   routes: [
     engineRoutes,
     printingRoutes,
+    guestInboxRoutes,
     mealRoutes,
     ...commonRoutes,
     ...machineRoutes,
     // Only sales go up: the catalog here is a copy, and may be older than the owner's.
     webPushRoutes(runLedgerPushOnce, forgetBusiness),
+    syncRoutes(runLedgerPushOnce),
   ],
 });

@@ -44,7 +44,7 @@ test('after a day offline the till is in step again, with nothing lost or double
 
   await cloud.clearFaults();
   await cloud.fail({ path: '/api/sync/push', once: true, loseReply: true });
-  await till.push();
+  await till.post('/api/sync-settings/push');
   expect(await till.push()).toMatchObject({ unpushed: 0, held: 0, archived: 0 });
   await till.pullCatalog();
   expect(await shop.rows('orders')).toHaveLength(13);

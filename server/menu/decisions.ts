@@ -74,6 +74,17 @@ function linesOf({ items, note }: SelfOrderRow): OrderLine[] {
   return parseJsonArray<OrderLine>(items).map((line, at) => (at === 0 && note ? { ...line, note } : line));
 }
 
+/** The open bill that a guest's order would join. A printed one takes no more from guests. */
+export async function unprintedBillOn(db: Driver, tableId: string): Promise<{ id: string } | undefined> {
+  if (!tableId) return undefined;
+  const bill = await db.get<{ id: string; bill_printed_at: string }>(
+    `SELECT o.id, o.bill_printed_at FROM orders o WHERE o.table_id = ? AND ${isOpenBill('o')}`,
+    tableId,
+  );
+  if (bill?.bill_printed_at) throw httpError(409, BILL_PRINTED_AR, 'bill_printed');
+  return bill;
+}
+
 async function book(db: Driver, req: Request, request: SelfOrderRow, by: string): Promise<string> {
   const items = linesOf(request);
   if (items.length === 0) throw httpError(400, 'The order has no items.');
@@ -81,11 +92,7 @@ async function book(db: Driver, req: Request, request: SelfOrderRow, by: string)
   const priced = { items, total, service_charge_amount: serviceCharge };
   const id = bookingId(request);
 
-  const bill = await db.get<{ id: string; bill_printed_at: string }>(
-    `SELECT o.id, o.bill_printed_at FROM orders o WHERE o.table_id = ? AND ${isOpenBill('o')}`,
-    request.table_id,
-  );
-  if (bill?.bill_printed_at) throw httpError(409, BILL_PRINTED_AR, 'bill_printed');
+  const bill = await unprintedBillOn(db, request.table_id);
   if (bill) {
     // Noted first, so that the round is found again also when that bill has been paid since.
     await updateRow(db, 'self_orders', request.id, { order_id: bill.id });

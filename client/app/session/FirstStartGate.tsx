@@ -4,6 +4,7 @@ import { page } from '../page';
 import { SettingsWait } from '../SettingsWait';
 import { createLoadedStore, useStore } from '../store';
 import { useTablet } from '../tablet';
+import { isThinEngine } from '../thinEngine';
 import { isWebEdition } from '../webSession';
 
 const FirstStart = page(() => import('./FirstStart'), 'FirstStart');
@@ -19,8 +20,8 @@ const managerPinSet = createLoadedStore<boolean>(async () => {
  * its owner is welcomed and chooses one first.
  */
 export function FirstStartGate({ children }: { children: ReactNode }) {
-  // A tablet was let in by someone with the PIN, and a shop in the cloud keeps its staff there.
-  if (useTablet().isTablet || isWebEdition()) return children;
+  // A tablet was let in by someone with the PIN, and a shop in the cloud or a thin till keeps its staff there.
+  if (useTablet().isTablet || isWebEdition() || isThinEngine()) return children;
   return <CounterGate>{children}</CounterGate>;
 }
 

@@ -12,9 +12,11 @@ import { findSubscribers } from '../../../../server/mealplans/subscribers';
 import { parseJson } from '../../../../shared/json';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
+import { guestRoutes } from './guests';
 import { readSnapshot } from './snapshot';
 
 const routes = areaRouter();
+routes.use(guestRoutes);
 
 routes.get('/sync/catalog', async (req, res) => {
   await noteHealth(req);

@@ -1,0 +1,36 @@
+import { sqliteTime } from '../../server/clock';
+import type { Driver } from '../../server/db';
+import { insertRow } from '../../server/db/row';
+import { readAmount, readFields, readList, readText } from '../../server/http/body';
+import { httpError } from '../../server/http/errors';
+
+/*
+ * The cloud hands a guest's order out once. From then on it lies in this till's `self_orders`, as on a desktop,
+ * and stays in the inbox until it is booked or rejected.
+ */
+
+const UNDECIDED = "status IN ('pending', 'expired')";
+
+const TEXTS = [
+  ...['code', 'table_id', 'table_name', 'note', 'placed_at'],
+  ...['customer_name', 'customer_phone', 'delivery_address'],
+];
+
+export async function keepClaimed(db: Driver, id: string, order: unknown): Promise<void> {
+  const fields = readFields(order);
+  const items = readList(fields.items);
+  if (items.length === 0) throw httpError(400, 'The order has no items.');
+  await insertRow(db, 'self_orders', {
+    ...Object.fromEntries(TEXTS.map(name => [name, readText(fields[name])])),
+    id,
+    items: JSON.stringify(items),
+    total: readAmount(fields.total),
+    fulfillment: readText(fields.fulfillment) || 'dine_in',
+    received_at: sqliteTime(),
+  });
+}
+
+export const isKept = async (db: Driver, id: string): Promise<boolean> =>
+  Boolean(await db.get(`SELECT id FROM self_orders WHERE id = ? AND ${UNDECIDED}`, id));
+
+export const forgetClaimed = (db: Driver) => db.run('DELETE FROM self_orders');
