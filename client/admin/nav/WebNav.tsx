@@ -1,6 +1,7 @@
-import { Ellipsis, FileChartColumn, Star } from 'lucide-react';
+import { Ellipsis, FileChartColumn, GraduationCap, Star } from 'lucide-react';
 import { useLocation } from 'react-router';
 import { phrase, useLang } from '../../i18n/language';
+import { LEARN_PATH, useAvailableLearnEpisodes } from '../../learn/catalogue';
 import { useReportPins } from '../../reports/catalogue/pins';
 import { useVisibleReports } from '../../reports/catalogue/useVisibleReports';
 import { isAt } from '../entries';
@@ -11,11 +12,12 @@ import { NavEntry, NavSection } from './parts';
 
 const REPORTS = { id: 'web-reports', title: phrase('Reports'), icon: FileChartColumn };
 const MORE = { id: 'web-more', title: phrase('More|header'), icon: Ellipsis };
+const LEARNING = { id: 'web-learn', title: phrase('Learning'), icon: GraduationCap };
 const PLACED = [
   ...WEB_TOP_PATHS,
   ...WEB_REPORT_PATHS,
   ...WEB_NAV_GROUPS.flatMap(({ paths }) => paths),
-  '/admin/learn',
+  LEARN_PATH,
 ];
 
 export function WebNav({ visit: { visible } }: { visit: Visit }) {
@@ -40,7 +42,21 @@ export function WebNav({ visit: { visible } }: { visit: Visit }) {
       {administration.map(part => (
         <EntryGroup key={part.group.id} {...part} />
       ))}
+      {entriesAt([LEARN_PATH]).length > 0 && <Learning />}
     </>
+  );
+}
+
+function Learning() {
+  const { pathname } = useLocation();
+  const episodes = useAvailableLearnEpisodes();
+  return (
+    <NavSection group={LEARNING} current={isAt(pathname, LEARN_PATH)}>
+      <NavEntry name={phrase('All episodes')} path={LEARN_PATH} exact />
+      {episodes.map(({ id, num, title, path }) => (
+        <NavEntry key={id} name={`${num}. ${title}`} path={path} exact />
+      ))}
+    </NavSection>
   );
 }
 

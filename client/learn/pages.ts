@@ -1,0 +1,6 @@
+import { type AdminPages, page } from '../app/page';
+
+export const pages: AdminPages = {
+  learn: page(() => import('./LearnHome'), 'LearnHome'),
+  'learn/:episode': page(() => import('./EpisodePage'), 'EpisodePage'),
+};
