@@ -31,12 +31,6 @@ engineRoutes.get('/mobile/push-queued', (_req, res) => {
   res.json(ledgerQueuedNote());
 });
 
-/** A till that was just linked has nothing to sell: it does not wait for the next minute. */
-engineRoutes.post('/web-push-settings/bootstrap', (_req, res, next) => {
-  res.once('finish', () => res.statusCode === 200 && wakeLegs());
-  next();
-});
-
 async function forgetBusiness(db: Driver): Promise<void> {
   await forgetCatalog(db);
   await forgetVoids(db);
@@ -57,7 +51,7 @@ export const app = createApp({
     ...commonRoutes,
     ...machineRoutes,
     // Only sales go up: the catalog here is a copy, and may be older than the owner's.
-    webPushRoutes(runLedgerPushOnce, forgetBusiness),
+    webPushRoutes(runLedgerPushOnce, forgetBusiness, wakeLegs),
     syncRoutes(runLedgerPushOnce),
   ],
 });

@@ -3,7 +3,6 @@ import Database from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { counterClient, networkClient } from '../test/client';
 import { openTestCloud } from '../test/cloud';
-import { bodyOf } from '../test/cloudShop';
 import { scratchFolder } from '../test/folder';
 import { startShopProcess } from '../test/process';
 import { linkTo } from '../test/thin';
@@ -48,7 +47,7 @@ test('killed in the middle of an apply, it finishes the catalog at its next star
   const state = () => reader.prepare('SELECT * FROM mobile_pull_state').get();
   const soon = (check: () => void) => vi.waitFor(check, { timeout: 50_000, interval: 1 });
 
-  await bodyOf(linkTo(first, cloud, shop));
+  linkTo(first, cloud, shop).catch(() => {}); // its answer waits for the pull
   await soon(() => expect(products()).toBeGreaterThan(0));
   await first.kill();
   if (products() < 20_000) expect(state()).toMatchObject({ fingerprint: '', catalog_etag: '' });

@@ -10,6 +10,11 @@ import { HOSTS_LAN } from './hosting';
 import { pullEventsOnce } from './voids/pull';
 
 const PUSH_WAIT_MS = 5000;
+const FIRST_PULL_WAIT_MS = 15_000;
+
+/** Stops waiting after that time; the work goes on. */
+const atMost = (ms: number, work: Promise<unknown>) =>
+  Promise.race([work, sleep(ms, undefined, { ref: false })]);
 
 let legs: Leg[] = [];
 
@@ -18,7 +23,7 @@ export function startLegs(db: Driver): void {
   legs = [
     startLeg('catalog pull', MINUTE_MS, async () => {
       // Stock and debts are taken only when no sale waits. Without this a till that sells every minute never would.
-      await Promise.race([ledgerLeg.now(db), sleep(PUSH_WAIT_MS, undefined, { ref: false })]);
+      await atMost(PUSH_WAIT_MS, ledgerLeg.now(db));
       const { applied } = await pullCatalogOnce(db);
       if (applied && HOSTS_LAN) await refreshWaiterFeature(db);
     }),
@@ -27,8 +32,9 @@ export function startLegs(db: Driver): void {
   ];
 }
 
-export function wakeLegs(): void {
-  for (const { tick } of legs) void tick();
+/** For a new link. The link screen waits for it, so that the page it then opens has the account's settings. */
+export async function wakeLegs(): Promise<void> {
+  await atMost(FIRST_PULL_WAIT_MS, Promise.all(legs.map(({ tick }) => tick())));
 }
 
 /** The gate keeps the switch in memory, and the owner turns it in the cloud. */

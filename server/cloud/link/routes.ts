@@ -17,6 +17,7 @@ async function backlogCounts(db: Driver) {
 export function webPushRoutes(
   pushNow: (db: Driver) => Promise<void>,
   onOtherBusiness?: OnOtherBusiness,
+  onLinked?: () => Promise<void>,
 ): Router {
   const routes = areaRouter();
 
@@ -51,6 +52,7 @@ export function webPushRoutes(
 
   routes.post('/web-push-settings/bootstrap', async (req, res) => {
     const { status, reply } = await linkDevice(await dbPromise, req.body, onOtherBusiness);
+    if (status === 200) await onLinked?.();
     res.status(status).json(reply);
   });
 
