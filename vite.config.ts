@@ -1,14 +1,10 @@
-import { existsSync, readdirSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { common } from './client/i18n/ar/common.ts';
 import { dictionariesOf, textsOf, usesCommonWords } from './scripts/texts.ts';
-
-const films = readdirSync('client/learn').flatMap(file =>
-  file.endsWith('.html') ? `client/learn/${file}` : [],
-);
 
 export default defineConfig({
   root: 'client',
@@ -17,9 +13,6 @@ export default defineConfig({
     outDir: '../dist/client',
     emptyOutDir: true,
     target: 'es2022',
-    rolldownOptions: {
-      input: ['client/index.html', 'client/customer-display.html', ...films],
-    },
     // What the till loads first is held to its budget by a test.
     chunkSizeWarningLimit: 1000,
   },

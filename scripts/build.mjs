@@ -7,6 +7,11 @@ import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
 const STAMP = 'dist/built-from';
 /** The highest quality takes twenty times as long, for a few bytes that never leave this machine. */
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
+/** Each list is built by itself: sharing chunks with other pages would make the till's first load larger. */
+const PAGES = [
+  ['client/index.html', 'client/customer-display.html'],
+  readdirSync('client/learn').flatMap(file => (file.endsWith('.html') ? `client/learn/${file}` : [])),
+];
 
 export async function buildIfStale() {
   const sources = fingerprint([
@@ -36,7 +41,10 @@ export async function buildIfStale() {
 
 async function buildScreens(folder) {
   const { build } = await import('vite');
-  await build({ logLevel: 'warn', build: { outDir: join('..', folder) } });
+  for (const input of PAGES) {
+    const into = { outDir: join('..', folder), emptyOutDir: false };
+    await build({ logLevel: 'warn', build: { ...into, rolldownOptions: { input } } });
+  }
   const assets = join(folder, 'assets');
   for (const name of readdirSync(assets).filter(name => /\.(js|css|svg)$/.test(name))) {
     const content = readFileSync(join(assets, name));

@@ -69,22 +69,17 @@ test('seeking to a time gives the frame that playing to it gives', async () => {
   const step = async (...keys: string[]) => {
     for (const key of keys) await page.keyboard.press(key);
   };
-  // Figures are rounded: sums of tenths are not exact.
-  const frame = async () =>
-    (await page.locator('.tv-film').innerHTML()).replace(
-      /-?\d+\.\d+(e-\d+)?/g,
-      figure => `${+Number(figure).toFixed(2)}`,
-    );
+  const frame = () => page.locator('.tv-film').screenshot();
   await clicksOf(page, 17.3);
   const played = await frame();
-  expect(played).toContain('حليب كامل الدسم');
+  expect(await page.locator('[data-anchor="poTotal"]').textContent()).toContain('65.000');
   await step(
     ...Array(20).fill('Shift+ArrowRight'),
     'Home',
     ...Array(17).fill('Shift+ArrowRight'),
     ...Array(3).fill('ArrowRight'),
   );
-  expect(await frame()).toBe(played);
+  expect((await frame()).equals(played)).toBe(true);
 });
 
 test('an episode that is opened counts as watched, and the fifth needs manufacturing', async () => {

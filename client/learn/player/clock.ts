@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { r3 } from '../../../shared/money/fils';
 import { clamp } from './easing';
 
 export type Clock = { time: number; playing: boolean; passes: number };
@@ -41,7 +42,7 @@ export function useClock({ total, passes }: Length) {
 
   const controls = useMemo(() => {
     const move = (to: (time: number) => number) =>
-      setClock(old => ({ ...old, time: clamp(to(old.time), 0, total) }));
+      setClock(old => ({ ...old, time: clamp(r3(to(old.time)), 0, total) }));
     return {
       seek: (time: number) => move(() => time),
       step: (seconds: number) => move(time => time + seconds),
