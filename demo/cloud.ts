@@ -45,6 +45,7 @@ const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت ال
 const origin = `http://127.0.0.1:${port}`;
 console.log(`
   Web back office  ${origin}/admin
+  Phone app        ${origin}/m/
   Online till      ${origin}/till
   Switches         ${origin}/standin/   bearer key ${key}
   Data             ${folder}`);

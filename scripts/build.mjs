@@ -11,6 +11,7 @@ const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
 const PAGES = [
   ['client/index.html', 'client/customer-display.html'],
   readdirSync('client/learn').flatMap(file => (file.endsWith('.html') ? `client/learn/${file}` : [])),
+  ['client/manager.html'],
 ];
 
 export async function buildIfStale() {

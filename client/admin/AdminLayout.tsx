@@ -5,6 +5,7 @@ import { Navigate, Outlet, useLocation } from 'react-router';
 import { hasPage } from '../app/addresses';
 import { ErrorBoundary } from '../app/ErrorBoundary';
 import { LazyPageFallback } from '../app/LoadingTile';
+import { useAlertTarget } from '../app/push/useAlertTarget';
 import { useLeaveQuestion } from '../app/useUnsavedGuard';
 import { isWebEdition } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
@@ -38,6 +39,7 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
   const title = name && t(name);
   useOfficeSize();
   useLeaveQuestion();
+  useAlertTarget();
   useWindowTitle(title ? `${title} — Tavlin` : 'Tavlin');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever went somewhere has used the menu

@@ -1,0 +1,80 @@
+import { Activity, ChartColumn, Ellipsis, LogOut, Package, Store } from 'lucide-react';
+import { Link, Navigate, NavLink, Route, Routes, useLocation } from 'react-router';
+import { ErrorBoundary } from '../app/ErrorBoundary';
+import { phrase, useLang } from '../i18n/language';
+import { IconButton } from '../ui/Button';
+import { Icon } from '../ui/Icon';
+import { LiveBoard } from './live/LiveBoard';
+import { InstallBanner } from './more/InstallCard';
+import { MoreScreen } from './more/MoreScreen';
+import { ReportScreen } from './reports/ReportScreen';
+import { ReportsList } from './reports/ReportsList';
+import { type ManagerSession, signOutWeb } from './session';
+import { StockScreen } from './stock/StockScreen';
+
+type Props = { session: ManagerSession; signedOutCallback: () => void };
+
+export function ManagerLayout({ session, signedOutCallback }: Props) {
+  const { t } = useLang();
+  const { pathname } = useLocation();
+  const business = session.businesses.find(({ id }) => id === session.business_id);
+  const signOut = () => signOutWeb().then(signedOutCallback);
+  const reading = { onSessionExpired: signedOutCallback };
+  return (
+    <div className="tv-phone">
+      <header className="tv-phone-top">
+        <div className="min-w-0 flex-1">
+          <h1 className="truncate">
+            <bdi>{business?.name || t('My business')}</bdi>
+          </h1>
+          <p>
+            {session.branch_id && <Icon of={Store} size="sm" />}
+            {session.branch_id ? t('One branch') : t('All branches')} · {t('View only')}
+          </p>
+        </div>
+        {session.businesses.length > 1 && (
+          <Link to="/more" className="tv-btn tv-btn-quiet">
+            {t('Switch')}
+          </Link>
+        )}
+        <IconButton icon={LogOut} label={t('Sign out')} onClick={signOut} />
+      </header>
+      {/* By the key each screen starts at its top, and no report ever draws another's answer. */}
+      <main key={pathname}>
+        <InstallBanner />
+        <ErrorBoundary inline>
+          <Routes>
+            <Route index element={<LiveBoard session={session} {...reading} />} />
+            <Route path="reports" element={<ReportsList />} />
+            <Route path="reports/:reportId" element={<ReportScreen {...reading} />} />
+            <Route path="inventory" element={<StockScreen {...reading} />} />
+            <Route path="more" element={<MoreScreen session={session} onSignOut={signOut} />} />
+            <Route path="*" element={<Navigate to="/" replace />} />
+          </Routes>
+        </ErrorBoundary>
+      </main>
+      <ManagerNav />
+    </div>
+  );
+}
+
+const TABS = [
+  { to: '/', icon: Activity, label: phrase('Live|tab') },
+  { to: '/reports', icon: ChartColumn, label: phrase('Reports') },
+  { to: '/inventory', icon: Package, label: phrase('Stock') },
+  { to: '/more', icon: Ellipsis, label: phrase('More') },
+];
+
+function ManagerNav() {
+  const { t } = useLang();
+  return (
+    <nav className="tv-tabbar">
+      {TABS.map(({ to, icon, label }) => (
+        <NavLink key={to} to={to} end={to === '/'}>
+          <Icon of={icon} />
+          <span>{t(label)}</span>
+        </NavLink>
+      ))}
+    </nav>
+  );
+}

@@ -1,0 +1,26 @@
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import '../ui/styles.css';
+import './phone.css';
+import { deviceLanguage } from '../app/deviceLanguage';
+import { ErrorBoundary } from '../app/ErrorBoundary';
+import { registerManagerWorker } from '../app/push/subscription';
+import { ThemeProvider } from '../app/theme';
+import { LanguageProvider } from '../i18n/language';
+import { ManagerApp } from './ManagerApp';
+import { HOME } from './session';
+
+if (`${location.pathname}/` === HOME) history.replaceState(null, '', HOME + location.search);
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <ThemeProvider>
+      <LanguageProvider memory={deviceLanguage}>
+        <ErrorBoundary>
+          <ManagerApp />
+        </ErrorBoundary>
+      </LanguageProvider>
+    </ThemeProvider>
+  </StrictMode>,
+);
+registerManagerWorker();

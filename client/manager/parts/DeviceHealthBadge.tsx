@@ -1,0 +1,16 @@
+import type { DeviceHealth } from '../../../shared/web/devices';
+import { phrase, useLang } from '../../i18n/language';
+import { Badge, type Tone } from '../../ui/Badge';
+
+const LOOKS: Record<DeviceHealth, { text: string; tone?: Tone }> = {
+  online: { text: phrase('Online'), tone: 'ok' },
+  idle: { text: phrase('Quiet'), tone: 'warn' },
+  offline: { text: phrase('Offline'), tone: 'bad' },
+  never: { text: phrase('Never seen') },
+};
+
+export function DeviceHealthBadge({ kind }: { kind: DeviceHealth }) {
+  const { t } = useLang();
+  const { text, tone } = LOOKS[kind] ?? LOOKS.offline;
+  return <Badge tone={tone}>{t(text)}</Badge>;
+}

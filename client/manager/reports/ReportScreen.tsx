@@ -1,0 +1,81 @@
+import { ArrowLeft } from 'lucide-react';
+import { Link, useParams } from 'react-router';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
+import { reportById } from '../../reports/catalogue/lookup';
+import { REPORT_PRESETS } from '../../reports/range/reportRange';
+import { useReportRange } from '../../reports/range/useReportRange';
+import { Icon } from '../../ui/Icon';
+import { type Reading, useFetchedResource } from '../data/useResource';
+import { Message } from '../parts/Panel';
+import { LoadingTiles, NotLoaded, StaleBanner } from '../parts/states';
+import { ReportBody } from './ReportBody';
+import { type MobileReportSpec, reportSpecFor } from './specs';
+
+export function ReportScreen({ onSessionExpired }: Reading) {
+  const { t } = useLang();
+  const { reportId = '' } = useParams();
+  const { features, loading } = useBusinessType();
+  const [entry, spec] = [reportById(reportId), reportSpecFor(reportId)];
+  if (!entry || !spec || (entry.feature && !loading && !features[entry.feature])) {
+    return (
+      <Message title={t('That report is not available on mobile.')}>
+        <Link to="/reports" className="tv-btn">
+          {t('Back to reports')}
+        </Link>
+      </Message>
+    );
+  }
+  return (
+    <>
+      <header className="tv-phone-head">
+        <Link to="/reports" className="tv-btn tv-btn-icon flex-none" aria-label={t('Back')}>
+          <Icon of={ArrowLeft} flip />
+        </Link>
+        <div>
+          <h2>{t(entry.title)}</h2>
+          <p className="line-clamp-2">{t(entry.desc)}</p>
+        </div>
+      </header>
+      <ReportInPeriod spec={spec} onSessionExpired={onSessionExpired} />
+    </>
+  );
+}
+
+const PRESETS = REPORT_PRESETS.filter(({ id }) => id !== 'custom');
+
+const bringIntoView = (chip: HTMLElement | null) =>
+  void chip?.scrollIntoView({ block: 'nearest', inline: 'center' });
+
+function ReportInPeriod({ spec, onSessionExpired }: Reading & { spec: MobileReportSpec }) {
+  const { t } = useLang();
+  const range = useReportRange();
+  const report = useFetchedResource<object>(spec.path(range.qs), onSessionExpired);
+  const { data, error, loading } = report;
+  return (
+    <>
+      <div className="tv-chips">
+        {PRESETS.map(({ id, label }) => (
+          <button
+            key={id}
+            ref={id === range.preset ? bringIntoView : undefined}
+            type="button"
+            className="tv-chip"
+            aria-pressed={id === range.preset}
+            onClick={() => range.setPreset(id)}
+          >
+            <b>{t(label)}</b>
+          </button>
+        ))}
+      </div>
+      {!data && error && <NotLoaded of={report} title={t('Could not load this report.')} />}
+      {!data && !error && loading && <LoadingTiles count={4} />}
+      {data && <StaleBanner of={report} />}
+      {(data || (!error && !loading)) && (
+        <div className="tv-phone-report" aria-busy={loading}>
+          <ReportBody spec={spec} answer={data ?? {}} range={range} />
+        </div>
+      )}
+    </>
+  );
+}

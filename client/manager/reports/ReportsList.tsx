@@ -1,0 +1,49 @@
+import { ChevronRight } from 'lucide-react';
+import { Fragment, useState } from 'react';
+import { Link } from 'react-router';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
+import { reportFamilies } from '../../reports/catalogue/families';
+import { featuredReportEntries } from '../../reports/catalogue/lookup';
+import { Icon } from '../../ui/Icon';
+import { SearchField } from '../../ui/SearchField';
+import { Message, SectionHeader } from '../parts/Panel';
+import { reportSpecFor } from './specs';
+
+export function ReportsList() {
+  const { t } = useLang();
+  const { features } = useBusinessType();
+  const [search, setSearch] = useState('');
+  const found = featuredReportEntries()
+    .filter(({ id, feature }) => reportSpecFor(id) && (!feature || features[feature]))
+    .filter(({ title, desc, keywords }) =>
+      [title, desc, keywords, t(title)].join(' ').toLowerCase().includes(search.toLowerCase()),
+    );
+  return (
+    <>
+      <SearchField value={search} onSearch={setSearch} wait={0} placeholder={t('Search reports')} />
+      {found.length === 0 && <Message title={t('No report matches that.')} />}
+      {reportFamilies.map(family => {
+        const reports = found.filter(report => report.family === family.id);
+        if (reports.length === 0) return null;
+        return (
+          <Fragment key={family.id}>
+            <SectionHeader title={t(family.title)} />
+            <div className="tv-block tv-phone-menu">
+              {reports.map(({ id, icon, title, desc }) => (
+                <Link key={id} to={`/reports/${id}`}>
+                  <Icon of={icon} />
+                  <span>
+                    <b className="block truncate">{t(title)}</b>
+                    <small className="block truncate">{t(desc)}</small>
+                  </span>
+                  <Icon of={ChevronRight} size="sm" flip />
+                </Link>
+              ))}
+            </div>
+          </Fragment>
+        );
+      })}
+    </>
+  );
+}

@@ -1,0 +1,67 @@
+import type { DiscountRow, LossReport, RefundRow, VoidRow } from '../../../../shared/reports/loss';
+import { builtInName } from '../../../app/builtInNames';
+import { phrase, useLang } from '../../../i18n/language';
+import { Money } from '../../../ui/Figures';
+import { Note } from '../../../ui/States';
+import { RowList } from '../../parts/RowList';
+import { StatTiles } from '../../parts/StatTiles';
+import { percentText, timeText } from '../../parts/texts';
+import type { LossViewName } from '../specs';
+import type { Answer } from './answer';
+
+const TITLES = { discounts: phrase('Discounts'), voids: phrase('Voids'), returns: phrase('Refunds') };
+
+type LossRow = Partial<DiscountRow & VoidRow & RefundRow>;
+type LossList = { orders_count?: number; count?: number; rows?: LossRow[] };
+
+const amountOf = ({ discount_total, promotion_discount = 0, total, amount }: LossRow) =>
+  discount_total === undefined ? (total ?? amount) : discount_total + promotion_discount;
+
+export function LossView({ answer, view }: Answer<LossReport> & { view: LossViewName }) {
+  const { t } = useLang();
+  const { totals } = answer;
+  if (view === 'summary') {
+    return (
+      <>
+        <StatTiles
+          tiles={[
+            {
+              label: t('Total leakage'),
+              money: totals?.leakage,
+              tone: 'bad',
+              sub: `${percentText(totals?.leakage_pct_of_net ?? 0)} ${t('of net sales')}`,
+            },
+            { label: t(TITLES.discounts), money: totals?.discounts },
+            { label: t(TITLES.voids), money: totals?.voids },
+            { label: t(TITLES.returns), money: totals?.returns },
+          ]}
+        />
+        <Note>
+          {t(
+            'Shown as a share of NET SALES — voids and waste were never revenue, so they have no other honest denominator.',
+          )}
+        </Note>
+      </>
+    );
+  }
+
+  const list: LossList = answer[view] ?? {};
+  return (
+    <>
+      <StatTiles
+        tiles={[
+          { label: t(TITLES[view]), money: totals?.[view], tone: 'bad' },
+          { label: t('Count|how many'), count: list.orders_count ?? list.count ?? list.rows?.length },
+        ]}
+      />
+      <RowList
+        of={list.rows}
+        row={(row, at) => ({
+          label: builtInName(row.cashier_name ?? '', t) || row.reason || `#${row.order_seq ?? at + 1}`,
+          value: <Money value={amountOf(row)} />,
+          sub: [timeText(row.when ?? row.date ?? row.created_at)],
+        })}
+      />
+    </>
+  );
+}

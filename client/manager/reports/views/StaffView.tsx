@@ -1,0 +1,64 @@
+import type { StaffReport, StaffRow } from '../../../../shared/reports/staff';
+import { builtInName } from '../../../app/builtInNames';
+import { type Translate, useLang } from '../../../i18n/language';
+import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
+import { Money } from '../../../ui/Figures';
+import { formatNumber } from '../../../ui/format';
+import { Note } from '../../../ui/States';
+import { type Row, RowList } from '../../parts/RowList';
+import { invoicesText } from '../../parts/texts';
+import type { StaffViewName } from '../specs';
+import type { Answer } from './answer';
+
+const FIGURES: Record<StaffViewName, (row: StaffRow, t: Translate) => Omit<Row, 'label'>> = {
+  sales: (row, t) => ({
+    value: <Money value={row.revenue} />,
+    sub: [invoicesText(row.orders, t), formatReportMoney(row.aov)],
+    pct: row.pct,
+  }),
+  hours: (row, t) => ({
+    value: t('{n}h', { n: formatNumber(row.hours, 1) }),
+    sub: [t('{n} shift(s)', { n: row.shifts })],
+  }),
+  drawer: (row, t) => ({
+    value: <Money value={row.variance} />,
+    sub: [
+      t('{n} shifts counted', { n: row.shifts_counted }),
+      `${t('Absolute')} ${formatReportMoney(row.variance_abs)}`,
+    ],
+  }),
+  accountability: (row, t) => ({
+    value: <Money value={row.discount_total} />,
+    sub: [
+      `${t('Voids')} ${formatCount(row.void_count)} (${formatReportMoney(row.void_value)})`,
+      `${t('Refunds')} ${formatReportMoney(row.return_value)}`,
+    ],
+  }),
+};
+
+export function StaffView({ answer: { rows, meta }, view }: Answer<StaffReport> & { view: StaffViewName }) {
+  const { t } = useLang();
+  return (
+    <>
+      {view === 'hours' && meta?.hours_from_closed_shifts_only && (
+        <Note>{t('Hours come from CLOSED shifts only — an open shift is still running.')}</Note>
+      )}
+      {view === 'accountability' && meta?.void_audit_partial && (
+        <Note>
+          {t(
+            '{audited} of {total} voids carry a recorded author; the rest are attributed to the order’s cashier.',
+            {
+              audited: formatCount(meta.void_audited),
+              total: formatCount(meta.void_total),
+            },
+          )}
+        </Note>
+      )}
+      <RowList
+        of={rows}
+        most={Infinity}
+        row={row => ({ label: builtInName(row.name || row.key, t), ...FIGURES[view](row, t) })}
+      />
+    </>
+  );
+}

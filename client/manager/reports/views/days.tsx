@@ -1,0 +1,60 @@
+import type { CashDrawerReport } from '../../../../shared/reports/drawer';
+import type { BusinessDay } from '../../../../shared/shiftReports';
+import { builtInName } from '../../../app/builtInNames';
+import { useLang } from '../../../i18n/language';
+import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
+import { Badge } from '../../../ui/Badge';
+import { Money } from '../../../ui/Figures';
+import { RowList } from '../../parts/RowList';
+import { StatTiles } from '../../parts/StatTiles';
+import { timeText } from '../../parts/texts';
+import { type Answer, badIfAny, toneOfSigned } from './answer';
+
+export function DailyView({ answer }: Answer<BusinessDay[] | { days: BusinessDay[] }>) {
+  const { t } = useLang();
+  return (
+    <RowList
+      of={Array.isArray(answer) ? answer : answer.days}
+      most={90}
+      row={day => ({
+        label: t('Day #{n}', { n: formatCount(day.day_number) }),
+        value:
+          day.status === 'open' ? (
+            <Badge tone="ok">{t('Open|day or branch')}</Badge>
+          ) : (
+            <Badge>{t('Closed|day or branch')}</Badge>
+          ),
+        sub: [timeText(day.opened_at)],
+      })}
+    />
+  );
+}
+
+export function CashDrawerView({ answer: { totals, shifts } }: Answer<CashDrawerReport>) {
+  const { t } = useLang();
+  return (
+    <>
+      <StatTiles
+        tiles={[
+          { label: t('Cash sales'), money: totals?.cash_sales },
+          { label: t('Counted'), money: totals?.counted_cash },
+          {
+            label: t('Variance'),
+            money: totals?.variance,
+            tone: toneOfSigned(totals?.variance),
+            sub: t('{n} shifts counted', { n: totals?.counted ?? 0 }),
+          },
+          { label: t('Short shifts'), count: totals?.short_shifts, tone: badIfAny(totals?.short_shifts) },
+        ]}
+      />
+      <RowList
+        of={shifts}
+        row={shift => ({
+          label: [t('Shift #{n}', { n: shift.shift_number }), builtInName(shift.cashier_name, t)],
+          value: shift.variance === null ? '—' : <Money value={shift.variance} />,
+          sub: [`${t('Cash sales')} ${formatReportMoney(shift.cash_sales)}`],
+        })}
+      />
+    </>
+  );
+}

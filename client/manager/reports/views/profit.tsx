@@ -1,0 +1,119 @@
+import type { ProfitProductsReport, ProfitSummaryReport } from '../../../../shared/reports/profit';
+import { type Translate, useLang } from '../../../i18n/language';
+import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
+import { Money } from '../../../ui/Figures';
+import { formatNumber, ltr } from '../../../ui/format';
+import { Note } from '../../../ui/States';
+import { Dotted, Panel, SectionHeader } from '../../parts/Panel';
+import { RowList } from '../../parts/RowList';
+import { type StatTile, StatTiles } from '../../parts/StatTiles';
+import { invoicesText, percentText } from '../../parts/texts';
+import { type Answer, badIfAny, HALF_FILS } from './answer';
+
+type Totals = Answer<ProfitSummaryReport>['answer']['totals'];
+
+const toneOfProfit = (profit = 0) => (profit < -HALF_FILS ? 'bad' : 'good');
+const marginText = (pct: number | null | undefined, t: Translate) => `${t('Margin')} ${percentText(pct)}`;
+const netSalesText = (amount: number, t: Translate) => `${t('Net sales')} ${formatReportMoney(amount)}`;
+
+const grossProfitTile = (totals: Totals, t: Translate): StatTile => ({
+  label: t('Gross profit'),
+  money: totals?.gross_profit,
+  tone: toneOfProfit(totals?.gross_profit),
+  sub: marginText(totals?.gross_margin_pct, t),
+});
+
+function CostWarning({ totals }: { totals: Totals }) {
+  const { t } = useLang();
+  const amount = totals?.unknown_cost_revenue ?? 0;
+  if (amount <= HALF_FILS) return null;
+  return (
+    <Note tone="warn">
+      {t('{amount} of sales had no recorded cost, so the profit shown is higher than the real one.', {
+        amount: formatReportMoney(amount),
+      })}
+    </Note>
+  );
+}
+
+export function ProfitProductsView({ answer: { totals, summary, rows } }: Answer<ProfitProductsReport>) {
+  const { t } = useLang();
+  return (
+    <>
+      <StatTiles
+        tiles={[
+          grossProfitTile(totals, t),
+          {
+            label: t('Selling at a loss'),
+            count: summary?.loss_count,
+            tone: badIfAny(summary?.loss_count),
+            sub: `${t('No cost')}: ${formatCount(summary?.unknown_count)}`,
+          },
+        ]}
+      />
+      <CostWarning totals={totals} />
+      <RowList
+        of={rows?.filter(row => !row.special)}
+        row={row => ({
+          label: [row.name, row.unknown_cost && t('no cost')],
+          value: <Money value={row.profit} />,
+          sub: [
+            marginText(row.margin_pct, t),
+            netSalesText(row.net_sales, t),
+            ltr(formatNumber(row.qty_net, 2)),
+          ],
+          pct: row.share_pct,
+        })}
+      />
+    </>
+  );
+}
+
+export function ProfitSummaryView({ answer: { totals, periods } }: Answer<ProfitSummaryReport>) {
+  const { t } = useLang();
+  return (
+    <>
+      <StatTiles
+        tiles={[
+          grossProfitTile(totals, t),
+          {
+            label: t('Net profit'),
+            money: totals?.net_profit,
+            tone: toneOfProfit(totals?.net_profit),
+            sub: t('After waste and expenses'),
+          },
+          { label: t('Net sales'), money: totals?.net_sales, sub: t('Excluding tax and refunds') },
+          {
+            label: t('Cost of goods sold'),
+            money: totals?.cogs,
+            sub: `${t('Invoices')}: ${formatCount(totals?.orders)}`,
+          },
+        ]}
+      />
+      <CostWarning totals={totals} />
+      {(totals?.loss_orders ?? 0) > 0 && (
+        <Panel className="tv-bad text-sm">
+          <Dotted
+            parts={[
+              `${t('Loss-making invoices')}: ${formatCount(totals?.loss_orders)}`,
+              t('{amount} lost in total', { amount: formatReportMoney(totals?.loss_value) }),
+            ]}
+          />
+        </Panel>
+      )}
+      <SectionHeader title={t('Day by day')} />
+      <RowList
+        of={periods?.filter(day => day.orders > 0 || Math.abs(day.net_profit) > HALF_FILS).reverse()}
+        row={day => ({
+          label: day.key,
+          value: <Money value={day.gross_profit} />,
+          sub: [
+            marginText(day.gross_margin_pct, t),
+            netSalesText(day.net_sales, t),
+            invoicesText(day.orders, t),
+          ],
+        })}
+      />
+    </>
+  );
+}

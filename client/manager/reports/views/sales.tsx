@@ -1,0 +1,107 @@
+import type { SalesAnalyticsReport, TimeReport, TimeRow } from '../../../../shared/reports/sales';
+import type { SalesByReport } from '../../../../shared/reports/salesBy';
+import { useLang } from '../../../i18n/language';
+import { formatCount } from '../../../reports/figures/formats';
+import { groupName } from '../../../reports/figures/labels';
+import { salesRowName } from '../../../reports/sales/views';
+import { Money } from '../../../ui/Figures';
+import { formatNumber } from '../../../ui/format';
+import { DeltaBadge } from '../../../ui/Stats';
+import { Panel, SectionHeader } from '../../parts/Panel';
+import { EmptyPeriod, RowList } from '../../parts/RowList';
+import { StatTiles } from '../../parts/StatTiles';
+import { invoicesText, percentText } from '../../parts/texts';
+import type { Answer } from './answer';
+
+export function SalesByView({ answer }: Answer<SalesByReport>) {
+  const { t } = useLang();
+  if (answer.unavailable) return <EmptyPeriod hint={answer.reason && t(answer.reason)} />;
+  const { totals, rows, dim = '' } = answer;
+  const hasInvoices = !('scope' in answer && answer.scope === 'item');
+  return (
+    <>
+      <StatTiles
+        tiles={[
+          { label: t('Revenue'), money: totals?.revenue, tone: 'primary' },
+          { label: t('Invoices'), count: totals?.orders },
+          { label: t('Average ticket'), money: totals?.aov },
+        ]}
+      />
+      <RowList
+        of={rows}
+        row={row => ({
+          label: salesRowName(dim, row, t),
+          value: <Money value={row.revenue} />,
+          sub: [hasInvoices && invoicesText(row.orders, t), percentText(row.pct ?? 0)],
+          pct: row.pct ?? 0,
+        })}
+      />
+    </>
+  );
+}
+
+export function SummaryView({ answer: { summary, byCategory } }: Answer<SalesAnalyticsReport>) {
+  const { t } = useLang();
+  const service = summary?.service_charge ?? 0;
+  return (
+    <>
+      <StatTiles
+        tiles={[
+          { label: t('Revenue'), money: summary?.revenue, tone: 'primary' },
+          { label: t('Invoices'), count: summary?.orders },
+          { label: t('Average ticket'), money: summary?.aov },
+          { label: t('Items per invoice'), text: formatNumber(summary?.items_per_order, 1) },
+          service > 0 && { label: t('Service Charge'), money: service },
+        ]}
+      />
+      <Panel className="tv-versus">
+        <h3>{t('vs the previous period')}</h3>
+        <p>
+          {t('Revenue')} <DeltaBadge value={summary?.growth?.revenue} />
+        </p>
+        <p>
+          {t('Invoices')} <DeltaBadge value={summary?.growth?.orders} />
+        </p>
+      </Panel>
+      <SectionHeader title={t('By category')} />
+      <RowList
+        of={byCategory}
+        most={50}
+        row={({ category, revenue, pct }) => ({
+          label: groupName(category, t),
+          value: <Money value={revenue} />,
+          pct,
+        })}
+      />
+    </>
+  );
+}
+
+export function TimeView({ answer: { totals, by_hour, by_dow } }: Answer<TimeReport>) {
+  const { t } = useLang();
+  const named =
+    (dim: 'hour' | 'dow') =>
+    ({ key, revenue, pct }: TimeRow) => ({
+      label: salesRowName(dim, { key, label: key }, t),
+      value: <Money value={revenue} />,
+      pct,
+    });
+  return (
+    <>
+      <StatTiles
+        tiles={[
+          { label: t('Revenue'), money: totals?.revenue, tone: 'primary' },
+          {
+            label: t('Per trading day'),
+            money: totals?.revenue_per_active_day,
+            sub: t('{n} days', { n: formatCount(totals?.active_days) }),
+          },
+        ]}
+      />
+      <SectionHeader title={t('By hour')} />
+      <RowList of={by_hour} row={named('hour')} />
+      <SectionHeader title={t('By weekday')} />
+      <RowList of={by_dow} row={named('dow')} />
+    </>
+  );
+}

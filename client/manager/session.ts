@@ -1,0 +1,29 @@
+import type { WebSession } from '../../shared/web/locations';
+import { api } from '../app/api';
+import { managerGet } from './data/resource';
+
+/** With its slash: without, the address lies outside the installed app, and the browser's bar comes back. */
+export const HOME = '/m/';
+
+export type Named = { id: string; name: string };
+export type ManagerSession = Omit<WebSession, 'businesses'> & { businesses: Named[] };
+
+/** Null when nobody is signed in, and when the server cannot say. */
+export async function loadManagerSession(): Promise<ManagerSession | null> {
+  const reply = await managerGet<ManagerSession | undefined>('/web/session');
+  return reply.ok && reply.data ? { ...reply.data, businesses: reply.data.businesses ?? [] } : null;
+}
+
+export const signOutWeb = () => api.post('/api/web/logout', undefined, { within: 5000 });
+
+export const switchBusiness = (business_id: string) => switchView('/api/web/switch-store', { business_id });
+
+/** An empty id means all branches. */
+export const switchBranch = (branch_id: string) => switchView('/api/web/switch-branch', { branch_id });
+
+/** The page starts again, so that no figure of the old view is left. False when the server refused. */
+async function switchView(path: string, view: object): Promise<boolean> {
+  const { ok } = await api.post(path, view, { within: 15_000 });
+  if (ok) location.assign(HOME);
+  return ok;
+}

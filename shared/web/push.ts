@@ -1,0 +1,8 @@
+/** `/api/web/push/vapid-key`; the key is in Base64url. */
+export type PushKey = { enabled: boolean; key?: string };
+
+/** What a browser posts to `/api/web/push/subscribe`. */
+export type WebPushSubscription = { endpoint: string; keys?: Record<string, string>; user_agent: string };
+
+/** What the worker gets. An alert replaces the one of the same `tag`; `url` is the screen that it opens. */
+export type AlertPush = { title?: string; body?: string; tag?: string; url?: string };

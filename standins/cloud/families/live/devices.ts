@@ -1,0 +1,121 @@
+import type { RequestHandler } from 'express';
+import { nowIso, nowMs } from '../../../../server/clock';
+import { textOf } from '../../../../server/sales/sale';
+import type {
+  DeviceHealth,
+  DevicesReportReply,
+  HealthCounts,
+  ReportedDevice,
+} from '../../../../shared/web/devices';
+import { db } from '../../database/handle';
+
+const THRESHOLDS = { online_minutes: 15, stale_hours: 24 };
+const MINUTE = 60_000;
+
+export type Branch = { id: string; name: string; address: string; status: string };
+
+/** The one branch, or without an id all that sell. */
+export async function branchesInView(branchId: string): Promise<Branch[]> {
+  const all = await db.all<Branch & { kind: string }>(
+    'SELECT id, name, address, status, kind FROM branches ORDER BY created_at, id',
+  );
+  return all
+    .filter(({ id, kind }) => (branchId ? id === branchId : kind === 'store'))
+    .map(({ kind, ...branch }) => branch);
+}
+
+export const minutesSince = (time: string): number | null =>
+  Number.isNaN(Date.parse(time)) ? null : Math.max(0, (nowMs() - Date.parse(time)) / MINUTE);
+
+function healthOf(minutes: number | null): DeviceHealth {
+  if (minutes === null) return 'never';
+  if (minutes <= THRESHOLDS.online_minutes) return 'online';
+  return minutes <= THRESHOLDS.stale_hours * 60 ? 'idle' : 'offline';
+}
+
+type DeviceRow = Record<'id' | 'branch_id' | 'name' | 'type' | 'status', string> & { last_seen_at: unknown };
+
+export async function devicesAt(branches: Branch[]): Promise<ReportedDevice[]> {
+  const rows = await db.all<DeviceRow>(
+    `SELECT id, branch_id, name, type, status, last_seen_at FROM devices
+      WHERE business_id = app_current_business() ORDER BY linked_at, id`,
+  );
+  return branches.flatMap(branch =>
+    rows
+      .filter(row => row.branch_id === branch.id)
+      .map(({ name, type, last_seen_at, ...row }) => {
+        const seen = textOf(last_seen_at);
+        const minutes = minutesSince(seen);
+        return {
+          ...row,
+          device_name: name || row.id.slice(0, 8),
+          device_type: type,
+          branch_name: branch.name,
+          health: healthOf(minutes),
+          last_seen: minutes === null ? null : new Date(seen).toISOString(),
+          minutes_since_seen: minutes === null ? null : Math.floor(minutes),
+        };
+      }),
+  );
+}
+
+export const isActive = ({ status }: { status: string }) => status === 'active';
+export const isSilent = ({ health }: ReportedDevice) => health === 'offline' || health === 'never';
+
+export function healthCounts(devices: ReportedDevice[]): HealthCounts {
+  const counts = { online: 0, idle: 0, offline: 0, never: 0 };
+  for (const { health } of devices) counts[health]++;
+  return counts;
+}
+
+export async function devicesReport(branchId: string): Promise<DevicesReportReply> {
+  const branches = await branchesInView(branchId);
+  const devices = await devicesAt(branches);
+  const active = devices.filter(isActive);
+  const sold = await db.all<{ branch_id: string; orders: number; last_sale_at: unknown }>(
+    `SELECT branch_id, COUNT(*) AS orders, MAX(date) AS last_sale_at FROM orders
+      WHERE status <> 'Cancelled' GROUP BY branch_id`,
+  );
+  return {
+    thresholds: THRESHOLDS,
+    totals: {
+      ...healthCounts(active),
+      branches: branches.length,
+      active_branches: branches.filter(isActive).length,
+      devices: active.length,
+      devices_total: devices.length,
+      stopped: devices.length - active.length,
+    },
+    branches: branches.map(branch => {
+      const isHere = ({ branch_id }: { branch_id: string }) => branch_id === branch.id;
+      const [own, sales] = [active.filter(isHere), sold.find(isHere)];
+      return {
+        ...branch,
+        devices: own.length,
+        offline: own.filter(isSilent).length,
+        stopped: devices.filter(isHere).length - own.length,
+        orders: sales?.orders ?? 0,
+        last_sale_at: textOf(sales?.last_sale_at) || null,
+      };
+    }),
+    devices,
+  };
+}
+
+/** When each link's contact was last written down. */
+const noted = new Map<string, number>();
+
+/** Every request of a till shows that it is there; that is written once a minute. */
+export const noteContact: RequestHandler = async ({ caller }, _res, next) => {
+  const { role, id, pass } = caller;
+  const isDue = Math.abs(nowMs() - (noted.get(pass.id) ?? 0)) >= MINUTE;
+  if ((role === 'till' || role === 'sync') && isDue) {
+    noted.set(pass.id, nowMs());
+    await db.run('UPDATE devices SET last_seen_at = ? WHERE business_id = ? AND id = ?', [
+      nowIso(),
+      pass.business_id,
+      id,
+    ]);
+  }
+  next();
+};

@@ -1,0 +1,85 @@
+import { afterEach, expect, test } from 'vitest';
+import { openTestCloud } from '../../../../test/cloud';
+import { bodyOf } from '../../../../test/cloudShop';
+import { makeTable, sell, setFeatures } from '../../../../test/makers';
+
+const cloud = await openTestCloud();
+afterEach(() => cloud.setClock());
+
+const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+
+test('the live board has today’s sales at the phone’s offset, by branch, and no open bill', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'], roles: ['viewer'] });
+  await setFeatures(shop, { tables: true });
+  const day = inHours(48).slice(0, 10);
+  await cloud.setClock(`${day}T20:30:00.000Z`);
+  await sell(shop);
+  await cloud.setClock(`${day}T21:30:00.000Z`); // half past midnight in Amman
+  await sell(shop);
+  await sell(shop, { payment_method: '', table_id: await makeTable(shop) });
+  const [{ total }] = await shop.rows('orders');
+
+  const viewer = await shop.signIn('viewer');
+  const live = await bodyOf(viewer.get('/api/web/live?tz=-180'));
+  expect(live).toMatchObject({
+    needs_all_branches: true,
+    totals: { sales: total, orders: 1, avg_ticket: total, open_shifts: 1, branches: 2 },
+    today: [
+      { branch_name: 'Abdoun', sales: total, open_shifts: 1 },
+      { branch_name: 'Irbid', sales: 0, avg_ticket: 0, open_shifts: 0 },
+    ],
+    open_shifts: [{ branch_name: 'Abdoun', cash_expected: 2 * Number(total) }],
+  });
+  expect((await bodyOf(viewer.get('/api/web/live?tz=0'))).totals.orders).toBe(2);
+
+  const atIrbid = await shop.signIn('viewer', shop.branches[1]);
+  expect(await bodyOf(atIrbid.get('/api/web/live?tz=0'))).toMatchObject({
+    needs_all_branches: false,
+    totals: { sales: 0, branches: 1 },
+    open_shifts: [],
+  });
+});
+
+test('a till is online, quiet or offline by its last request; another business’s is never listed', async () => {
+  const [shop, other] = [await cloud.openShop(), await cloud.openShop()];
+  await other.linkTill();
+  const till = await shop.linkTill({ device_name: 'Counter' });
+  await shop.linkDevice({ device_name: 'Spare' });
+  await shop.disableDevice((await shop.linkDevice()).deviceId);
+  const devices = async () => (await bodyOf(shop.get('/api/web/live'))).devices;
+
+  expect(await devices()).toMatchObject({
+    total: 2,
+    online: 1,
+    offline_tills: [{ device_name: 'Spare', health: 'never' }],
+  });
+  await cloud.setClock(inHours(1));
+  expect(await devices()).toMatchObject({ online: 0, idle: 1 });
+  await cloud.setClock(inHours(25));
+  expect(await devices()).toMatchObject({ idle: 0, offline: 1 });
+  await bodyOf(till.get('/api/categories'));
+  const { totals } = await bodyOf(shop.get('/api/web/reports/devices'));
+  expect(totals).toMatchObject({ devices: 2, stopped: 1, online: 1, offline: 0, never: 1 });
+});
+
+test('an alert goes once to each subscribed browser of its business, until that unsubscribes', async () => {
+  const [shop, other] = [await cloud.openShop({ roles: ['viewer'] }), await cloud.openShop()];
+  const viewer = await shop.signIn('viewer');
+  const push = ({ id }: { id: string }) =>
+    bodyOf(cloud.switches.post(`/standin/businesses/${id}/push`, { title: 'Short' }));
+  const { key } = await bodyOf(viewer.get('/api/web/push/vapid-key'));
+  expect(Buffer.from(key, 'base64url')).toHaveLength(65);
+
+  const browser = { endpoint: 'https://push.example/1', keys: { p256dh: 'p', auth: 'a' } };
+  expect((await viewer.post('/api/web/push/subscribe', { ...browser, keys: 7 })).status).toBe(400);
+  for (const _twice of [1, 2]) await bodyOf(viewer.post('/api/web/push/subscribe', browser));
+  await bodyOf(other.post('/api/web/push/unsubscribe', browser));
+  expect([await push(shop), await push(other)]).toEqual([{ sent: 1 }, { sent: 0 }]);
+  expect((await cloud.sent()).at(-1)).toMatchObject({
+    recipient: browser.endpoint,
+    message: { title: 'Short' },
+  });
+
+  await bodyOf(viewer.post('/api/web/push/unsubscribe', browser));
+  expect(await push(shop)).toEqual({ sent: 0 });
+});
