@@ -69,7 +69,7 @@ const blankPayment = () => ({
   notes: '',
 });
 
-type Paid = Partial<Record<Props['kind'], { balance: number }>> & { duplicate?: true };
+type Paid = Partial<Record<Props['kind'] | 'account', { balance: number }>> & { duplicate?: true };
 
 function usePayment(props: Props) {
   const { kind, account, onDone } = props;
@@ -95,7 +95,7 @@ function usePayment(props: Props) {
       const figures = {
         name: account.name,
         amount: formatMoney(readNumber(amount)),
-        balance: formatMoney(paid[kind]?.balance),
+        balance: formatMoney((paid[kind] ?? paid.account)?.balance),
       };
       const booked =
         kind === 'supplier'

@@ -1,8 +1,8 @@
 import { isOwed } from '../../shared/accounts';
 
-/** A customer who owes the shop, or a supplier whom the shop owes. */
+/** A customer or a delivery platform that owes the shop, or a supplier whom the shop owes. */
 export type AccountProps = {
-  kind: 'customer' | 'supplier';
+  kind: 'customer' | 'supplier' | 'settlement-account';
   account: { id: string; name: string; balance: number };
   onClose: () => void;
 };

@@ -31,6 +31,9 @@ async function mintBarcode(db: Driver): Promise<string | null> {
 
 async function insertProduct(db: Driver, product: NewProduct): Promise<void> {
   const { name, price, columns, dishCost, prices } = product;
+  if (product.id && (await db.get('SELECT id FROM products WHERE id = ?', product.id))) {
+    throw httpError(409, 'This product is already in the catalog.', 'id_taken');
+  }
   await refuseTakenBarcodes(db, columns);
   const id = product.id || genId();
   const row = { id, name, price, category: await canonicalCategory(db, product.category), ...columns };

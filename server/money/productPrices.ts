@@ -26,12 +26,19 @@ export async function channelPricesOf(
 }
 
 /**
- * Sets a product's price on each channel of the map. An entry that is no price leaves that channel's as it is.
- * The default channel's price is the product's own.
+ * Sets a product's price on each channel of the map. Null takes a channel's own price away; any other entry that
+ * is no price leaves it as it is. The default channel's price is the product's own, and always stays.
  */
 export async function applyChannelPrices(db: Driver, productId: string, prices: unknown): Promise<void> {
   const defaultChannel = await getDefaultChannelId(db);
   for (const [channel, amount] of Object.entries(readFields(prices))) {
+    if (amount === null && channel !== defaultChannel) {
+      await db.run(
+        'DELETE FROM channel_prices WHERE product_id = ? AND sales_channel_id = ?',
+        productId,
+        channel,
+      );
+    }
     const price = readNumber(amount);
     if (channel === '' || !(price >= 0)) continue;
     await writeChannelPrice(db, productId, channel, price);

@@ -24,6 +24,17 @@ export type PromotionRule = {
   coupon_code: string;
 };
 
+/** GET /promotions. A product that is gone has no name. */
+export type ListedPromotion = PromotionRule & {
+  active: 0 | 1;
+  priority: number;
+  buy_product_name: string | null;
+  get_product_name: string | null;
+};
+
+/** What an offer granted in a period. */
+export type PromotionUsage = { id: string; name: string; orders: number; units: number; amount: number };
+
 /** The sale that the offers are held against. */
 export type PromoContext = {
   /** The instant at which the sale is priced; a sale that is sent late brings its own. */

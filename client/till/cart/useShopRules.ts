@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { servicePercentOf, taxRateOf } from '../../../shared/money/branchPolicy';
 import { numberOf } from '../../../shared/money/fils';
 import type { PromotionRule } from '../../../shared/money/promotions';
+import { useAfterWrites } from '../../app/useAfterWrites';
 import { usePolled } from '../../app/usePolled';
 import { type TillSettings, tillSettings, useTillSettings } from '../settings';
 import type { CartActions } from './cart';
@@ -9,12 +10,19 @@ import type { SalesChannel } from './channels';
 import type { MoneyRules } from './totals';
 
 const MINUTE = 60_000;
+const OFFERS = /^\/api\/(promotions|business-settings)/;
+const CHANNELS = /^\/api\/sales-channels/;
 
 /** Keeps the cart to what the shop decides. Without an answer the last known rules go on. */
 export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions): void {
   const settings = useTillSettings();
-  const { data: promotions } = usePolled<PromotionRule[]>('/api/promotions/active', MINUTE);
-  const { data: channels } = usePolled<SalesChannel[]>('/api/sales-channels', MINUTE);
+  const { data: promotions, refresh: readPromotions } = usePolled<PromotionRule[]>(
+    '/api/promotions/active',
+    MINUTE,
+  );
+  const { data: channels, refresh: readChannels } = usePolled<SalesChannel[]>('/api/sales-channels', MINUTE);
+  useAfterWrites(OFFERS, readPromotions);
+  useAfterWrites(CHANNELS, readChannels);
 
   useEffect(() => {
     if (settings) setRules(rulesOf(settings));

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, use, useMemo } from 'react';
 import { api } from '../../app/api';
+import { useAfterWrites } from '../../app/useAfterWrites';
 import { usePolled } from '../../app/usePolled';
 import type { ModifierGroup } from '../../options/groups';
 import { tillSettings, useTillSettings } from '../settings';
@@ -17,10 +18,12 @@ type Modifiers = {
 const ModifierContext = createContext<Modifiers | null>(null);
 
 const NONE: string[] = [];
+const GROUPS = /^\/api\/modifier/;
 
 export function ModifierProvider({ children }: { children: ReactNode }) {
   const enabled = Boolean(useTillSettings()?.modifiers_enabled);
   const { data, refresh } = usePolled<string[]>(enabled ? '/api/modifiers/product-ids' : null, 60_000);
+  useAfterWrites(GROUPS, refresh);
   // As text, so that a list that was only read again draws no product card anew.
   const productIds = JSON.stringify(Array.isArray(data) ? data : NONE);
 

@@ -3,9 +3,6 @@ import { readChoice, readDate, readFields, readNumber, readText } from '../../ht
 import { httpError } from '../../http/errors';
 import { normalizeBarcode } from '../productValues';
 
-/** `row` is the place in the request's list, from 1. */
-export type RowError = { row: number; reason: string };
-
 function readRows(body: unknown): Record<string, unknown>[] {
   const { rows } = readFields(body);
   if (!Array.isArray(rows)) throw httpError(400, 'rows must be an array');

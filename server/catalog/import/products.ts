@@ -1,19 +1,12 @@
+import type { ImportSummary } from '../../../shared/catalog/imports';
 import { r3 } from '../../../shared/money/fils';
 import type { Driver } from '../../db/contract';
 import { bookStockPurchase, type PurchaseLine, pieces } from '../../expenses/stockPurchase';
 import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { openStockSheet } from '../../stock/stockSheet';
-import type { ProductImport, ProductImportRow, RowError } from './bodies';
+import type { ProductImport, ProductImportRow } from './bodies';
 import { openCatalogSheet, type StoredProduct } from './catalogSheet';
-
-export type ImportSummary = {
-  added: number;
-  updated: number;
-  unchanged: number;
-  skippedDuplicates: number;
-  errors: RowError[];
-};
 
 type Outcome = Exclude<keyof ImportSummary, 'errors'>;
 

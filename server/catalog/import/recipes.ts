@@ -1,17 +1,10 @@
+import type { RecipeImportSummary, RowError } from '../../../shared/catalog/imports';
 import { groupedBy } from '../../../shared/groupedBy';
 import type { Driver } from '../../db/contract';
 import { isHttpError } from '../../http/errors';
 import { ingredientIn } from '../../stock/items';
 import { writeRecipe } from '../recipes';
-import type { RecipeImport, RecipeImportRow, RowError } from './bodies';
-
-export type RecipeImportSummary = {
-  productsLinked: number;
-  ingredientsCreated: number;
-  linksCreated: number;
-  skipped: number;
-  errors: RowError[];
-};
+import type { RecipeImport, RecipeImportRow } from './bodies';
 
 type NumberedRow = RecipeImportRow & { row: number };
 

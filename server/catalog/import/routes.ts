@@ -1,4 +1,5 @@
 import { dbPromise, inTransaction } from '../../db';
+import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { seedOtherBranches } from '../../stock/stockSheet';
 import { readProductImport, readRecipeImport } from './bodies';
@@ -11,7 +12,7 @@ export const importRoutes = areaRouter();
 importRoutes.post('/import/products', async (req, res) => {
   const request = readProductImport(req.body);
   const db = await dbPromise;
-  const { summary, newItems } = await inTransaction(db, () => importProducts(db, request));
+  const { summary, newItems } = await inTransactionOnce(db, req, () => importProducts(db, request));
   await seedOtherBranches(db, newItems);
   res.json(summary);
 });

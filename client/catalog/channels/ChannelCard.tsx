@@ -1,0 +1,170 @@
+import { Star, Trash2 } from 'lucide-react';
+import type { KeyboardEvent } from 'react';
+import { useState } from 'react';
+import type { ListedAccount, ListedChannel } from '../../../shared/money/salesChannels';
+import { normalizeOrderType, ORDER_TYPES } from '../../../shared/orders/orderTypes';
+import { api } from '../../app/api';
+import { builtInName } from '../../app/builtInNames';
+import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { phrase, useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import { Badge } from '../../ui/Badge';
+import { Button, IconButton } from '../../ui/Button';
+import { QuantityField } from '../../ui/NumberFields';
+import { SelectField } from '../../ui/SelectField';
+import { Switch } from '../../ui/Switch';
+import { TextField } from '../../ui/TextField';
+import { readNumber } from '../../ui/typed';
+
+type Props = { channel: ListedChannel; accounts: ListedAccount[]; reload: () => unknown };
+
+const FLAGS = [
+  {
+    field: 'auto_complete_order',
+    label: phrase('Auto-complete'),
+    hint: phrase('Skip the workflow; mark Completed at once'),
+  },
+  {
+    field: 'count_cash_immediately',
+    label: phrase('Count cash now'),
+    hint: phrase('Off = receivable (paid later)'),
+  },
+  {
+    field: 'print_kitchen_ticket',
+    label: phrase('Kitchen ticket'),
+    hint: phrase('Print department tickets on order'),
+  },
+  {
+    field: 'print_customer_receipt',
+    label: phrase('Customer receipt'),
+    hint: phrase('Print the full receipt'),
+  },
+] as const;
+
+/** These fields save when they are left. */
+const ENTER_LEAVES = {
+  onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => event.key === 'Enter' && event.currentTarget.blur(),
+};
+
+export function ChannelCard({ channel, accounts, reload }: Props) {
+  const { t } = useLang();
+  const { run } = useAction(reload);
+  const shownName = builtInName(channel.name, t);
+  const [name, setName] = useState<string>();
+  const [order, setOrder] = useState(String(channel.sort_order));
+  const path = `/api/sales-channels/${encodeURIComponent(channel.id)}`;
+
+  const change = (field: string, value: unknown) =>
+    run({
+      key: `${field} ${value}`,
+      send: () => api.put(path, { [field]: value }, { as: 'staff', failure: t('Failed to update channel') }),
+    });
+  const remove = () =>
+    run({
+      key: 'delete',
+      ask: {
+        title: t('Delete "{name}"?', { name: shownName }),
+        message: t(
+          'This permanently removes the channel and its prices. Channels with past orders can only be deactivated.',
+        ),
+        confirmText: t('Delete'),
+      },
+      send: () => api.delete(path, undefined, { as: 'staff', failure: t('Failed to delete') }),
+    });
+
+  async function rename(text: string) {
+    const typed = text.trim();
+    if (typed === '' || typed === shownName || (await change('name', typed))?.ok) setName(undefined);
+  }
+
+  function reorder(text: string) {
+    const position = readNumber(text) ?? 0;
+    if (position >= 0 && position !== channel.sort_order) change('sort_order', position);
+  }
+
+  return (
+    <section
+      aria-label={shownName}
+      className={`grid gap-4 rounded-md p-4 ${channel.is_active ? 'bg-card' : 'border border-line border-dashed text-ink-2'}`}
+    >
+      <header className="flex flex-wrap items-center gap-3">
+        <TextField
+          label={t('Name')}
+          hideLabel
+          className="w-64 font-bold"
+          input={ENTER_LEAVES}
+          value={name ?? shownName}
+          onChange={setName}
+          onLeave={rename}
+        />
+        {channel.is_default ? (
+          <Badge tone="info" icon={Star}>
+            {t('Default')}
+          </Badge>
+        ) : (
+          <Button kind="quiet" icon={Star} onClick={() => change('set_default', true)}>
+            {t('Set default')}
+          </Button>
+        )}
+        <span className="ms-auto flex items-center gap-3">
+          <Switch
+            label={t('Active')}
+            checked={Boolean(channel.is_active)}
+            onChange={on => change('is_active', on)}
+          />
+          {!channel.is_default && <IconButton icon={Trash2} label={t('Delete channel')} onClick={remove} />}
+        </span>
+      </header>
+      <div className="grid items-start gap-4 sm:grid-cols-2 xl:grid-cols-4">
+        {FLAGS.map(({ field, label, hint }) => (
+          <Switch
+            key={field}
+            label={t(label)}
+            hint={t(hint)}
+            checked={Boolean(channel[field])}
+            onChange={on => change(field, on)}
+          />
+        ))}
+        <QuantityField
+          label={t('Sort order')}
+          input={ENTER_LEAVES}
+          value={order}
+          onChange={setOrder}
+          onLeave={reorder}
+        />
+        <SelectField
+          label={t('Default order type')}
+          hint={t('What the order-type picker starts on for this channel. A table order is always dine-in.')}
+          options={ORDER_TYPES.map(value => ({ value, label: t(orderTypeLabels[value]) }))}
+          value={normalizeOrderType(channel.default_order_type) ?? 'dine_in'}
+          onChange={type => change('default_order_type', type)}
+        />
+        <SelectField
+          label={t('Customer details')}
+          hint={t(
+            'Whether the cashier must type the buyer name + phone on this channel. Automatic = ask on pickup and own-delivery orders, never on a delivery platform.',
+          )}
+          options={[
+            { value: 'auto', label: t('Automatic') },
+            { value: '1', label: t('Always ask') },
+            { value: '0', label: t('Never ask') },
+          ]}
+          value={String(channel.require_customer_details ?? 'auto')}
+          onChange={rule => change('require_customer_details', rule)}
+        />
+        <SelectField
+          label={t('Settlement account')}
+          options={[
+            { value: '', label: t('— None —') },
+            ...accounts.map(({ id, name, type }) => ({
+              value: id,
+              label: builtInName(name, t) + (type === 'cash_drawer' ? ` (${t('cash')})` : ''),
+            })),
+          ]}
+          value={channel.settlement_account_id ?? ''}
+          onChange={id => change('settlement_account_id', id)}
+        />
+      </div>
+    </section>
+  );
+}

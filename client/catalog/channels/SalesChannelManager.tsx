@@ -1,0 +1,137 @@
+import { ArrowRight, Bike, Plus } from 'lucide-react';
+import { useState } from 'react';
+import type { ListedAccount, ListedChannel } from '../../../shared/money/salesChannels';
+import { api } from '../../app/api';
+import { builtInName } from '../../app/builtInNames';
+import { notifier } from '../../app/NotifyProvider';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { allOf, Loaded } from '../../office/Loaded';
+import { useAction } from '../../office/useAction';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { Icon } from '../../ui/Icon';
+import { Page } from '../../ui/Page';
+import { SelectField } from '../../ui/SelectField';
+import { Empty } from '../../ui/States';
+import { TextField } from '../../ui/TextField';
+import { ChannelCard } from './ChannelCard';
+import { SettlementAccounts } from './SettlementAccounts';
+
+export function SalesChannelManager() {
+  const { t } = useLang();
+  const channels = useLoad<ListedChannel[]>('/api/sales-channels', { as: 'staff' });
+  const accounts = useLoad<ListedAccount[]>('/api/settlement-accounts', { as: 'staff' });
+  return (
+    <Page
+      title={t('Sales Channels')}
+      description={t(
+        'Your in-house channel is the default: walk-in sales book on it and it is the price fallback, so it cannot be deleted. Add the outside channels (Talabat, Careem, Takeaway…) beside it — each sets its own prices, order workflow, and printing. Receivable channels (no immediate cash) create unpaid orders settled later.',
+      )}
+    >
+      <Loaded of={allOf({ listed: channels, ledgers: accounts })}>
+        {({ listed, ledgers }) => (
+          <>
+            <div className="flex flex-wrap items-start justify-between gap-4">
+              <NewChannel position={listed.length} reload={channels.refresh} />
+              <CopyPrices channels={listed} />
+            </div>
+            {listed.length === 0 && <Empty icon={Bike} title={t('No sales channels yet.')} />}
+            {listed.map(channel => (
+              <ChannelCard key={channel.id} channel={channel} accounts={ledgers} reload={channels.refresh} />
+            ))}
+            <SettlementAccounts accounts={ledgers} reload={accounts.refresh} />
+          </>
+        )}
+      </Loaded>
+    </Page>
+  );
+}
+
+function NewChannel({ position, reload }: { position: number; reload: () => unknown }) {
+  const { t } = useLang();
+  const { run, isBusy } = useAction(reload);
+  const [name, setName] = useState('');
+  async function add() {
+    const body = { name: name.trim(), sort_order: position };
+    const reply = await run({
+      key: 'add',
+      send: () => api.post('/api/sales-channels', body, { as: 'staff', failure: t('Failed to add channel') }),
+    });
+    if (reply?.ok) setName('');
+  }
+  return (
+    <Form onSave={add} className="flex items-start gap-2">
+      <TextField
+        label={t('New channel')}
+        hideLabel
+        required
+        placeholder={t('e.g. Talabat')}
+        value={name}
+        onChange={setName}
+      />
+      <Button type="submit" kind="primary" icon={Plus} busy={isBusy()}>
+        {t('Add')}
+      </Button>
+    </Form>
+  );
+}
+
+function CopyPrices({ channels }: { channels: ListedChannel[] }) {
+  const { t } = useLang();
+  const { run, isBusy } = useAction();
+  const [fromId, setFrom] = useState('');
+  const [toId, setTo] = useState('');
+  const options = channels.map(({ id, name }) => ({ value: id, label: builtInName(name, t) }));
+
+  function copy() {
+    const [from, to] = [fromId, toId].map(id => options.find(({ value }) => value === id)?.label);
+    if (!from || !to || fromId === toId) return notifier().notify(t('Pick two different channels.'), 'error');
+    run({
+      key: 'copy',
+      ask: {
+        title: t('Bulk copy prices?'),
+        message: t(
+          'Copy every product price from "{from}" onto "{to}"? Existing "{to}" prices are overwritten.',
+          { from, to },
+        ),
+        confirmText: t('Copy prices'),
+      },
+      send: () =>
+        api.post<{ copied: number }>(
+          '/api/sales-channels/copy-prices',
+          { from_channel_id: fromId, to_channel_id: toId },
+          { as: 'staff', failure: t('Failed to copy prices') },
+        ),
+      done: ({ copied }) => t('Copied {n} product prices.', { n: copied }),
+    });
+  }
+
+  return (
+    <div className="flex flex-wrap items-center gap-2">
+      <b>{t('Bulk copy prices')}</b>
+      <SelectField
+        label={t('From channel…')}
+        hideLabel
+        placeholder={t('From channel…')}
+        className="w-40"
+        options={options}
+        value={fromId}
+        onChange={setFrom}
+      />
+      <Icon of={ArrowRight} flip />
+      <SelectField
+        label={t('To channel…')}
+        hideLabel
+        placeholder={t('To channel…')}
+        className="w-40"
+        options={options}
+        value={toId}
+        onChange={setTo}
+      />
+      <Button busy={isBusy()} onClick={copy}>
+        {t('Copy')}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,69 @@
+import { ScrollText } from 'lucide-react';
+import type { ListedAccount, SettlementStatementRow } from '../../../shared/money/salesChannels';
+import { balanceTone } from '../../accounts/account';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { useLoad } from '../../app/useLoad';
+import type { Translate } from '../../i18n/language';
+import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
+import { Dialog } from '../../ui/Dialog';
+import { Money, Num } from '../../ui/Figures';
+import { formatAmount, formatDateTime, ltr } from '../../ui/format';
+import { Empty } from '../../ui/States';
+
+export function SettlementStatementDialog({
+  account,
+  onClose,
+}: {
+  account: ListedAccount;
+  onClose: () => void;
+}) {
+  const { t } = useLang();
+  const statement = useLoad<SettlementStatementRow[]>(
+    `/api/settlement-accounts/${encodeURIComponent(account.id)}/transactions`,
+    { as: 'staff' },
+  );
+  return (
+    <Dialog
+      size="wide"
+      closeOnBackdrop
+      onClose={onClose}
+      title={`${t('Statement')} — ${account.name}`}
+      description={
+        <>
+          {t('Balance')}:{' '}
+          <Money value={account.balance} className={`font-bold ${balanceTone(account.balance)}`} />
+        </>
+      }
+    >
+      <Loaded of={statement} empty={<Empty icon={ScrollText} title={t('No transactions yet.')} />}>
+        {rows => (
+          <ul className="tv-list">
+            {rows.map(row => (
+              <li key={`${row.type} ${row.id}`}>
+                <div className="min-w-0 wrap-anywhere">
+                  <b>{kindOf(row, t).filter(Boolean).join(' · ')}</b>
+                  <small>
+                    {[ltr(formatDateTime(row.created_at)), row.cashier_name, row.notes]
+                      .filter(Boolean)
+                      .join(' · ')}
+                  </small>
+                </div>
+                <span className={`shrink-0 font-bold ${row.type === 'order' ? 'tv-bad' : 'tv-ok'}`}>
+                  <Num>{(row.type === 'order' ? '+' : '−') + formatAmount(row.amount)}</Num>{' '}
+                  <span className="tv-unit">{t('JOD')}</span>
+                </span>
+              </li>
+            ))}
+          </ul>
+        )}
+      </Loaded>
+    </Dialog>
+  );
+}
+
+function kindOf({ type, method, channel_name }: SettlementStatementRow, t: Translate): string[] {
+  if (type === 'order') return [t('Unpaid Order'), channel_name];
+  if (type === 'payment') return [t('Collection'), method ? paymentMethodLabel(method, t) : ''];
+  return type === 'return' ? [t('Return|ledger'), channel_name] : [t('Adjustment')];
+}

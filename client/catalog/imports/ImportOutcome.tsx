@@ -1,0 +1,38 @@
+import type { RowError } from '../../../shared/catalog/imports';
+import { useLang } from '../../i18n/language';
+import { DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatQty } from '../../ui/format';
+import { Panel } from '../../ui/Page';
+import { StatCard, Stats } from '../../ui/Stats';
+
+export function ImportOutcome({
+  counts,
+  errors,
+}: {
+  counts: [caption: string, count: number][];
+  errors: RowError[];
+}) {
+  const { t } = useLang();
+  return (
+    <Panel title={t('Import summary')} className="max-w-3xl">
+      <Stats>
+        {[...counts, [t('Errors'), errors.length] as const].map(([label, count]) => (
+          <StatCard key={label} label={label} value={formatQty(count)} />
+        ))}
+      </Stats>
+      {errors.length > 0 && (
+        <DataTable
+          label={t('Errors')}
+          rows={errors}
+          rowKey={({ row }) => String(row)}
+          maxHeight="20rem"
+          columns={[
+            { key: 'row', header: t('Row'), cell: ({ row }) => <Num>#{row}</Num> },
+            { key: 'reason', header: t('Reason'), wide: true, cell: ({ reason }) => <bdi>{reason}</bdi> },
+          ]}
+        />
+      )}
+    </Panel>
+  );
+}

@@ -1,0 +1,140 @@
+import { useState } from 'react';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useLang } from '../../i18n/language';
+import { RecordAsExpense } from '../../stock/RecordAsExpense';
+import { Page } from '../../ui/Page';
+import { Loading, Note } from '../../ui/States';
+import { Tabs } from '../../ui/Tabs';
+import { ModeChoice } from '../ModeChoice';
+import { ImportOutcome } from './ImportOutcome';
+import { ImportSteps } from './ImportSteps';
+import { RecipeImportPanel } from './RecipeImportPanel';
+import { MENU_TEMPLATE, PRODUCT_TEMPLATE } from './sheets';
+import { IMPORT_SLICE_ROWS, useProductImport } from './useProductImport';
+
+export function ProductImport() {
+  const { t } = useLang();
+  const { businessType, loading } = useBusinessType();
+  const menu = businessType !== 'supermarket';
+  const [tab, setTab] = useState('menu');
+  const job = useProductImport(menu);
+  useUnsavedGuard(job.begun);
+  if (loading) return <Loading />;
+
+  const panel = <ProductPanel job={job} menu={menu} />;
+  if (!menu) {
+    return (
+      <Page
+        title={t('Bulk Product Import')}
+        description={t(
+          'Upload an Excel/CSV file to add many products at once. New products are inserted with their stock; existing barcodes are skipped (never overwritten).',
+        )}
+      >
+        {panel}
+      </Page>
+    );
+  }
+  const tabs = [
+    { value: 'menu', label: t('Import Menu') },
+    { value: 'recipes', label: t('Import Recipes') },
+  ];
+  const onMenu = tab === 'menu';
+  return (
+    <Page
+      title={tabs[onMenu ? 0 : 1].label}
+      description={
+        onMenu
+          ? t(
+              'Upload an Excel/CSV file to register your whole menu at once — just names, categories and prices. Nothing is added to inventory.',
+            )
+          : t(
+              'Upload an Excel/CSV file to link each menu item to its ingredients and amounts. New ingredients are added to inventory at zero stock; stock is deducted automatically at every sale.',
+            )
+      }
+    >
+      <Tabs label={t('Import Menu')} tabs={tabs} value={tab} onChange={setTab}>
+        <div className="grid grid-cols-1 gap-6">{onMenu ? panel : <RecipeImportPanel />}</div>
+      </Tabs>
+    </Page>
+  );
+}
+
+function ProductPanel({ job, menu }: { job: ReturnType<typeof useProductImport>; menu: boolean }) {
+  const { t } = useLang();
+  const { sheet, importing, done, summary } = job;
+  const total = sheet.rows.length;
+  const working =
+    total > IMPORT_SLICE_ROWS ? t('Importing… {done} / {total}', { done, total }) : t('Importing…');
+  const modes = [
+    {
+      value: 'insert',
+      label: t('Add new only'),
+      hint: menu ? t('Existing items are skipped') : t('Existing barcodes are skipped'),
+    },
+    {
+      value: 'upsert',
+      label: t('Add new + update existing'),
+      hint: menu ? t('Update price & category of matches') : t('Update price/category & ADD stock (restock)'),
+    },
+    ...(menu
+      ? []
+      : [
+          {
+            value: 'reconcile',
+            label: t('Match the file (fix stock & cost)'),
+            hint: t('Stock and cost are SET to the file values — re-running the same file is safe'),
+          },
+        ]),
+  ];
+  return (
+    <>
+      <ImportSteps
+        template={menu ? MENU_TEMPLATE : PRODUCT_TEMPLATE}
+        columns={
+          menu
+            ? t('Columns: Product Name, Category, Sale Price.')
+            : t(
+                'Columns: Product Name, Barcode, Category, Sale Price, Case Size, Cases Received, Cost per Case, Low Stock Threshold.',
+              )
+        }
+        fileHint={
+          menu
+            ? t('Accepts .xlsx or .csv. Each row becomes a menu item with its price and category.')
+            : t('Accepts .xlsx or .csv. Units added to stock = Case Size × Cases Received.')
+        }
+        sheet={sheet}
+        importing={importing}
+        importLabel={importing ? working : t('Import {n} products', { n: total - done })}
+        onImport={job.start}
+      >
+        <ModeChoice
+          label={t('Upload your file')}
+          modes={modes}
+          value={job.mode}
+          onChange={job.setMode}
+          disabled={job.begun}
+        />
+        {!menu && job.mode !== 'reconcile' && (
+          <RecordAsExpense checked={job.expense} onChange={job.setExpense} disabled={job.begun} />
+        )}
+        {job.begun && !importing && (
+          <Note tone="warn">
+            {t('The import stopped part-way. Press again to send the rest; no row is taken twice.')}
+          </Note>
+        )}
+      </ImportSteps>
+      {done > 0 && !importing && (
+        <ImportOutcome
+          errors={summary.errors}
+          counts={[
+            [t('Added'), summary.added],
+            [t('Updated'), summary.updated],
+            [t('Unchanged'), summary.unchanged],
+            [t('Skipped'), summary.skippedDuplicates],
+          ]}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import type { RecipeImportSummary } from '../../../shared/catalog/imports';
+import { api, NO_ANSWER } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
+import { useSheetFile } from '../../office/useSheetFile';
+import { ModeChoice } from '../ModeChoice';
+import { ImportOutcome } from './ImportOutcome';
+import { ImportSteps } from './ImportSteps';
+import { rowErrors } from './rowErrors';
+import { RECIPE_SHEET, RECIPE_TEMPLATE } from './sheets';
+
+export function RecipeImportPanel() {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const sheet = useSheetFile(RECIPE_SHEET);
+  const [mode, setMode] = useState('insert');
+  const [summary, setSummary] = useState<RecipeImportSummary>();
+  const sent = sheet.rows.filter(({ error }) => !error);
+  const { submit, busy } = useSubmit(() =>
+    api.post<RecipeImportSummary>(
+      '/api/import/recipes',
+      { rows: sent.map(({ cells }) => cells), mode },
+      { as: 'staff', failure: t('Import failed.') },
+    ),
+  );
+
+  async function importRows() {
+    const reply = await submit();
+    if (!reply) return;
+    if (!reply.ok)
+      return notify(reply.code === NO_ANSWER ? t('Network error during import.') : reply.error, 'error');
+    const errors = rowErrors(sheet.rows, sent, reply.data.errors);
+    setSummary({ ...reply.data, errors });
+    const parts = [
+      t('{n} recipes linked', { n: reply.data.productsLinked }),
+      t('{n} ingredients created', { n: reply.data.ingredientsCreated }),
+      t('{n} errors', { n: errors.length }),
+    ].join('، ');
+    notify(t('Import complete: {parts}.', { parts }), errors.length > 0 ? 'warning' : 'success');
+    sheet.clear();
+  }
+
+  function read(file: File) {
+    setSummary(undefined);
+    sheet.read(file);
+  }
+
+  return (
+    <>
+      <ImportSteps
+        template={RECIPE_TEMPLATE}
+        columns={t(
+          'Columns: Product Name, Ingredient, Quantity, Unit. One row per ingredient — repeat the product name for each of its ingredients.',
+        )}
+        fileHint={t(
+          'Import the menu first — recipes link to existing menu items by name. A product that is not found is reported as an error.',
+        )}
+        sheet={{ ...sheet, read }}
+        importing={busy}
+        importLabel={busy ? t('Importing…') : t('Import {n} recipe rows', { n: sheet.rows.length })}
+        onImport={importRows}
+      >
+        <ModeChoice
+          label={t('Upload your file')}
+          value={mode}
+          onChange={setMode}
+          disabled={busy}
+          modes={[
+            {
+              value: 'insert',
+              label: t('Add new only'),
+              hint: t('Items that already have a recipe are skipped'),
+            },
+            {
+              value: 'upsert',
+              label: t('Add new + replace existing'),
+              hint: t('Replace the whole recipe of matching items'),
+            },
+          ]}
+        />
+      </ImportSteps>
+      {summary && (
+        <ImportOutcome
+          errors={summary.errors}
+          counts={[
+            [t('Recipes linked'), summary.productsLinked],
+            [t('Ingredients created'), summary.ingredientsCreated],
+            [t('Ingredient links'), summary.linksCreated],
+            [t('Skipped'), summary.skipped],
+          ]}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import type { ImportSummary } from '../../../shared/catalog/imports';
+import { api, NO_ANSWER } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
+import { useSheetFile } from '../../office/useSheetFile';
+import { rowErrors } from './rowErrors';
+import { MENU_SHEET, PRODUCT_SHEET } from './sheets';
+
+export const IMPORT_SLICE_ROWS = 1000;
+
+/** How many rows of the file are committed, and what came of them. */
+type Progress = { done: number; summary: ImportSummary };
+
+const START: Progress = {
+  done: 0,
+  summary: { added: 0, updated: 0, unchanged: 0, skippedDuplicates: 0, errors: [] },
+};
+
+/** Sends a file slice by slice. After a failure the next press goes on with the slice that failed. */
+export function useProductImport(menu: boolean) {
+  const { t } = useLang();
+  const { notify, confirm } = notifier();
+  const sheet = useSheetFile(menu ? MENU_SHEET : PRODUCT_SHEET);
+  const [mode, setMode] = useState('insert');
+  const [expense, setExpense] = useState(false);
+  const [progress, setProgress] = useState(START);
+  const [importing, setImporting] = useState(false);
+  const [unanswered, setUnanswered] = useState(false);
+  const { rows } = sheet;
+
+  const { submit } = useSubmit((callerId, slice: typeof rows) =>
+    api.post<ImportSummary>(
+      '/api/import/products',
+      { rows: slice.map(({ cells }) => cells), mode, menu, record_expense: expense },
+      { as: 'staff', callerId, failure: t('Import failed.') },
+    ),
+  );
+
+  async function sendSlices() {
+    let { done, summary } = progress;
+    while (done < rows.length) {
+      const slice = rows.slice(done, done + IMPORT_SLICE_ROWS);
+      const sent = slice.filter(({ error }) => !error);
+      const reply = await submit(sent);
+      if (!reply) return;
+      const lost = !reply.ok && reply.code === NO_ANSWER;
+      setUnanswered(lost);
+      if (!reply.ok) return notify(lost ? t('Network error during import.') : reply.error, 'error');
+      summary = { ...summary, errors: [...summary.errors, ...rowErrors(slice, sent, reply.data.errors)] };
+      for (const count of ['added', 'updated', 'unchanged', 'skippedDuplicates'] as const)
+        summary[count] += reply.data[count];
+      done += slice.length;
+      setProgress({ done, summary });
+    }
+    const known =
+      mode === 'insert'
+        ? [t('{n} skipped', { n: summary.skippedDuplicates })]
+        : [t('{n} updated', { n: summary.updated }), t('{n} unchanged', { n: summary.unchanged })];
+    const parts = [
+      t('{n} added', { n: summary.added }),
+      ...known,
+      t('{n} errors', { n: summary.errors.length }),
+    ].join('، ');
+    notify(t('Import complete: {parts}.', { parts }), summary.errors.length > 0 ? 'warning' : 'success');
+    sheet.clear();
+  }
+
+  const mayOverwrite = () =>
+    confirm(
+      t(
+        'Stock and cost of every matched product will be SET to the file values ({n} rows). This cannot be undone from here.',
+        { n: rows.length },
+      ),
+      {
+        title: t('Match the file and overwrite stock?'),
+        confirmText: t('Overwrite'),
+        danger: true,
+      },
+    );
+
+  return {
+    sheet: {
+      ...sheet,
+      read(file: File) {
+        setProgress(START);
+        setUnanswered(false);
+        return sheet.read(file);
+      },
+    },
+    mode,
+    setMode,
+    expense,
+    setExpense,
+    importing,
+    /** The rest of a file goes as its beginning did; only an equal request is known as a repeat. */
+    begun: importing || unanswered || (rows.length > 0 && progress.done > 0),
+    ...progress,
+    async start() {
+      if (mode === 'reconcile' && !(await mayOverwrite())) return;
+      setImporting(true);
+      await sendSlices();
+      setImporting(false);
+    },
+  };
+}

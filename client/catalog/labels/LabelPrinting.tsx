@@ -1,0 +1,170 @@
+import { Printer, Tag } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { ListedProduct } from '../../../shared/catalog/lists';
+import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
+import { useProducts } from '../../office/lists';
+import { useFilters } from '../../office/useFilters';
+import { printHtmlDocument } from '../../printing/printHtmlDocument';
+import { Button, IconButton } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { Page, Panel } from '../../ui/Page';
+import { SearchPicker } from '../../ui/SearchPicker';
+import { Empty, Note } from '../../ui/States';
+import { Stepper } from '../../ui/Stepper';
+import { code128ModuleCount } from './code128';
+import { LayoutFields } from './LayoutFields';
+import { type LabelSelection, labelCellHtml, labelPrice, labelSheetHtml, labelStyles } from './labelHtml';
+import {
+  A4,
+  contentWidth,
+  firstLayout,
+  type LabelLayout,
+  labelModuleWidth,
+  MIN_READABLE_MODULE_MM,
+  rememberPrinter,
+  SIDE_INSET,
+} from './layout';
+
+const MOST_SUGGESTED = 8;
+
+export function LabelPrinting() {
+  const { t } = useLang();
+  const products = useProducts();
+  return (
+    <Page
+      icon={Tag}
+      title={t('Price & Barcode Labels')}
+      description={t(
+        'Pick products, choose how many labels of each, then print a sheet for a label printer or A4.',
+      )}
+    >
+      <Loaded of={products}>{catalog => <Labels catalog={catalog} />}</Loaded>
+    </Page>
+  );
+}
+
+function Labels({ catalog }: { catalog: ListedProduct[] }) {
+  const { t } = useLang();
+  const [address, setAddress] = useFilters({ add: '' });
+  const [chosen, setChosen] = useState<LabelSelection[]>(() =>
+    catalog.filter(({ id }) => id === address.add).map(product => ({ product, count: 1 })),
+  );
+  useEffect(() => {
+    if (address.add) setAddress({ add: '' });
+  });
+  const [layout, setLayout] = useState(() => firstLayout());
+  const n = chosen.reduce((sum, { count }) => sum + count, 0);
+
+  function find(typed: string) {
+    const text = typed.toLowerCase();
+    if (text === '') return [];
+    return catalog
+      .filter(
+        ({ name, barcode }) => name.toLowerCase().includes(text) || barcode?.toLowerCase().includes(text),
+      )
+      .slice(0, MOST_SUGGESTED);
+  }
+
+  function add(product: ListedProduct | null) {
+    if (product && !chosen.some(line => line.product.id === product.id))
+      setChosen([...chosen, { product, count: 1 }]);
+  }
+
+  function changeLayout(part: Partial<LabelLayout>) {
+    setLayout({ ...layout, ...part });
+    rememberPrinter({ ...layout, ...part });
+  }
+
+  function print() {
+    const { w, h } = layout.mode === 'roll' ? layout.roll : A4;
+    printHtmlDocument(labelSheetHtml(chosen, layout), { pageWidth: `${w}mm`, pageHeight: `${h}mm` });
+  }
+
+  return (
+    <div className="grid grid-cols-1 items-start gap-8 lg:grid-cols-[minmax(0,1fr)_25rem]">
+      <div className="grid grid-cols-1 gap-3">
+        <SearchPicker
+          label={t('Search by name or barcode…')}
+          hideLabel
+          placeholder={t('Search by name or barcode…')}
+          find={find}
+          hintOf={({ price }) => <Num>{labelPrice(price)}</Num>}
+          value={null}
+          onChange={add}
+        />
+        {chosen.length === 0 && <Empty icon={Tag} title={t('No products selected yet.')} />}
+        <ul>
+          {chosen.map(line => (
+            <li key={line.product.id} className="flex items-center gap-2 border-line border-b py-2">
+              <div className="min-w-0 flex-1">
+                <b>
+                  <bdi>{line.product.name}</bdi>
+                </b>
+                <p className="tv-hint">
+                  {line.product.barcode ? <Num>{line.product.barcode}</Num> : t('no barcode')}
+                </p>
+              </div>
+              <Stepper
+                label={line.product.name}
+                min={1}
+                value={line.count}
+                onChange={count =>
+                  setChosen(
+                    chosen.map(other => (other === line ? { ...line, count: Math.floor(count) } : other)),
+                  )
+                }
+              />
+              <IconButton
+                icon={X}
+                label={t('Remove')}
+                onClick={() => setChosen(chosen.filter(other => other !== line))}
+              />
+            </li>
+          ))}
+        </ul>
+      </div>
+      <Panel title={t('Label layout')}>
+        <div className="grid grid-cols-1 gap-3">
+          <LayoutFields layout={layout} onChange={changeLayout} />
+          <NarrowestBar chosen={chosen} layout={layout} />
+          <p>{t('{n} labels ready to print.', { n })}</p>
+          <Button kind="primary" size="lg" icon={Printer} disabled={n === 0} onClick={print}>
+            {t('Print labels')}
+          </Button>
+          {chosen.length > 0 && <Preview product={chosen[0].product} layout={layout} />}
+        </div>
+      </Panel>
+    </div>
+  );
+}
+
+function NarrowestBar({ chosen, layout }: { chosen: LabelSelection[]; layout: LabelLayout }) {
+  const { t } = useLang();
+  const longest = Math.max(0, ...chosen.map(({ product }) => code128ModuleCount(product.barcode ?? '')));
+  if (!layout.barcode || longest === 0) return null;
+  const width = labelModuleWidth(longest, layout);
+  const thin = width < MIN_READABLE_MODULE_MM;
+  return (
+    <Note tone={thin ? 'warn' : undefined}>
+      {t('Narrowest bar: {x} mm', { x: width.toFixed(2) })} —{' '}
+      {thin ? t('too thin for most scanners — use fewer columns.') : t('reads on a handheld scanner.')}
+    </Note>
+  );
+}
+
+function Preview({ product, layout }: { product: ListedProduct; layout: LabelLayout }) {
+  const { t } = useLang();
+  return (
+    <figure className="grid gap-1 overflow-x-auto">
+      <figcaption className="tv-hint">{t('Preview (actual size)')}</figcaption>
+      <style>{labelStyles(layout, '.label-preview')}</style>
+      <div
+        className="label-preview box-content border border-line"
+        style={{ width: `${contentWidth(layout) + 2 * SIDE_INSET}mm` }}
+        // biome-ignore lint/security/noDangerouslySetInnerHtml: the markup that is printed, with its texts escaped
+        dangerouslySetInnerHTML={{ __html: labelCellHtml(product, layout) }}
+      />
+    </figure>
+  );
+}

@@ -1,0 +1,73 @@
+import { SlidersHorizontal } from 'lucide-react';
+import { api } from '../../app/api';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { allOf, Loaded } from '../../office/Loaded';
+import { useProducts } from '../../office/lists';
+import { useAction } from '../../office/useAction';
+import { useModifiers } from '../../till/options/ModifierProvider';
+import { useTillSettings } from '../../till/settings';
+import { Button } from '../../ui/Button';
+import { Page } from '../../ui/Page';
+import { Empty, Note } from '../../ui/States';
+import { Editing, useOptionWrites } from './editing';
+import type { OfferedGroup } from './kinds';
+import { NewGroup } from './NewGroup';
+import { OptionGroupCard } from './OptionGroupCard';
+
+export function ModifiersManager() {
+  const { t } = useLang();
+  const groups = useLoad<OfferedGroup[]>('/api/modifiers', { as: 'staff' });
+  const products = useProducts();
+  const writes = useOptionWrites(groups.refresh);
+  return (
+    <Page
+      title={t('Product Options')}
+      description={t('Reusable option groups for products — sizes, add-ons, "no onions".')}
+    >
+      <MasterSwitch />
+      <Loaded of={allOf({ groups, products })} failure={t('Could not load options.')}>
+        {({ groups, products }) => (
+          <Editing value={{ ...writes, products }}>
+            <NewGroup />
+            {groups.length === 0 && <Empty icon={SlidersHorizontal} title={t('No option groups yet.')} />}
+            <div className="grid grid-cols-1 items-start gap-4 xl:grid-cols-2">
+              {groups.map(group => (
+                <OptionGroupCard key={group.id} group={group} />
+              ))}
+            </div>
+          </Editing>
+        )}
+      </Loaded>
+    </Page>
+  );
+}
+
+function MasterSwitch() {
+  const { t } = useLang();
+  const known = useTillSettings() !== undefined;
+  const { enabled, refresh } = useModifiers();
+  const { run, isBusy } = useAction(refresh);
+  if (enabled || !known) return null;
+  const turnOn = () =>
+    run({
+      key: 'on',
+      send: () =>
+        api.put(
+          '/api/business-settings/modifiers-enabled',
+          { modifiers_enabled: true },
+          { as: 'staff', failure: t('Could not turn options on.') },
+        ),
+      done: t('Options are on — the till shows them now.'),
+    });
+  return (
+    <div className="flex flex-wrap items-center gap-3">
+      <Note tone="warn" className="flex-1">
+        {t('Options are off: the till does not show these groups yet.')}
+      </Note>
+      <Button busy={isBusy()} onClick={turnOn}>
+        {isBusy() ? t('Saving...') : t('Turn options on')}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,76 @@
+import { Plus } from 'lucide-react';
+import { useRef, useState } from 'react';
+import type { ModifierGroup, ModifierTab } from '../../../shared/optionGroups';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { MoneyField } from '../../ui/NumberFields';
+import { TextField } from '../../ui/TextField';
+import { readNumber } from '../../ui/typed';
+import { useEditing } from './editing';
+import { OptionRow } from './OptionRow';
+
+/** The options of a group or of a tab, and the row that adds one. */
+export function OptionList({ owner }: { owner: ModifierGroup | ModifierTab }) {
+  const { t } = useLang();
+  const { write } = useEditing();
+  const [name, setName] = useState('');
+  const [price, setPrice] = useState('');
+  const nameInput = useRef<HTMLDivElement>(null);
+  const priced = owner.group_type !== 'quick';
+
+  async function add() {
+    if (name.trim() === '') return notifier().notify(t('Enter an option name.'), 'warning');
+    const body = { name: name.trim(), price: (priced && readNumber(price)) || 0 };
+    if (
+      !(await write('post', `modifiers/${owner.id}/options`, {
+        body,
+        failure: t('Could not add the option.'),
+      }))
+    )
+      return;
+    // Options come in runs: the next one is typed without the mouse.
+    nameInput.current?.querySelector('input')?.focus();
+    setName('');
+    setPrice('');
+  }
+
+  return (
+    <>
+      {owner.options.length === 0 ? (
+        <p className="tv-quiet">{t('No options yet.')}</p>
+      ) : (
+        <ul>
+          {owner.options.map(option => (
+            <OptionRow key={option.id} option={option} priced={priced} />
+          ))}
+        </ul>
+      )}
+      <Form onSave={add} className="flex items-start gap-2">
+        <div ref={nameInput} className="min-w-0 flex-1">
+          <TextField
+            label={t('Option name')}
+            hideLabel
+            placeholder={t('Option name')}
+            value={name}
+            onChange={setName}
+          />
+        </div>
+        {priced && (
+          <MoneyField
+            label={t('Price')}
+            hideLabel
+            className="w-32"
+            placeholder={t('Price')}
+            value={price}
+            onChange={setPrice}
+          />
+        )}
+        <Button type="submit" icon={Plus}>
+          {t('Add')}
+        </Button>
+      </Form>
+    </>
+  );
+}

@@ -1,0 +1,106 @@
+import { Boxes, Link2, Trash2, Unlink } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import type { ModifierOption } from '../../../shared/optionGroups';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { Button, IconButton } from '../../ui/Button';
+import { Num } from '../../ui/Figures';
+import { formatAmount } from '../../ui/format';
+import { SearchField } from '../../ui/SearchField';
+import { OptionRecipeDialog } from '../recipes/OptionRecipeDialog';
+import { matching, useEditing } from './editing';
+
+const MOST_LISTED = 30;
+
+export function OptionRow({ option, priced }: { option: ModifierOption; priced: boolean }) {
+  const { t } = useLang();
+  const { write, reload, products } = useEditing();
+  const [open, setOpen] = useState<'product' | 'stock'>();
+  const { id, name, price, product_id: linked } = option;
+  const path = `modifier-options/${id}`;
+  const close = () => setOpen(undefined);
+
+  const link = async (product_id: string) =>
+    (await write('put', path, {
+      body: { name, price, product_id },
+      failure: t('Could not save the setting.'),
+    })) && close();
+  const remove = () =>
+    write('delete', path, {
+      ask: {
+        title: t('Delete this option?'),
+        message: t('This option will be removed from every product that offers it.'),
+        confirmText: t('Delete'),
+      },
+      failure: t('Could not delete.'),
+    });
+
+  return (
+    <li className="border-line border-b">
+      <div className="flex items-center gap-1 py-0.5">
+        <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2">
+          <bdi>{name}</bdi>
+          {linked && (
+            <Badge tone="info">
+              {t('Sells product:')}{' '}
+              <bdi>
+                {option.product_name ?? products.find(product => product.id === linked)?.name ?? linked}
+              </bdi>
+            </Badge>
+          )}
+          {!linked && Boolean(option.has_recipe) && <Badge tone="ok">{t('Linked to stock')}</Badge>}
+        </span>
+        {priced && price > 0 && <Num className="me-2 font-bold">+{formatAmount(price)}</Num>}
+        <IconButton
+          icon={Link2}
+          label={t('Link to a product (combo component)')}
+          pressed={Boolean(linked)}
+          aria-expanded={open === 'product'}
+          onClick={() => setOpen(open ? undefined : 'product')}
+        />
+        <IconButton icon={Boxes} label={t('Link to inventory')} onClick={() => setOpen('stock')} />
+        <IconButton icon={Trash2} label={t('Delete')} onClick={remove} />
+      </div>
+      {open === 'product' && <ProductLinkPicker linked={linked} onPick={link} />}
+      {open === 'stock' && <OptionRecipeDialog option={option} onSaved={reload} onClose={close} />}
+    </li>
+  );
+}
+
+function ProductLinkPicker({ linked, onPick }: { linked: string; onPick: (productId: string) => void }) {
+  const { t } = useLang();
+  const [search, setSearch] = useState('');
+  const found = matching(useEditing().products, search).slice(0, MOST_LISTED);
+  const picker = useRef<HTMLDivElement>(null);
+  useEffect(() => picker.current?.querySelector('input')?.focus(), []);
+  return (
+    <div ref={picker} className="grid grid-cols-1 gap-2 pb-3">
+      <p className="tv-hint">
+        {t(
+          'A linked option sells that product as a combo component: its recipe is deducted, its department gets the kitchen ticket, and reports count it.',
+        )}
+      </p>
+      <SearchField value={search} onSearch={setSearch} wait={0} placeholder={t('Search products…')} />
+      <div className="grid max-h-56 grid-cols-1 overflow-y-auto">
+        {linked && (
+          <Button kind="danger" icon={Unlink} className="justify-start" onClick={() => onPick('')}>
+            {t('Remove the product link')}
+          </Button>
+        )}
+        {found.map(({ id, name, price }) => (
+          <button
+            key={id}
+            type="button"
+            className="tv-btn tv-btn-quiet justify-between"
+            aria-pressed={id === linked}
+            onClick={() => onPick(id)}
+          >
+            <bdi className="truncate">{name}</bdi>
+            <Num>{formatAmount(price)}</Num>
+          </button>
+        ))}
+        {found.length === 0 && <p className="tv-quiet">{t('No results')}</p>}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,71 @@
+import { Plus } from 'lucide-react';
+import type { Category } from '../../../shared/catalog/lists';
+import { categoryKey } from '../../../shared/catalog/products';
+import { UNCATEGORIZED } from '../../../shared/categories';
+import { api } from '../../app/api';
+import { builtInName } from '../../app/builtInNames';
+import { notifier } from '../../app/NotifyProvider';
+import type { Translate } from '../../i18n/language';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import { Button } from '../../ui/Button';
+import { SelectField } from '../../ui/SelectField';
+
+export const categoryLabel = (name: string, t: Translate): string =>
+  builtInName(categoryKey(name) === categoryKey(UNCATEGORIZED) ? UNCATEGORIZED : name, t);
+
+type Props = {
+  categories: Category[];
+  /** Stays a choice also when no category has that name. */
+  stored: string;
+  mayAdd: boolean;
+  value: string;
+  onChange: (name: string) => void;
+};
+
+export function CategoryField({ categories, stored, mayAdd, value, onChange }: Props) {
+  const { t } = useLang();
+  const { run, isBusy } = useAction();
+  const named = (text: string) => categories.find(({ name }) => categoryKey(name) === categoryKey(text));
+  const unlisted = [UNCATEGORIZED, stored, value].filter(name => !named(name));
+  const names = new Set([...unlisted, ...categories.map(({ name }) => name)]);
+
+  async function add() {
+    const name = await notifier().prompt(t('Name of the new category'), {
+      title: t('New category'),
+      placeholder: t('e.g. Grills'),
+      confirmText: t('Add'),
+      required: true,
+    });
+    if (!name) return;
+    const known = named(name);
+    if (known) return onChange(known.name);
+    const reply = await run({
+      key: 'add',
+      send: () =>
+        api.post<{ name?: string }>(
+          '/api/categories',
+          { name },
+          { as: 'staff', failure: t('Failed to save category') },
+        ),
+    });
+    if (reply?.ok) onChange(reply.data.name ?? name);
+  }
+
+  return (
+    <div className="flex items-end gap-2">
+      <SelectField
+        label={t('Category')}
+        className="min-w-0 flex-1"
+        value={value}
+        onChange={onChange}
+        options={[...names].map(name => ({ value: name, label: categoryLabel(name, t) }))}
+      />
+      {mayAdd && (
+        <Button kind="quiet" icon={Plus} busy={isBusy()} onClick={add}>
+          {t('New category')}
+        </Button>
+      )}
+    </div>
+  );
+}

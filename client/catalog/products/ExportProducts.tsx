@@ -1,0 +1,83 @@
+import { FileDown } from 'lucide-react';
+import { useState } from 'react';
+import type { CostedProduct } from '../../../shared/catalog/products';
+import { r3 } from '../../../shared/money/fils';
+import { api } from '../../app/api';
+import type { ExcelRow } from '../../app/desktop';
+import { notifier } from '../../app/NotifyProvider';
+import type { Translate } from '../../i18n/language';
+import { useLang } from '../../i18n/language';
+import { exportRowsToExcel } from '../../office/excel';
+import { withQuery } from '../../office/useFilters';
+import { Button } from '../../ui/Button';
+import { formatYmd, ltr } from '../../ui/format';
+
+type Props = { search: string; category: string; supermarket: boolean; disabled: boolean };
+
+const PAGE = 200;
+
+export function ExportProducts({ search, category, supermarket, disabled }: Props) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const [fetched, setFetched] = useState<number>();
+
+  async function exportAll() {
+    const rows: ExcelRow[] = [];
+    for (let more = true; more; ) {
+      setFetched(rows.length);
+      const page = { limit: PAGE, offset: rows.length || undefined, search, category, with_cost: 1 };
+      const reply = await api.get<CostedProduct[]>(withQuery('/api/products', page), {
+        as: 'staff',
+        within: 30_000,
+      });
+      if (!reply.ok) return notify(t('Export error: {msg}', { msg: reply.error }), 'error');
+      rows.push(...reply.data.map(product => sheetRowOf(product, supermarket, t)));
+      more = reply.data.length === PAGE;
+    }
+    if (rows.length === 0) return notify(t('Nothing to export'), 'info');
+    const file = `Products-${formatYmd(new Date())}.xlsx`;
+    const { ok, filePath, canceled, reason = '' } = await exportRowsToExcel(rows, file, 'Products');
+    if (ok)
+      notify(
+        filePath
+          ? t('Saved to {path}', { path: ltr(filePath) })
+          : t('{file} downloaded!', { file: ltr(file) }),
+        'success',
+      );
+    else if (!canceled) notify(t('Export failed: {reason}', { reason }), 'error');
+  }
+
+  return (
+    <Button
+      icon={FileDown}
+      tip={t('Exports the products matching the current search and category.')}
+      disabled={disabled}
+      busy={fetched !== undefined}
+      onClick={() => exportAll().finally(() => setFetched(undefined))}
+    >
+      {fetched === undefined ? t('Export to Excel') : t('Fetching products… {n}', { n: fetched })}
+    </Button>
+  );
+}
+
+const money = (amount: unknown) => (typeof amount === 'number' ? r3(amount) : '');
+
+function sheetRowOf(product: CostedProduct, supermarket: boolean, t: Translate): ExcelRow {
+  return {
+    [t('Name')]: product.name,
+    [t('Barcode')]: product.barcode ?? '',
+    [t('Category')]: product.category ?? '',
+    [t('Price')]: money(product.price),
+    ...(supermarket && {
+      [t('Case size')]: product.case_size ?? '',
+      [t('Carton price')]: money(product.case_price),
+      [t('Carton barcode')]: product.case_barcode ?? '',
+    }),
+    [t('Unit cost')]: money(product.live_cost),
+    [t('Quantity in stock')]: product.live_qty ?? '',
+    [t('Low stock threshold')]: product.low_stock_threshold ?? '',
+    [t('Tax exempt')]: product.tax_exempt ? t('Yes') : t('No'),
+    [t('Tax rate %')]: product.tax_rate ?? '',
+    [t('Description')]: product.description ?? '',
+  };
+}

@@ -1,0 +1,172 @@
+import { useState } from 'react';
+import type { Category } from '../../../shared/catalog/lists';
+import { type CostedProduct, categoryKey } from '../../../shared/catalog/products';
+import { UNCATEGORIZED } from '../../../shared/categories';
+import type { SalesChannel } from '../../../shared/money/salesChannels';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useBusinessType } from '../../app/useBusinessType';
+import type { Load } from '../../app/useLoad';
+import { useLoad } from '../../app/useLoad';
+import { phrase, useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { allOf } from '../../office/Loaded';
+import { useDraft } from '../../office/useDraft';
+import { WaitingDialog } from '../../office/WaitingDialog';
+import { Money } from '../../ui/Figures';
+import { MoneyField } from '../../ui/NumberFields';
+import { Note } from '../../ui/States';
+import { TextField } from '../../ui/TextField';
+import { CategoryField } from './CategoryField';
+import { ChannelPrices } from './ChannelPrices';
+import { productBody, valuesOf } from './productDraft';
+import { ShelfFields } from './ShelfFields';
+import type { BranchScope } from './useBranchScope';
+
+export type Barcoded = { id: string; name: string; barcode: string };
+
+type Common = {
+  product?: CostedProduct;
+  /** Where a new product starts; empty for the first category. */
+  category: string;
+  /** With a new product that has a barcode. */
+  onSaved: (made?: Barcoded) => void;
+  onClose: () => void;
+};
+
+/** The form opens only with its lists: without them a save would move the product or flatten its prices. */
+export function ProductForm({
+  categories,
+  branch,
+  ...props
+}: Common & { categories: Load<Category[]>; branch?: BranchScope }) {
+  const { t } = useLang();
+  const { features, loading } = useBusinessType();
+  const lists = allOf({
+    categories,
+    channels: useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' }),
+  });
+  const title = props.product ? t('Edit Product') : t('Add New Product');
+  if (!lists.data || !branch || loading)
+    return <WaitingDialog title={title} size="wide" load={lists} onClose={props.onClose} />;
+  const channels =
+    features.sales_channels && !branch.scoped ? lists.data.channels.filter(({ is_active }) => is_active) : [];
+  return (
+    <ProductFields
+      {...props}
+      title={title}
+      branch={branch}
+      categories={lists.data.categories}
+      channels={channels}
+    />
+  );
+}
+
+type Props = Common & {
+  title: string;
+  branch: BranchScope;
+  categories: Category[];
+  channels: SalesChannel[];
+};
+
+const EXAMPLES: Record<string, [name: string, description: string]> = {
+  restaurant: [phrase('e.g. Shish tawook'), phrase('e.g. With garlic sauce and fries')],
+  supermarket: [phrase('e.g. Rice 1kg'), phrase('e.g. Brand and size')],
+  cafe: [phrase('Cappuccino...'), phrase('Rich espresso with...')],
+};
+
+function ProductFields({ title, product, category, categories, channels, branch, onSaved, onClose }: Props) {
+  const { t } = useLang();
+  const { businessType } = useBusinessType();
+  const supermarket = businessType === 'supermarket';
+  const [nameExample, descriptionExample] = EXAMPLES[businessType] ?? EXAMPLES.cafe;
+  // One id for every attempt, so that a save whose answer was lost does not make the product twice.
+  const [id] = useState(() => product?.id ?? String(Date.now()));
+
+  const stored = product
+    ? product.category?.trim() || UNCATEGORIZED
+    : category || categories[0]?.name || UNCATEGORIZED;
+  const first = categories.find(({ name }) => categoryKey(name) === categoryKey(stored))?.name ?? stored;
+  const draft = useDraft(() => valuesOf(product, first, channels), {
+    send(values) {
+      const body = productBody(id, values, {
+        supermarket,
+        channels,
+        inBranch: branch.scoped,
+        isNew: !product,
+      });
+      const options = { as: 'staff', failure: t('Failed to save product') } as const;
+      type Saved = { product?: { barcode: string | null } };
+      return product
+        ? api.put<Saved>(`/api/products/${encodeURIComponent(id)}`, body, options)
+        : api.post<Saved>('/api/products', body, options);
+    },
+    onSaved: (saved, { name }) =>
+      onSaved(saved.product?.barcode ? { id, name, barcode: saved.product.barcode } : undefined),
+  });
+  const { field } = draft;
+
+  const mayLeave = async () =>
+    !draft.dirty ||
+    notifier().confirm(t('This product has not been saved. Close without saving?'), {
+      title: t('Discard changes?'),
+      confirmText: t('Discard'),
+      cancelText: t('Keep editing'),
+      danger: true,
+    });
+  const saveLabel = product ? t('Save Changes') : t('Save Product');
+
+  return (
+    <FormDialog
+      title={title}
+      size="wide"
+      draft={{ ...draft, mayLeave }}
+      saveLabel={draft.busy ? t('Saving...') : saveLabel}
+      onClose={onClose}
+    >
+      {branch.scoped && (
+        <Note tone="warn">
+          {t('You are editing')} <bdi className="font-bold">{branch.branchName}</bdi> —{' '}
+          {t(
+            'only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.',
+          )}
+        </Note>
+      )}
+      <div className="grid items-start gap-4 sm:grid-cols-2">
+        <TextField label={t('Product Name')} required first placeholder={t(nameExample)} {...field('name')} />
+        <TextField label={t('Description')} placeholder={t(descriptionExample)} {...field('description')} />
+        {channels.length === 0 && (
+          <MoneyField label={t('Price (JOD)')} required placeholder="4.50" {...field('price')} />
+        )}
+        <CategoryField
+          categories={categories}
+          stored={first}
+          mayAdd={!branch.scoped}
+          {...field('category')}
+        />
+        {channels.length > 0 && <ChannelPrices channels={channels} {...field('prices')} />}
+        {!supermarket &&
+          !branch.scoped &&
+          (typeof product?.live_cost === 'number' ? (
+            <Note>
+              <b>
+                {t('Cost from the recipe')}: <Money value={product.live_cost} />
+              </b>
+              <p>{t('This dish has an ingredient recipe, so its cost follows the ingredients.')}</p>
+            </Note>
+          ) : (
+            <MoneyField
+              label={t('Estimated cost per serving (Optional)')}
+              hint={t(
+                'Meat, bread, packaging… what one serving costs you. Profit reports use it until you add an ingredient recipe.',
+              )}
+              placeholder="0.000"
+              {...field('dish_cost')}
+            />
+          ))}
+        <TextField label={t('Image URL (Optional)')} kind="web" placeholder="https://…" {...field('image')} />
+        {supermarket && <ShelfFields draft={draft} product={product} />}
+      </div>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,106 @@
+import { PackagePlus, Pencil, ScrollText, Trash2 } from 'lucide-react';
+import type { CostedProduct } from '../../../shared/catalog/products';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { IconButton } from '../../ui/Button';
+import { type Column, DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatQty, ltr } from '../../ui/format';
+import { Thumb } from '../../ui/Thumb';
+import { categoryLabel } from './CategoryField';
+
+type Props = {
+  rows: CostedProduct[];
+  supermarket: boolean;
+  /** What is left of the products that run low. */
+  lowStock: Map<string, number>;
+  totalQuantity?: number;
+  selected: Set<string>;
+  onSelect: (selected: Set<string>) => void;
+  onOpen: (dialog: 'form' | 'recipe' | 'restock', product: CostedProduct) => void;
+  onDelete: (id: string) => void;
+};
+
+export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onDelete, ...table }: Props) {
+  const { t } = useLang();
+  const stock: Column<CostedProduct>[] = [
+    {
+      key: 'quantity',
+      header: t('Quantity'),
+      sub: totalQuantity !== undefined && (
+        <>
+          {t('Total')} <Num>{formatQty(totalQuantity)}</Num>
+        </>
+      ),
+      figure: ({ live_qty }) => (typeof live_qty === 'number' ? formatQty(live_qty) : '—'),
+    },
+    {
+      key: 'cost',
+      header: t('Cost'),
+      className: 'tv-quiet',
+      figure: ({ live_cost }) => (Number(live_cost) > 0 ? formatAmount(live_cost) : '—'),
+    },
+  ];
+  const columns: Column<CostedProduct>[] = [
+    {
+      key: 'name',
+      header: t('Product'),
+      wide: true,
+      cell: ({ id, name, image, description }) => (
+        <div className="tv-cell">
+          <Thumb name={name} image={image?.trim() || undefined} />
+          <div className="min-w-0">
+            <b>
+              <bdi>{name}</bdi>
+            </b>
+            {lowStock.has(id) && (
+              <Badge tone="bad">{t('Low: {n} left', { n: ltr(formatQty(lowStock.get(id))) })}</Badge>
+            )}
+            {description && (
+              <small className="max-w-md truncate">
+                <bdi>{description}</bdi>
+              </small>
+            )}
+          </div>
+        </div>
+      ),
+    },
+    {
+      key: 'category',
+      header: t('Category'),
+      className: 'tv-quiet whitespace-nowrap',
+      cell: row => <bdi>{categoryLabel(row.category, t)}</bdi>,
+    },
+    ...(supermarket ? stock : []),
+    {
+      key: 'price',
+      header: t('Price'),
+      className: 'tv-strong',
+      unit: t('JOD'),
+      figure: row => formatAmount(row.price),
+    },
+  ];
+  return (
+    <DataTable
+      {...table}
+      tall
+      columns={columns}
+      rowKey={({ id }) => id}
+      rowLabel={({ name }) => name}
+      actions={row => (
+        <>
+          {supermarket && (
+            <IconButton icon={PackagePlus} label={t('Restock')} onClick={() => onOpen('restock', row)} />
+          )}
+          <IconButton icon={Pencil} label={t('Edit')} onClick={() => onOpen('form', row)} />
+          <IconButton
+            icon={ScrollText}
+            label={t('Recipe / Ingredients')}
+            onClick={() => onOpen('recipe', row)}
+          />
+          <IconButton icon={Trash2} label={t('Delete')} onClick={() => onDelete(row.id)} />
+        </>
+      )}
+    />
+  );
+}

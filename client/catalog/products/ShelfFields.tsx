@@ -1,0 +1,140 @@
+import { Barcode } from 'lucide-react';
+import type { KeyboardEvent } from 'react';
+import type { CostedProduct } from '../../../shared/catalog/products';
+import { api } from '../../app/api';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import type { Draft } from '../../office/useDraft';
+import { Button } from '../../ui/Button';
+import { Checkbox } from '../../ui/Checkbox';
+import { formatMoney, formatQty, ltr } from '../../ui/format';
+import { MoneyField, PercentField, QuantityField } from '../../ui/NumberFields';
+import { Note } from '../../ui/States';
+import { TextField } from '../../ui/TextField';
+import type { ProductValues } from './productDraft';
+
+const TAX_RATES = [2, 4, 8, 16];
+
+/** A scanner ends its code with Enter, which must not save a form that is half filled in. */
+const SCANNED = {
+  inputMode: 'numeric',
+  onKeyDown: (event: KeyboardEvent) => event.key === 'Enter' && event.preventDefault(),
+} as const;
+
+/** What a supermarket says about a product: barcode, stock, carton and tax. Cells of the form's grid. */
+export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; product?: CostedProduct }) {
+  const { t } = useLang();
+  const { values, field } = draft;
+  const { run, isBusy } = useAction();
+
+  async function generate() {
+    const reply = await run({
+      key: 'barcode',
+      send: () =>
+        api.post<{ barcode: string }>('/api/products/generate-barcode', undefined, {
+          as: 'staff',
+          failure: t('Could not generate a barcode'),
+        }),
+    });
+    if (reply?.ok) draft.set({ barcode: reply.data.barcode });
+  }
+
+  return (
+    <>
+      <div className="col-span-full grid gap-1">
+        <div className="flex items-end gap-2">
+          <TextField
+            label={t('Barcode (Optional)')}
+            className="flex-1"
+            kind="code"
+            input={SCANNED}
+            placeholder={t('e.g. 6291234567890')}
+            {...field('barcode')}
+          />
+          <Button icon={Barcode} tip={t('Generate an in-store barcode')} busy={isBusy()} onClick={generate}>
+            {t('Generate')}
+          </Button>
+        </div>
+        {!product && values.barcode.trim() === '' && (
+          <p className="tv-hint">
+            {t('Left empty, a new product gets an in-store barcode automatically on save.')}
+          </p>
+        )}
+      </div>
+      {product ? (
+        <CurrentStock product={product} />
+      ) : (
+        <>
+          <MoneyField label={t('Product cost (Optional)')} placeholder="0.000" {...field('cost')} />
+          <QuantityField label={t('Opening qty (Optional)')} placeholder="0" {...field('opening_quantity')} />
+          <p className="tv-hint col-span-full -mt-3">
+            {t('The product is born holding this stock at this cost — no expense is recorded.')}
+          </p>
+        </>
+      )}
+      <QuantityField
+        label={t('Low Stock Alert (Optional)')}
+        placeholder={t('e.g. {n}', { n: 12 })}
+        {...field('low_stock_threshold')}
+      />
+      <QuantityField
+        label={t('Case Size (Optional)')}
+        placeholder={t('e.g. {n}', { n: 24 })}
+        {...field('case_size')}
+      />
+      <MoneyField
+        label={t('Carton Price (Optional)')}
+        placeholder="0.000"
+        hint={t('Enables selling by the carton.')}
+        {...field('case_price')}
+      />
+      <TextField
+        label={t('Carton Barcode (Optional)')}
+        kind="code"
+        input={SCANNED}
+        placeholder={t('e.g. 6291234567907')}
+        {...field('case_barcode')}
+      />
+      <Checkbox
+        label={t('Exempt from sales tax')}
+        hint={t(
+          'This product is sold without sales tax. On a mixed invoice, tax is charged only on the taxable items — receipts and the national e-invoice show the split.',
+        )}
+        {...draft.flag('tax_exempt')}
+      />
+      {!values.tax_exempt && (
+        <>
+          <PercentField
+            label={t('Sales tax rate for this product (%)')}
+            hint={t(
+              "Leave empty to use the shop's general rate. A product with its own rate is taxed at that rate on the receipt, the reports and the national e-invoice.",
+            )}
+            placeholder={t('Shop rate')}
+            input={{ list: 'tax-rates' }}
+            {...field('tax_rate')}
+          />
+          <datalist id="tax-rates">
+            {TAX_RATES.map(rate => (
+              <option key={rate} value={rate} />
+            ))}
+          </datalist>
+        </>
+      )}
+    </>
+  );
+}
+
+function CurrentStock({ product: { live_qty, live_cost } }: { product: CostedProduct }) {
+  const { t } = useLang();
+  const facts = [
+    typeof live_qty === 'number' && `${t('Current stock')}: ${ltr(formatQty(live_qty))}`,
+    Number(live_cost) > 0 && `${t('Current cost')}: ${formatMoney(live_cost)}`,
+  ].filter(Boolean);
+  if (facts.length === 0) return null;
+  return (
+    <Note className="col-span-full">
+      <b>{facts.join(' · ')}</b>
+      <p>{t('Quantity and cost change through Restock and imports, not from editing the product.')}</p>
+    </Note>
+  );
+}

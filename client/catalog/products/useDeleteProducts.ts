@@ -1,0 +1,84 @@
+import type { Dispatch, SetStateAction } from 'react';
+import type { Reply } from '../../app/api';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+
+type Deleted = { deleted: number; missing: number; failed: number };
+type ListPage = {
+  inBranch: boolean;
+  setSelected: Dispatch<SetStateAction<Set<string>>>;
+  reload: () => unknown;
+};
+
+/** The server takes no more ids at once. */
+const SLICE = 500;
+
+export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { run, isBusy } = useAction(reload);
+  const unselect = (ids: string[]) => {
+    const gone = new Set(ids);
+    setSelected(selected => new Set([...selected].filter(id => !gone.has(id))));
+  };
+
+  async function remove(id: string) {
+    const reply = await run({
+      key: `delete:${id}`,
+      ask: inBranch
+        ? {
+            title: t('Remove from this branch?'),
+            message: t('This removes the product from this branch only. The other branches keep selling it.'),
+            confirmText: t('Remove'),
+          }
+        : {
+            title: t('Delete product?'),
+            message: t('This will permanently delete the product. This cannot be undone.'),
+            confirmText: t('Delete'),
+          },
+      send: () =>
+        api.delete(`/api/products/${encodeURIComponent(id)}`, undefined, {
+          as: 'staff',
+          failure: t('Failed to delete'),
+        }),
+    });
+    if (reply?.ok) unselect([id]);
+  }
+
+  /** Stops at the first slice that fails; what it has not reached stays selected. */
+  async function deleteInSlices(ids: string[]): Promise<Reply> {
+    const sum: Deleted = { deleted: 0, missing: 0, failed: 0 };
+    let reply: Reply<Deleted> = { ok: true, status: 200, data: sum };
+    for (let from = 0; from < ids.length; from += SLICE) {
+      const slice = ids.slice(from, from + SLICE);
+      reply = await api.post<Deleted>(
+        '/api/products/bulk-delete',
+        { ids: slice },
+        { as: 'staff', failure: t('Failed to delete products') },
+      );
+      if (!reply.ok) break;
+      for (const count of ['deleted', 'missing', 'failed'] as const) sum[count] += reply.data[count] ?? 0;
+      unselect(slice);
+    }
+    const whole = reply.ok && sum.missing + sum.failed === 0;
+    if (reply.ok || sum.deleted > 0)
+      notify(t('{deleted} products deleted.', { deleted: sum.deleted }), whole ? 'success' : 'warning');
+    if (sum.failed > 0) notify(t('{n} products could not be deleted.', { n: sum.failed }), 'error');
+    return reply;
+  }
+
+  const removeAll = (ids: string[]) =>
+    run({
+      key: 'selected',
+      ask: {
+        title: t('Delete {n} products?', { n: ids.length }),
+        message: t('This will permanently delete {n} products. This cannot be undone.', { n: ids.length }),
+        confirmText: t('Delete'),
+      },
+      send: () => deleteInSlices(ids),
+    });
+
+  return { remove, removeAll, busy: isBusy('selected') };
+}

@@ -1,0 +1,146 @@
+import type { ListedProduct } from '../../../shared/catalog/lists';
+import type { ListedPromotion } from '../../../shared/money/promotions';
+import type { SalesChannel } from '../../../shared/money/salesChannels';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import type { Load } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { withQuery } from '../../office/useFilters';
+import { WaitingDialog } from '../../office/WaitingDialog';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { MoneyField, PercentField, QuantityField } from '../../ui/NumberFields';
+import type { Named } from '../../ui/SearchPicker';
+import { SearchPicker } from '../../ui/SearchPicker';
+import { Switch } from '../../ui/Switch';
+import { TextField } from '../../ui/TextField';
+import { readNumber } from '../../ui/typed';
+import { ConditionFields } from './ConditionFields';
+import { problemOf, promotionBody, valuesOf } from './promotionDraft';
+
+type Props = {
+  rule?: ListedPromotion;
+  channels: Load<SalesChannel[]>;
+  onSaved: () => unknown;
+  onClose: () => void;
+};
+
+async function findProducts(search: string): Promise<Named[]> {
+  const reply = await api.get<ListedProduct[]>(withQuery('/api/products', { search, limit: 100 }), {
+    as: 'staff',
+  });
+  if (!reply.ok) throw new Error(reply.error);
+  return reply.data;
+}
+
+export function PromotionEditor({ rule, channels, onSaved, onClose }: Props) {
+  const { t } = useLang();
+  const draft = useDraft(() => valuesOf(rule), {
+    problem: problemOf,
+    send(values) {
+      const options = { as: 'staff', failure: t('Failed to save the promotion.') } as const;
+      const body = promotionBody(values);
+      return rule
+        ? api.put(`/api/promotions/${encodeURIComponent(rule.id)}`, body, options)
+        : api.post('/api/promotions', body, options);
+    },
+    onSaved() {
+      notifier().notify(rule ? t('Promotion updated.') : t('Promotion added.'), 'success');
+      onClose();
+      onSaved();
+    },
+  });
+  const { values, field } = draft;
+  const dialog = { title: rule ? t('Edit Promotion') : t('Add Promotion'), size: 'wide', onClose } as const;
+  if (!channels.data) return <WaitingDialog {...dialog} load={channels} />;
+
+  const onOrder = values.type === 'order_discount';
+  const discountLabel = onOrder ? t('The discount is') : t('The "get" units are');
+  const setType = (type: string) =>
+    draft.set({
+      type,
+      ...(type === 'order_discount' && values.discount_type === 'free' && { discount_type: 'percent' }),
+    });
+  const count = (name: 'buy_qty' | 'get_qty', label: string) => (
+    <QuantityField
+      label={label}
+      required
+      min={1}
+      problem={Number(readNumber(values[name])) % 1 > 0 ? t('Enter a whole number.') : null}
+      {...field(name)}
+    />
+  );
+
+  return (
+    <FormDialog {...dialog} draft={draft} saveLabel={draft.busy ? t('Saving...') : t('Save')}>
+      <TextField
+        label={t('Name')}
+        required
+        first
+        maxLength={80}
+        placeholder={t('e.g. Buy 2 get 1 free')}
+        {...field('name')}
+      />
+      <ChoiceButtons
+        label={t('Type')}
+        look="bar"
+        value={values.type}
+        onChange={setType}
+        choices={[
+          { value: 'buy_x_get_y', label: t('Buy X get Y') },
+          { value: 'order_discount', label: t('Order discount') },
+        ]}
+      />
+      {!onOrder && (
+        <div className="grid grid-cols-[1fr_8rem] items-start gap-3">
+          <SearchPicker
+            label={t('Buy product')}
+            placeholder={t('Choose…')}
+            find={findProducts}
+            {...field('buy')}
+          />
+          {count('buy_qty', t('Buy qty'))}
+          <SearchPicker
+            label={t('Get product')}
+            placeholder={t('Choose…')}
+            find={findProducts}
+            {...field('get')}
+          />
+          {count('get_qty', t('Get qty'))}
+        </div>
+      )}
+      <div className="grid items-start gap-x-3 gap-y-1 sm:grid-cols-2">
+        <b className="col-span-full">{discountLabel}</b>
+        <ChoiceButtons
+          label={discountLabel}
+          look="bar"
+          {...field('discount_type')}
+          choices={[
+            ...(onOrder ? [] : [{ value: 'free', label: t('Free|offer') }]),
+            { value: 'percent', label: t('% off') },
+            { value: 'fixed', label: t('Amount off') },
+          ]}
+        />
+        {values.discount_type === 'percent' && (
+          <PercentField
+            label={t('% off')}
+            hideLabel
+            placeholder={t('e.g. 50 (percent)')}
+            {...field('discount_value')}
+          />
+        )}
+        {values.discount_type === 'fixed' && (
+          <MoneyField
+            label={t('Amount off')}
+            hideLabel
+            placeholder={onOrder ? '0.000' : t('e.g. 0.500 (JOD off each)')}
+            {...field('discount_value')}
+          />
+        )}
+      </div>
+      <ConditionFields draft={draft} channels={channels.data} />
+      <Switch label={t('Active')} {...draft.flag('active')} />
+    </FormDialog>
+  );
+}

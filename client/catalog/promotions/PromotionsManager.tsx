@@ -1,0 +1,138 @@
+import { Pencil, Plus, Power, Ticket, TicketPercent, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import type { ListedPromotion, PromotionUsage } from '../../../shared/money/promotions';
+import type { SalesChannel } from '../../../shared/money/salesChannels';
+import { api } from '../../app/api';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { allOf, Loaded } from '../../office/Loaded';
+import { useAction } from '../../office/useAction';
+import { Badge } from '../../ui/Badge';
+import { Button, IconButton } from '../../ui/Button';
+import { formatMoney } from '../../ui/format';
+import { Page } from '../../ui/Page';
+import { Empty, LoadFailed } from '../../ui/States';
+import { PromotionEditor } from './PromotionEditor';
+import { conditionLine, offerLine } from './wording';
+
+export function PromotionsManager() {
+  const { t } = useLang();
+  const rules = useLoad<ListedPromotion[]>('/api/promotions', { as: 'staff' });
+  const channels = useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' });
+  const usage = useLoad<{ promotions: PromotionUsage[] }>('/api/promotions/usage', { as: 'staff' });
+  const [editing, setEditing] = useState<{ rule?: ListedPromotion }>();
+  const details = allOf({ channels, usage });
+  return (
+    <Page
+      title={t('Promotions')}
+      description={t(
+        'Automatic offers applied at checkout — buy X get Y, or a conditional order discount (happy hour, a minimum bill, a coupon).',
+      )}
+      actions={
+        <Button kind="primary" icon={Plus} onClick={() => setEditing({})}>
+          {t('Add Promotion')}
+        </Button>
+      }
+    >
+      {details.failed && !rules.failed && <LoadFailed onRetry={details.refresh} />}
+      <Loaded
+        of={rules}
+        empty={
+          <Empty icon={TicketPercent} title={t('No promotions yet. Add one to run automatic offers.')} />
+        }
+      >
+        {listed => (
+          <ul>
+            {listed.map(rule => (
+              <PromotionRow
+                key={rule.id}
+                rule={rule}
+                channels={channels.data ?? []}
+                usage={usage.data?.promotions.find(({ id }) => id === rule.id)}
+                reload={rules.refresh}
+                onEdit={() => setEditing({ rule })}
+              />
+            ))}
+          </ul>
+        )}
+      </Loaded>
+      {editing && (
+        <PromotionEditor
+          rule={editing.rule}
+          channels={channels}
+          onSaved={rules.refresh}
+          onClose={() => setEditing(undefined)}
+        />
+      )}
+    </Page>
+  );
+}
+
+type RowProps = {
+  rule: ListedPromotion;
+  channels: SalesChannel[];
+  usage?: PromotionUsage;
+  reload: () => unknown;
+  onEdit: () => void;
+};
+
+function PromotionRow({ rule, channels, usage, reload, onEdit }: RowProps) {
+  const { t, dir } = useLang();
+  const { run, isBusy } = useAction(reload);
+  const path = `/api/promotions/${encodeURIComponent(rule.id)}`;
+  const turn = () =>
+    run({
+      key: 'turn',
+      send: () =>
+        api.put(
+          path,
+          { ...rule, active: rule.active ? 0 : 1 },
+          { as: 'staff', failure: t('Failed to save the promotion.') },
+        ),
+    });
+  const remove = () =>
+    run({
+      key: 'delete',
+      ask: {
+        title: t('Delete promotion?'),
+        message: t('Delete promotion "{name}"?', { name: rule.name }),
+        confirmText: t('Delete'),
+      },
+      send: () => api.delete(path, undefined, { as: 'staff', failure: t('Failed to delete') }),
+    });
+  return (
+    <li className="flex items-center gap-1 border-line border-b py-3">
+      <div className={`min-w-0 flex-1 ${rule.active ? '' : 'text-ink-3'}`}>
+        <p className="flex flex-wrap items-center gap-2">
+          <b>
+            <bdi>{rule.name}</bdi>
+          </b>
+          {rule.coupon_code && (
+            <Badge tone="info" icon={Ticket}>
+              {t('Coupon')}
+            </Badge>
+          )}
+          {!rule.active && <Badge>{t('Disabled')}</Badge>}
+        </p>
+        <p>{offerLine(rule, t)}</p>
+        <p className="tv-hint">{conditionLine(rule, channels, t, dir)}</p>
+        {usage && (
+          <p className="tv-hint">
+            {t('Last 30 days: {orders} orders · {amount} granted', {
+              orders: usage.orders,
+              amount: formatMoney(usage.amount),
+            })}
+          </p>
+        )}
+      </div>
+      <IconButton
+        icon={Power}
+        label={rule.active ? t('Disable') : t('Enable')}
+        busy={isBusy('turn')}
+        onClick={turn}
+      />
+      <IconButton icon={Pencil} label={t('Edit')} onClick={onEdit} />
+      <IconButton icon={Trash2} label={t('Delete')} busy={isBusy('delete')} onClick={remove} />
+    </li>
+  );
+}

@@ -1,0 +1,62 @@
+import type { ListedPromotion } from '../../../shared/money/promotions';
+import { translate } from '../../i18n/language';
+import type { Named } from '../../ui/SearchPicker';
+import { moneyText, numberText, readNumber, westernDigits } from '../../ui/typed';
+import { daysOf } from './wording';
+
+export type PromotionValues = ReturnType<typeof valuesOf>;
+
+/** A product that is gone has to be chosen anew. */
+const productOf = (id?: string, name?: string | null): Named | null => (id && name ? { id, name } : null);
+
+export function valuesOf(rule: ListedPromotion | undefined) {
+  return {
+    name: rule?.name ?? '',
+    type: rule?.type === 'order_discount' ? 'order_discount' : 'buy_x_get_y',
+    buy: productOf(rule?.buy_product_id, rule?.buy_product_name),
+    get: productOf(rule?.get_product_id, rule?.get_product_name),
+    buy_qty: numberText(rule?.buy_qty ?? 2),
+    get_qty: numberText(rule?.get_qty ?? 1),
+    discount_type: rule?.discount_type ?? 'free',
+    discount_value: numberText(rule?.discount_value || null),
+    active: rule?.active !== 0,
+    starts_at: rule?.starts_at ?? '',
+    ends_at: rule?.ends_at ?? '',
+    days: daysOf(rule?.days_of_week ?? ''),
+    start_time: rule?.start_time ?? '',
+    end_time: rule?.end_time ?? '',
+    channel_id: rule?.channel_id ?? '',
+    min_subtotal: moneyText(rule?.min_subtotal || null),
+    coupon_code: rule?.coupon_code ?? '',
+    priority: rule?.priority ?? 0,
+  };
+}
+
+export function problemOf({ name, type, buy, get, discount_value }: PromotionValues): string | false {
+  if (name.trim() === '') return translate('Promotion name is required.');
+  if (type === 'buy_x_get_y') return !(buy && get) && translate('Pick both the "buy" and the "get" product.');
+  return (
+    !(Number(readNumber(discount_value)) > 0) && translate('An order discount needs a value above zero.')
+  );
+}
+
+/** 9, 930 and ٩:٣٠ as HH:MM; anything else stays as it was typed. */
+export function clockText(text: string): string {
+  const [, hour, minute = '00'] = /^(\d{1,2}?)(?:[:.]?(\d\d))?$/.exec(westernDigits(text).trim()) ?? [];
+  return hour ? `${hour.padStart(2, '0')}:${minute}` : text.trim();
+}
+
+export const promotionBody = ({ buy, get, days, ...values }: PromotionValues) => ({
+  ...values,
+  buy_product_id: buy?.id ?? '',
+  get_product_id: get?.id ?? '',
+  buy_qty: readNumber(values.buy_qty) || 0,
+  get_qty: readNumber(values.get_qty) || 0,
+  discount_value: readNumber(values.discount_value) || 0,
+  active: Number(values.active),
+  days_of_week: days.join(','),
+  start_time: clockText(values.start_time),
+  end_time: clockText(values.end_time),
+  min_subtotal: readNumber(values.min_subtotal) || 0,
+  coupon_code: values.coupon_code.trim().toUpperCase(),
+});

@@ -1,0 +1,38 @@
+import type { Prep } from '../../../shared/stock/preps';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { RecipeDialog } from './RecipeDialog';
+import type { CookingLosses } from './recipeLines';
+
+type Props = { product: { id: string; name: string }; onSaved: () => unknown; onClose: () => void };
+type LossyPrep = Pick<Prep, 'output_inventory_id' | 'cooking_loss_pct'> & { active?: 0 | 1 };
+
+export function ProductRecipeEditor({ product: { id, name }, ...dialog }: Props) {
+  const { t } = useLang();
+  const { manufacturing } = useBusinessType().features;
+  const preps = useLoad<LossyPrep[]>(manufacturing ? '/api/preps' : null, { as: 'staff' });
+  // Without the preps every line opens as its raw quantity, and nothing is lost by saving it.
+  const known = !manufacturing || preps.failed ? [] : preps.data;
+  return (
+    <RecipeDialog
+      {...dialog}
+      title={t('Recipe')}
+      description={t(
+        'Raw materials used per one {name}. Pick a sub-unit (ml / g) to enter fractional amounts.',
+        { name },
+      )}
+      path={`/api/products/${encodeURIComponent(id)}/recipe`}
+      losses={known && lossesOf(known)}
+    />
+  );
+}
+
+/** As the server counts: the largest loss among the active preps. */
+function lossesOf(preps: LossyPrep[]): CookingLosses {
+  const losses: CookingLosses = new Map();
+  for (const { output_inventory_id: item, cooking_loss_pct: loss, active } of preps) {
+    if (loss && active !== 0 && loss > (losses.get(item) ?? 0)) losses.set(item, loss);
+  }
+  return losses;
+}

@@ -1,0 +1,144 @@
+import type { RecipeLine } from '../../../shared/catalog/products';
+import { rawFromServed } from '../../../shared/stock/cookingLoss';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { LinesTable } from '../../office/LinesTable';
+import { allOf } from '../../office/Loaded';
+import { useDraft } from '../../office/useDraft';
+import { WaitingDialog } from '../../office/WaitingDialog';
+import { Checkbox } from '../../ui/Checkbox';
+import { Dialog } from '../../ui/Dialog';
+import { formatQty } from '../../ui/format';
+import { AmountField, MaterialField, NoMaterials, UnitField } from './IngredientFields';
+import {
+  blankLine,
+  type CookingLosses,
+  editLineOf,
+  linesToSend,
+  type Material,
+  quantityOf,
+  type RecipeEditLine,
+} from './recipeLines';
+
+type Props = {
+  title: string;
+  description: string;
+  /** Where the recipe is read and written. */
+  path: string;
+  /** Missing while they are on their way. */
+  losses: CookingLosses | undefined;
+  failure?: string;
+  onSaved: () => unknown;
+  onClose: () => void;
+};
+
+/** The recipe of a product or of an option. A save replaces all of it, so there is none before it has loaded. */
+export function RecipeDialog({ losses, failure, ...props }: Props) {
+  const { title, description, path, onClose } = props;
+  const load = allOf({
+    materials: useLoad<Material[]>('/api/inventory', { as: 'staff' }),
+    stored: useLoad<RecipeLine[]>(path, { as: 'staff' }),
+  });
+  const dialog = { title, description, onClose, size: 'wide' } as const;
+  if (!load.data || !losses) return <WaitingDialog {...dialog} load={load} failure={failure} />;
+  if (load.data.materials.length === 0)
+    return (
+      <Dialog {...dialog}>
+        <NoMaterials />
+      </Dialog>
+    );
+  return <RecipeForm {...props} {...load.data} losses={losses} />;
+}
+
+type FormProps = Props & { materials: Material[]; stored: RecipeLine[]; losses: CookingLosses };
+
+function RecipeForm({ path, materials, stored, losses, onSaved, ...dialog }: FormProps) {
+  const { t } = useLang();
+  const draft = useDraft(() => ({ lines: stored.map(line => editLineOf(line, losses)) }), {
+    send: ({ lines }) =>
+      api.put(
+        path,
+        { lines: linesToSend(lines, losses) },
+        { as: 'staff', failure: t('Failed to save recipe') },
+      ),
+    onSaved() {
+      notifier().notify(t('Recipe saved'), 'success');
+      dialog.onClose();
+      onSaved();
+    },
+  });
+  const { lines } = draft.values;
+  return (
+    <FormDialog
+      {...dialog}
+      size="wide"
+      draft={draft}
+      saveLabel={draft.busy ? t('Saving…') : t('Save Recipe')}
+    >
+      {lines.length === 0 && <p className="tv-quiet">{t('No ingredients linked. Add one below.')}</p>}
+      <LinesTable
+        lines={lines}
+        onChange={changed => draft.set({ lines: changed })}
+        newLine={blankLine}
+        addLabel={t('Add Ingredient')}
+        columns={[
+          {
+            key: 'item',
+            header: t('Ingredient'),
+            cell: (line, change) => (
+              <div className="grid gap-1">
+                <MaterialField line={line} change={change} materials={materials} />
+                <ServedWeight
+                  line={line}
+                  loss={losses.get(line.item?.id ?? '')}
+                  onChange={served => change({ served })}
+                />
+              </div>
+            ),
+          },
+          {
+            key: 'amount',
+            header: t('Qty'),
+            width: '7rem',
+            cell: (line, change) => <AmountField line={line} change={change} />,
+          },
+          {
+            key: 'unit',
+            header: t('Unit'),
+            width: '8rem',
+            cell: (line, change) => <UnitField line={line} change={change} />,
+          },
+        ]}
+      />
+    </FormDialog>
+  );
+}
+
+function ServedWeight({
+  line,
+  loss,
+  onChange,
+}: {
+  line: RecipeEditLine;
+  loss?: number;
+  onChange: (served: boolean) => void;
+}) {
+  const { t } = useLang();
+  if (loss === undefined) return null;
+  const raw = rawFromServed(quantityOf(line), loss);
+  return (
+    <Checkbox
+      label={`${t('Served weight')} (${t('Cooking loss {p}%', { p: loss })})`}
+      hint={
+        line.served &&
+        raw > 0 &&
+        t('Cooked weight served — raw deducted: {raw}', { raw: `${formatQty(raw)} ${line.item?.unit}` })
+      }
+      checked={line.served}
+      onChange={onChange}
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import type { ListedStockItem } from '../../../shared/catalog/lists';
+import type { RecipeLine } from '../../../shared/catalog/products';
+import { newLineKey } from '../../office/LinesTable';
+import { numberText, readNumber } from '../../ui/typed';
+import { toRecipeSubUnit } from './recipeUnits';
+
+export type Material = Pick<ListedStockItem, 'id' | 'name' | 'unit'>;
+
+/** The percent that cooking takes, by the item that a prep makes. */
+export type CookingLosses = Map<string, number>;
+
+export type RecipeEditLine = {
+  key: number;
+  item: Material | null;
+  amount: string;
+  factor: number;
+  served: boolean;
+  /** The figure behind the amount that was first shown, which is rounded. */
+  opened?: { amount: string; factor: number; quantity: number };
+};
+
+export const blankLine = (): RecipeEditLine => ({
+  key: newLineKey(),
+  item: null,
+  amount: '',
+  factor: 1,
+  served: false,
+});
+
+/** A served weight whose loss is unknown opens as its raw quantity; sent back unchanged, it keeps that weight. */
+export function editLineOf(
+  { inventory_id: id, name, unit, ...line }: RecipeLine,
+  losses: CookingLosses,
+): RecipeEditLine {
+  const served = Number(line.served_qty) > 0 && losses.has(id);
+  const quantity = Number(served ? line.served_qty : line.quantity);
+  const { amount, factor } = toRecipeSubUnit(unit, quantity);
+  const shown = { amount: numberText(amount), factor };
+  return { key: newLineKey(), item: { id, name, unit }, served, ...shown, opened: { ...shown, quantity } };
+}
+
+/** In the item's own unit. */
+export function quantityOf({ amount, factor, opened }: RecipeEditLine): number {
+  if (opened?.amount === amount && opened.factor === factor) return opened.quantity;
+  return Number(((readNumber(amount) ?? 0) * factor).toPrecision(12));
+}
+
+export function linesToSend(lines: RecipeEditLine[], losses: CookingLosses) {
+  return lines.flatMap(line => {
+    const quantity = quantityOf(line);
+    if (!line.item || !(quantity > 0)) return [];
+    const served = line.served && losses.has(line.item.id);
+    return { inventory_id: line.item.id, quantity, ...(served && { served_qty: quantity }) };
+  });
+}

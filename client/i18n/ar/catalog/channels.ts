@@ -1,0 +1,15 @@
+export const channels = {
+  'Kitchen ticket': 'تذكرة المطبخ',
+  'Failed to delete': 'تعذّر الحذف',
+  Automatic: 'تلقائي',
+  'Sales Channels': 'قنوات البيع',
+  'Receive Payment': 'تحصيل دفعة',
+  Receive: 'تحصيل',
+  Statement: 'كشف الحساب',
+  'New account': 'حساب جديد',
+  Receivable: 'غير مدفوع',
+  'Cash drawer': 'درج النقد',
+  'No transactions yet.': 'لا حركات بعد.',
+  'Return|ledger': 'مرتجع',
+  Adjustment: 'تسوية',
+};

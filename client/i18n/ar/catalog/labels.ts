@@ -1,0 +1,4 @@
+export const labels = {
+  'Search by name or barcode…': 'ابحث بالاسم أو الباركود…',
+  Printer: 'الطابعة',
+};

@@ -1,0 +1,4 @@
+export const recipes = {
+  'Saving…': 'جارٍ الحفظ…',
+  'Cooking loss {p}%': 'فاقد الطبخ {p}٪',
+};
