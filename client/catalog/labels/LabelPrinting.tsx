@@ -1,4 +1,4 @@
-import { Printer, Tag } from 'lucide-react';
+import { Printer, Tag, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { ListedProduct } from '../../../shared/catalog/lists';
 import { useLang } from '../../i18n/language';

@@ -1,5 +1,6 @@
 import { createContext, use } from 'react';
 import type { ListedProduct } from '../../../shared/catalog/lists';
+import { api } from '../../app/api';
 import type { Action } from '../../office/useAction';
 import { useAction } from '../../office/useAction';
 

@@ -1,4 +1,4 @@
-import { ListPlus, Package, Plus, SearchX, Trash2 } from 'lucide-react';
+import { ListPlus, Package, Plus, SearchX, Trash2, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Link } from 'react-router';
 import { type CostedProduct, categoryKey } from '../../../shared/catalog/products';

@@ -8,4 +8,61 @@ export const imports = {
   'Import complete: {parts}.': 'تم الاستيراد. {parts}.',
   '{n} skipped': 'المتروك: {n}',
   '{n} added': 'المضاف: {n}',
+  'Import summary': 'ملخص الاستيراد',
+  Errors: 'أخطاء',
+  Row: 'الصف',
+  'Click to choose a file': 'اضغط لاختيار ملف',
+  '{n} rows detected': 'عدد الصفوف: {n}',
+  'Bulk Product Import': 'استيراد المنتجات بالجملة',
+  'Upload an Excel/CSV file to add many products at once. New products are inserted with their stock; existing barcodes are skipped (never overwritten).':
+    'ارفع ملف Excel أو CSV لإضافة منتجات كثيرة دفعة واحدة. تُضاف المنتجات الجديدة مع مخزونها، ويتم تخطي الباركودات الموجودة (لا تُستبدل).',
+  'Import Recipes': 'استيراد الوصفات',
+  'Upload an Excel/CSV file to register your whole menu at once — just names, categories and prices. Nothing is added to inventory.':
+    'ارفع ملف Excel أو CSV لتسجيل المنيو كاملاً دفعة واحدة — أسماء وفئات وأسعار فقط. لا يُضاف شيء للمخزون.',
+  'Upload an Excel/CSV file to link each menu item to its ingredients and amounts. New ingredients are added to inventory at zero stock; stock is deducted automatically at every sale.':
+    'ارفع ملف Excel أو CSV لربط كل صنف بمكوّناته وكمياتها. تُضاف المكوّنات الجديدة للمخزون برصيد صفر، ويُخصم المخزون تلقائياً مع كل بيع.',
+  'Importing… {done} / {total}': 'جارٍ الاستيراد… {done} من {total}',
+  'Importing…': 'جارٍ الاستيراد…',
+  'Add new only': 'إضافة الجديد فقط',
+  'Existing items are skipped': 'يتم تخطي الأصناف الموجودة',
+  'Existing barcodes are skipped': 'يتم تخطي الباركودات الموجودة',
+  'Add new + update existing': 'إضافة الجديد وتحديث الموجود',
+  'Update price & category of matches': 'تحديث سعر وفئة الأصناف المطابقة',
+  'Update price/category & ADD stock (restock)': 'تحديث السعر والفئة وإضافة الكمية للمخزون (توريد)',
+  'Match the file (fix stock & cost)': 'مطابقة الملف (تصحيح المخزون والتكلفة)',
+  'Stock and cost are SET to the file values — re-running the same file is safe':
+    'يُضبط المخزون والتكلفة على قيم الملف — إعادة استيراد الملف نفسه آمنة',
+  'Columns: Product Name, Category, Sale Price.': 'الأعمدة: اسم المنتج، الفئة، سعر البيع.',
+  'Columns: Product Name, Barcode, Category, Sale Price, Case Size, Cases Received, Cost per Case, Low Stock Threshold.':
+    'الأعمدة: اسم المنتج، الباركود، الفئة، سعر البيع، حجم الكرتون، عدد الكراتين، تكلفة الكرتون، حد التنبيه.',
+  'Accepts .xlsx or .csv. Each row becomes a menu item with its price and category.':
+    'يقبل ملفات xlsx أو csv. كل صف يصبح صنفاً في المنيو بسعره وفئته.',
+  'Accepts .xlsx or .csv. Units added to stock = Case Size × Cases Received.':
+    'يقبل ملفات xlsx أو csv. الكمية المضافة للمخزون = حجم الكرتون × عدد الكراتين.',
+  'Import {n} products': ['استيراد منتج واحد', 'استيراد منتجين', 'استيراد {n} منتجات', 'استيراد {n} منتج'],
+  'The import stopped part-way. Press again to send the rest; no row is taken twice.':
+    'توقف الاستيراد قبل أن يكتمل. اضغط مرة أخرى لإرسال الباقي؛ لن يُحسب أي صف مرتين.',
+  Updated: 'تم تحديثها',
+  Unchanged: 'بلا تغيير',
+  Skipped: 'تم تخطيها',
+  '{n} recipes linked': 'وصفات رُبطت {n}',
+  '{n} ingredients created': 'مكوّنات جديدة {n}',
+  '{n} errors': 'الأخطاء {n}',
+  'Columns: Product Name, Ingredient, Quantity, Unit. One row per ingredient — repeat the product name for each of its ingredients.':
+    'الأعمدة: اسم المنتج، المكوّن، الكمية، الوحدة. صف لكل مكوّن — كرّر اسم المنتج مع كل مكوّن من مكوّناته.',
+  'Import the menu first — recipes link to existing menu items by name. A product that is not found is reported as an error.':
+    'استورد المنيو أولاً — تُربط الوصفات بالأصناف الموجودة بالاسم. المنتج غير الموجود يظهر ضمن الأخطاء.',
+  'Import {n} recipe rows': 'استيراد صفوف الوصفات ({n})',
+  'Items that already have a recipe are skipped': 'يتم تخطي الأصناف التي لها وصفة',
+  'Add new + replace existing': 'إضافة الجديد واستبدال الموجود',
+  'Replace the whole recipe of matching items': 'استبدال وصفة الأصناف المطابقة بالكامل',
+  'Recipes linked': 'وصفات رُبطت',
+  'Ingredients created': 'مكوّنات جديدة',
+  'Ingredient links': 'روابط المكوّنات',
+  '{n} updated': 'تم تحديث {n}',
+  '{n} unchanged': 'بلا تغيير {n}',
+  'Stock and cost of every matched product will be SET to the file values ({n} rows). This cannot be undone from here.':
+    'سيُضبط مخزون وتكلفة كل منتج مطابق على قيم الملف (عدد الصفوف: {n}). لا يمكن التراجع عن ذلك من هنا.',
+  'Match the file and overwrite stock?': 'مطابقة الملف واستبدال المخزون؟',
+  Overwrite: 'استبدال',
 };

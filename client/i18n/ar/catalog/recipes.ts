@@ -1,4 +1,40 @@
 export const recipes = {
   'Saving…': 'جارٍ الحفظ…',
   'Cooking loss {p}%': 'فاقد الطبخ {p}٪',
+  'Pick an ingredient and a valid quantity.': 'اختر مكوّناً وأدخل كمية صحيحة.',
+  'Failed to add ingredient': 'تعذّرت إضافة المكوّن',
+  'Ingredient added to {added} products ({updated} updated, {skipped} skipped).':
+    'أُضيف المكوّن إلى {added} من المنتجات (تحديث {updated}، تخطي {skipped}).',
+  'Add ingredient to selected': 'إضافة مكوّن للمحدد',
+  'Adds one ingredient to the recipe of {n} selected products, without touching their other ingredients.':
+    'يضيف مكوّناً واحداً إلى وصفات المنتجات المحددة ({n}) دون تغيير باقي مكوّناتها.',
+  'Apply to {n} products': [
+    'تطبيق على منتج واحد',
+    'تطبيق على منتجين',
+    'تطبيق على {n} منتجات',
+    'تطبيق على {n} منتج',
+  ],
+  Ingredient: 'المكوّن',
+  'Keep existing': 'إبقاء الموجود',
+  'Products that already have it are left unchanged': 'المنتجات التي فيها هذا المكوّن تبقى كما هي',
+  'Overwrite quantity': 'استبدال الكمية',
+  'Update the amount on products that already have it': 'تحديث الكمية في المنتجات التي فيها هذا المكوّن',
+  'Select material…': 'اختر مادة…',
+  'No raw materials in inventory yet. Add stock from the Inventory page first.':
+    'لا توجد مواد خام في المخزون بعد. أضفها من صفحة المخزون أولاً.',
+  'Open Inventory': 'فتح المخزون',
+  'Link to inventory': 'ربط بالمخزون',
+  'Raw materials consumed each time «{name}» is selected. Pick a sub-unit (ml / g) to enter fractional amounts.':
+    'المواد الخام التي تُستهلك كلما اختير «{name}». اختر وحدة صغيرة (مل / غم) لإدخال الكميات الصغيرة.',
+  'Could not load options.': 'تعذّر تحميل الخيارات.',
+  Recipe: 'الوصفة',
+  'Raw materials used per one {name}. Pick a sub-unit (ml / g) to enter fractional amounts.':
+    'المواد الخام اللازمة لكل «{name}». اختر وحدة صغيرة (مل / غم) لإدخال الكميات الصغيرة.',
+  'Failed to save recipe': 'تعذّر حفظ الوصفة',
+  'Recipe saved': 'حُفظت الوصفة',
+  'Save Recipe': 'حفظ الوصفة',
+  'No ingredients linked. Add one below.': 'لا توجد مكوّنات مربوطة. أضف مكوّناً من الأسفل.',
+  'Add Ingredient': 'إضافة مكوّن',
+  'Served weight': 'الوزن المقدَّم',
+  'Cooked weight served — raw deducted: {raw}': 'الوزن المقدَّم بعد الطبخ — يُخصم من النيء: {raw}',
 };
