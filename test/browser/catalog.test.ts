@@ -110,11 +110,10 @@ test('an import whose answer was lost goes on without taking a row twice; many p
   await goTo(page, 'Products');
   for (let shown = 100; shown <= 550; shown += 50) {
     await press(page, 'Show more');
-    await page
-      .getByText(new RegExp(`\\b${shown}\\b`))
-      .and(page.locator(':not(table *)'))
-      .first()
-      .waitFor();
+    const table = page.getByRole('table');
+    const lines = async () =>
+      Number(await table.getAttribute('aria-rowcount')) || table.locator('tr').count();
+    await expect.poll(lines).toBe(shown + 1);
   }
   await page.getByRole('checkbox', { name: 'Select all' }).click();
   await press(page, 'Delete selected');

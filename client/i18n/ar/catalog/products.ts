@@ -13,7 +13,7 @@ export const products = {
   'Failed to delete': 'تعذّر الحذف',
   'Name of the new category': 'اسم الفئة الجديدة',
   'e.g. Grills': 'مثال: مشاوي',
-  'Channel Prices (JOD)': 'أسعار القنوات (د.أ)',
+  'Channel Prices (JOD)': 'أسعار القنوات (دينار)',
   "The default channel's price is required. Leave a channel blank to fall back to the default.":
     'سعر القناة الافتراضية مطلوب. اترك أي قناة فارغة لتأخذ السعر الافتراضي.',
   default: 'الافتراضية',
@@ -49,7 +49,7 @@ export const products = {
   'only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.':
     'يُحفظ السعر فقط لهذا الفرع. الاسم والفئة والباركود مشتركة بين كل الفروع؛ انتقل إلى «كل المواقع» لتغييرها.',
   'Product Name': 'اسم المنتج',
-  'Price (JOD)': 'السعر (د.أ)',
+  'Price (JOD)': 'السعر (دينار)',
   'Cost from the recipe': 'التكلفة من الوصفة',
   'This dish has an ingredient recipe, so its cost follows the ingredients.':
     'لهذا الصنف وصفة، فتكلفته تتبع مكوّناته.',
