@@ -73,7 +73,7 @@ export function LayoutFields({ layout, onChange }: Props) {
           </Note>
         </>
       )}
-      <div>
+      <div className="grid">
         <Switch label={t('Show product name')} checked={layout.name} onChange={name => onChange({ name })} />
         <Switch label={t('Show price')} checked={layout.price} onChange={price => onChange({ price })} />
         <Switch
