@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createResource, pollWhileVisible } from './resource';
+
+const page = Object.assign(new EventTarget(), { hidden: false, documentElement: { lang: 'en' } });
+beforeEach(() => vi.stubGlobal('document', page));
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+test('a late answer never replaces a newer one, a failure keeps the figures, and a 401 ends the sign-in', async () => {
+  const answers: ((response: Response) => void)[] = [];
+  vi.stubGlobal('fetch', () => new Promise(resolve => answers.push(resolve)));
+  const { state, ask } = createResource();
+  const expired = vi.fn();
+  const answered = (status: number, body: unknown) => {
+    const asking = ask('/web/live', expired);
+    answers.at(-1)!(Response.json(body, { status }));
+    return asking;
+  };
+
+  const slow = ask('/web/live', expired);
+  await answered(200, 'new');
+  answers[0](Response.json('old'));
+  await slow;
+  expect(state.get()).toMatchObject({ data: 'new', loading: false, error: null });
+
+  await answered(500, { error: 'It broke.' });
+  expect(state.get()).toMatchObject({ data: 'new', error: 'It broke.' });
+  await answered(200, 'newer');
+  expect(state.get()).toMatchObject({ data: 'newer', error: null });
+
+  expect(expired).not.toHaveBeenCalled();
+  await answered(401, {});
+  expect(expired).toHaveBeenCalledOnce();
+});
+
+test('a phone in a pocket asks nothing; taken out, it asks at once and goes on with one timer', () => {
+  vi.useFakeTimers();
+  const [ask, stop] = [vi.fn(), vi.fn()];
+  const show = (visible: boolean) => {
+    page.hidden = !visible;
+    page.dispatchEvent(new Event('visibilitychange'));
+  };
+  const end = pollWhileVisible(ask, stop, 30_000);
+  vi.advanceTimersByTime(30_000);
+  show(false);
+  vi.advanceTimersByTime(300_000);
+  expect(ask).toHaveBeenCalledTimes(2);
+  expect(stop).toHaveBeenCalled();
+
+  show(true);
+  expect(ask).toHaveBeenCalledTimes(3);
+  show(true);
+  expect(vi.getTimerCount()).toBe(1);
+  end();
+  show(true);
+  expect(vi.getTimerCount()).toBe(0);
+});

@@ -1,0 +1,68 @@
+import { api, type Reply } from '../../app/api';
+import { createStore } from '../../app/store';
+
+/** A phone that has lost its signal often hears nothing at all; this ends before the next poll would. */
+const ANSWER_WITHIN = 25_000;
+
+/** Asks the server itself, past the browser's cache. The path may leave out its `/api`. */
+export const managerGet = <T>(path: string, signal?: AbortSignal): Promise<Reply<T>> =>
+  api.get<T>(path.startsWith('/api') ? path : `/api${path}`, {
+    signal,
+    fresh: true,
+    within: ANSWER_WITHIN,
+    headers: { Accept: 'application/json' },
+  });
+
+export type ResourceState<T> = {
+  /** The last good answer, also of an earlier path. */
+  data: T | null;
+  /** When it came, by this phone's clock. */
+  at: number | null;
+  loading: boolean;
+  /** The last failure, until the next good answer. */
+  error: string | null;
+};
+
+/** One request at a time: a new one ends the one before, whose answer is dropped. */
+export function createResource<T>() {
+  const state = createStore<ResourceState<T>>({ data: null, at: null, loading: true, error: null });
+  let latest: AbortController | undefined;
+  const stop = () => latest?.abort();
+
+  async function ask(path: string, onSessionExpired: () => void): Promise<void> {
+    stop();
+    latest = new AbortController();
+    const { signal } = latest;
+    state.set({ ...state.get(), loading: true });
+    const reply = await managerGet<T>(path, signal);
+    if (signal.aborted) return;
+    if (reply.ok) return state.set({ data: reply.data ?? null, at: Date.now(), loading: false, error: null });
+    if (reply.status === 401) return onSessionExpired();
+    state.set({ ...state.get(), loading: false, error: reply.error });
+  }
+
+  return { state, ask, stop };
+}
+
+/** Asks now and then every so often, but not from a pocket. Gives the function that ends it. */
+export function pollWhileVisible(ask: () => void, stop: () => void, every: number): () => void {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  function rest() {
+    clearInterval(timer);
+    stop();
+  }
+  function start() {
+    ask();
+    if (!document.hidden) timer = setInterval(ask, every);
+  }
+  function follow() {
+    rest();
+    if (!document.hidden) start();
+  }
+  start();
+  document.addEventListener('visibilitychange', follow);
+  return () => {
+    document.removeEventListener('visibilitychange', follow);
+    rest();
+  };
+}
