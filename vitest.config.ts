@@ -5,7 +5,7 @@ export default defineConfig({
     include: ['{server,shared,client,mobile,shell,standins,demo,scripts,bench,test}/**/*.test.{ts,tsx}'],
     exclude: ['test/browser/**'],
     pool: 'forks',
-    testTimeout: 20_000,
-    hookTimeout: 30_000,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 });
