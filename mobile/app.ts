@@ -5,18 +5,15 @@ import { createApp } from '../server/app';
 import { ledgerQueuedNote, runLedgerPushOnce } from '../server/cloud/ledger/push';
 import { webPushRoutes } from '../server/cloud/link/routes';
 import { syncRoutes } from '../server/cloud/statusRoutes';
-import type { Driver } from '../server/db';
 import { fileOnlyInProduction } from '../server/einvoice/settings';
 import { areaRouter } from '../server/http/router';
 import { commonRoutes, machineRoutes } from '../server/routes';
-import { forgetCatalog } from './catalog/state';
-import { forgetClaimed } from './guests/claimed';
 import { guestInboxRoutes } from './guests/routes';
 import { NEEDS_GATES } from './hosting';
 import { wakeLegs } from './legs';
 import { mealRoutes } from './meals/routes';
+import { forgetBusiness } from './otherBusiness';
 import { printingRoutes } from './printing/routes';
-import { forgetVoids } from './voids/pull';
 
 /** Any port, because the engine may have walked off its own. The last is the Android host's web view. */
 const OWN_ORIGIN = /^(https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?|capacitor:\/\/localhost)$/;
@@ -30,12 +27,6 @@ engineRoutes.get('/platform', (_req, res) => {
 engineRoutes.get('/mobile/push-queued', (_req, res) => {
   res.json(ledgerQueuedNote());
 });
-
-async function forgetBusiness(db: Driver): Promise<void> {
-  await forgetCatalog(db);
-  await forgetVoids(db);
-  await forgetClaimed(db);
-}
 
 if (NEEDS_GATES) setLanIsolation(true);
 fileOnlyInProduction();

@@ -9,6 +9,7 @@ import { reportWorkers } from '../server/reports/workers';
 import { app } from './app';
 import { BIND_ADDRESS, HOSTS_LAN } from './hosting';
 import { refreshWaiterFeature, startLegs } from './legs';
+import { discardChangeQueue } from './store/changeQueue';
 
 /** Nothing listens before the file is ready and the gates know their devices. Rejects without a file or a port. */
 export async function startEngine(): Promise<Server> {
@@ -19,6 +20,7 @@ export async function startEngine(): Promise<Server> {
     host: BIND_ADDRESS,
     name: 'mobile',
     workers: [
+      { when: 'ready', start: discardChangeQueue, failure: '[mobile] change queue not discarded: ' },
       { when: 'ready', start: startLegs, failure: '[mobile] cloud legs failed to start: ' },
       ...reportWorkers,
     ],

@@ -48,6 +48,7 @@ test('after a day offline the till is in step again, with nothing lost or double
   expect(await till.push()).toMatchObject({ unpushed: 0, held: 0, archived: 0 });
   await till.pullCatalog();
   expect(await shop.rows('orders')).toHaveLength(13);
+  expect(await till.rows('sync_outbox')).toEqual([]);
   expect([await onHand(till), await onHand(shop)]).toEqual([137, 137]);
   expect(await till.rows('customer_transactions')).toMatchObject([{ type: 'sale', amount: 2 }]);
   expect(await shop.rows('products', 'id = ?', dish)).toMatchObject([{ price: 3 }]);
@@ -117,6 +118,25 @@ test('a till goes to another business only with its sales sent, and starts afres
   expect(await till.rows('mobile_pull_state')).toMatchObject([{ fingerprint: '', catalog_etag: '' }]);
   await till.pullCatalog();
   expect(await till.rows('products')).toEqual([]);
+});
+
+test('the former business’s people do not come along to another', async () => {
+  const { shop, till } = await openLinkedTill();
+  await makeCustomer(shop);
+  await bodyOf(shop.post('/api/cashiers', { name: 'Laila', pin: '1111' }));
+  await till.pullCatalog();
+  await till.db.run("UPDATE license_meta SET admin_pin_hash = 'former'");
+  const signIn = async () => (await till.post('/api/cashiers/login', { pin: '1111' })).status;
+  expect(await signIn()).toBe(200);
+  await bodyOf(linkTo(till, cloud, await cloud.openShop()));
+  expect(await till.rows('license_meta', "admin_pin_hash <> ''")).toEqual([]);
+  await till.pullCatalog();
+  expect(await signIn()).not.toBe(200);
+  expect(await till.rows('customers', 'active = 1')).toEqual([]);
+
+  await bodyOf(linkTo(till, cloud, shop));
+  await till.pullCatalog();
+  expect(await signIn()).toBe(200);
 });
 
 test('a meal is taken off the plan once, whatever is lost on the way', async () => {

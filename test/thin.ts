@@ -22,6 +22,7 @@ export async function openThinTill() {
   const { pullCatalogOnce } = await import('../mobile/catalog/pull');
   const { applyCatalog } = await import('../mobile/catalog/apply');
   const { pullEventsOnce } = await import('../mobile/voids/pull');
+  await (await import('../mobile/store/changeQueue')).discardChangeQueue(db);
   const server = serverOf(app).listen(0, '0.0.0.0');
   await once(server, 'listening');
   const { port } = server.address() as AddressInfo;

@@ -12,7 +12,7 @@ import { readPullState, savePullState } from './state';
 /* A table with an open bill stays on, whatever the cloud says: off the floor, its bill would be out of reach. */
 
 /** Call it in a transaction. False: guests sit at it. */
-async function switchOffIfFree(db: Driver, id: string): Promise<boolean> {
+export async function switchOffIfFree(db: Driver, id: string): Promise<boolean> {
   if (await getOpenTableOrder(db, id)) return false;
   await db.run('UPDATE dining_tables SET active = 0 WHERE id = ?', id);
   return true;

@@ -3,6 +3,7 @@ import type { Driver } from '../../server/db';
 import { insertRow } from '../../server/db/row';
 import { readAmount, readFields, readList, readText } from '../../server/http/body';
 import { httpError } from '../../server/http/errors';
+import { closeClaim, openClaims } from './openClaims';
 
 /*
  * The cloud hands a guest's order out once. From then on it lies in this till's `self_orders`, as on a desktop,
@@ -33,4 +34,7 @@ export async function keepClaimed(db: Driver, id: string, order: unknown): Promi
 export const isKept = async (db: Driver, id: string): Promise<boolean> =>
   Boolean(await db.get(`SELECT id FROM self_orders WHERE id = ? AND ${UNDECIDED}`, id));
 
-export const forgetClaimed = (db: Driver) => db.run('DELETE FROM self_orders');
+export async function forgetClaimed(db: Driver): Promise<void> {
+  await db.run('DELETE FROM self_orders');
+  for (const { id } of await openClaims(db)) await closeClaim(db, id);
+}

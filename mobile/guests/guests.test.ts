@@ -63,6 +63,32 @@ test('an order that is claimed and then refused stays on the till until it is bo
   });
 });
 
+test.each(['a second tap', 'the inbox'])('a claim whose reply is lost is found again by %s', async way => {
+  const { shop, till, order, accept, inbox } = await openRestaurant();
+  await order('lost');
+  await cloud.fail({ path: '/api/sync/self-orders/lost/decision', once: true, loseReply: true });
+  expect((await accept('lost')).status).toBeGreaterThanOrEqual(500);
+  expect(await shop.rows('self_orders')).toMatchObject([{ status: 'accepted', order_id: '' }]);
+  if (way === 'the inbox') expect((await inbox()).orders).toMatchObject([{ id: 'lost' }]);
+  const { orderId } = await bodyOf(accept('lost'));
+  expect((await accept('lost')).status).toBe(409);
+  expect((await inbox()).orders).toEqual([]);
+  expect(await till.rows('orders')).toMatchObject([{ id: orderId, total: 2 }]);
+  expect(await till.rows('mobile_open_claims')).toEqual([]);
+});
+
+test('a claim that never arrived takes nothing from the screen that accepts the order later', async () => {
+  const { shop, till, order, accept, inbox } = await openRestaurant();
+  await order('other');
+  await cloud.fail({ path: '/api/sync/self-orders/other/decision', once: true, status: 503 });
+  expect((await accept('other')).status).toBe(502);
+  await inbox();
+  expect(await shop.rows('self_orders')).toMatchObject([{ status: 'pending' }]);
+  await shop.db.run("UPDATE self_orders SET status = 'accepted'");
+  expect((await inbox()).orders).toEqual([]);
+  expect(await till.rows('mobile_open_claims')).toEqual([]);
+});
+
 test('a delivery is booked with its address; a rejection and a handled call are the cloud’s alone', async () => {
   const { shop, till, table_id, order, accept, inbox } = await openRestaurant();
   await accept(await order('home', { table_id: '', fulfillment: 'delivery', delivery_address: 'Abdoun 3' }));

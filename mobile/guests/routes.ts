@@ -5,9 +5,11 @@ import { httpError, isHttpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';
 import { acceptGuestOrder, rejectGuestOrder, unprintedBillOn } from '../../server/menu/decisions';
 import { readInbox } from '../../server/menu/inbox';
+import { oneAtATime } from '../../server/oneAtATime';
 import type { SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../shared/guestOrders';
 import { type CloudLink, cloud, cloudLink } from '../cloud/link';
 import { isKept, keepClaimed } from './claimed';
+import { closeClaim, openClaim, openClaims } from './openClaims';
 
 /* Guests write to the cloud, and there one of all screens wins each decision. The sale is booked here. */
 
@@ -26,6 +28,7 @@ guestInboxRoutes.get('/self-orders/pending', async (_req, res) => {
   const inCloud = await inboxInCloud(db).catch(error => {
     console.error('[self-orders] pull failed (inbox shown empty):', error.message);
   });
+  if (inCloud) await recoverClaims(db, inCloud.orders);
   const { orders: kept, shift_open } = await readInbox(db);
   const inbox = inCloud ? { ...inCloud, shift_open } : EMPTY;
   const others = inbox.orders.filter(order => !kept.some(({ id }) => id === order?.id));
@@ -47,7 +50,19 @@ async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined
   };
 }
 
-type Decision = { db: Driver; link: CloudLink; req: Request; id: string; cashier_name: string };
+/** An open claim whose order has left the cloud's inbox may have won: then the order comes into this till's. */
+async function recoverClaims(db: Driver, listed: SelfOrder[]): Promise<void> {
+  const link = await cloudLink(db);
+  for (const { id, cashier_name } of await openClaims(db)) {
+    if (!link || listed.some(order => order?.id === id)) continue;
+    await claim({ db, link, id, cashier_name }).catch(error => {
+      console.error('[self-orders] claim not recovered:', error.message);
+    });
+  }
+}
+
+type Claim = { db: Driver; link: CloudLink; id: string; cashier_name: string };
+type Decision = Claim & { req: Request };
 
 const decision =
   (name: string, work: (decision: Decision) => Promise<object | undefined>): RequestHandler =>
@@ -68,14 +83,35 @@ const alreadyDecided = () => httpError(409, 'This order was already decided some
 const refusedByCloud = (body: unknown) =>
   httpError(502, readText(readFields(body).error) || 'The shop cloud did not accept the decision.');
 
-async function decideInCloud({ link, id, cashier_name }: Decision, details: object) {
+async function decideInCloud({ link, id, cashier_name }: Claim, details: object) {
   const path = `/sync/self-orders/${encodeURIComponent(id)}/decision`;
   const { status, body } = await cloud(link, 'POST', path, { ...details, cashier_name });
   if (status === 409) throw alreadyDecided();
   if (status === 404) throw httpError(404, 'Order not found.');
   if (status !== 200) throw refusedByCloud(body);
+  // A reply that was cut off, or a captive portal's page.
+  if (!body && 'claim_id' in details) throw refusedByCloud(body);
   return readFields(body);
 }
+
+const turns = oneAtATime();
+
+/** Takes the order from the cloud and keeps it here. Without a clear answer the claim stays open. */
+const claim = (wanted: Claim) =>
+  turns(wanted.id, async () => {
+    const { db, id, cashier_name } = wanted;
+    const claim_id = await openClaim(db, id, cashier_name);
+    try {
+      if (!(await isKept(db, id))) {
+        const { order } = await decideInCloud(wanted, { decision: 'accept', claim_id });
+        await keepClaimed(db, id, order);
+      }
+    } catch (error) {
+      if (isHttpError(error) && error.status < 500) await closeClaim(db, id);
+      throw error;
+    }
+    await closeClaim(db, id);
+  });
 
 /** Claim first, then book: the other way round, two screens would bill the guest twice. */
 async function accept(decision: Decision) {
@@ -83,8 +119,7 @@ async function accept(decision: Decision) {
   if (!(await isKept(db, id))) {
     // A claim cannot be taken back, so what is sure to be refused is not claimed.
     await unprintedBillOn(db, readText(readFields(req.body).table_id));
-    const { order } = await decideInCloud(decision, { decision: 'accept' });
-    await keepClaimed(db, id, order);
+    await claim(decision);
   }
   const { orderId, appended, already } = await acceptGuestOrder(db, req, id, cashier_name);
   if (already) throw alreadyDecided();

@@ -84,5 +84,6 @@ export const family: Family = {
           ADD pull_at text NOT NULL DEFAULT '', ADD pull_error text NOT NULL DEFAULT '',
           ADD app_version text NOT NULL DEFAULT '', ADD backlog_oldest text NOT NULL DEFAULT '',
           ADD backlog_waiting integer NOT NULL DEFAULT 0, ADD backlog_held integer NOT NULL DEFAULT 0,
-          ADD backlog_archived integer NOT NULL DEFAULT 0`,
+          ADD backlog_archived integer NOT NULL DEFAULT 0;
+        ALTER TABLE self_orders ADD claim_id text NOT NULL DEFAULT ''`,
 };

@@ -1,0 +1,23 @@
+import { signOutEverywhere } from '../server/access/cashiers';
+import type { Driver } from '../server/db';
+import { switchOffIfFree } from './catalog/diningTables';
+import { forgetCatalog } from './catalog/state';
+import { forgetClaimed } from './guests/claimed';
+import { forgetVoids } from './voids/pull';
+
+/**
+ * For a link to another business. A pull removes nothing for an empty list and never clears the manager PIN, so the
+ * former business's people and offers are switched off here; the pull switches on those of the new one.
+ */
+export async function forgetBusiness(db: Driver): Promise<void> {
+  await forgetCatalog(db);
+  await forgetVoids(db);
+  await forgetClaimed(db);
+  await db.run("UPDATE license_meta SET admin_pin_hash = ''");
+  await db.run('UPDATE cashiers SET active = 0');
+  await db.run('UPDATE customers SET active = 0');
+  await db.run('UPDATE promotions SET active = 0');
+  for (const { id } of await db.all<{ id: string }>('SELECT id FROM cashiers')) await signOutEverywhere(id);
+  for (const { id } of await db.all<{ id: string }>('SELECT id FROM dining_tables WHERE active = 1'))
+    await switchOffIfFree(db, id);
+}
