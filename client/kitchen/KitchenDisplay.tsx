@@ -27,7 +27,7 @@ export function KitchenDisplay({ name }: { name: string }) {
     <div className="tv-kitchen">
       <header className="tv-bar">
         <Icon of={ChefHat} />
-        <h1>{t('Kitchen Display')}</h1>
+        <h1 className="max-sm:sr-only">{t('Kitchen Display')}</h1>
         <span className="me-auto" role="status">
           {load.failed && (
             <Badge tone="bad" icon={WifiOff}>
@@ -49,9 +49,9 @@ export function KitchenDisplay({ name }: { name: string }) {
           pressed={!muted}
           onClick={toggleSound}
         />
-        <bdi className="tv-quiet">{name}</bdi>
-        <Button kind="quiet" icon={LogOut} onClick={clearKdsSession}>
-          {t('Sign out')}
+        <bdi className="tv-quiet max-sm:hidden">{name}</bdi>
+        <Button kind="quiet" icon={LogOut} aria-label={t('Sign out')} onClick={clearKdsSession}>
+          <span className="max-sm:hidden">{t('Sign out')}</span>
         </Button>
       </header>
       {tickets ? (

@@ -17,6 +17,8 @@ export type Cancel = {
   /** When it happened; now when not given. */
   at?: string;
   reason?: string;
+  /** Who cancels on a device without a printer; the counter prints the kitchen's slip for them. */
+  paperFor?: string;
   /** The cloud has cancelled the order already: its decision stands, whatever became of the invoice here. */
   repeatsCloud?: boolean;
 };
@@ -41,7 +43,7 @@ export async function cancelOrderRow(db: Driver, id: string, cancel: Cancel = {}
   });
   if (!order) return false;
   if (order.status === 'Cancelled') return 'noop';
-  await tellKitchenOfCancel(db, order, cancellerOf(order, cancel));
+  await tellKitchenOfCancel(db, order, cancellerOf(order, cancel), cancel.paperFor);
   return true;
 }
 

@@ -199,3 +199,79 @@ test('a failing server empties neither the floor nor the board, and a withdrawn 
     await owner.put(`/api/waiter/accounts/${id}`, { active: false });
   await waiter.page.getByText('Waiter Sign-in').waitFor();
 });
+
+test('a refused round stays on the tablet, and one table is handed to a colleague', {
+  timeout: 120_000,
+}, async () => {
+  const { shop, till, waiter } = await openEvening();
+  await waiter.table('2').click();
+  await waiter.dish('Tea');
+  await waiter.dish('Cake');
+  await shop.post('/api/products/Cake/out-of-stock', { out_of_stock: true });
+  await waiter.press('Send to kitchen');
+  await waiter.says('Out of stock — remove from the round: Cake');
+  await waiter.page
+    .getByRole('listitem')
+    .filter({ hasText: 'Cake' })
+    .getByRole('button', { name: 'Remove' })
+    .click();
+  await waiter.press('Send to kitchen');
+  await waiter.actions('2');
+  await waiter.press('Hand this table to another waiter');
+  await waiter.press('Hiba');
+  await waiter.says('2 is now served by Hiba');
+
+  for (const [name, action, text] of [
+    ['1', 'print-bill', 'Bill printed — ask the cashier to add items.'],
+    ['3', 'settle', 'This table’s bill was closed on another device.'],
+  ] as const) {
+    const bill = await till.seat(name, ['Tea']);
+    await waiter.press('Refresh');
+    await waiter.table(name).getByText('1.000').click();
+    await waiter.dish('Tea');
+    await waiter.page.route(
+      '**/items',
+      async route => {
+        await shop.post(`/api/orders/${bill}/${action}`, { payment_method: 'Cash' });
+        await route.continue();
+      },
+      { times: 1 },
+    );
+    await waiter.press('Send to kitchen');
+    await waiter.says(text);
+    await waiter.press('Back to tables');
+  }
+  expect((await shop.rows('orders')).map(({ total }) => total)).toEqual([1, 1, 1]);
+});
+
+/** Notes the pitch of every tone that the page plays from now on. */
+const LISTEN = `{
+  window.tones = [];
+  const { start } = OscillatorNode.prototype;
+  OscillatorNode.prototype.start = function (at) { tones.push(Math.round(this.frequency.value)); start.call(this, at); };
+  navigator.vibrate = () => tones.push('shake');
+}`;
+
+test('a kitchen screen rings for its chosen station only, and the tablet when the dish is ready', {
+  timeout: 120_000,
+}, async () => {
+  const { shop, till, waiter, kitchen } = await openEvening();
+  await addRow(shop, 'categories', { id: 'bar', name: 'Bar', printer_name: 'Bar printer' });
+  await shop.db.run("UPDATE products SET category = 'Bar' WHERE id = 'Tea'");
+  await kitchen.press('Sign out');
+  await typePin(kitchen.page, '2222');
+  await kitchen.press('All stations');
+  await kitchen.page.getByRole('dialog').getByText('Bar').click();
+  await kitchen.page.keyboard.press('Escape');
+  for (const { page } of [waiter, kitchen]) await page.evaluate(LISTEN);
+  const heard = (page: Page) => expect.poll(() => page.evaluate('tones'), { timeout: 20_000 });
+
+  await till.seat('1', ['Cake', { category: 'Grill' }]);
+  await till.seat('2', ['Tea', { category: 'Bar' }]);
+  await heard(kitchen.page).toEqual([880, 1175]);
+  expect(await kitchen.page.getByRole('article').allInnerTexts()).toEqual([expect.stringContaining('Tea')]);
+  await kitchen.page.setViewportSize({ width: 390, height: 800 });
+  await kitchen.press('Start');
+  await kitchen.press('Ready');
+  await heard(waiter.page).toEqual([880, 1175, 1568, 'shake']);
+});

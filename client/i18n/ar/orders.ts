@@ -2,6 +2,8 @@ export const orders = {
   'Back to Cashier': 'العودة إلى الكاشير',
   '{n} min ago': ['قبل دقيقة', 'قبل دقيقتين', 'قبل {n} دقائق', 'قبل {n} دقيقة'],
   'Pickup {time}': 'استلام {time}',
+  '{paid} is paid already. Collect only {rest}, and settle again.':
+    'دُفع {paid} مسبقاً. حصّل {rest} فقط، ثم أعد إغلاق الفاتورة.',
   '{n} items': ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'],
   Delivery: 'توصيل',
   Takeaway: 'سفري',

@@ -39,8 +39,13 @@ export function useSettle(host: SettleHost, figures: SettleFigures, startOver: (
   const [payingBill, setPayingBill] = useState<number | null>(null);
   /** Attempts that the server may have booked without saying so. */
   const unanswered = useRef<{ closing: Closing; tip: number }[]>([]).current;
+  const shareInDoubt = useRef(false);
 
   const { submit: settle, busy } = useSubmit(async (callerId, closing: Closing) => {
+    if (shareInDoubt.current) {
+      const stored = await fetchBill(order.id);
+      if (!isRestAsShown(stored)) return stored;
+    }
     const reply = await api.post<SettleReply>(
       billPath(order.id, '/settle'),
       requestOf(closing, order, figures),
@@ -57,6 +62,22 @@ export function useSettle(host: SettleHost, figures: SettleFigures, startOver: (
     if (!reply.ok && reply.code === NO_ANSWER) unanswered.push({ closing, tip: figures.tip });
     return reply;
   });
+
+  /** A share that was booked without an answer would be collected a second time with the rest. */
+  function isRestAsShown(stored: Reply<Bill>): boolean {
+    if (!stored.ok) {
+      notify(stored.error, 'error');
+      return false;
+    }
+    shareInDoubt.current = false;
+    const paid = numberOf(stored.data.paid_total);
+    if (paid === figures.paid) return true;
+    onChanged(stored.data);
+    startOver();
+    const facts = { paid: formatMoney(paid), rest: formatMoney(stored.data.total - paid) };
+    notify(t('{paid} is paid already. Collect only {rest}, and settle again.', facts), 'warning');
+    return false;
+  }
 
   async function finish(closing: Closing, { total, payment_method, jofotara }: SettleReply) {
     // A discount also lowers the service charge, and only the stored order says by how much.
@@ -121,6 +142,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, startOver: (
         { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to take the payment') },
       ),
     );
+    if (!reply.ok && reply.code === NO_ANSWER) shareInDoubt.current = true;
     if (reply.ok) tookShare(bill, reply.data);
     else if (reply.code !== 'final_share_use_settle') await refused(reply);
     else await settle({ parts: [{ method, amount: r3(reply.data.remaining) || figures.remaining }] });

@@ -14,6 +14,8 @@ import { jobPath, tableLabelOf } from './jobs';
 import { useKitchenJobPrinter } from './useKitchenJobPrinter';
 
 const POLL = 15_000;
+/** The network's words for a printer that is off or unplugged, which mean nothing to a cashier. */
+const NOT_REACHED = /tcp: .*(ECONN|EHOST|ENET|ETIMEDOUT|timeout|timed out).*/;
 
 /** For a device that reaches the kitchen's printers: it prints the queue, and shows what did not come out. */
 export function KitchenQueue() {
@@ -90,9 +92,10 @@ function KitchenPrintAlert() {
 function describe(job: PrintProblem, t: Translate): string {
   const ref = ltr(formatOrderRef(job.order_seq, job.order_id));
   const label = job.kind === 'cancel' ? t('Cancel slip {ref}', { ref }) : t('Waiter order {ref}', { ref });
+  const silent = t('Printer did not answer');
   const reason =
     job.status === 'stale'
       ? t('Queued while the till app was closed or asleep')
-      : job.fail_reason || t('Printer did not answer');
+      : job.fail_reason?.replace(NOT_REACHED, silent) || silent;
   return `${[label, tableLabelOf(job)].filter(Boolean).join(' · ')} — ${reason}`;
 }

@@ -64,6 +64,9 @@ function Sums({ receipt }: Props) {
       </p>
       {cashReceived > 0 && (
         <>
+          {amount(cashDue) !== amount(finalTotal) && (
+            <Sum label={bilingual('المطلوب', 'Due')} value={amount(cashDue)} />
+          )}
           <Sum label={bilingual('المدفوع', 'Paid')} value={amount(cashReceived)} />
           <Sum label={bilingual('الباقي', 'Change')} value={amount(Math.max(0, cashReceived - cashDue))} />
         </>

@@ -10,6 +10,9 @@ export function Payment({ receipt, words }: { receipt: ReceiptData; words: Recei
       <Row label={words.payment} value={receipt.paymentMethod || 'Cash'} />
       {cashReceived > 0 && (
         <>
+          {amount(cashDue) !== amount(receipt.finalTotal) && (
+            <Sum label={words.due} value={amount(cashDue)} />
+          )}
           <Sum label={words.paid} value={amount(cashReceived)} />
           <Sum label={words.change} value={amount(Math.max(0, cashReceived - cashDue))} />
         </>

@@ -24,6 +24,7 @@ const LABELS = {
   includedTax: ['يشمل {tax}', 'incl. {tax}'],
   total: ['الإجمالي', 'TOTAL'],
   payment: ['الدفع', 'Payment'],
+  due: ['المطلوب', 'Due'],
   paid: ['المدفوع', 'Paid'],
   change: ['الباقي', 'Change'],
   pointsEarned: ['نقاط مكتسبة', 'Points earned'],
@@ -52,6 +53,7 @@ export const CLASSIC_WORDS: ReceiptWords = {
   points: bilingual('نقاط', 'Points'),
   total: 'TOTAL',
   payment: 'Payment',
+  due: bilingual('Due', 'المطلوب'),
   paid: bilingual('Paid', 'المدفوع'),
   change: bilingual('Change', 'الباقي'),
 };
