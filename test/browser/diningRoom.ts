@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 import type { OrderLine } from '../../shared/orders/lines';
 import { makeDish } from '../makers';
 import { networkDoor } from './network';
@@ -64,3 +65,14 @@ const keepReceipts = (page: Page) =>
 
 /** The text of each receipt that was printed. */
 export const printedReceipts = (page: Page) => page.evaluate<string[]>('window.receipts');
+
+/** Notes the pitch of every tone that the page plays from now on. */
+export const listen = (page: Page) =>
+  page.evaluate(`{
+  window.tones = [];
+  const { start } = OscillatorNode.prototype;
+  OscillatorNode.prototype.start = function (at) { tones.push(Math.round(this.frequency.value)); start.call(this, at); };
+  navigator.vibrate = () => tones.push('shake');
+}`);
+
+export const heard = (page: Page) => expect.poll(() => page.evaluate('tones'), { timeout: 20_000 });

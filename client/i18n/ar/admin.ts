@@ -21,7 +21,7 @@ export const admin = {
   'Sales Channels': 'قنوات البيع',
   Manufacturing: 'التصنيع',
   Purchases: 'المشتريات',
-  'Waiter Tablets': 'تابلت الجرسونات',
+  'Waiter Tablets': 'تابلت النادل',
   'Kitchen Display': 'شاشة المطبخ',
   'Digital Menu': 'المنيو الرقمي',
   'Cashier Tablets': 'تابلت الكاشير',

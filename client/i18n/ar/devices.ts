@@ -72,7 +72,7 @@ export const devices = {
     'عند التشغيل تدخل أجهزة التابلت على هذا الواي فاي برقم النادل وترسل الطلبات. عند الإيقاف لا يصل إلى النظام إلا هذا الجهاز.',
   'Waiter tablets enabled': 'تم تشغيل تابلت النادل',
   'Waiter tablets disabled': 'تم إيقاف تابلت النادل',
-  'Waiter Tablets': 'تابلت الجرسونات',
+  'Waiter Tablets': 'تابلت النادل',
   'Let waiters take table orders from a tablet over your Wi-Fi.':
     'ليأخذ النادل طلبات الطاولات من التابلت عبر واي فاي المحل.',
   'Could not load waiter access info.': 'تعذّر تحميل معلومات تابلت النادل.',

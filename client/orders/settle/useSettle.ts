@@ -41,7 +41,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, startOver: (
   const unanswered = useRef<{ closing: Closing; tip: number }[]>([]).current;
   const shareInDoubt = useRef(false);
 
-  const { submit: settle, busy } = useSubmit(async (callerId, closing: Closing) => {
+  const { submit: settle, busy } = useSubmit(async (callerId, closing: Closing): Promise<Reply<unknown>> => {
     if (shareInDoubt.current) {
       const stored = await fetchBill(order.id);
       if (!isRestAsShown(stored)) return stored;

@@ -106,8 +106,8 @@ export const catalogue = {
   'Table Turnover': 'دوران الطاولات',
   'How often each table is taken, for how long, and what it earns.':
     'كم مرة تُشغل كل طاولة، وكم تطول الجلسة، وكم تُدخل.',
-  'Waiter Performance': 'أداء الجرسونات',
-  'The tables, the sales and the average bill of each waiter.': 'طاولات كل جرسون ومبيعاته ومتوسط فاتورته.',
+  'Waiter Performance': 'أداء كل نادل',
+  'The tables, the sales and the average bill of each waiter.': 'طاولات كل نادل ومبيعاته ومتوسط فاتورته.',
   'Table Moves': 'تنقّلات الطاولات',
   'Bills that were moved or merged between tables, and by whom.':
     'الفواتير التي نُقلت أو دُمجت بين الطاولات، ومن فعل ذلك.',
@@ -152,7 +152,7 @@ export const catalogue = {
   'Branches, tills and their last contact': 'الفروع والكاشيرات وآخر اتصال لكل منها',
   Customers: 'الزبائن',
   'Devices & Sync': 'الأجهزة والمزامنة',
-  'Dine-in turnover and waiter performance': 'حركة الطاولات وأداء الجرسونات',
+  'Dine-in turnover and waiter performance': 'حركة الطاولات وأداء كل نادل',
   'Discounts & Loss': 'الخصومات والخسائر',
   'Inventory Insights': 'تحليل المخزون',
   'Performance and accountability per employee': 'أداء كل موظف وما عليه',

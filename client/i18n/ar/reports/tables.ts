@@ -12,9 +12,9 @@ export const tables = {
   'Revenue per guest': 'الإيراد لكل ضيف',
   'Table turnover': 'دوران الطاولات',
   Turns: 'الجلسات',
-  'Waiter performance': 'أداء الجرسونات',
+  'Waiter performance': 'أداء كل نادل',
   'Guest counts come from what the waiter entered; orders taken without a guest count are counted as orders but not as guests.':
-    'عدد الضيوف هو ما أدخله الجرسون؛ والطلب الذي بلا عدد يُحسب في الطلبات لا في الضيوف.',
+    'عدد الضيوف هو ما أدخله النادل؛ والطلب الذي بلا عدد يُحسب في الطلبات لا في الضيوف.',
   'No dine-in order was taken in this period.': 'لا طلبات صالة في هذه الفترة.',
   'Turns per table': 'الجلسات لكل طاولة',
   '{n} tables used': 'الطاولات المستخدمة: {n}',
