@@ -14,6 +14,9 @@ const SHIFTS = [
 /** From Sunday on; Thursday evening and Friday are when people go out. */
 const BUSYNESS = [0.9, 0.8, 0.85, 0.95, 1.3, 1.4, 1.1];
 
+/** What one shift leaves to the next: the last receipt's number and the cash that was counted. */
+type Till = { receipt: number; float: number };
+
 export type Day = { number: number; midnight: number; until: number };
 
 /** A day's trade, as far as it has come by `until`. Every shift is closed; a day that is not over stays open. */
@@ -29,11 +32,11 @@ export async function writeDay(trade: Trade, day: Day): Promise<void> {
     created_at: iso(opened),
     ...(closed <= until && { status: 'closed', closed_at: iso(closed), carry_over_float: FLOAT }),
   });
-  const receipts = { last: 0 };
-  for (const turn of SHIFTS.keys()) await writeShift(trade, day, id, turn, receipts);
+  const till: Till = { receipt: 0, float: FLOAT };
+  for (const turn of SHIFTS.keys()) await writeShift(trade, day, id, turn, till);
 }
 
-async function writeShift(trade: Trade, day: Day, dayId: string, turn: number, receipts: { last: number }) {
+async function writeShift(trade: Trade, day: Day, dayId: string, turn: number, till: Till) {
   const { db, chance } = trade;
   const { opens, guests } = SHIFTS[turn]!;
   const opened = day.midnight + opens * HOUR_MS;
@@ -41,14 +44,14 @@ async function writeShift(trade: Trade, day: Day, dayId: string, turn: number, r
   if (opened >= closed) return;
   const cashier = (day.number + turn) % staff.length;
   const by = { cashier_id: `staff${cashier}`, cashier_name: staff[cashier]!.name };
-  const drawer: Drawer = { shift_id: `${dayId}-shift${turn}`, business_day_id: dayId, by, cash: FLOAT };
+  const drawer: Drawer = { shift_id: `${dayId}-shift${turn}`, business_day_id: dayId, by, cash: till.float };
 
   const busyness = BUSYNESS[new Date(day.midnight + 12 * HOUR_MS).getUTCDay()]! * (1 + day.number / 200);
   for (const [hour, usual] of guests.entries()) {
     const sales = Math.round(usual * busyness * chance.pick([0.7, 1, 1.3]));
     for (let sale = 0; sale < sales; sale++) {
       const time = Math.floor(opened + (hour + (sale + 0.3) / sales) * HOUR_MS);
-      if (time + MINUTE_MS < closed) await writeSale(trade, drawer, ++receipts.last, time);
+      if (time + MINUTE_MS < closed) await writeSale(trade, drawer, ++till.receipt, time);
     }
   }
   if (chance.happens(0.3)) await moveCash(trade, drawer, (opened + closed) / 2);
@@ -65,12 +68,13 @@ async function writeShift(trade: Trade, day: Day, dayId: string, turn: number, r
     opened_at: iso(opened),
     closed_at: iso(closed),
     status: 'closed',
-    opening_float: FLOAT,
-    expected_opening: FLOAT,
+    opening_float: till.float,
+    expected_opening: till.float,
     expected_cash,
     counted_cash: r3(expected_cash + variance),
     variance,
   });
+  till.float = r3(expected_cash + variance);
 }
 
 const MOVEMENTS = [

@@ -97,3 +97,32 @@ test('the shop’s own methods count in the total, and a failure never reads as 
   await page.getByRole('button', { name: 'Try again' }).click();
   await shows(page, figures);
 }, 120_000);
+
+test('a class narrows the list, a point names its dish, and a new order is announced', async () => {
+  const page = await openWorkedShop();
+  await visit(page, 'inventory-turnover');
+  const dead = page.getByRole('button', { name: /^Dead/ });
+  await dead.click();
+  await shows(page, /^(?!.*Beans).*Syrup Dead/);
+  await dead.click();
+  await shows(page, /Beans/);
+
+  await visit(page, 'menu-engineering');
+  await page.locator('circle[data-at]').last().hover();
+  await page.locator('.tv-plot-tip').getByText('Food Cost %').waitFor();
+
+  await page.route('**/api/inventory/health*', route => route.abort());
+  await visit(page, 'inventory-dashboard');
+  await shows(page, /Could not load this report\. Try again.*Inventory Value:? 24\.500/);
+
+  await visit(page, 'overview');
+  await shows(page, /Updated/);
+  await page.route('**/api/dashboard*', async route =>
+    route.fulfill({ json: { ...(await (await route.fetch()).json()), ordersCount: 99 } }),
+  );
+  await Promise.all([
+    page.getByText('New Order!').waitFor(),
+    page.getByRole('button', { name: 'Refresh now' }).click(),
+  ]);
+  await shows(page, /Updated/);
+}, 120_000);

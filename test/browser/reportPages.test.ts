@@ -85,8 +85,17 @@ test('the days and the drawer add up, on the screen and in the workbook', async 
   await page.getByRole('row', { name: /Day 1/ }).click();
   await shows(page, /^Cash tips1\.500/);
   await shows(page, /^Expected Cash in Drawer45\.700/);
+  const slips: string[] = [];
+  await page.exposeFunction('keepSlip', (text: string) => slips.push(text.replace(/\s+/g, ' ')));
+  await page.context().addInitScript('print = () => keepSlip(document.body.innerText)');
+  await press(page, 'Print day report');
+  await expect
+    .poll(() => slips[0], { timeout: 20_000 })
+    .toMatch(/End of Day Report.*Cash Tips\D*1\.500.*45\.700/);
   await page.getByRole('button', { name: /Laila/ }).click();
   await page.getByRole('dialog').getByText('−0.700').waitFor();
+  await press(page, 'Print');
+  await expect.poll(() => slips[1], { timeout: 20_000 }).toMatch(/Shift Report.*Laila.*0\.700/);
   await page.keyboard.press('Escape');
 
   await visit(page, '/reports/summary/monthly?month=2026-03');

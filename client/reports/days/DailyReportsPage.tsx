@@ -62,6 +62,7 @@ export function DailyReportsPage() {
             columns={[
               nameColumn(t('Day'), nameOf, {
                 wide: true,
+                className: 'whitespace-normal',
                 sortBy: day => day.opened_at,
                 under: day => (
                   <Facts

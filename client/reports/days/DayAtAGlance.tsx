@@ -1,5 +1,6 @@
 import { CircleCheck, CircleDot, RadioTower } from 'lucide-react';
 import { Link } from 'react-router';
+import { HALF_FILS } from '../../../shared/money/fils';
 import { perEach } from '../../../shared/reports/figures';
 import type { WholeDayReport } from '../../../shared/shiftReports';
 import { builtInName } from '../../app/builtInNames';
@@ -13,7 +14,6 @@ import { Panel } from '../../ui/Page';
 import { Note } from '../../ui/States';
 import { Facts } from '../figures/Facts';
 import { formatReportMoney } from '../figures/formats';
-import { HALF_FILS } from '../figures/profit';
 import { ReportTiles } from '../figures/ReportTiles';
 import { ShareList } from '../figures/ShareList';
 import { bucketName } from './breakdowns';

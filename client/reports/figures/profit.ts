@@ -1,5 +1,4 @@
-/** Less than half a fils is nothing. */
-export const HALF_FILS = 0.0005;
+import { HALF_FILS } from '../../../shared/money/fils';
 
 /** Against the size of the earlier figure, so a loss that shrinks is growth. */
 export const percentChange = (current: number, previous: number | null | undefined): number | null =>

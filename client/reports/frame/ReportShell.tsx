@@ -86,7 +86,7 @@ export function ReportShell(props: ReportShellProps) {
       }
     >
       <Toolbar sticky>
-        <span className="flex items-center gap-2 text-ink-2">
+        <span className="flex items-center gap-2 text-ink-2 max-xl:hidden">
           <Icon of={CalendarDays} />
           {t('Period')}
         </span>

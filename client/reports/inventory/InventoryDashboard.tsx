@@ -7,7 +7,7 @@ import { Badge } from '../../ui/Badge';
 import { RankedBars } from '../../ui/charts/RankedBars';
 import { RingChart } from '../../ui/charts/RingChart';
 import { Page, Panel, Toolbar } from '../../ui/Page';
-import { Empty, Note } from '../../ui/States';
+import { Empty, LoadFailed, Note } from '../../ui/States';
 import { dailyChart } from '../figures/dailyChart';
 import { formatReportMoney } from '../figures/formats';
 import { wasteReasonName } from '../figures/wasteReasons';
@@ -66,6 +66,9 @@ export function InventoryDashboard() {
         <DayRange range={range} />
         <RefreshButton of={{ busy: dashboard.busy, refresh }} />
       </Toolbar>
+      {health.failed && !dashboard.failed && (
+        <LoadFailed message={t('Could not load this report.')} onRetry={health.refresh} />
+      )}
       {health.data && <InventoryHealthCard {...health.data} />}
       {query ? (
         <Shown of={{ ...dashboard, refresh }}>

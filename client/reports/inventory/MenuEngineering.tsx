@@ -94,6 +94,7 @@ function Dishes({ rows }: { rows: ProfitabilityRow[] }) {
         {
           key: 'name',
           header: t('Product'),
+          wide: true,
           cell: item => (
             <>
               <bdi>{item.name}</bdi> {costBadge(item)}

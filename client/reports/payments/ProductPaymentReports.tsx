@@ -52,7 +52,7 @@ export function ProductPaymentReports({ initialTab = 'products' }: { initialTab?
           { value: 'returns', label: t('Returns'), icon: Undo2 },
         ]}
       >
-        <div className="grid grid-cols-1 gap-5">
+        <div className="tv-figures grid grid-cols-1 gap-5">
           {tab === 'products' && <Shown of={products}>{reply => <ProductsTab {...reply} />}</Shown>}
           {tab === 'modifiers' && <Shown of={products}>{reply => <ModifiersTab {...reply} />}</Shown>}
           {tab === 'payments' && <Shown of={payments}>{reply => <PaymentsTab {...reply} />}</Shown>}

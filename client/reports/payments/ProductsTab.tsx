@@ -7,8 +7,8 @@ import { moneyColumn, nameColumn, numberColumn, percentColumn } from '../figures
 import { formatReportMoney } from '../figures/formats';
 import { groupName } from '../figures/labels';
 import { ReportTable } from '../figures/ReportTable';
+import { ShareList } from '../figures/ShareList';
 import { cellsOf } from '../frame/sheet';
-import { ShareList } from '../standalone/ShareList';
 import { SheetButton } from './SheetButton';
 
 export function ProductsTab({ products, byCategory }: ProductsReport) {
@@ -46,7 +46,7 @@ export function ProductsTab({ products, byCategory }: ProductsReport) {
           rows={byCategory.map(({ category, revenue, mix_pct }) => ({
             name: groupName(category, t),
             value: revenue,
-            text: `${ltr(`${formatNumber(mix_pct, 0)}%`)} · ${formatReportMoney(revenue)}`,
+            figure: `${ltr(`${formatNumber(mix_pct, 0)}%`)} · ${formatReportMoney(revenue)}`,
           }))}
         />
       </Panel>

@@ -7,10 +7,10 @@ import { moneyColumn, nameColumn, whenColumn } from '../figures/columns';
 import { formatCount, formatReportMoney } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
+import { ShareList } from '../figures/ShareList';
 import { personName } from '../figures/wording';
 import { Sections } from '../frame/Sections';
 import { cellsOf } from '../frame/sheet';
-import { ShareList } from '../standalone/ShareList';
 import { SheetButton } from './SheetButton';
 
 export function ReturnsTab({ count, total, byReason, byMethod, byCashier, rows }: ReturnsReport) {
@@ -20,12 +20,12 @@ export function ReturnsTab({ count, total, byReason, byMethod, byCashier, rows }
     title,
     body: (
       <ShareList
-        color="var(--loss)"
         empty={none}
         rows={groups.map(group => ({
           name: nameOf(group.name),
           value: group.amount,
-          text: `${formatCount(group.count)} · ${formatReportMoney(group.amount)}`,
+          color: 'var(--loss)',
+          figure: `${formatCount(group.count)} · ${formatReportMoney(group.amount)}`,
         }))}
       />
     ),

@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { ProfitShare } from '../../../shared/money/profit';
 import type {
   ProfitInvoiceLine,
@@ -15,7 +16,7 @@ import { moneyColumn, nameColumn, qtyColumn } from '../figures/columns';
 import { Facts } from '../figures/Facts';
 import { FigureLines } from '../figures/FigureLines';
 import { formatRate, formatWhen } from '../figures/formats';
-import { HALF_FILS, profitTone } from '../figures/profit';
+import { profitTone } from '../figures/profit';
 import { ReportTiles } from '../figures/ReportTiles';
 import { ReportBody, useReport } from '../frame/ReportBody';
 import { MarginValue, ProfitValue, profitColumn } from './parts';

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { ProfitGroupRow as Row } from '../../../shared/money/profitGroups';
 import { BLANK } from '../../../shared/reports/figures';
 import { LOW_MARGIN_PCT, type ProfitProductsReport } from '../../../shared/reports/profit';
@@ -13,7 +14,6 @@ import { SearchField } from '../../ui/SearchField';
 import { ShareBar } from '../../ui/Stats';
 import { moneyColumn, nameColumn, percentColumn, qtyColumn } from '../figures/columns';
 import { groupName } from '../figures/labels';
-import { HALF_FILS } from '../figures/profit';
 import { earningColumns } from './parts';
 
 const FILTERS = {

@@ -1,9 +1,10 @@
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { ProfitTotals } from '../../../shared/money/profitTotals';
 import { useLang } from '../../i18n/language';
 import { Panel } from '../../ui/Page';
 import { type FigureLine, FigureLines } from '../figures/FigureLines';
 import { formatReportMoney } from '../figures/formats';
-import { HALF_FILS, profitTone } from '../figures/profit';
+import { profitTone } from '../figures/profit';
 import { marginText } from './parts';
 
 const less = (label: string, value: number, hint?: string): FigureLine => ({

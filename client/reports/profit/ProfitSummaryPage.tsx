@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { ProfitPeriod, ProfitSummaryReport } from '../../../shared/reports/profit';
 import { isWebEdition } from '../../app/webSession';
 import { type Translate, useLang } from '../../i18n/language';
@@ -8,7 +9,7 @@ import { DataTable } from '../../ui/DataTable';
 import { Panel } from '../../ui/Page';
 import { countColumn, moneyColumn, nameColumn } from '../figures/columns';
 import { formatReportMoney, rounded } from '../figures/formats';
-import { HALF_FILS, percentChange } from '../figures/profit';
+import { percentChange } from '../figures/profit';
 import { ReportTiles } from '../figures/ReportTiles';
 import { useReport } from '../frame/ReportBody';
 import { ReportShell } from '../frame/ReportShell';

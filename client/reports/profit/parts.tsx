@@ -1,4 +1,5 @@
 import { Link } from 'react-router';
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { ProfitTotals } from '../../../shared/money/profitTotals';
 import { type Translate, useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
@@ -8,7 +9,7 @@ import { ltr } from '../../ui/format';
 import { Note } from '../../ui/States';
 import { moneyColumn, percentColumn } from '../figures/columns';
 import { formatRate, formatReportMoney } from '../figures/formats';
-import { HALF_FILS, marginTone, profitTone } from '../figures/profit';
+import { marginTone, profitTone } from '../figures/profit';
 
 export const ProfitValue = ({ value, strong }: { value: number; strong?: boolean }) => (
   <Money value={value} className={classes(`tv-${profitTone(value)}`, strong && 'font-bold')} />

@@ -11,6 +11,12 @@ import { formatCount, formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { Sections } from '../frame/Sections';
 
+/** A number to quote, so without a separator of thousands. */
+const ORDER_NUMBER = {
+  align: 'start',
+  figure: ({ order_seq }: { order_seq: number | null }) => String(order_seq ?? '—'),
+} as const;
+
 export function DiscountsAndVoids({ discounts, voids }: Pick<SalesAnalyticsReport, 'discounts' | 'voids'>) {
   const { t } = useLang();
   const approximate = t(
@@ -44,7 +50,7 @@ export function DiscountsAndVoids({ discounts, voids }: Pick<SalesAnalyticsRepor
         maxHeight="20rem"
         empty={t('No discounts in this range')}
         columns={[
-          countColumn(t('Order #'), 'order_seq', { align: 'start' }),
+          countColumn(t('Order #'), 'order_seq', ORDER_NUMBER),
           whenColumn(t('Date'), row => row.date),
           nameColumn(t('Cashier'), row => builtInName(row.cashier_name, t)),
           moneyColumn(t('Discount'), row => row.discount_total + row.promotion_discount, {
@@ -71,7 +77,7 @@ export function DiscountsAndVoids({ discounts, voids }: Pick<SalesAnalyticsRepor
         maxHeight="20rem"
         empty={t('No voids in this range')}
         columns={[
-          countColumn(t('Order #'), 'order_seq', { align: 'start' }),
+          countColumn(t('Order #'), 'order_seq', ORDER_NUMBER),
           whenColumn(t('When'), row => row.when),
           nameColumn(t('Cancelled by'), row => row.by, { cell: cancelledBy }),
           moneyColumn(t('Amount'), 'total', { tone: () => 'bad' }),

@@ -1,6 +1,6 @@
 import type { TaxSummary } from '../../../shared/reports/sales';
 import type { SalesByReport } from '../../../shared/reports/salesBy';
-import { useLang } from '../../i18n/language';
+import { type Translate, useLang } from '../../i18n/language';
 import { RankedBars } from '../../ui/charts/RankedBars';
 import { RingChart } from '../../ui/charts/RingChart';
 import { formatNumber, ltr } from '../../ui/format';
@@ -13,6 +13,9 @@ import type { ReportRange } from '../range/useReportRange';
 import { salesRowName, viewOf } from './views';
 
 export type AnsweredSales = Exclude<SalesByReport, { unavailable: true }>;
+
+/** The shop's own word for it, unless it has given none. */
+const taxName = ({ name }: TaxSummary, t: Translate) => (name === 'Tax' ? t('Tax') : name);
 
 export function SalesTiles({ report, range }: { report: AnsweredSales; range: ReportRange }) {
   const { t } = useLang();
@@ -29,7 +32,7 @@ export function SalesTiles({ report, range }: { report: AnsweredSales; range: Re
       return {
         label: t('Tax collected'),
         money: tax.tax_collected,
-        hint: `${tax.name} ${ltr(`${tax.rate}%`)}`,
+        hint: `${taxName(tax, t)} ${ltr(`${tax.rate}%`)}`,
       };
     if (report.chronological) {
       const most = Math.max(...rows.map(row => row.revenue));
@@ -65,7 +68,7 @@ export function TaxSummarySection({ tax }: { tax: TaxSummary }) {
         small
         tiles={[
           { label: t('Gross sales'), money: tax.gross },
-          { label: `${tax.name} ${ltr(`(${tax.rate}%)`)}`, money: tax.tax_collected },
+          { label: `${taxName(tax, t)} ${ltr(`(${tax.rate}%)`)}`, money: tax.tax_collected },
           { label: t('Net of tax'), money: tax.net },
         ]}
       />

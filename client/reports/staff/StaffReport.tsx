@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { StaffReport } from '../../../shared/reports/staff';
 import { useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
@@ -9,8 +10,6 @@ import { accountabilitySection, drawerSection, givenAway, hoursSection } from '.
 import { hoursText, movementsSection, shiftsSection } from './shifts';
 
 const PATH = '/api/reports/staff';
-/** A difference below half a fils is none. */
-const HALF_FILS = 0.0005;
 
 export function StaffHoursReport() {
   const { t } = useLang();

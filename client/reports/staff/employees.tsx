@@ -58,6 +58,9 @@ export const hoursSection = (rows: StaffRow[], t: Translate) =>
     t,
   );
 
+/** With their units the amounts would push the variance off a till's screen. */
+const NO_UNIT = { unit: undefined };
+
 const ifCounted = (field: 'expected_cash' | 'counted_cash' | 'variance') => (row: StaffRow) =>
   row.shifts_counted > 0 ? row[field] : null;
 
@@ -72,8 +75,8 @@ export const drawerSection = (rows: StaffRow[], t: Translate) =>
         countColumn(t('Counted shifts'), 'shifts_counted', {
           figure: row => outOf(row.shifts_counted, row.shifts),
         }),
-        moneyColumn(t('Opening float'), 'opening_float'),
-        moneyColumn(t('Cash sales'), 'cash_sales'),
+        moneyColumn(t('Opening float'), 'opening_float', NO_UNIT),
+        moneyColumn(t('Cash sales'), 'cash_sales', NO_UNIT),
         {
           key: 'paid',
           header: t('Paid in / out'),
@@ -82,8 +85,8 @@ export const drawerSection = (rows: StaffRow[], t: Translate) =>
           cell: row => `${formatAmount(row.cash_in)} / ${formatAmount(row.cash_out)}`,
           sortBy: row => row.cash_in - row.cash_out,
         },
-        moneyColumn(t('Expected'), ifCounted('expected_cash')),
-        moneyColumn(t('Counted'), ifCounted('counted_cash')),
+        moneyColumn(t('Expected'), ifCounted('expected_cash'), NO_UNIT),
+        moneyColumn(t('Counted'), ifCounted('counted_cash'), NO_UNIT),
         varianceColumn(ifCounted('variance'), t),
       ],
     },

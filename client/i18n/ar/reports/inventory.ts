@@ -144,4 +144,5 @@ export const inventory = {
   'Profitable but ignored — promote or reposition.': 'مربح وقليل الطلب — روّج له أو غيّر موضعه.',
   Dog: 'ضعيف',
   'Slow & low margin — rework or retire.': 'قليل الطلب والهامش — طوّره أو أوقفه.',
+  'Could not load this report.': 'تعذّر تحميل هذا التقرير.',
 };
