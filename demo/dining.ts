@@ -86,7 +86,7 @@ const inMinutes = (minutes: number) => new Date(nowMs() + minutes * MINUTE_MS).t
 
 /** The café in the middle of its service: a drawn room, waiters, kitchen screens, guests and bookings. */
 export async function openDiningRoom(db: Driver): Promise<void> {
-  if ((await waiterRoster(db)).length > 0) return;
+  if (await db.get("SELECT id FROM orders WHERE id LIKE 'open-bill-%' LIMIT 1")) return;
   await inTransaction(db, async () => {
     await saveSettings(db, { waiter_mode_enabled: 1, kds_mode_enabled: 1 });
     await db.run('UPDATE business_settings SET features = ?', await featuresWithTables(db));
