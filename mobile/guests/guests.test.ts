@@ -50,7 +50,7 @@ test('an order that is claimed and then refused stays on the till until it is bo
   expect(await shop.rows('self_orders', "status = 'pending'")).toEqual([]);
 
   await till.put('/api/web-push-settings', { web_push_url: 'http://127.0.0.1:9', web_push_enabled: 1 });
-  expect((await inbox()).orders).toMatchObject([{ id: 'late' }]);
+  expect(await inbox()).toMatchObject({ orders: [{ id: 'late' }], enabled: true });
   await till.db.run("UPDATE orders SET payment_status = 'paid'");
   expect((await accept('late')).body).toMatchObject({ success: true, appended: false });
   expect(await till.rows('orders')).toHaveLength(2);

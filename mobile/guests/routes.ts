@@ -32,7 +32,9 @@ guestInboxRoutes.get('/self-orders/pending', async (_req, res) => {
   const { orders: kept, shift_open } = await readInbox(db);
   const inbox = inCloud ? { ...inCloud, shift_open } : EMPTY;
   const others = inbox.orders.filter(order => !kept.some(({ id }) => id === order?.id));
-  res.json({ ...inbox, orders: [...kept, ...others] } satisfies SelfOrderInboxReply);
+  // The screen shows no orders of an inbox that is switched off, as it is while the cloud is out of reach.
+  const forKept = kept.length > 0 && { enabled: true, shift_open };
+  res.json({ ...inbox, ...forKept, orders: [...kept, ...others] } satisfies SelfOrderInboxReply);
 });
 
 async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined> {
