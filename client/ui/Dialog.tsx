@@ -90,6 +90,9 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
             }}
             onCloseAutoFocus={event => {
               event.preventDefault();
+              // This comes a moment late: the next question may be open, and somebody typing in it.
+              const next = document.activeElement?.closest('[role="alertdialog"]');
+              if (next && !next.contains(opener.current)) return;
               if (opener.current instanceof HTMLElement) opener.current.focus();
             }}
           >
