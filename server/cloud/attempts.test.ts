@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
 import express from 'express';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { servesItself } from '../../test/cloudDesktop';
 import { addRow, makeProduct, sell } from '../../test/makers';
 import { openTestShop } from '../../test/shop';
@@ -86,4 +86,26 @@ test('only a missing column holds rows back; another skip is final', async () =>
     unsynced: 1,
     last_error: 'cloud schema behind: No such COLUMN',
   });
+});
+
+test('what was stranded rides again once, and a held envelope is asked again only every half hour', async () => {
+  vi.resetModules();
+  const { recoverStrandedLedgerOnce, reviveHeldEnvelopes } = await import('./ledger/revival');
+  const { db, rows } = await shopAnswered(200);
+  const sale = async () => (await rows('ledger_events', "kind = 'sale'"))[0];
+  const set = (columns: string) => db.run(`UPDATE ledger_events SET ${columns} WHERE kind = 'sale'`);
+  await set("pushed_at = '2026-01-01 10:00:00', last_error = 'rejected by the cloud: order_missing'");
+  expect(await recoverStrandedLedgerOnce(db)).toEqual({ orphans: 1, held: 0 });
+  expect(await sale()).toMatchObject({ pushed_at: null, last_error: expect.stringMatching(/^requeued · /) });
+  expect(await recoverStrandedLedgerOnce(db)).toBeNull();
+
+  for (const [reason, attempts] of [
+    ['HTTP 400 no', 47],
+    ['HTTP 400 no', 50],
+    ['sale/1: unknown envelope kind', 0],
+  ]) {
+    await set(`attempts = 50, last_error = '${reason}'`);
+    await reviveHeldEnvelopes(db);
+    expect(await sale()).toMatchObject({ attempts });
+  }
 });

@@ -145,3 +145,20 @@ test('while envelopes wait, the device cannot be linked to another business', as
   const status = (await desktop.get('/api/web-push-settings')).body;
   expect(status.token_device_id).toBe(status.device_id);
 });
+
+test('what the owner deletes is gone from the till, and deleting it again holds nothing up', async () => {
+  const { desktop, queue } = await openLinkedDesktop(cloud);
+  const doomed = [
+    ['product', 'products', { name: 'Tea', price: 1, category: 'Hot' }],
+    ['category', 'categories', { name: 'Drinks' }],
+    ['inventory_item', 'inventory', { name: 'Mint', quantity: 0, unit: 'kg', lastUpdated: '' }],
+    ['modifier_group', 'modifier_groups', { name: 'Size' }],
+  ] as const;
+  for (const [entity, table, row] of doomed) {
+    await addRow(desktop, table, { id: 'doomed', ...row });
+    for (const _ of [1, 2]) await queue(entity, 'delete', { id: 'doomed' });
+  }
+  await syncAll(desktop);
+  expect(await desktop.rows('pull_failures')).toEqual([]);
+  for (const [, table] of doomed) expect(await desktop.rows(table, "id = 'doomed'")).toEqual([]);
+});

@@ -7,7 +7,7 @@ import { type Client, counterClient } from '../../test/client';
 import { openTestCloud } from '../../test/cloud';
 import { openLinkedDesktop, syncAll } from '../../test/cloudDesktop';
 import { bodyOf } from '../../test/cloudShop';
-import { addRow, lineOf, makeTable, saleOf, sell, setSettings } from '../../test/makers';
+import { addRow, lineOf, makeTable, saleOf, sell, setFeatures, setSettings } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { startShopProcess } from '../../test/process';
 import { openTestShop, type TestShop } from '../../test/shop';
@@ -42,7 +42,7 @@ async function serveTables(shop: TestShop, manager: Client, dish: string, [a, b,
 
 const FACTS = [
   `SELECT id, order_seq, total, status, payment_status, payment_method, cogs_total, discount_total, table_name,
-          guest_count, waiter_name, cancelled_by, cancel_reason FROM orders`,
+          promotion_discount, service_charge_total, guest_count, waiter_name, cancelled_by, cancel_reason FROM orders`,
   'SELECT order_id, method, SUM(amount) AS amount FROM order_payments GROUP BY order_id, method',
   'SELECT order_id, amount FROM order_returns',
   'SELECT status, opening_float, counted_cash, expected_cash FROM shifts',
@@ -131,4 +131,60 @@ test('the same with the cloud down, slow and losing its replies, and the till ki
   onTestFinished(again.kill);
   await syncAll(counterClient(again.port));
   await expectSameBooks();
+});
+
+test('a day with tax, offers and a service charge leaves the same bills in the cloud, and ends there too', async () => {
+  const { web, desktop } = await openLinkedDesktop(cloud);
+  const manager = await withManagerPin(desktop);
+  const { dish, table, account, app } = await furnish(desktop);
+  await setFeatures(desktop, { tables: true, promotions: true });
+  await setSettings(desktop, {
+    tax_enabled: 1,
+    tax_rate: 16,
+    service_charge_enabled: 1,
+    service_charge_rate: 10,
+  });
+  const offer = { name: 'Guest', type: 'order_discount', discount_type: 'percent', discount_value: 25 };
+  await addRow(desktop, 'promotions', { id: 'guest', ...offer, coupon_code: 'HI' });
+  await syncAll(desktop);
+  await web.db.run('UPDATE customers SET loyalty_points = 20');
+
+  // 8 less 2 by the offer, 10 % service, 16 % tax.
+  const four = {
+    items: [lineOf(dish, { quantity: 4 })],
+    total: 7.656,
+    service_charge_amount: 0.6,
+    coupon_code: 'HI',
+  };
+  const on = (path: string, body: object = {}) => bodyOf(manager.post(`/api/${path}`, body));
+  const edited = await sell(desktop, four);
+  await bodyOf(manager.put(`/api/orders/${edited.orderId}`, { items: [lineOf(dish, { quantity: 3 })] }));
+  const returned = await sell(desktop, four);
+  await on(`orders/${returned.orderId}/return`, { items: [{ index: 0, quantity: 1 }] });
+  const bill = `orders/${(await sell(desktop, { ...four, table_id: table, payment_method: '' })).orderId}`;
+  await on(`${bill}/items`, saleOf({ items: [lineOf(dish)], total: 2.552, service_charge_amount: 0.2 }));
+  await on(`${bill}/items/remove`, { line_index: 0, quantity: 2 });
+  await on(`${bill}/settle`, { payment_method: 'Cash', discount_amount: 1 });
+  const sent = await sell(desktop, {
+    items: [lineOf(dish)],
+    total: 2.32,
+    payment_method: '',
+    sales_channel_id: app,
+  });
+  await on(`orders/${sent.orderId}/settle`, { charge_to_channel: true });
+  await on(`settlement-accounts/${account}/payments`, { amount: 2, method: 'Cash' });
+  await on('drawer/opened', { reason: 'Change' });
+  await desktop.db.run("UPDATE orders SET status = 'Completed' WHERE status = 'Pending'");
+  await on('shifts/close', { counted_cash: 20 });
+  await on('days/close');
+
+  await syncAll(desktop);
+  expect(await desktop.rows('orders', 'promotion_discount > 0')).toHaveLength(3);
+  expect(await factsOf(web)).toEqual(await factsOf(desktop));
+  expect(await web.rows('business_days')).toMatchObject([{ status: 'closed' }]);
+  // The owner names the channel's account only now, and the debt follows.
+  await web.db.run('UPDATE sales_channels SET settlement_account_id = ? WHERE id = ?', account, app);
+  expect((await web.get('/api/settlement-accounts')).body).toContainEqual(
+    expect.objectContaining({ id: account, balance: 0.32 }),
+  );
 });

@@ -45,6 +45,10 @@ export const offersOf = (order: {
   applied: parseJsonArray<AppliedPromotion>(order.applied_promotions).filter(Boolean),
 });
 
+/** The same for an envelope. A till says which offers it gave: the cloud may not know their conditions. */
+export const offersGiven = ({ discount, applied }: Promotions) =>
+  discount > 0 && { promotion_discount: discount, applied_promotions: applied };
+
 /** An offer stands on the bill once, with all that it gave. */
 function joinOffers(offers: AppliedPromotion[]): AppliedPromotion[] {
   return [...groupedBy(offers, ({ id }) => id).values()].map(grants => ({

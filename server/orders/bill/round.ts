@@ -21,7 +21,7 @@ import { priceLines } from '../sale/decide';
 import type { SalePrice } from '../sale/price';
 import { loadShopRules } from '../sale/rules';
 import { stampLines } from '../sale/write';
-import { addToBill, offersOf } from './addition';
+import { addToBill, offersGiven, offersOf } from './addition';
 import {
   billReply,
   emitBillEvent,
@@ -115,8 +115,7 @@ async function decideRound(db: Driver, req: Request, bill: OrderRow, sent: SaleB
   });
   const fields = readFields(req.body);
   const merged = replay && fields.restock === false;
-  // A till says which offers it gave; by now they may have changed or ended.
-  if (replay && (merged || fields.applied_promotions)) price.promotions = offersOf(fields);
+  if (merged) price.promotions = offersOf(fields);
   const id = callersRoundId(req) || `r${genId()}`;
   return { id, body, price, session, approved: replay || Boolean(req.employee), merged };
 }
@@ -136,7 +135,6 @@ async function writeRound(db: Driver, orderId: string, round: Round): Promise<Ro
   const cost = merged ? stampedCost(lines) : await stampLines(db, lines, recipes);
   const total = await addToBill(db, bill, { ...price, lines: [...linesOfBill(bill), ...lines], cost });
   const warnings = merged ? [] : await applyConsumption(db, await computeConsumption(db, lines, recipes), -1);
-  const { discount, applied } = price.promotions;
   await emitBillEvent(db, bill, 'round_add', `ra:${id}`, {
     items: lines,
     total: price.total,
@@ -144,7 +142,7 @@ async function writeRound(db: Driver, orderId: string, round: Round): Promise<Ro
     discount_amount: price.orderDiscount,
     client_round_id: id,
     coupon_code: body.coupons[0],
-    ...(discount > 0 && { promotion_discount: discount, applied_promotions: applied }),
+    ...offersGiven(price.promotions),
   });
   return { ...roundReply(bill, total), round_total: price.total, warnings };
 }

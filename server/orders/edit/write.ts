@@ -15,6 +15,7 @@ import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
+import { offersGiven } from '../bill/addition';
 import { orderForChange, storedLines, withItsDrawers } from '../change';
 import { assertNoPartialPayments, assertNoReturns, assertNotCancelled, assertNotFiled } from '../frozen';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
@@ -86,6 +87,7 @@ async function tellTheCloud(db: Driver, order: OrderRow, { items, money, payment
       order_seq,
       discount_amount: money.orderDiscount,
       service_charge_amount: money.serviceCharge,
+      ...offersGiven(money.promo),
       ...(order.customer_id && { loyalty_points_earned: order.loyalty_points_earned }),
       ...stillTrue(order),
     },

@@ -5,10 +5,12 @@ import type { WaiterSession } from '../../access/deviceSessions';
 import { waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
+import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { type DrawerScope, type Person, shiftCtx } from '../../shifts/days';
 import { isDeviceReplay } from '../../shifts/scope';
+import { offersOf } from '../bill/addition';
 import { refuseSoldOut } from '../catalog';
 import { enforceDiscountCeiling } from '../discountCeiling';
 import type { SaleBody } from './body';
@@ -105,7 +107,11 @@ export async function priceLines(
   if (session) await refuseSoldOut(db, body.lines);
   const context = promoContextOf(body, date);
   const price = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
-  if (isDeviceReplay(req)) return price;
+  if (isDeviceReplay(req)) {
+    // A till says which offers it gave; by now they may have changed or ended.
+    const fields = readFields(req.body);
+    return fields.applied_promotions ? { ...price, promotions: offersOf(fields) } : price;
+  }
 
   price.total = r3(price.total);
   if (await exceedsItsLines(db, body.lines, price, rules.taxRate)) throw httpError(400, tooMuch);

@@ -10,6 +10,7 @@ import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
 import { loadRecipeTables, type RecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
+import { offersGiven } from '../bill/addition';
 import { stampCourses } from '../courses';
 import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
@@ -93,6 +94,7 @@ function inputsOf({ id, body, price, table, waiter, terms }: DecidedSale, orderS
     waiter_id: waiter.id,
     discount_amount: price.orderDiscount,
     service_charge_amount: price.serviceCharge,
+    ...offersGiven(price.promotions),
     ...(terms.points > 0 && { loyalty_points_used: terms.points }),
     client_order_id: id,
     order_seq: orderSeq,

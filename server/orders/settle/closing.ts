@@ -24,13 +24,19 @@ type Closing =
   | { by: 'nothing' };
 
 /** Reads how a bill is to be closed, and refuses what this shop or this order does not have. */
-export async function closingOf(db: Driver, orderId: string, settle: SettleBody): Promise<Closing> {
+export async function closingOf(
+  db: Driver,
+  orderId: string,
+  settle: SettleBody,
+  replay: boolean,
+): Promise<Closing> {
   const { method, payments, toChannel, customerId } = settle;
   if (toChannel) {
     if (method || payments.length > 0) {
       throw httpError(400, 'الإقفال على ذمة القناة لا يُجمع مع طريقة دفع أو تقسيم.', 'bad_payments');
     }
-    await refuseChannelThatOwesNothing(db, orderId);
+    // The till has closed it already, and the cloud may not know yet which account the channel has.
+    if (!replay) await refuseChannelThatOwesNothing(db, orderId);
     return { by: 'channel', label: 'ChannelCredit' };
   }
   const methods = await loadPaymentMethods(db);

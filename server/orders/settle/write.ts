@@ -33,7 +33,7 @@ export async function settleBill(
   settle: SettleBody,
   drawer: DrawerScope,
 ): Promise<SettleReply> {
-  const closing = await closingOf(db, id, settle);
+  const closing = await closingOf(db, id, settle, drawer.replay);
   const stored = await openBill(db, id, 'Only an open, unpaid order can be settled.');
   refuseChangedTotal(stored, settle.expectedTotal);
   const total = settle.discount > 0 ? await giveDiscount(db, stored, settle.discount) : stored.total;

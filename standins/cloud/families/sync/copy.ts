@@ -59,6 +59,8 @@ const OWN_WAY: Record<string, Copy> = {
   // A PIN never leaves its shop; no digest looks like this.
   employees: (id, data) =>
     data ? upsert('cashiers', id, data, { pin_hash: `none:${id}` }) : rowOf('cashiers')(id, null),
+  // It comes without its conditions and would hold for everyone. Switched off, it still prices the bills that carry it.
+  promotions: (id, data) => rowOf('promotions')(id, data && { ...data, active: 0 }),
   async sales_channels(id, data) {
     const { active, ...channel } = data ?? {};
     await rowOf('sales_channels')(id, data && { ...channel, is_active: active });
@@ -86,10 +88,13 @@ const OWN_WAY: Record<string, Copy> = {
   },
 };
 
-/** The replay makes the first five. An offer comes without its conditions, and here it would hold for everyone. */
+/** The replay makes these. */
 const MIRRORED_ONLY = [
-  ...['orders', 'business_days', 'customer_transactions', 'settlement_transactions', 'table_moves'],
-  'promotions',
+  'orders',
+  'business_days',
+  'customer_transactions',
+  'settlement_transactions',
+  'table_moves',
 ];
 
 /** How each entity of a desktop's outbox gets into the shop's tables here. */
