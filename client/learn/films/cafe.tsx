@@ -38,7 +38,7 @@ export function ProductsPage({ products = PRODUCTS, categories = CATEGORIES, cap
   return (
     <Page
       title="إدارة المنتجات"
-      description="إدارة عناصر القائمة والأسعار والأصناف."
+      description="إدارة الأصناف والأسعار والفئات."
       actions={
         <PrimaryBtn anchor="addProduct" icon={Plus}>
           إضافة منتج
@@ -49,7 +49,7 @@ export function ProductsPage({ products = PRODUCTS, categories = CATEGORIES, cap
       <Choices choices={chips.map(chip => [chip])} />
       <Table
         anchor="prodTable"
-        columns={[<Check key="all" />, 'المنتج', 'الصنف', 'السعر', 'إجراءات']}
+        columns={[<Check key="all" />, 'المنتج', 'الفئة', 'السعر', 'إجراءات']}
         rows={products.map(product => ({
           key: product.name,
           ...(product === CAPPUCCINO && { anchor: 'capRow', style: cappuccino }),

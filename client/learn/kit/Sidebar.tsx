@@ -11,6 +11,7 @@ import {
   Truck,
   Users,
 } from 'lucide-react';
+import { common } from '../../i18n/ar/common';
 import { Icon } from '../../ui/Icon';
 import { usePressable } from './Screens';
 
@@ -23,9 +24,10 @@ const GROUPS: Group[] = [
     name: 'القائمة والمنتجات',
     icon: Package,
     entries: {
-      navProducts: 'المنتجات',
+      // From the dictionary: the two words are easily taken for each other.
+      navProducts: common.Products,
       navImport: 'استيراد المنيو',
-      navCats: 'الأصناف',
+      navCats: common.Categories,
       navOptions: 'خيارات المنتجات',
     },
   },

@@ -40,8 +40,8 @@ function CategoriesPage({ t, m }: Props) {
   return (
     <div className="mx-auto grid w-4xl gap-6">
       <Page
-        title="إدارة الأصناف"
-        description="أنشئ أصنافاً مخصّصة. حذف صنف ينقل منتجاته إلى «غير مصنّف»."
+        title="إدارة الفئات"
+        description="أنشئ فئات مخصّصة. حذف فئة ينقل منتجاتها إلى «غير مصنّف»."
         actions={
           <>
             <Field
@@ -122,7 +122,7 @@ function AddProduct({ t, m }: Props) {
             focus={[m.priceClick, m.selClick]}
           />
         </Labelled>
-        <Labelled label="الصنف">
+        <Labelled label="الفئة">
           <Select
             anchor="fCat"
             options={CATEGORIES}

@@ -7,7 +7,7 @@ export const Episode1: Episode = cue => {
   const [V, C, P, E] = ['Overview', 'Categories', 'Product', 'Outro'].map(cue);
   const m = momentsOf(cue);
   return {
-    opening: { kicker: seriesKicker('١'), first: 'أساسيات المنيو', second: 'الأصناف والمنتجات' },
+    opening: { kicker: seriesKicker('١'), first: 'أساسيات المنيو', second: 'الفئات والمنتجات' },
     closing: { at: E + 1.5, ...nextEpisode('٢', 'المواد الأولية والوصفات'), size: 100 },
     camera: [
       [V, CENTRE, 1],
@@ -47,10 +47,10 @@ export const Episode1: Episode = cue => {
     ],
     captions: [
       { at: V + 0.5, until: C, text: 'من لوحة الإدارة، فوت على «القائمة والمنتجات»' },
-      { at: C + 0.3, until: C + 5.5, text: 'أول خطوة: اعمل الأصناف' },
-      { at: C + 5.6, until: P, text: 'اكتب اسم الصنف واكبس «إضافة»' },
-      { at: P + 0.3, until: P + 5.8, text: 'تاني خطوة: ضيف المنتج' },
-      { at: P + 6, until: P + 12.2, text: 'الاسم والوصف والسعر، وبعدين اختار الصنف' },
+      { at: C + 0.3, until: C + 5.5, text: 'أول خطوة: اعمل الفئات' },
+      { at: C + 5.6, until: P, text: 'اكتب اسم الفئة واكبس «إضافة»' },
+      { at: P + 0.3, until: P + 5.8, text: 'تاني خطوة: من «الأصناف» ضيف المنتج' },
+      { at: P + 6, until: P + 12.2, text: 'الاسم والوصف والسعر، وبعدين اختار الفئة' },
       { at: P + 12.5, until: E + 0.8, text: 'هيك صار المنتج جاهز، وببيّن على شاشة الكاشير' },
     ],
     screens: t => <MenuScreens t={t} m={m} />,
