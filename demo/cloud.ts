@@ -24,6 +24,7 @@ const { openCafe } = await import('./cafe');
 const { openDiningRoom } = await import('./dining');
 const { writeHistory } = await import('./history');
 const { writePurchases } = await import('./purchases');
+const { openStockRoom } = await import('./stockRoom');
 const { MANAGER_PIN, staff } = await import('./menu');
 
 const cafe = await openBusiness(
@@ -37,7 +38,7 @@ const cafe = await openBusiness(
   families,
 );
 await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async () => {
-  for (const fill of [openCafe, writeHistory, openDiningRoom, writePurchases]) await fill(db);
+  for (const fill of [openCafe, writeHistory, openDiningRoom, writePurchases, openStockRoom]) await fill(db);
   for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
 });
 const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت البركة', desktop: true }, families);

@@ -3,7 +3,6 @@ import { MINUTE_MS, nowMs } from '../server/clock';
 import { type Driver, inTransaction } from '../server/db';
 import { insertRow, updateRow } from '../server/db/row';
 import type { OrderRow, ProductRow } from '../server/db/rows';
-import { readFields } from '../server/http/body';
 import { sendToKitchen } from '../server/kitchen/notices';
 import { createScreen } from '../server/kitchen/screens';
 import { firedLines } from '../server/orders/courses';
@@ -17,9 +16,9 @@ import { loadRecipeTables } from '../server/stock/recipes';
 import { createReservation } from '../server/tables/reservations';
 import { createAccount, waiterRoster } from '../server/waiters/accounts';
 import { ALL_WAITER_PERMISSIONS, NO_WAITER_PERMISSIONS } from '../shared/access';
-import { parseJson } from '../shared/json';
 import { taxInclusiveTotal } from '../shared/money/tax';
 import type { OrderLine } from '../shared/orders/lines';
+import { switchOn } from './features';
 import { staff } from './menu';
 
 export const waiters = [
@@ -89,7 +88,7 @@ export async function openDiningRoom(db: Driver): Promise<void> {
   if (await db.get("SELECT id FROM orders WHERE id LIKE 'open-bill-%' LIMIT 1")) return;
   await inTransaction(db, async () => {
     await saveSettings(db, { waiter_mode_enabled: 1, kds_mode_enabled: 1 });
-    await db.run('UPDATE business_settings SET features = ?', await featuresWithTables(db));
+    await switchOn(db, 'tables');
     await drawRoom(db);
     for (const waiter of waiters) await createAccount(db, waiter);
     for (const screen of kitchenScreens) {
@@ -114,11 +113,6 @@ export async function openDiningRoom(db: Driver): Promise<void> {
   for (const party of parties) await seat(db, party);
   await takeOrders(db);
   await loadDeviceModes(db);
-}
-
-async function featuresWithTables(db: Driver): Promise<string> {
-  const settings = await db.get<{ features: string | null }>('SELECT features FROM business_settings');
-  return JSON.stringify({ ...readFields(parseJson(settings?.features)), tables: true });
 }
 
 async function drawRoom(db: Driver): Promise<void> {

@@ -4,7 +4,6 @@ import { insertRow } from '../server/db/row';
 import { readRunningCost } from '../server/expenses/bodies';
 import { bookRunningCost } from '../server/expenses/operating';
 import { startRecurringCost } from '../server/expenses/recurring';
-import { readFields } from '../server/http/body';
 import { localToday } from '../server/localDays';
 import { readDelivery, readEnteredInvoice } from '../server/purchasing/bodies';
 import { createOrder } from '../server/purchasing/drafts';
@@ -15,7 +14,7 @@ import { declareItem } from '../server/stock/items';
 import { addSupplier, normalizeSupplierBody } from '../server/suppliers/directory';
 import { paySupplier, readSupplierPayment } from '../server/suppliers/payments';
 import { addDaysYmd } from '../shared/days';
-import { parseJson } from '../shared/json';
+import { switchOn } from './features';
 
 const SUPPLIERS = {
   roastery: { name: 'بن الشرق', phone: '0795550142', tax_registered: 1, tax_number: '4012345' },
@@ -45,7 +44,7 @@ export async function writePurchases(db: Driver): Promise<void> {
   const daysAgo = (days: number) => setClock(() => today - days * DAY_MS);
   try {
     await inTransaction(db, async () => {
-      await switchOnSuppliers(db);
+      await switchOn(db, 'suppliers');
       daysAgo(36);
       for (const [id, supplier] of Object.entries(SUPPLIERS))
         await addSupplier(db, id, normalizeSupplierBody(supplier));
@@ -55,13 +54,6 @@ export async function writePurchases(db: Driver): Promise<void> {
   } finally {
     setClock();
   }
-}
-
-/** A café has them off at first. */
-async function switchOnSuppliers(db: Driver): Promise<void> {
-  const settings = await db.get<{ features: string | null }>('SELECT features FROM business_settings');
-  const features = { ...readFields(parseJson(settings?.features)), suppliers: true };
-  await db.run('UPDATE business_settings SET features = ?', JSON.stringify(features));
 }
 
 async function buy(db: Driver, daysAgo: (days: number) => void): Promise<void> {

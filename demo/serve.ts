@@ -6,12 +6,14 @@ import { openGuestMenu } from './guests';
 import { writeHistory } from './history';
 import { MANAGER_PIN, staff } from './menu';
 import { writePurchases } from './purchases';
+import { openStockRoom } from './stockRoom';
 
 await openCafe(await dbPromise);
 // Before anything opens today's shift.
 await writeHistory(await dbPromise);
 await openDiningRoom(await dbPromise);
 await writePurchases(await dbPromise);
+await openStockRoom(await dbPromise);
 await openGuestMenu(await dbPromise);
 console.log(`\n  The demo café. Manager PIN ${MANAGER_PIN}.`);
 for (const { name, role, pin } of staff) console.log(`  ${pin}  ${name} (${role})`);
