@@ -1,5 +1,6 @@
 import { signOutEverywhere } from '../server/access/cashiers';
 import type { Driver } from '../server/db';
+import { saveSettings } from '../server/settings/record';
 import { switchOffIfFree } from './catalog/diningTables';
 import { forgetCatalog } from './catalog/state';
 import { forgetClaimed } from './guests/claimed';
@@ -14,6 +15,8 @@ export async function forgetBusiness(db: Driver): Promise<void> {
   await forgetVoids(db);
   await forgetClaimed(db);
   await db.run("UPDATE license_meta SET admin_pin_hash = ''");
+  // These never come down, and would file the new business's sales as the former's.
+  await saveSettings(db, { jofotara_client_id: '', jofotara_secret_key: '', jofotara_income_sequence: '' });
   await db.run('UPDATE cashiers SET active = 0');
   await db.run('UPDATE customers SET active = 0');
   await db.run('UPDATE promotions SET active = 0');

@@ -1,4 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import { oneAtATime } from '../../server/oneAtATime';
 import { type PrinterAddress, printerAddressKey } from '../../shared/printing/printers';
 import { sendToBluetooth } from './bluetooth';
 import type { SendFailure, Sent } from './failure';
@@ -6,20 +7,8 @@ import { sendToPrinter } from './network';
 
 const RETRY_AFTER_MS = 1500;
 
-/** The last job in line, for each printer that has work. */
-const tails = new Map<string, Promise<unknown>>();
-
 /** A printer mangles or refuses a second connection, so its jobs go one after another. */
-function inPrinterQueue<T>(key: string, work: () => Promise<T>): Promise<T> {
-  const turn = (tails.get(key) ?? Promise.resolve()).then(work);
-  const tail = turn
-    .catch(() => {})
-    .then(() => {
-      if (tails.get(key) === tail) tails.delete(key);
-    });
-  tails.set(key, tail);
-  return turn;
-}
+const inPrinterQueue = oneAtATime();
 
 /** Sends one job. It is tried a second time only when none of it can be on paper. */
 export function dispatch(target: PrinterAddress, buffer: Uint8Array, delayMs: number): Promise<Sent> {
