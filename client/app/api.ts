@@ -159,3 +159,9 @@ function refused(status: number, answer: unknown, failure?: string): Reply<never
     code,
   };
 }
+
+/** The reply, with the action's own words where no answer came. */
+export async function orSaying<T>(noAnswer: string, request: Promise<Reply<T>>): Promise<Reply<T>> {
+  const reply = await request;
+  return !reply.ok && reply.code === NO_ANSWER ? { ...reply, error: noAnswer } : reply;
+}

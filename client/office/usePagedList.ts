@@ -11,15 +11,18 @@ type Pages<Row> = { rows: Row[]; more: boolean };
 
 /**
  * A list that the server gives by `limit` and `offset`; `paging` is for `PagedList`. Another path starts from
- * the top while the old rows stay; `refresh` reads again as many rows as are shown.
+ * the top while the old rows stay, `stale` until then; `refresh` reads again as many rows as are shown.
  */
-export function usePagedList<Row>(path: string, size = 50) {
+export function usePagedList<Row>(path: string | null, size = 50) {
   const [loader] = useState(createLoader<Pages<Row>>);
   const [busy, setBusy] = useState(false);
   const { data, failed, error, path: shownPath } = useStore(loader.state);
 
   const read = useCallback(
-    (kept: Row[], wanted: number) => loader.load(path, (_, signal) => readPages(path, kept, wanted, signal)),
+    async (kept: Row[], wanted: number) => {
+      if (path === null) loader.clear();
+      else await loader.load(path, (_, signal) => readPages(path, kept, wanted, signal));
+    },
     [loader, path],
   );
   useEffect(() => {
@@ -40,7 +43,7 @@ export function usePagedList<Row>(path: string, size = 50) {
     error,
     refresh: () => read([], Math.max(size, rows.length)),
   };
-  return { ...load, paging: { shown: data?.rows.length ?? 0, more: data?.more ?? false, busy, onMore } };
+  return { ...load, stale: shownPath !== path, paging: { shown: data?.rows.length ?? 0, more: data?.more ?? false, busy, onMore } };
 }
 
 async function readPages<Row>(

@@ -3,7 +3,7 @@ import { linesSum } from '../../shared/money/charges';
 import { numberOf } from '../../shared/money/fils';
 import { splitOrderTax } from '../../shared/money/tax';
 import { normalizeOrderType, type OrderType } from '../../shared/orders/orderTypes';
-import type { Bill } from '../../shared/orders/storedOrder';
+import type { ReceiptOrder } from '../../shared/orders/log';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { orderTypeLabels } from '../app/orderTypeLabels';
@@ -21,7 +21,7 @@ import { billDiscountOf } from './settle/figures';
 
 /** A receipt of an order that is stored already: before it is paid, when it is settled, or for one guest of it. */
 export type OrderReceiptJob = {
-  order: Bill;
+  order: ReceiptOrder;
   /** The receipt's payment line. */
   label: string;
   invoice?: Invoice | null;
@@ -90,5 +90,5 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): Re
 
 const atLeastZero = (amount: unknown) => Math.max(0, numberOf(amount));
 
-const orderTypeOf = ({ order_type, table_name }: Bill): OrderType =>
+const orderTypeOf = ({ order_type, table_name }: ReceiptOrder): OrderType =>
   normalizeOrderType(order_type) ?? (table_name ? 'dine_in' : 'takeaway');

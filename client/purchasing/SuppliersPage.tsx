@@ -4,6 +4,7 @@ import { isAccountSettled, isOwed } from '../../shared/accounts';
 import { sumOf } from '../../shared/money/fils';
 import type { Supplier } from '../../shared/purchasing/suppliers';
 import { balanceTone } from '../accounts/account';
+import { BalanceFigure } from '../accounts/BalanceFigure';
 import { PaymentDialog } from '../accounts/PaymentDialog';
 import { StatementDialog } from '../accounts/StatementDialog';
 import { api } from '../app/api';
@@ -16,8 +17,8 @@ import { useFilters, withQuery } from '../office/useFilters';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
 import { type Column, DataTable } from '../ui/DataTable';
-import { Fig, Money, Num } from '../ui/Figures';
-import { formatAmount, formatPhone } from '../ui/format';
+import { Money, Num } from '../ui/Figures';
+import { formatPhone } from '../ui/format';
 import { Page, Toolbar } from '../ui/Page';
 import { SearchField } from '../ui/SearchField';
 import { Empty } from '../ui/States';
@@ -143,13 +144,6 @@ const columnsOf = (t: Translate): Column<Supplier>[] => [
     key: 'balance',
     header: t('Balance'),
     align: 'end',
-    cell: ({ balance }) => (
-      <>
-        <Fig width={9} className={`font-bold ${balanceTone(balance)}`}>
-          {formatAmount(balance)}
-        </Fig>{' '}
-        <span className="tv-unit">{t('JOD')}</span>
-      </>
-    ),
+    cell: ({ balance }) => <BalanceFigure balance={balance} />,
   },
 ];

@@ -13,6 +13,7 @@ import { HomeRoute, TillRoute } from '../till/TillRoute';
 import { AdminRoute } from './AdminRoute';
 
 const PendingOrdersPage = page(() => import('../orders/board/PendingOrdersPage'), 'PendingOrdersPage');
+const OrdersLog = page(() => import('../orders/history/OrdersLog'), 'OrdersLog');
 const TablesView = page(() => import('../tables/TablesView'), 'TablesView');
 const PendingOrdersButton = page(
   () => import('../orders/guests/PendingOrdersButton'),
@@ -23,7 +24,7 @@ const KitchenQueue = page(() => import('../printing/kitchen/KitchenPrintAlert'),
 
 /**
  * Every address of the shop's application. A page joins here with its own code, fetched when it is first
- * opened: `{ path: 'orders-log', Component: page(() => import('../orders/OrdersLog'), 'OrdersLog') }`.
+ * opened: `{ path: 'orders-log', Component: page(() => import('../orders/history/OrdersLog'), 'OrdersLog') }`.
  */
 const pages: RouteObject[] = [
   { path: '/', Component: HomeRoute },
@@ -32,6 +33,7 @@ const pages: RouteObject[] = [
     Component: SignedIn,
     children: [
       { path: 'pending', Component: PendingOrdersPage },
+      { path: 'orders-log', Component: OrdersLog },
       { path: 'tables', Component: TablesView },
     ],
   },

@@ -24,6 +24,8 @@ export type DialogProps = {
   question?: boolean;
   /** For layers in which nothing can be lost. */
   closeOnBackdrop?: boolean;
+  /** For a layer that keeps one direction in both languages. */
+  dir?: 'rtl';
   /** While saving: cannot be closed. */
   locked?: boolean;
   children: ReactNode;
@@ -80,6 +82,7 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
         >
           <Radix.Content
             className={className}
+            dir={rest.dir}
             role={question ? 'alertdialog' : 'dialog'}
             {...(!description && { 'aria-describedby': undefined })}
             onInteractOutside={event => event.preventDefault()}

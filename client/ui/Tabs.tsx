@@ -18,16 +18,18 @@ type Props<Value extends string> = {
   onChange: (value: Value) => void;
   /** The arrow keys only move the focus; for tabs whose change may ask a question. */
   manual?: boolean;
+  /** For a page that keeps one direction in both languages. */
+  dir?: 'rtl';
   /** What the chosen tab shows. */
   children: ReactNode;
 };
 
-export function Tabs<Value extends string>({ label, tabs, value, onChange, manual, children }: Props<Value>) {
-  const { dir } = useLang();
+export function Tabs<Value extends string>({ label, tabs, value, onChange, manual, dir, children }: Props<Value>) {
+  const page = useLang();
   return (
     <Radix.Root
       activationMode={manual ? 'manual' : 'automatic'}
-      dir={dir}
+      dir={dir ?? page.dir}
       value={value}
       onValueChange={next => onChange(next as Value)}
       className="tv-tabbed"

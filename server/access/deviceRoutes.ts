@@ -27,7 +27,7 @@ const WAITER_ROUTES = allowing(`
 `);
 
 /** They lie where an order's id would, and tell more than one order. */
-const ORDER_LISTS = ['/orders/open', '/orders/top-products', '/orders/by-ref'];
+const ORDER_LISTS = ['/orders/open', '/orders/top-products', '/orders/by-ref', '/orders/totals'];
 
 const KDS_ROUTES = allowing(`
   GET  /kds/ping

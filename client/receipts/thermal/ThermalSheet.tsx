@@ -2,11 +2,12 @@ import type { ReactNode } from 'react';
 import { pageLang } from '../../i18n/texts';
 import { classes } from '../../ui/classes';
 import '../../ui/css/paper/receipt.css';
+import { CancelledMark } from '../CancelledMark';
 import type { ReceiptData } from '../receiptData';
 import { RECEIPT_TEXT_PT, RECEIPT_TEXT_PX } from '../typography';
 
 type Props = {
-  receipt: ReceiptData;
+  receipt: Pick<ReceiptData, 'font' | 'textSize' | 'cancelled'>;
   /** Of a receipt that is made of blocks. */
   density?: 'normal' | 'compact';
   children: ReactNode;
@@ -24,6 +25,7 @@ export function ThermalSheet({ receipt, density, children }: Props) {
       style={sizes}
       data-density={density}
     >
+      {receipt.cancelled && <CancelledMark />}
       {children}
     </article>
   );

@@ -1,7 +1,7 @@
 import { useLang } from '../../i18n/language';
 import { useBodyClass } from '../../ui/density';
 import { useCart } from '../cart/useCart';
-import { CustomerPicker, OrderDetailsSheet, PlaceOrderDialog, SplitPaymentDialog } from '../dialogs';
+import { CustomerPicker, OrderDetailsSheet, PlaceOrderDialog, SplitPaymentDialog, SubscriptionModal } from '../dialogs';
 import { PaymentConfirmDialog } from './PaymentConfirmDialog';
 import { isOpenTicketChannel } from './saleTerms';
 import type { Checkout } from './useCheckout';
@@ -21,6 +21,7 @@ export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
           onConfirm={pay}
           onSplit={() => open('split')}
           onCredit={() => open('credit')}
+          onSubscription={() => open('subscription')}
           onCancel={close}
         />
       );
@@ -44,6 +45,8 @@ export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
           onCancel={close}
         />
       );
+    case 'subscription':
+      return <SubscriptionModal onClose={close} />;
     case 'details':
       return (
         terms.detailsMode && (

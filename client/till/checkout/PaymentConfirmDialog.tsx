@@ -1,4 +1,4 @@
-import { Split, UserRound } from 'lucide-react';
+import { Bookmark, Split, UserRound } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
@@ -22,11 +22,12 @@ type Props = {
   onConfirm: (payment: Payment) => void;
   onSplit: () => void;
   onCredit: () => void;
+  onSubscription: () => void;
   onCancel: () => void;
 };
 
 /** Starts with cash, the usual way, so that one more tap is all it takes. */
-export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCancel }: Props) {
+export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onSubscription, onCancel }: Props) {
   const { t } = useLang();
   const { features } = useBusinessType();
   const { methods } = useActivePaymentMethods();
@@ -84,6 +85,11 @@ export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onCa
         {features.customers_credit && (
           <Button icon={UserRound} onClick={onCredit}>
             {t('Credit')}
+          </Button>
+        )}
+        {features.subscriptions && (
+          <Button icon={Bookmark} onClick={onSubscription}>
+            {t('Subscription')}
           </Button>
         )}
         {credit > 0 && <CreditSum credit={credit} due={due} />}

@@ -14,7 +14,7 @@ import { paying, paySale } from './paying/paySale';
 import { saleTermsOf } from './saleTerms';
 
 type OpenDialog =
-  | { name: 'pay' | 'place' | 'split' | 'credit' }
+  | { name: 'pay' | 'place' | 'split' | 'credit' | 'subscription' }
   /** `goOn` takes up what the details were missing for. */
   | { name: 'details'; goOn?: () => void };
 
@@ -72,7 +72,7 @@ export function useCheckout() {
     totalFor: (customer: Customer | null) => soldTo(customer).chargeTotal,
     requestPayment: () => withDetails(() => setDialog({ name: terms.paidNow ? 'pay' : 'place' })),
     printAndHold: () => withDetails(() => pay({ method: '', print: true })),
-    open: (name: 'split' | 'credit') => setDialog({ name }),
+    open: (name: 'split' | 'credit' | 'subscription') => setDialog({ name }),
     askDetails: () => setDialog({ name: 'details' }),
     close: () => setDialog(null),
   };

@@ -2,6 +2,7 @@ import { Armchair, ClipboardList, ReceiptText } from 'lucide-react';
 import { hasPage } from '../../app/addresses';
 import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
+import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 
@@ -44,7 +45,8 @@ export function OpenOrdersButton({ count, variant }: { count: number | null } & 
 export function OrdersLogButton({ variant }: HeaderPart) {
   const { t } = useLang();
   const { features } = useBusinessType();
-  if (!features.orders_log) return null;
+  const { isTablet } = useTablet();
+  if (!features.orders_log || isTablet) return null;
   return <HeaderButton variant={variant} icon={ReceiptText} label={t('Orders log')} to="/orders-log" />;
 }
 

@@ -1,0 +1,43 @@
+import type { CustomerAccount } from '../../shared/customers';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { MoneyField } from '../ui/NumberFields';
+import { TextArea } from '../ui/TextArea';
+import { TextField } from '../ui/TextField';
+import { moneyText, readNumber } from '../ui/typed';
+
+const valuesOf = (customer?: CustomerAccount) => ({
+  name: customer?.name ?? '',
+  phone: customer?.phone ?? '',
+  notes: customer?.notes ?? '',
+  credit_limit: moneyText(customer?.credit_limit ?? null),
+});
+
+export function CustomerForm({ customer, onClose }: { customer?: CustomerAccount; onClose: () => void }) {
+  const { t } = useLang();
+  const draft = useDraft(valuesOf(customer), {
+    problem: ({ name }) => name.trim() === '' && t('Customer name is required.'),
+    send(values, callerId) {
+      const body = { ...values, credit_limit: readNumber(values.credit_limit) };
+      const options = { as: 'staff', failure: t('Failed to save customer') } as const;
+      return customer
+        ? api.put<CustomerAccount>(`/api/customers/${encodeURIComponent(customer.id)}`, { ...body, active: customer.active }, options)
+        : api.post<CustomerAccount>('/api/customers', { ...body, id: `cust_${callerId}` }, options);
+    },
+    onSaved({ name }) {
+      notifier().notify(customer ? t('Customer updated.') : t('Customer "{name}" added.', { name }), 'success');
+      onClose();
+    },
+  });
+  return (
+    <FormDialog title={customer ? t('Edit Customer') : t('Add Customer')} saveLabel={draft.busy ? t('Saving...') : undefined} draft={draft} onClose={onClose}>
+      <TextField label={t('Name')} required maxLength={80} {...draft.field('name')} />
+      <TextField label={t('Phone')} kind="phone" maxLength={30} {...draft.field('phone')} />
+      <MoneyField label={`${t('Credit Limit')} (${t('leave empty for unlimited')})`} {...draft.field('credit_limit')} />
+      <TextArea label={t('Notes')} rows={2} maxLength={500} {...draft.field('notes')} />
+    </FormDialog>
+  );
+}

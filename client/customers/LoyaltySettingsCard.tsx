@@ -1,0 +1,73 @@
+import { Settings2, Star } from 'lucide-react';
+import { useState } from 'react';
+import type { LoyaltyRate, LoyaltySummary } from '../../shared/customers';
+import { api } from '../app/api';
+import { phrase, useLang } from '../i18n/language';
+import { useAction } from '../office/useAction';
+import { tillSettings } from '../till/settings';
+import { Badge } from '../ui/Badge';
+import { Button } from '../ui/Button';
+import { Form } from '../ui/Form';
+import { formatMoney, formatQty } from '../ui/format';
+import { Panel } from '../ui/Page';
+import { TextField } from '../ui/TextField';
+import { readNumber } from '../ui/typed';
+
+const RATES: { name: LoyaltyRate; label: string; hint: string }[] = [
+  { name: 'loyalty_earn_rate', label: phrase('Points per 1 JOD paid'), hint: phrase('E.g. 1 = a 10 JOD bill earns 10 points.') },
+  { name: 'loyalty_point_value', label: phrase('JOD value of one point'), hint: phrase('E.g. 0.010 = 100 points pay 1 JOD.') },
+  { name: 'loyalty_min_redeem', label: phrase('Minimum balance to redeem'), hint: phrase('Below it the customer only earns.') },
+  { name: 'loyalty_max_redeem_pct', label: phrase('Max % of a bill paid by points'), hint: phrase('Caps how much of one bill points can cover.') },
+];
+
+type Props = { summary: LoyaltySummary; settings: NonNullable<LoyaltySummary['settings']>; onSaved: () => Promise<void> };
+
+export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
+  const { t } = useLang();
+  const [showsRates, setShowsRates] = useState(false);
+  const [typed, setTyped] = useState<Partial<Record<LoyaltyRate, string>>>({});
+  const { run, isBusy } = useAction(() => Promise.all([onSaved(), tillSettings.reload()]));
+  const isOn = Boolean(settings.loyalty_enabled);
+  const textOf = (name: LoyaltyRate) => typed[name] ?? String(settings[name] ?? 0);
+
+  async function save(on: boolean) {
+    const rates = Object.fromEntries(RATES.map(({ name }) => [name, readNumber(textOf(name)) || 0]));
+    const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
+    const reply = await run({
+      key: 'save',
+      send: () => api.put('/api/business-settings', { loyalty_enabled: Number(on), ...rates }, options),
+      done: t('Saved.'),
+    });
+    if (reply?.ok) setTyped({});
+  }
+
+  const figures = {
+    d: 30,
+    e: formatQty(summary.earned.points),
+    r: formatQty(summary.redeemed.points),
+    o: formatQty(summary.outstanding_points),
+    v: formatMoney(summary.outstanding_value),
+  };
+  return (
+    <Panel
+      icon={Star}
+      title={<>{t('Loyalty points')} <Badge tone={isOn ? 'ok' : undefined}>{isOn ? t('On') : t('Off')}</Badge></>}
+      note={isOn && t('{d} days: earned {e} · redeemed {r} · outstanding {o} pts (≈{v})', figures)}
+      extra={
+        <div className="flex gap-2">
+          <Button icon={Settings2} onClick={() => setShowsRates(!showsRates)}>{showsRates ? t('Close') : t('Settings')}</Button>
+          <Button busy={isBusy()} onClick={() => save(!isOn)}>{isOn ? t('Turn off') : t('Turn on')}</Button>
+        </div>
+      }
+    >
+      {showsRates && (
+        <Form onSave={() => save(isOn)} className="grid grid-cols-[repeat(auto-fit,minmax(13rem,1fr))] items-start gap-4">
+          {RATES.map(({ name, label, hint }) => (
+            <TextField key={name} kind="number" label={t(label)} hint={t(hint)} value={textOf(name)} onChange={text => setTyped({ ...typed, [name]: text })} />
+          ))}
+          <Button type="submit" className="col-span-full justify-self-end" busy={isBusy()}>{t('Save settings')}</Button>
+        </Form>
+      )}
+    </Panel>
+  );
+}

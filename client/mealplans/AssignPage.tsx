@@ -1,0 +1,86 @@
+import { CalendarDays, Check } from 'lucide-react';
+import { useState } from 'react';
+import { addDaysYmd } from '../../shared/days';
+import type { AssignReply, MealPlan, Subscriber } from '../../shared/mealPlans';
+import { notifier } from '../app/NotifyProvider';
+import { useLoad } from '../app/useLoad';
+import { allOf, Loaded } from '../office/Loaded';
+import { useAction } from '../office/useAction';
+import { Button } from '../ui/Button';
+import { DateField } from '../ui/DateField';
+import { Num } from '../ui/Figures';
+import { Form } from '../ui/Form';
+import { formatYmd, ltr } from '../ui/format';
+import { Panel } from '../ui/Page';
+import { SelectField } from '../ui/SelectField';
+import { priceText, QuotaChips } from './figures';
+import { API, send } from './requests';
+import { SubscriberChoice } from './SubscriberChoice';
+
+export function AssignPage() {
+  const lists = allOf({
+    subscribers: useLoad<Subscriber[]>(`${API}/subscribers`, { as: 'staff' }),
+    plans: useLoad<MealPlan[]>(`${API}/plans`, { as: 'staff' }),
+  });
+  // Each sale starts from an empty form.
+  const [sales, setSales] = useState(0);
+  function next() {
+    setSales(sales + 1);
+    lists.refresh();
+  }
+  return <Loaded of={lists} failure={lists.error}>{data => <Assignment key={sales} {...data} onSold={next} />}</Loaded>;
+}
+
+type Props = { subscribers: Subscriber[]; plans: MealPlan[]; onSold: () => void };
+
+function Assignment({ subscribers, plans, onSold }: Props) {
+  const [subscriber, setSubscriber] = useState<Subscriber>();
+  const [planId, setPlanId] = useState('');
+  const [start, setStart] = useState(() => formatYmd(new Date()));
+  const { run, isBusy } = useAction();
+  const plan = plans.find(({ id }) => String(id) === planId);
+
+  async function assign() {
+    if (!subscriber || !plan) return;
+    const sale = { subscriber_id: subscriber.id, plan_id: plan.id, start_date: start };
+    const reply = await run({
+      key: `${subscriber.id}:${plan.id}`,
+      send: client_tx_id => send<AssignReply>('post', '/assign', { ...sale, client_tx_id }, 'تعذّر الإسناد'),
+    });
+    if (!reply?.ok) return;
+    notifier().notify(`تم إسناد الباقة لـ ${subscriber.name}. تنتهي بتاريخ ${ltr(reply.data.end_date)}`, 'success', 'تم الإسناد');
+    onSold();
+  }
+
+  const options = plans.map(({ id, name, price }) => ({ value: String(id), label: `${name} (${priceText(price)})` }));
+  return (
+    <div className="grid grid-cols-[repeat(auto-fit,minmax(min(20rem,100%),1fr))] items-start gap-x-8 gap-y-4">
+      <SubscriberChoice subscribers={subscribers} chosen={subscriber} onChoose={setSubscriber} />
+      <Form onSave={assign} className="grid gap-4">
+        <Panel icon={CalendarDays} title="2) اختر الباقة والتاريخ">
+          <div className="grid gap-4">
+            <SelectField label="الباقة" options={[{ value: '', label: '— اختر باقة —' }, ...options]} value={planId} onChange={setPlanId} />
+            <DateField label="تاريخ البدء" value={start} onChange={setStart} />
+            {plan && start && (
+              <p>تاريخ الانتهاء (تلقائي): <Num className="font-bold">{addDaysYmd(start, plan.duration_days)}</Num></p>
+            )}
+            {plan && <div className="flex flex-wrap gap-1"><QuotaChips meals={plan.meals} /></div>}
+          </div>
+        </Panel>
+        <footer className="flex flex-wrap items-center justify-between gap-4 border-line border-t pt-4">
+          {subscriber && plan ? (
+            <p>
+              سيتم إسناد <bdi className="font-bold">{plan.name}</bdi> إلى <bdi className="font-bold">{subscriber.name}</bdi>
+              {subscriber.active_subscription && <span className="tv-warn"> (سيُلغى اشتراكه الفعّال الحالي)</span>}.
+            </p>
+          ) : (
+            <p className="tv-quiet">اختر مشتركاً وباقة لإتمام الإسناد.</p>
+          )}
+          <Button type="submit" kind="primary" size="lg" icon={Check} busy={isBusy()} disabled={!subscriber || !plan}>
+            {isBusy() ? 'جارٍ الإسناد…' : 'إسناد الاشتراك'}
+          </Button>
+        </footer>
+      </Form>
+    </div>
+  );
+}

@@ -1,0 +1,89 @@
+import { Plus, Trash2 } from 'lucide-react';
+import { type MealPlan, mergeQuotas } from '../../shared/mealPlans';
+import { builtInName } from '../app/builtInNames';
+import { notifier } from '../app/NotifyProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { newLineKey } from '../office/LinesTable';
+import { useCategories } from '../office/lists';
+import { useDraft } from '../office/useDraft';
+import { Button, IconButton } from '../ui/Button';
+import { SelectField } from '../ui/SelectField';
+import { LoadFailed, Note } from '../ui/States';
+import { TextArea } from '../ui/TextArea';
+import { TextField } from '../ui/TextField';
+import { digitsOf, moneyText, readNumber } from '../ui/typed';
+import { save } from './requests';
+
+const rowOf = (label = '', quantity = 10) => ({ key: newLineKey(), label, quantity: String(quantity) });
+type QuotaRow = ReturnType<typeof rowOf>;
+
+const valuesOf = (plan?: MealPlan) => ({
+  name: plan?.name ?? '',
+  price: moneyText(plan?.price ?? null),
+  days: String(plan?.duration_days ?? 30),
+  notes: plan?.notes ?? '',
+  rows: plan?.meals.length ? plan.meals.map(meal => rowOf(meal.meal_label, meal.quantity)) : [rowOf()],
+});
+
+const quotasOf = (rows: QuotaRow[]) =>
+  mergeQuotas(
+    rows
+      .map(({ label, quantity }) => ({ meal_label: label.trim(), quantity: Number(quantity) }))
+      .filter(({ meal_label, quantity }) => meal_label !== '' && quantity > 0),
+  );
+
+function problem({ name, price, rows }: ReturnType<typeof valuesOf>): string | false {
+  if (name.trim() === '') return 'اسم الباقة مطلوب';
+  if (!((readNumber(price) ?? 0) >= 0)) return 'أدخل سعراً صحيحاً';
+  return quotasOf(rows).length === 0 && 'اختر فئة واحدة على الأقل بكمية أكبر من صفر';
+}
+
+export function PlanEditorDialog({ plan, onClose }: { plan?: MealPlan; onClose: () => void }) {
+  const draft = useDraft(() => valuesOf(plan), {
+    problem,
+    send: ({ name, price, days, notes, rows }) =>
+      save('/plans', plan, { name, price: readNumber(price) ?? 0, duration_days: Number(days), notes, meals: quotasOf(rows) }),
+    onSaved() {
+      notifier().notify(plan ? 'تم تحديث الباقة' : 'تمت إضافة الباقة', 'success');
+      onClose();
+    },
+  });
+  return (
+    <FormDialog dir="rtl" title={plan ? 'تعديل باقة' : 'إضافة باقة'} saveLabel={draft.busy ? 'جارٍ الحفظ…' : 'حفظ'} draft={draft} onClose={onClose}>
+      <TextField label="اسم الباقة" placeholder="مثال: الباقة الشهرية - 30 وجبة" {...draft.field('name')} />
+      <div className="grid grid-cols-2 items-start gap-3">
+        <TextField label="السعر (د.أ)" kind="number" {...draft.field('price')} />
+        <TextField label="المدة (أيام)" kind="number" value={draft.values.days} onChange={text => draft.set({ days: digitsOf(text) })} />
+      </div>
+      <QuotaRows rows={draft.values.rows} onChange={rows => draft.set({ rows })} />
+      <TextArea label="ملاحظات (اختياري)" rows={2} {...draft.field('notes')} />
+    </FormDialog>
+  );
+}
+
+function QuotaRows({ rows, onChange }: { rows: QuotaRow[]; onChange: (rows: QuotaRow[]) => void }) {
+  const { t } = useLang();
+  const categories = useCategories();
+  const names = categories.data?.map(({ name }) => builtInName(name, t)) ?? [];
+  const change = (row: QuotaRow, part: Partial<QuotaRow>) => onChange(rows.map(other => (other === row ? { ...row, ...part } : other)));
+  // A quota keeps its name when its category is renamed or removed.
+  const optionsFor = ({ label }: QuotaRow) =>
+    [...new Set(['', ...names, label])].map(value => ({ value, label: value || '— اختر الفئة —' }));
+  return (
+    <fieldset className="grid min-w-0 gap-2">
+      <legend className="font-bold">فئات الوجبات وكمياتها</legend>
+      <p className="tv-quiet">كل وجبة = فئة من المنيو. أي منتج ضمن الفئة بيُخصم من كوتتها عند الدفع بالاشتراك.</p>
+      {categories.failed && <LoadFailed onRetry={categories.refresh} />}
+      {categories.data?.length === 0 && <Note tone="warn">لا توجد فئات بعد — أنشئ الفئات أولاً من صفحة «الفئات» ثم عيّن المنتجات لها.</Note>}
+      {rows.map(row => (
+        <div key={row.key} className="flex items-center gap-2">
+          <SelectField hideLabel label="الفئة" className="min-w-0 flex-1" options={optionsFor(row)} value={row.label} onChange={label => change(row, { label })} />
+          <TextField hideLabel label="الكمية" kind="number" className="w-24" value={row.quantity} onChange={text => change(row, { quantity: digitsOf(text) })} />
+          <IconButton icon={Trash2} label="حذف" disabled={rows.length === 1} onClick={() => onChange(rows.filter(other => other !== row))} />
+        </div>
+      ))}
+      <Button icon={Plus} className="justify-self-start" onClick={() => onChange([...rows, rowOf()])}>إضافة فئة</Button>
+    </fieldset>
+  );
+}

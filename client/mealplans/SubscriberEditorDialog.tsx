@@ -1,0 +1,28 @@
+import type { Subscriber } from '../../shared/mealPlans';
+import { notifier } from '../app/NotifyProvider';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { TextArea } from '../ui/TextArea';
+import { TextField } from '../ui/TextField';
+import { save } from './requests';
+
+export function SubscriberEditorDialog({ subscriber, onClose }: { subscriber?: Subscriber; onClose: () => void }) {
+  const draft = useDraft(
+    { name: subscriber?.name ?? '', phone: subscriber?.phone ?? '', notes: subscriber?.notes ?? '' },
+    {
+      problem: ({ name, phone }) => (!name.trim() || !phone.trim()) && 'الاسم ورقم الهاتف مطلوبان',
+      send: values => save('/subscribers', subscriber, values),
+      onSaved() {
+        notifier().notify(subscriber ? 'تم تحديث المشترك' : 'تمت إضافة المشترك', 'success');
+        onClose();
+      },
+    },
+  );
+  return (
+    <FormDialog dir="rtl" title={subscriber ? 'تعديل مشترك' : 'إضافة مشترك'} saveLabel={draft.busy ? 'جارٍ الحفظ…' : 'حفظ'} draft={draft} onClose={onClose}>
+      <TextField label="الاسم" {...draft.field('name')} />
+      <TextField label="رقم الهاتف" kind="phone" {...draft.field('phone')} />
+      <TextArea label="ملاحظات (اختياري)" rows={2} {...draft.field('notes')} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,100 @@
+import { History, Pencil, Plus, Trash2, Users } from 'lucide-react';
+import { useState } from 'react';
+import type { Subscriber } from '../../shared/mealPlans';
+import { useLoad } from '../app/useLoad';
+import { Loaded } from '../office/Loaded';
+import { useAction } from '../office/useAction';
+import { useFilters, withQuery } from '../office/useFilters';
+import { Badge } from '../ui/Badge';
+import { Button, IconButton } from '../ui/Button';
+import { type Column, DataTable } from '../ui/DataTable';
+import { Num } from '../ui/Figures';
+import { formatPhone, ltr } from '../ui/format';
+import { Toolbar } from '../ui/Page';
+import { SearchField } from '../ui/SearchField';
+import { Empty } from '../ui/States';
+import { API, remove } from './requests';
+import { SubscriberEditorDialog } from './SubscriberEditorDialog';
+import { UsageHistoryDialog } from './UsageHistoryDialog';
+
+export function SubscribersPage() {
+  const [{ q }, setFilters] = useFilters({ q: '' });
+  const subscribers = useLoad<Subscriber[]>(withQuery(`${API}/subscribers`, { q }), { as: 'staff', keep: true });
+  const { run } = useAction(subscribers.refresh);
+  const [editing, setEditing] = useState<{ subscriber?: Subscriber }>();
+  const [historyOf, setHistoryOf] = useState<Subscriber>();
+
+  function close() {
+    setEditing(undefined);
+    subscribers.refresh();
+  }
+
+  const deleteSubscriber = ({ id, name }: Subscriber) =>
+    run({
+      key: `delete:${id}`,
+      ask: { title: 'حذف مشترك؟', confirmText: 'حذف', message: `حذف "${name}"؟ سيُحذف الاشتراك الحالي وأرصدته. (يبقى سجل الاستخدام للأرشيف.)` },
+      send: () => remove('/subscribers', id),
+      done: 'تم حذف المشترك',
+    });
+
+  const actions: Column<Subscriber> = {
+    key: 'actions',
+    header: 'إجراءات',
+    align: 'end',
+    cell: subscriber => (
+      <div className="flex justify-end">
+        <IconButton icon={History} label="السجل" onClick={() => setHistoryOf(subscriber)} />
+        <IconButton icon={Pencil} label="تعديل" onClick={() => setEditing({ subscriber })} />
+        <IconButton icon={Trash2} label="حذف" className="tv-bad" onClick={() => deleteSubscriber(subscriber)} />
+      </div>
+    ),
+  };
+  const nothing = q ? 'لا يوجد مشتركون مطابقون.' : 'لا يوجد مشتركون بعد. أضف أول مشترك.';
+
+  return (
+    <>
+      <Toolbar>
+        <SearchField value={q} wait={250} onSearch={q => setFilters({ q })} placeholder="ابحث بالاسم أو رقم الهاتف…" />
+        <Button kind="primary" className="ms-auto" icon={Plus} onClick={() => setEditing({})}>إضافة مشترك</Button>
+      </Toolbar>
+      <Loaded of={subscribers} failure={subscribers.error} empty={<Empty icon={Users} title={nothing} />}>
+        {rows => <DataTable rows={rows} rowKey={({ id }) => String(id)} columns={[...COLUMNS, actions]} />}
+      </Loaded>
+      {editing && <SubscriberEditorDialog subscriber={editing.subscriber} onClose={close} />}
+      {historyOf && <UsageHistoryDialog subscriber={historyOf} onClose={() => setHistoryOf(undefined)} />}
+    </>
+  );
+}
+
+const COLUMNS: Column<Subscriber>[] = [
+  { key: 'name', header: 'الاسم', cell: ({ name }) => <bdi className="font-bold">{name}</bdi> },
+  { key: 'phone', header: 'الهاتف', cell: ({ phone }) => <Num>{formatPhone(phone)}</Num> },
+  {
+    key: 'plan',
+    header: 'الباقة الحالية',
+    cell: ({ active_subscription: held }) => (held ? <bdi>{held.plan_name}</bdi> : <span className="tv-faint">لا يوجد اشتراك فعّال</span>),
+  },
+  {
+    key: 'end',
+    header: 'تنتهي في',
+    cell: ({ active_subscription: held }) =>
+      held ? <Badge tone={held.expired ? 'bad' : 'ok'}>{held.expired ? `منتهٍ (${ltr(held.end_date)})` : ltr(held.end_date)}</Badge> : '—',
+  },
+  {
+    key: 'balances',
+    header: 'الرصيد المتبقي',
+    wide: true,
+    cell: ({ active_subscription: held }) =>
+      held?.balances.length ? (
+        <div className="flex flex-wrap gap-1">
+          {held.balances.map(({ meal_label, remaining }) => (
+            <Badge key={meal_label} tone={remaining <= 0 ? 'bad' : remaining <= 2 ? 'warn' : undefined}>
+              <bdi>{meal_label}</bdi>: {remaining}
+            </Badge>
+          ))}
+        </div>
+      ) : (
+        '—'
+      ),
+  },
+];

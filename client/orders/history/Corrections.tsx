@@ -1,0 +1,54 @@
+import { ArrowLeftRight, Ban, Pencil, Send, Undo2 } from 'lucide-react';
+import { useState } from 'react';
+import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { useActivePaymentMethods } from '../../app/paymentMethods';
+import { useLang } from '../../i18n/language';
+import { ReturnDialog } from '../../till/returns/ReturnDialog';
+import { useTillSettings } from '../../till/settings';
+import { Button } from '../../ui/Button';
+import { LineEditor } from './LineEditor';
+import { PaymentMethodDialog } from './PaymentMethodDialog';
+import { type CorrectionProps, useCorrections } from './useCorrections';
+
+/** What the owner can put right on a past order. The server decides each of them. */
+export function Corrections(props: CorrectionProps) {
+  const { order, reload, onDone } = props;
+  const { t } = useLang();
+  const { methods } = useActivePaymentMethods();
+  const filesInvoices = useTillSettings()?.jofotara_enabled;
+  const { busy, resend, changeMethod, voidOrder } = useCorrections(props);
+  const [dialog, setDialog] = useState<'edit' | 'method' | 'return'>();
+  const close = () => setDialog(undefined);
+  const ownMethods = methods.filter(({ kind }) => kind !== 'receivable').map(({ name }) => name);
+  const method = order.payment_method ?? '';
+  const stands = !isCancelled(order);
+  const isPaid = order.payment_status === 'paid';
+
+  function finish() {
+    onDone();
+    reload();
+  }
+
+  return (
+    <>
+      {stands && <Button icon={Pencil} disabled={busy} onClick={() => setDialog('edit')}>{t('Edit')}</Button>}
+      {Boolean(filesInvoices) && isUnfiled(order) && <Button icon={Send} disabled={busy} onClick={resend}>{t('Resend')}</Button>}
+      {stands && isPaid && (isBuiltinMethod(method) || ownMethods.includes(method)) && (
+        <Button icon={ArrowLeftRight} disabled={busy} onClick={() => setDialog('method')}>{t('Change payment method')}</Button>
+      )}
+      {stands && (isPaid || method === 'Credit') && (
+        <Button icon={Undo2} disabled={busy} onClick={() => setDialog('return')}>{t('Return')}</Button>
+      )}
+      <Button kind="danger" icon={Ban} disabled={busy} onClick={voidOrder}>{t('Void')}</Button>
+
+      {dialog === 'edit' && <LineEditor order={order} ownMethods={ownMethods} onClose={close} onSaved={finish} />}
+      {dialog === 'method' && (
+        <PaymentMethodDialog current={method} busy={busy} onClose={close} onChoose={async chosen => (await changeMethod(chosen)) && close()} />
+      )}
+      {dialog === 'return' && <ReturnDialog order={order} onClose={close} onDone={finish} />}
+    </>
+  );
+}
+
+const isUnfiled = ({ jofotara_status: status }: LoggedOrder) => Boolean(status) && status !== 'sent' && status !== 'disabled';

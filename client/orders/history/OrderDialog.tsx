@@ -1,0 +1,127 @@
+import './history.css';
+import { Printer } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { formatOrderRef } from '../../../shared/orders/reference';
+import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
+import { builtInName } from '../../app/builtInNames';
+import { useCashier } from '../../app/session/CashierProvider';
+import { useBusinessType } from '../../app/useBusinessType';
+import { useLang } from '../../i18n/language';
+import { tellPrintProblem } from '../../printing/notices';
+import { printReceipt } from '../../printing/printSale';
+import { isA4ReceiptMode } from '../../receipts/paperMode';
+import { ReceiptDocument } from '../../receipts/ReceiptDocument';
+import type { ReceiptData } from '../../receipts/receiptData';
+import { useTillSettings } from '../../till/settings';
+import { Button } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { Money, Num } from '../../ui/Figures';
+import { formatDateTime, ltr } from '../../ui/format';
+import { Note } from '../../ui/States';
+import { OrderStatusBadge } from '../OrderStatusBadge';
+import { OrderTypeChip } from './marks';
+import { reprintOf } from './reprint';
+
+/** `children` are the corrections, where the page offers any. */
+type Props = { order: LoggedOrder; onClose: () => void; children?: ReactNode };
+
+export function OrderDialog({ order, onClose, children }: Props) {
+  const { t } = useLang();
+  const { businessType } = useBusinessType();
+  const receipt = reprintOf(order, useTillSettings() ?? {}, businessType === 'supermarket');
+  const label = t('Order #');
+  return (
+    <Dialog
+      closeOnBackdrop
+      size={isA4ReceiptMode() || children ? 'wide' : undefined}
+      onClose={onClose}
+      title={`${label}${label.endsWith('#') ? '' : ' '}${formatOrderRef(order.order_seq, order.id)}`}
+      description={
+        <>
+          <Num>{formatDateTime(order.date)}</Num>
+          {order.cashier_name && <> · <bdi>{builtInName(order.cashier_name, t)}</bdi></>}
+        </>
+      }
+    >
+      <div className="flex flex-wrap gap-2">
+        {children}
+        <ReprintButton receipt={receipt} />
+      </div>
+      <Facts order={order} />
+      {isCancelled(order) && <VoidNote order={order} />}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it */}
+      <section className="tv-receipt-preview" tabIndex={0} aria-label={t('Receipt')}>
+        <ReceiptDocument receipt={receipt} />
+      </section>
+    </Dialog>
+  );
+}
+
+function ReprintButton({ receipt }: { receipt: ReceiptData }) {
+  const { t } = useLang();
+  const { cashier } = useCashier();
+  const [step, setStep] = useState<'approval' | 'printing'>();
+  const needsManager = cashier?.permissions?.['pos.reprint'] === false;
+
+  async function print() {
+    setStep('printing');
+    tellPrintProblem(await printReceipt(receipt));
+    setStep(undefined);
+  }
+
+  return (
+    <>
+      <Button kind="primary" className="ms-auto" icon={Printer} busy={step === 'printing'} onClick={needsManager ? () => setStep('approval') : print}>
+        {t('Reprint')}
+      </Button>
+      <AdminPinDialog
+        onTop
+        open={step === 'approval'}
+        title={t('Reprint')}
+        description={t('Reprinting a receipt needs a manager.')}
+        onClose={() => setStep(undefined)}
+        onVerified={print}
+      />
+    </>
+  );
+}
+
+function Facts({ order }: { order: LoggedOrder }) {
+  const { t } = useLang();
+  const named = (name: string | null) => <bdi>{builtInName(name || '—', t)}</bdi>;
+  return (
+    <dl className="tv-order-facts">
+      <Fact label={t('Sales Channel')}>{named(order.sales_channel_name)}</Fact>
+      <Fact label={t('Order type')}><OrderTypeChip order={order} /></Fact>
+      <Fact label={t('Payment Status')}>
+        {order.payment_status === 'unpaid' ? <span className="tv-warn">{t('Unpaid (Receivable)')}</span> : <span className="tv-ok">{t('Paid')}</span>}
+      </Fact>
+      <Fact label={t('Settlement Account')}>{named(order.settlement_account_name)}</Fact>
+      <Fact label={t('Order Status')}><OrderStatusBadge status={order.status || '—'} /></Fact>
+      {order.refunded > 0 && <Fact label={t('Refund amount')}><Money value={order.refunded} /></Fact>}
+    </dl>
+  );
+}
+
+const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div>
+    <dt>{label}</dt>
+    <dd>{children}</dd>
+  </div>
+);
+
+function VoidNote({ order: { cancelled_by, cancelled_at, cancel_reason } }: { order: LoggedOrder }) {
+  const { t } = useLang();
+  const facts = [
+    cancelled_by && `${t('Voided by')} ${cancelled_by}`,
+    cancelled_at && ltr(formatDateTime(cancelled_at)),
+    cancel_reason && `${t('Reason')}: ${cancel_reason}`,
+  ];
+  return (
+    <Note tone="bad">
+      <b>{t('Cancelled')}</b>
+      <p>{facts.filter(Boolean).join(' · ') || '—'}</p>
+    </Note>
+  );
+}

@@ -1,0 +1,60 @@
+import { FileDown, Printer } from 'lucide-react';
+import { useState } from 'react';
+import type { LoggedOrder } from '../../../shared/orders/log';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { exportRowsToExcel } from '../../office/excel';
+import { withPrintRoot } from '../../printing/printRoot';
+import { rollPage } from '../../printing/rollPage';
+import { useTillSettings } from '../../till/settings';
+import { Button } from '../../ui/Button';
+import { printWindow } from '../../ui/print';
+import { type HistoryFilters, today } from './filters';
+import { OrdersQuickReport } from './OrdersQuickReport';
+import { exportRowOf } from './sheets';
+import type { ListedOrders } from './useListedOrders';
+
+/** The listed orders on paper, or as a workbook. */
+export function Outputs({ listed, filters }: { listed: ListedOrders; filters: HistoryFilters }) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const businessName = useTillSettings()?.business_name;
+  const [making, setMaking] = useState<'report' | 'workbook'>();
+  const disabled = !listed.orders.data?.length || !listed.totals.data;
+
+  async function make(what: typeof making, output: (orders: LoggedOrder[]) => Promise<unknown>) {
+    setMaking(what);
+    try {
+      const orders = await listed.everyOrder();
+      if (orders) await output(orders);
+    } catch (error) {
+      notify(t('Export error: {msg}', { msg: (error as Error).message }), 'error');
+    } finally {
+      setMaking(undefined);
+    }
+  }
+
+  const print = (orders: LoggedOrder[]) =>
+    withPrintRoot(<OrdersQuickReport orders={orders} filters={filters} businessName={businessName} />, async sheet => {
+      sheet.after(rollPage(sheet));
+      await printWindow();
+    });
+
+  async function save(orders: LoggedOrder[]) {
+    const file = `POS-Orders-${today()}.xlsx`;
+    const { ok, filePath, canceled, reason = '' } = await exportRowsToExcel(orders.map(exportRowOf), file, 'Orders');
+    if (ok) notify(filePath ? t('Saved to {path}', { path: filePath }) : t('{file} downloaded!', { file }), 'success');
+    else if (!canceled) notify(t('Export failed: {reason}', { reason }), 'error');
+  }
+
+  return (
+    <>
+      <Button icon={Printer} disabled={disabled} busy={making === 'report'} onClick={() => make('report', print)}>
+        {t('Quick Report')}
+      </Button>
+      <Button icon={FileDown} disabled={disabled} busy={making === 'workbook'} onClick={() => make('workbook', save)}>
+        {making === 'workbook' ? t('Exporting…') : t('Export Excel')}
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,30 @@
+import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { Note } from '../../ui/States';
+
+type Props = { current: string; busy: boolean; onChoose: (method: string) => void; onClose: () => void };
+
+/** The server changes a payment to the built-in methods only. */
+export function PaymentMethodDialog({ current, busy, onChoose, onClose }: Props) {
+  const { t } = useLang();
+  return (
+    <Dialog
+      closeOnBackdrop
+      title={t('Change payment method')}
+      description={t('For an invoice closed with the wrong method. The amount, the invoice and its tax do not change — only how it was paid.')}
+      onClose={onClose}
+    >
+      <div className="grid grid-cols-3 gap-2">
+        {BUILTIN_PAYMENT_METHODS.map(method => (
+          <Button key={method} size="lg" pressed={method === current || undefined} disabled={busy || method === current} onClick={() => onChoose(method)}>
+            {paymentMethodLabel(method, t)}
+          </Button>
+        ))}
+      </div>
+      <Note>{t("If the order's shift is already closed, its recorded drawer figures stay as counted — reports recompute live.")}</Note>
+    </Dialog>
+  );
+}

@@ -1,0 +1,74 @@
+import { Store } from 'lucide-react';
+import { useState } from 'react';
+import type { LogTotals } from '../../../shared/orders/logTotals';
+import { builtInName } from '../../app/builtInNames';
+import { knownPaymentMethods, useActivePaymentMethods } from '../../app/paymentMethods';
+import type { Load } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { Dialog } from '../../ui/Dialog';
+import { Money } from '../../ui/Figures';
+import { Icon } from '../../ui/Icon';
+import { LoadFailed } from '../../ui/States';
+import { StatCard, Stats } from '../../ui/Stats';
+import { takingsOf } from './takings';
+
+export function TotalCards({ of: { data: totals, failed, refresh } }: { of: Load<LogTotals> }) {
+  const { t } = useLang();
+  const [showsOwed, setShowsOwed] = useState(false);
+  useActivePaymentMethods(); // loads them; those that are switched off have taken money too
+  if (failed) return <LoadFailed message={t('Could not add up the totals.')} onRetry={refresh} />;
+  const { cash, card, wallet, other } = takingsOf(totals?.received ?? [], knownPaymentMethods());
+  const money = (value?: number) => (totals ? <Money value={value} /> : <span className="tv-faint">…</span>);
+  const hasOther = other >= 0.0005;
+  return (
+    <>
+      <Stats small columns={hasOther ? 6 : 5}>
+        <StatCard label="كاش · Cash Received" value={money(cash)} />
+        <StatCard label="فيزا · Card" value={money(card)} />
+        <StatCard label="محفظة · Wallet" value={money(wallet)} />
+        {hasOther && <StatCard label="أخرى · Other" value={money(other)} />}
+        <StatCard
+          label="ذمم · Receivables"
+          value={
+            <button
+              type="button"
+              className="tv-warn underline-offset-4 enabled:underline"
+              title={t('Receivables by Channel')}
+              disabled={!totals?.channels.length}
+              onClick={() => setShowsOwed(true)}
+            >
+              {money(totals?.receivables)}
+            </button>
+          }
+        />
+        <StatCard label="إجمالي المبيعات · Grand Total Sales" value={money(totals?.grand)} />
+      </Stats>
+      {showsOwed && totals && <ReceivablesDialog totals={totals} onClose={() => setShowsOwed(false)} />}
+    </>
+  );
+}
+
+function ReceivablesDialog({ totals, onClose }: { totals: LogTotals; onClose: () => void }) {
+  const { t } = useLang();
+  return (
+    <Dialog closeOnBackdrop title={t('Receivables by Channel')} onClose={onClose}>
+      <ul className="tv-list">
+        {totals.channels.map(({ name, account, amount }) => (
+          <li key={name ?? ''}>
+            <div>
+              <b className="flex items-center gap-2">
+                <Icon of={Store} size="sm" /> <bdi>{name ? builtInName(name, t) : t('Unknown')}</bdi>
+              </b>
+              {account && <small><bdi>{builtInName(account, t)}</bdi></small>}
+            </div>
+            <Money value={amount} />
+          </li>
+        ))}
+        <li className="font-bold">
+          <span>{t('Total Receivables')}</span>
+          <Money value={totals.receivables} className="tv-warn" />
+        </li>
+      </ul>
+    </Dialog>
+  );
+}

@@ -1,0 +1,73 @@
+import { ChevronRight } from 'lucide-react';
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { formatOrderRef } from '../../../shared/orders/reference';
+import { builtInName } from '../../app/builtInNames';
+import type { Translate } from '../../i18n/language';
+import type { Column } from '../../ui/DataTable';
+import { Fig, Num } from '../../ui/Figures';
+import { formatAmount, formatDate, formatTime } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { InvoiceBadge, OrderTypeChip, PaymentBadges, StateBadges } from './marks';
+
+export const numberOfOrder = ({ order_seq, id }: LoggedOrder): string => `#${formatOrderRef(order_seq, id)}`;
+
+/** `withDay` where the list spans days: every day has a #0001. */
+export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder>[] => [
+  { key: 'number', header: t('Order #'), cell: order => <Num className="font-bold">{numberOfOrder(order)}</Num> },
+  {
+    key: 'time',
+    header: t('Time'),
+    cell: ({ date }) => (
+      <>
+        <Num>{formatTime(date)}</Num>
+        {withDay && <small className="block"><Num>{formatDate(date)}</Num></small>}
+      </>
+    ),
+  },
+  { key: 'cashier', header: t('Cashier'), cell: order => <bdi>{builtInName(order.cashier_name || '—', t)}</bdi> },
+  { key: 'channel', header: t('Sales Channel'), cell: order => <bdi>{builtInName(order.sales_channel_name || '—', t)}</bdi> },
+  {
+    key: 'type',
+    header: t('Order type'),
+    cell: order => (
+      <div className="flex flex-wrap gap-1">
+        <OrderTypeChip order={order} />
+        <StateBadges order={order} />
+      </div>
+    ),
+  },
+  {
+    key: 'items',
+    header: t('Items'),
+    wide: true,
+    className: 'max-w-0 min-w-32',
+    cell: ({ items }) => (
+      <>
+        <bdi className="block w-fit max-w-full truncate">{items.map(line => line?.name).join(', ')}</bdi>
+        <small>{t('{count} items', { count: items.length, n: items.length })}</small>
+      </>
+    ),
+  },
+  {
+    key: 'payment',
+    header: t('Payment'),
+    cell: order => (
+      <div className="grid justify-items-start gap-0.5">
+        <PaymentBadges order={order} />
+        <InvoiceBadge order={order} />
+      </div>
+    ),
+  },
+  {
+    key: 'total',
+    header: t('Total'),
+    align: 'end',
+    cell: order => (
+      <>
+        <Fig width={7} className={isCancelled(order) ? 'tv-faint line-through' : 'font-bold'}>{formatAmount(order.total)}</Fig>{' '}
+        <span className="tv-unit">{t('JOD')}</span>
+      </>
+    ),
+  },
+  { key: 'receipt', header: t('Receipt'), align: 'end', cell: () => <span className="inline-flex"><Icon of={ChevronRight} flip /></span> },
+];

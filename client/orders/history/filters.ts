@@ -1,0 +1,65 @@
+import { addDaysYmd } from '../../../shared/days';
+import { keptByStatus, type LoggedOrder, type LogStatus, matchesSearch } from '../../../shared/orders/log';
+import { withQuery } from '../../office/useFilters';
+import { formatTime, formatYmd } from '../../ui/format';
+
+export type Period = 'today' | 'yesterday' | 'all' | 'custom' | 'hours';
+
+/** Days are YYYY-MM-DD or empty, hours HH:MM. */
+export type HistoryFilters = {
+  period: Period;
+  status: LogStatus;
+  search: string;
+  date: string;
+  hoursDay: string;
+  from: string;
+  to: string;
+};
+
+export const today = () => formatYmd(new Date());
+
+export const firstFilters = (): HistoryFilters => ({
+  period: 'today',
+  status: 'all',
+  search: '',
+  date: '',
+  hoursDay: today(),
+  from: '00:00',
+  to: '23:59',
+});
+
+/** A field that was emptied leaves its end of the day open. */
+export function hoursOf({ from, to }: HistoryFilters) {
+  const [first, last] = [from || '00:00', to || '23:59'];
+  return { from: first, to: last, endsNextDay: last <= first };
+}
+
+/** The request for a day's orders, which the page holds whole; null where the period has no ends. */
+export function pathOfDay({ period, date, hoursDay }: HistoryFilters, readOnly: boolean): string | null {
+  if (readOnly) return '/api/orders?business_day=current';
+  if (period === 'hours') {
+    return hoursDay ? withQuery('/api/orders', { startDate: hoursDay, endDate: addDaysYmd(hoursDay, 1) }) : null;
+  }
+  const day = { today: today(), yesterday: addDaysYmd(today(), -1), custom: date, all: '' }[period];
+  return day ? withQuery('/api/orders', { date: day }) : null;
+}
+
+export function listedOf(orders: LoggedOrder[], filters: HistoryFilters, readOnly: boolean): LoggedOrder[] {
+  const inHours = filters.period === 'hours' ? hourTest(filters, readOnly) : () => true;
+  return orders.filter(
+    order => inHours(new Date(order.date)) && keptByStatus[filters.status](order) && matchesSearch(order, filters.search),
+  );
+}
+
+/** A business day has no date of its own, so there only the time of day counts. */
+function hourTest(filters: HistoryFilters, anyDay: boolean): (at: Date) => boolean {
+  const { from, to, endsNextDay } = hoursOf(filters);
+  const first = `${filters.hoursDay} ${from}`;
+  const last = `${addDaysYmd(filters.hoursDay, endsNextDay ? 1 : 0)} ${to}`;
+  return at => {
+    const time = formatTime(at);
+    if (anyDay) return endsNextDay ? time >= from || time <= to : time >= from && time <= to;
+    const minute = `${formatYmd(at)} ${time}`;
+    return minute >= first && minute <= last;
+  };
+}

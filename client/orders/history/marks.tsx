@@ -1,0 +1,65 @@
+import { Banknote, CreditCard, Wallet } from 'lucide-react';
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { type Translate, useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { Num } from '../../ui/Figures';
+import { formatAmount } from '../../ui/format';
+
+type Props = { order: LoggedOrder };
+
+const TYPE_COLORS = { dine_in: 'var(--info)', takeaway: 'var(--violet)', delivery: 'var(--accent-text)' };
+
+export function OrderTypeChip({ order }: Props) {
+  const { t } = useLang();
+  const type = normalizeOrderType(order.order_type);
+  if (!type) return <span className="tv-faint">{t('Unspecified')}</span>;
+  return (
+    <span className="tv-badge" style={{ color: TYPE_COLORS[type] }}>
+      {t(orderTypeLabels[type])}
+      {type === 'dine_in' && order.table_name && <bdi>· {order.table_name}</bdi>}
+    </span>
+  );
+}
+
+export function StateBadges({ order }: Props) {
+  const { t } = useLang();
+  const isWhole = order.refunded >= order.total - 0.001;
+  return (
+    <>
+      {isCancelled(order) && <Badge tone="bad">{t('Cancelled')}</Badge>}
+      {order.refunded > 0 && <Badge tone="warn">{isWhole ? t('Fully returned') : t('Partially returned')}</Badge>}
+    </>
+  );
+}
+
+/** The books' own labels in words; the owner's methods keep their names. */
+export function methodName(method: string | null, t: Translate): string {
+  if (method === 'subscription') return t('Subscription');
+  if (method === 'subscription_purchase') return t('Subscription sale');
+  return paymentMethodLabel(method || 'Cash', t);
+}
+
+const METHOD_ICONS = new Map([['Cash', Banknote], ['Card', CreditCard], ['Wallet', Wallet]]);
+
+export function PaymentBadges({ order: { payment_status, payment_method, payments } }: Props) {
+  const { t } = useLang();
+  if (payment_status === 'unpaid') return <Badge tone="warn">{t('Receivable')}</Badge>;
+  if (payment_method !== 'Mixed' || payments.length < 2) {
+    return <Badge icon={METHOD_ICONS.get(payment_method || 'Cash')}>{methodName(payment_method, t)}</Badge>;
+  }
+  return payments.map(({ method, amount }, at) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: two guests may pay the same in the same way
+    <Badge key={at} icon={METHOD_ICONS.get(method)}>
+      {methodName(method, t)} <Num>{formatAmount(amount)}</Num>
+    </Badge>
+  ));
+}
+
+export function InvoiceBadge({ order: { jofotara_status: status } }: Props) {
+  if (!status || status === 'disabled') return null;
+  if (status === 'sent') return <Badge tone="ok">مُرسلة</Badge>;
+  return status === 'pending' ? <Badge tone="warn">قيد الإرسال</Badge> : <Badge tone="bad">فشل الإرسال</Badge>;
+}

@@ -1,0 +1,44 @@
+import { r3 } from '../../../shared/money/fils';
+import { linesSum } from '../../../shared/money/charges';
+import { lineIsTaxable } from '../../../shared/money/tax';
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import { builtInName } from '../../app/builtInNames';
+import { translate as t } from '../../i18n/language';
+import type { ReceiptData } from '../../receipts/receiptData';
+import type { TillSettings } from '../../till/settings';
+import { receiptOfOrder } from '../printBill';
+import { methodName } from './marks';
+
+/** The receipt of a past order, made of the stored order alone. */
+export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGoods: boolean): ReceiptData {
+  const items = order.items.filter(Boolean);
+  const receipt = receiptOfOrder({ order: { ...order, items }, label: paymentLineOf(order) }, settings);
+  return {
+    ...receipt,
+    ...(!receipt.taxIncluded && taxOnTop(receipt)),
+    date: order.date,
+    cancelled: isCancelled(order),
+    orderTypeLabel: isShopOfGoods || !normalizeOrderType(order.order_type) ? '' : receipt.orderTypeLabel,
+    channelName: isShopOfGoods ? '' : builtInName(order.sales_channel_name ?? '', t),
+    jofotaraQr: order.jofotara_qr ?? '',
+    jofotaraInvoiceNumber: order.jofotara_invoice_number ?? '',
+    jofotaraUuid: order.jofotara_uuid ?? '',
+  };
+}
+
+/** A bill without a method is still open, and must not read as paid in cash. */
+function paymentLineOf({ payment_method: method, payment_status }: LoggedOrder): string {
+  if (!method) return payment_status === 'unpaid' ? t('Not paid yet') : 'Cash';
+  return method.startsWith('subscription') ? methodName(method, t) : method;
+}
+
+/** With prices before tax, the tax is what the total has more than the rest, whatever the rate is today. */
+function taxOnTop(receipt: ReceiptData): Pick<ReceiptData, 'tax' | 'taxableAmount' | 'exemptAmount'> {
+  const { items, total, finalTotal } = receipt;
+  const { discountAmount = 0, promoDiscount = 0, loyaltyDiscount = 0, serviceChargeAmount = 0 } = receipt;
+  const charged = Math.max(0, total - discountAmount - promoDiscount) + serviceChargeAmount - loyaltyDiscount;
+  const net = Math.min(Math.max(0, charged), finalTotal);
+  const taxableAmount = total > 0 ? (net * linesSum(items.filter(lineIsTaxable)).net) / total : net;
+  return { tax: r3(finalTotal - net), taxableAmount, exemptAmount: net - taxableAmount };
+}

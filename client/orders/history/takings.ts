@@ -1,0 +1,12 @@
+import type { PaymentPart } from '../../../shared/orders/payments';
+import type { PaymentMethodEntry } from '../../app/paymentMethods';
+
+/** What was received, by where it went. Only what reaches the drawer is cash. */
+export function takingsOf(received: PaymentPart[], methods: Pick<PaymentMethodEntry, 'name' | 'kind'>[]) {
+  const takings = { cash: 0, card: 0, wallet: 0, other: 0 };
+  for (const { method, amount } of received) {
+    const isCash = method === 'Cash' || methods.some(({ name, kind }) => name === method && kind === 'cash');
+    takings[isCash ? 'cash' : method === 'Card' ? 'card' : method === 'Wallet' ? 'wallet' : 'other'] += amount;
+  }
+  return takings;
+}

@@ -1,0 +1,45 @@
+import type { BulkVoidSummary } from '../../../shared/orders/log';
+import { api, orSaying } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { translate as t } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+
+export const askVoidReason = (title: string, message: string) =>
+  notifier().prompt(message, { title, confirmText: t('Void'), danger: true, placeholder: t('Void reason'), required: true });
+
+export function useBulkVoid(selected: ReadonlySet<string>, reload: () => unknown) {
+  const { run, isBusy } = useAction(() => void reload());
+
+  async function voidSelected() {
+    const n = selected.size;
+    const reason = await askVoidReason(
+      t('Void {n} orders?', { n }),
+      t('{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.', { n }),
+    );
+    if (!reason) return;
+    const options = { as: 'staff', failure: t('Failed to void orders.') } as const;
+    const reply = await run({
+      key: 'void',
+      send: () =>
+        orSaying(t('Network error while voiding order.'), api.post<BulkVoidSummary>('/api/orders/bulk-void', { ids: [...selected], reason }, options)),
+    });
+    if (!reply?.ok) return;
+    const { voided, failed } = reply.data;
+    notifier().notify(outcomeText(reply.data), voided > 0 && failed === 0 ? 'success' : 'error');
+  }
+
+  return { voidSelected, busy: isBusy() };
+}
+
+function outcomeText({ voided, skipped_jofotara, skipped_returns, skipped_payments, missing, failed }: BulkVoidSummary): string {
+  return [
+    t('{voided} orders voided.', { voided }),
+    skipped_jofotara > 0 && t('{n} sent to JoFotara were skipped.', { n: skipped_jofotara }),
+    skipped_returns > 0 && t('{n} orders with returns were skipped.', { n: skipped_returns }),
+    skipped_payments > 0 && t('{n} orders with part payments were skipped.', { n: skipped_payments }),
+    missing > 0 && t('{n} orders were not found.', { n: missing }),
+    failed > 0 && t('{n} orders could not be voided.', { n: failed }),
+  ]
+    .filter(Boolean)
+    .join(' ');
+}

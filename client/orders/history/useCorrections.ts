@@ -1,0 +1,81 @@
+import type { ResendReply } from '../../../shared/einvoice';
+import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { formatOrderRef } from '../../../shared/orders/reference';
+import { api, orSaying } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { paymentMethodLabel } from '../../app/paymentMethods';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import { withQuery } from '../../office/useFilters';
+import { billPath, printCancelSlip } from '../../till/table/billRequests';
+import { askVoidReason } from './useBulkVoid';
+
+export type CorrectionProps = {
+  order: LoggedOrder;
+  reload: () => unknown;
+  /** The order stays open, as it is now. */
+  onChanged: (order: LoggedOrder) => void;
+  onDone: () => void;
+};
+
+/** After that nothing of an order is on the stove any more. */
+const KITCHEN_CARES_MS = 3 * 3_600_000;
+
+export function useCorrections({ order, reload, onChanged, onDone }: CorrectionProps) {
+  const { t } = useLang();
+  const { run, isBusy } = useAction(() => void reload());
+
+  async function changeMethod(method: string): Promise<boolean> {
+    const options = { as: 'staff', failure: t('Failed to update order') } as const;
+    const reply = await run({
+      key: 'method',
+      send: () => orSaying(t('Network error occurred'), api.post(billPath(order.id, '/payment-method'), { method }, options)),
+      done: t('Payment method changed to {m}.', { m: paymentMethodLabel(method, t) }),
+    });
+    if (reply?.ok) onChanged({ ...order, payment_method: method });
+    return Boolean(reply?.ok);
+  }
+
+  async function resend() {
+    const path = `/api/jofotara/resend/${encodeURIComponent(order.id)}`;
+    const options = { as: 'staff', failure: 'تعذّر إعادة الإرسال.' } as const;
+    const reply = await run({
+      key: 'resend',
+      send: () => orSaying('خطأ في الشبكة أثناء إعادة الإرسال.', api.post<ResendReply>(path, undefined, options)),
+    });
+    if (!reply?.ok) return;
+    const { success, jofotara } = reply.data;
+    if (success) notifier().notify('تم إرسال الفاتورة لنظام الفوترة الوطني.', 'success');
+    else notifier().notify(jofotara?.jofotara_error || 'لم يقبل النظام الفاتورة بعد.', 'error');
+    onDone();
+  }
+
+  async function voidOrder() {
+    const reason = await askVoidReason(
+      t('Void order?'),
+      t('Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.', {
+        ref: formatOrderRef(order.order_seq, order.id),
+      }),
+    );
+    if (!reason) return;
+    const path = withQuery(billPath(order.id, ''), { reason });
+    const options = { as: 'staff', failure: t('Failed to void order.') } as const;
+    const reply = await run({
+      key: 'void',
+      send: () => orSaying(t('Network error while voiding order.'), api.delete(path, undefined, options)),
+      done: t('Order voided.'),
+    });
+    if (!reply?.ok) return;
+    onDone();
+    if (isCancelled(order) || Date.now() - Date.parse(order.date) > KITCHEN_CARES_MS) return;
+    await printCancelSlip({
+      orderId: order.id,
+      orderSeq: order.order_seq,
+      items: order.items.filter(Boolean),
+      cashierName: order.cashier_name ?? '',
+      tableLabel: order.table_name ? t('Table {name}', { name: order.table_name }) : '',
+    });
+  }
+
+  return { busy: isBusy(), changeMethod, resend, voidOrder };
+}

@@ -1,0 +1,5 @@
+import { type AdminPages, page } from '../app/page';
+
+const OrdersHistory = page(() => import('./history/OrdersHistory'), 'OrdersHistory');
+
+export const pages: AdminPages = { orders: OrdersHistory, 'reports/sales/orders': OrdersHistory };

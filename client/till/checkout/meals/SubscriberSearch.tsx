@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import type { SubscriberLookupRow } from '../../../../shared/mealPlans';
+import { useLoad } from '../../../app/useLoad';
+import { Badge } from '../../../ui/Badge';
+import { Num } from '../../../ui/Figures';
+import { formatPhone } from '../../../ui/format';
+import { SearchField } from '../../../ui/SearchField';
+import { LoadFailed, Loading } from '../../../ui/States';
+
+export function SubscriberSearch({ onChoose }: { onChoose: (subscriber: SubscriberLookupRow) => void }) {
+  const [search, setSearch] = useState('');
+  const path = search ? `/api/subscriptions/lookup?q=${encodeURIComponent(search)}` : null;
+  const { data: found, failed, error, refresh } = useLoad<SubscriberLookupRow[]>(path, { as: 'cashier' });
+  return (
+    <div className="grid gap-2" ref={focusSearch}>
+      <b>ابحث عن المشترك بالاسم أو رقم الهاتف</b>
+      <SearchField first wait={250} value={search} onSearch={setSearch} placeholder="اكتب للبحث…" />
+      <div className="tv-picker-list">
+        {failed && <LoadFailed message={error} onRetry={refresh} />}
+        {search !== '' && !found && !failed && <Loading rows={3} />}
+        {found?.length === 0 && <p className="tv-more">لا يوجد مشترك مطابق.</p>}
+        {found?.map(subscriber => (
+          <button key={subscriber.id} type="button" className="tv-customer" onClick={() => onChoose(subscriber)}>
+            <span className="grid flex-1 justify-items-start">
+              <bdi className="font-bold">{subscriber.name}</bdi>
+              <Num className="tv-quiet text-sm">{formatPhone(subscriber.phone)}</Num>
+            </span>
+            <PlanBadge held={subscriber.active_subscription} />
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}
+
+/** Also when the cashier comes back to change the subscriber. */
+function focusSearch(box: HTMLElement | null): void {
+  box?.querySelector('input')?.focus();
+}
+
+function PlanBadge({ held }: { held: SubscriberLookupRow['active_subscription'] }) {
+  if (!held) return <Badge>لا يوجد اشتراك</Badge>;
+  return held.expired ? <Badge tone="bad">منتهٍ</Badge> : <Badge tone="ok">{held.plan_name ?? 'اشتراك فعّال'}</Badge>;
+}

@@ -1,0 +1,84 @@
+import { CircleSlash, TriangleAlert } from 'lucide-react';
+import { useState } from 'react';
+import type { ActiveSubscription, SubscriberLookupRow } from '../../../../shared/mealPlans';
+import { Button, Buttons } from '../../../ui/Button';
+import { Dialog } from '../../../ui/Dialog';
+import { Money, Num } from '../../../ui/Figures';
+import { formatQty, ltr } from '../../../ui/format';
+import { Note } from '../../../ui/States';
+import { useCart } from '../../cart/useCart';
+import { useScanGuard } from '../useScanGuard';
+import { SubscriberSearch } from './SubscriberSearch';
+import { useRedemption } from './useRedemption';
+
+/** Pays the cart with one meal of a subscriber's plan. */
+export function SubscriptionModal({ onClose }: { onClose: () => void }) {
+  const [subscriber, setSubscriber] = useState<SubscriberLookupRow>();
+  const { redeem, busy } = useRedemption(onClose);
+  const held = subscriber?.active_subscription;
+  return (
+    <Dialog dir="rtl" title="الدفع بالاشتراك" locked={busy} onClose={onClose}>
+      {subscriber ? (
+        <>
+          <div className="flex items-center justify-between gap-4 rounded-md bg-fill px-4 py-2">
+            <div className="min-w-0">
+              <bdi className="font-bold text-lg">{subscriber.name}</bdi>
+              {held && <p className="tv-quiet"><bdi>{held.plan_name}</bdi> — ينتهي <Num>{held.end_date}</Num></p>}
+            </div>
+            <Button disabled={busy} onClick={() => setSubscriber(undefined)}>تغيير المشترك</Button>
+          </div>
+          {!held && <Note tone="bad">لا يوجد اشتراك فعّال لهذا المشترك. لا يمكن إتمام عملية الخصم.</Note>}
+          {held?.expired && <Note tone="bad">انتهى هذا الاشتراك بتاريخ {ltr(held.end_date)}. لا يمكن إتمام العملية.</Note>}
+          {held && !held.expired && <MealChoice held={held} busy={busy} onCancel={onClose} onConfirm={label => redeem(held, label)} />}
+        </>
+      ) : (
+        <SubscriberSearch onChoose={setSubscriber} />
+      )}
+    </Dialog>
+  );
+}
+
+type ChoiceProps = { held: ActiveSubscription; busy: boolean; onConfirm: (label: string) => void; onCancel: () => void };
+
+function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
+  const items = useCart(cart => cart.items);
+  const [chosen, setChosen] = useState('');
+  useScanGuard();
+  return (
+    <>
+      <div>
+        <b>السلة:</b>
+        <ul className="max-h-32 overflow-auto">
+          {items.map(({ cartItemId, name, quantity, price }) => (
+            <li key={cartItemId} className="flex justify-between gap-4">
+              <span><bdi>{name}</bdi> × {formatQty(quantity)}</span>
+              <Money value={price * quantity} />
+            </li>
+          ))}
+        </ul>
+      </div>
+      <div className="grid gap-2">
+        <b>اختر الفئة للخصم من الباقة (وجبة واحدة):</b>
+        {held.balances.map(({ meal_label, remaining, total_quantity }) => (
+          <Button
+            key={meal_label}
+            size="lg"
+            icon={remaining <= 0 ? CircleSlash : remaining <= 2 ? TriangleAlert : undefined}
+            pressed={meal_label === chosen}
+            disabled={remaining <= 0 || busy}
+            onClick={() => setChosen(meal_label)}
+          >
+            <bdi>{meal_label}</bdi>{' '}
+            <Num className={remaining <= 0 ? 'tv-bad' : remaining <= 2 ? 'tv-warn' : 'tv-quiet'}>{remaining} / {total_quantity}</Num>
+          </Button>
+        ))}
+      </div>
+      <Buttons>
+        <Button kind="quiet" size="lg" disabled={busy} onClick={onCancel}>إلغاء</Button>
+        <Button kind="primary" size="lg" busy={busy} disabled={!chosen} onClick={() => onConfirm(chosen)}>
+          {chosen ? `تأكيد خصم «${chosen}» وإتمام الطلب` : 'اختر فئة للخصم'}
+        </Button>
+      </Buttons>
+    </>
+  );
+}

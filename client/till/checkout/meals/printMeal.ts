@@ -1,0 +1,52 @@
+import type { ActiveSubscription, MealCheckoutReply } from '../../../../shared/mealPlans';
+import { builtInName } from '../../../app/builtInNames';
+import { orderTypeLabels } from '../../../app/orderTypeLabels';
+import { shopSettings } from '../../../app/useBusinessType';
+import { translate as t } from '../../../i18n/language';
+import { tellKitchenProblems, tellPrintProblem } from '../../../printing/notices';
+import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
+import type { ReceiptData } from '../../../receipts/receiptData';
+import { shopOnReceipt } from '../../../receipts/shopOnReceipt';
+import type { CartView } from '../../cart/view';
+import { tillSettings } from '../../settings';
+
+type Redeemed = { sold: CartView; held: ActiveSubscription; meal: MealCheckoutReply; cashierName?: string };
+
+/** The kitchen's tickets go first, but the receipt does not wait for a kitchen printer that is gone. */
+export async function printMeal(redeemed: Redeemed): Promise<void> {
+  const { sold, meal, cashierName } = redeemed;
+  const tickets = printKitchenTickets({
+    orderId: meal.orderId,
+    orderSeq: meal.orderSeq,
+    items: sold.items,
+    cashierName,
+    kitchenEnabled: Boolean(sold.selectedChannel?.print_kitchen_ticket ?? 1),
+    receiptWillPrint: true,
+    channelName: sold.selectedChannel?.name,
+    orderTypeLabel: t(orderTypeLabels[sold.orderType]),
+  }).then(tellKitchenProblems);
+  const outcome = await printReceipt(receiptOfMeal(redeemed));
+  if (!outcome.ok) tellPrintProblem(outcome);
+  await tickets;
+}
+
+function receiptOfMeal({ sold, held, meal, cashierName }: Redeemed): ReceiptData {
+  const isShopOfGoods = shopSettings.get().value?.businessType === 'supermarket';
+  return {
+    ...shopOnReceipt(tillSettings.get().value ?? {}),
+    items: sold.items,
+    total: 0,
+    tax: 0,
+    finalTotal: 0,
+    paymentMethod: t('Subscription'),
+    orderId: meal.orderId,
+    orderSeq: meal.orderSeq,
+    cashierName,
+    orderTypeLabel: isShopOfGoods ? '' : t(orderTypeLabels[sold.orderType]),
+    channelName: isShopOfGoods ? '' : builtInName(sold.selectedChannel?.name ?? '', t),
+    subscriberName: meal.subscriber_name,
+    planName: held.plan_name ?? '',
+    subscriptionEndDate: held.end_date,
+    subscriptionMeals: [{ meal_label: meal.meal_label, deducted: meal.deductedCount, remaining: meal.remaining }],
+  };
+}

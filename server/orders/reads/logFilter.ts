@@ -1,0 +1,80 @@
+import { LOG_STATUSES, type LogStatus } from '../../../shared/orders/log';
+import type { Driver, SqlValue } from '../../db';
+import { containing } from '../../db/search';
+import { readChoice } from '../../http/body';
+import { httpError } from '../../http/errors';
+import { readListSearch } from '../../http/listSearch';
+import { endOfLocalDay, startOfLocalDay } from '../../localDays';
+import { getOpenDay } from '../../shifts/days';
+
+/** Which orders the log shows. A day in it is one of the shop's. */
+export type LogFilter = {
+  currentDay: boolean;
+  from: string | null;
+  until: string | null;
+  status: LogStatus;
+  search: string;
+  limit: number | null;
+  offset: number;
+};
+
+export function readLogFilter(query: Record<string, unknown>): LogFilter {
+  const { business_day, date, startDate, endDate } = query;
+  const { search, limit, offset } = readListSearch(query);
+  const narrowed = { status: readChoice(query.status, LOG_STATUSES), search, limit, offset };
+  if (business_day === 'current') return { currentDay: true, from: null, until: null, ...narrowed };
+  const [first, last] = date ? [date, date] : [startDate, endDate];
+  const from = first ? startOfLocalDay(String(first)) : null;
+  const until = last ? endOfLocalDay(String(last)) : null;
+  if ((first && !from) || (last && !until)) throw httpError(400, 'Dates are written as YYYY-MM-DD.');
+  return { currentDay: false, from, until, ...narrowed };
+}
+
+/** `keptByStatus`, in SQL. */
+const STATUS_SQL: Record<LogStatus, string> = {
+  all: '1 = 1',
+  open: "o.status NOT IN ('Completed', 'Cancelled')",
+  unpaid: "o.payment_status = 'unpaid' AND o.status <> 'Cancelled'",
+  live: "o.status <> 'Cancelled'",
+  cancelled: "o.status = 'Cancelled'",
+  returned: 'o.id IN (SELECT order_id FROM order_returns WHERE amount > 0)',
+};
+
+/** The filter over `orders o`. With a search it lets more through than `matchesSearch`, which has the last word. */
+export async function logConditions(db: Driver, filter: LogFilter): Promise<{ where: string; params: SqlValue[] }> {
+  const conditions = [STATUS_SQL[filter.status]];
+  const params: SqlValue[] = [];
+  const where = (condition: string, ...values: SqlValue[]) => {
+    conditions.push(condition);
+    params.push(...values);
+  };
+  if (filter.currentDay) where('o.business_day_id = ?', await currentDayId(db));
+  if (filter.from) where('o.date >= ?', filter.from);
+  if (filter.until) where('o.date < ?', filter.until);
+  if (filter.search) {
+    const searched = searchedColumns(filter.search);
+    const tests = searched.map(([column]) => `LOWER(${column}) LIKE LOWER(?) ESCAPE '\\'`);
+    where(`(${tests.join(' OR ')})`, ...searched.map(([, text]) => containing(text)));
+  }
+  return { where: conditions.join(' AND '), params };
+}
+
+function searchedColumns(search: string): [column: string, text: string][] {
+  const columns: [string, string][] = [
+    ['o.id', search.replace(/^#/, '')],
+    ['o.payment_method', search],
+    ['o.cashier_name', search],
+    ['o.items', JSON.stringify(search).slice(1, -1)],
+  ];
+  // The number is stored without the zeros in front of it.
+  if (/^#?\d+$/.test(search)) columns.push(['CAST(o.order_seq AS TEXT)', search.replace(/^#?0*/, '')]);
+  return columns;
+}
+
+/** The open business day; between two days the last one, so that the log does not empty when the day ends. */
+async function currentDayId(db: Driver): Promise<string | null> {
+  const day =
+    (await getOpenDay(db)) ??
+    (await db.get<{ id: string }>('SELECT id FROM business_days ORDER BY opened_at DESC LIMIT 1'));
+  return day?.id ?? null;
+}

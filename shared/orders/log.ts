@@ -1,0 +1,62 @@
+import type { OrderLine } from './lines';
+import type { PaymentPart } from './payments';
+import { formatOrderRef } from './reference';
+import type { Bill } from './storedOrder';
+
+/** An order as a receipt needs it, in `GET /api/orders` and in a `Bill` alike. */
+export type ReceiptOrder = Pick<
+  Bill,
+  | 'id' | 'order_seq' | 'items' | 'total' | 'discount_total' | 'promotion_discount' | 'service_charge_total'
+  | 'loyalty_discount' | 'loyalty_points_used' | 'order_type' | 'cashier_name' | 'table_name' | 'customer_name'
+  | 'customer_phone' | 'delivery_address' | 'due_at' | 'sales_channel_name'
+> & { loyalty_points_earned?: number | null };
+
+/** One row of `GET /api/orders`. */
+export type LoggedOrder = ReceiptOrder & {
+  date: string;
+  status: string;
+  payment_status: string;
+  payment_method: string | null;
+  payments: PaymentPart[];
+  settlement_account_name: string | null;
+  /** Money that has gone back through returns. */
+  refunded: number;
+  jofotara_status: string | null;
+  jofotara_qr: string | null;
+  jofotara_invoice_number: string | null;
+  jofotara_uuid: string | null;
+  cancelled_at: string | null;
+  cancelled_by: string | null;
+  cancel_reason: string | null;
+};
+
+export const LOG_STATUSES = ['all', 'open', 'unpaid', 'live', 'cancelled', 'returned'] as const;
+export type LogStatus = (typeof LOG_STATUSES)[number];
+
+export const isCancelled = ({ status }: { status: string }): boolean => status === 'Cancelled';
+
+export const keptByStatus: Record<LogStatus, (order: LoggedOrder) => boolean> = {
+  all: () => true,
+  open: order => order.status !== 'Completed' && !isCancelled(order),
+  unpaid: order => order.payment_status === 'unpaid' && !isCancelled(order),
+  live: order => !isCancelled(order),
+  cancelled: isCancelled,
+  returned: order => order.refunded > 0,
+};
+
+type Searched = Pick<LoggedOrder, 'id' | 'order_seq' | 'payment_method' | 'cashier_name'> & { items: (OrderLine | null)[] };
+
+/** By its id, the number on its receipt, its method, its cashier or the name of a line. */
+export function matchesSearch(order: Searched, search: string): boolean {
+  if (search === '') return true;
+  const wanted = search.toLowerCase();
+  const has = (text: unknown) => String(text ?? '').toLowerCase().includes(wanted);
+  const number = `#${formatOrderRef(order.order_seq, order.id)}`;
+  return [order.id, number, order.payment_method, order.cashier_name].some(has) || order.items.some(line => has(line?.name));
+}
+
+/** What became of the orders of `POST /api/orders/bulk-void`. */
+export type BulkVoidSummary = Record<
+  'voided' | 'missing' | 'skipped_jofotara' | 'skipped_returns' | 'skipped_payments' | 'failed',
+  number
+>;
