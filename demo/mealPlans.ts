@@ -1,10 +1,10 @@
-import { addDaysYmd } from '../shared/days';
 import { type Driver, inTransaction } from '../server/db';
 import { localToday } from '../server/localDays';
 import { assignPlan } from '../server/mealplans/assign';
 import { claimQuota } from '../server/mealplans/claim';
 import { addPlan } from '../server/mealplans/plans';
 import { addSubscriber } from '../server/mealplans/subscribers';
+import { addDaysYmd } from '../shared/days';
 
 const SUBSCRIBERS = [
   { name: 'لينا حداد', phone: '0795550171', daysAgo: 4, eaten: 3 },
@@ -16,13 +16,17 @@ const SUBSCRIBERS = [
 export function writeMealPlans(db: Driver): Promise<void> {
   return inTransaction(db, async () => {
     if (await db.get('SELECT id FROM subscription_plans LIMIT 1')) return;
-    const meals = [{ meal_label: 'مشروبات ساخنة', quantity: 20 }, { meal_label: 'حلويات', quantity: 4 }];
+    const meals = [
+      { meal_label: 'مشروبات ساخنة', quantity: 20 },
+      { meal_label: 'حلويات', quantity: 4 },
+    ];
     const planId = await addPlan(db, { name: 'قهوة الشهر', price: 38, days: 30, notes: '', meals });
     for (const { name, phone, daysAgo, eaten } of SUBSCRIBERS) {
       const subscriberId = await addSubscriber(db, { name, phone, notes: '' });
       const start = addDaysYmd(localToday(), -daysAgo);
       const { id, end_date } = await assignPlan(db, { subscriberId, planId, start, callerId: '' }, {});
-      if (end_date >= localToday()) await claimQuota(db, { subscriptionId: id, label: meals[0]!.meal_label, quantity: eaten });
+      if (end_date >= localToday())
+        await claimQuota(db, { subscriptionId: id, label: meals[0]!.meal_label, quantity: eaten });
     }
   });
 }

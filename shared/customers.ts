@@ -12,7 +12,8 @@ export type CustomerAccount = {
   balance: number;
 };
 
-export type LoyaltyRate = 'loyalty_earn_rate' | 'loyalty_point_value' | 'loyalty_min_redeem' | 'loyalty_max_redeem_pct';
+export type LoyaltyRate =
+  'loyalty_earn_rate' | 'loyalty_point_value' | 'loyalty_min_redeem' | 'loyalty_max_redeem_pct';
 
 /** `GET /api/loyalty/summary`, as far as its card reads it. */
 export type LoyaltySummary = {

@@ -8,7 +8,9 @@ export function BalanceFigure({ balance }: { balance: number }) {
   const { t } = useLang();
   return (
     <>
-      <Fig width={9} className={`font-bold ${balanceTone(balance)}`}>{formatAmount(balance)}</Fig>{' '}
+      <Fig width={9} className={`font-bold ${balanceTone(balance)}`}>
+        {formatAmount(balance)}
+      </Fig>{' '}
       <span className="tv-unit">{t('JOD')}</span>
     </>
   );

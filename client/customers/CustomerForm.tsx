@@ -24,19 +24,34 @@ export function CustomerForm({ customer, onClose }: { customer?: CustomerAccount
       const body = { ...values, credit_limit: readNumber(values.credit_limit) };
       const options = { as: 'staff', failure: t('Failed to save customer') } as const;
       return customer
-        ? api.put<CustomerAccount>(`/api/customers/${encodeURIComponent(customer.id)}`, { ...body, active: customer.active }, options)
+        ? api.put<CustomerAccount>(
+            `/api/customers/${encodeURIComponent(customer.id)}`,
+            { ...body, active: customer.active },
+            options,
+          )
         : api.post<CustomerAccount>('/api/customers', { ...body, id: `cust_${callerId}` }, options);
     },
     onSaved({ name }) {
-      notifier().notify(customer ? t('Customer updated.') : t('Customer "{name}" added.', { name }), 'success');
+      notifier().notify(
+        customer ? t('Customer updated.') : t('Customer "{name}" added.', { name }),
+        'success',
+      );
       onClose();
     },
   });
   return (
-    <FormDialog title={customer ? t('Edit Customer') : t('Add Customer')} saveLabel={draft.busy ? t('Saving...') : undefined} draft={draft} onClose={onClose}>
+    <FormDialog
+      title={customer ? t('Edit Customer') : t('Add Customer')}
+      saveLabel={draft.busy ? t('Saving...') : undefined}
+      draft={draft}
+      onClose={onClose}
+    >
       <TextField label={t('Name')} required maxLength={80} {...draft.field('name')} />
       <TextField label={t('Phone')} kind="phone" maxLength={30} {...draft.field('phone')} />
-      <MoneyField label={`${t('Credit Limit')} (${t('leave empty for unlimited')})`} {...draft.field('credit_limit')} />
+      <MoneyField
+        label={`${t('Credit Limit')} (${t('leave empty for unlimited')})`}
+        {...draft.field('credit_limit')}
+      />
       <TextArea label={t('Notes')} rows={2} maxLength={500} {...draft.field('notes')} />
     </FormDialog>
   );

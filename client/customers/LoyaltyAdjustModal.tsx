@@ -12,7 +12,13 @@ import { TextField } from '../ui/TextField';
 import { readNumber } from '../ui/typed';
 
 /** No form: Enter could not know whether to add or to subtract. */
-export function LoyaltyAdjustModal({ customer, onClose }: { customer: CustomerAccount; onClose: () => void }) {
+export function LoyaltyAdjustModal({
+  customer,
+  onClose,
+}: {
+  customer: CustomerAccount;
+  onClose: () => void;
+}) {
   const { t } = useLang();
   const [typed, setTyped] = useState('');
   const [notes, setNotes] = useState('');
@@ -24,14 +30,22 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: CustomerAc
     const reply = await run({
       key: `adjust:${points}`,
       send: client_tx_id =>
-        api.post(`/api/customers/${encodeURIComponent(customer.id)}/loyalty/adjust`, { points, notes, client_tx_id }, { as: 'staff', failure: t('Could not save the setting.') }),
+        api.post(
+          `/api/customers/${encodeURIComponent(customer.id)}/loyalty/adjust`,
+          { points, notes, client_tx_id },
+          { as: 'staff', failure: t('Could not save the setting.') },
+        ),
     });
     if (reply?.ok) onClose();
   }
 
   return (
     <Dialog
-      title={<>{t('Adjust points')} — <bdi>{customer.name}</bdi></>}
+      title={
+        <>
+          {t('Adjust points')} — <bdi>{customer.name}</bdi>
+        </>
+      }
       description={t('Current balance: {pts} points', { pts: formatQty(customer.loyalty_points) })}
       locked={isBusy()}
       onClose={onClose}
@@ -39,8 +53,12 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: CustomerAc
       <TextField label={t('Points')} kind="number" value={typed} onChange={setTyped} />
       <TextField label={t('Reason (optional)')} maxLength={200} value={notes} onChange={setNotes} />
       <Buttons>
-        <Button icon={Minus} disabled={isBusy()} onClick={() => adjust(-1)}>{t('Subtract')}</Button>
-        <Button kind="primary" icon={Plus} disabled={isBusy()} onClick={() => adjust(1)}>{t('Add points')}</Button>
+        <Button icon={Minus} disabled={isBusy()} onClick={() => adjust(-1)}>
+          {t('Subtract')}
+        </Button>
+        <Button kind="primary" icon={Plus} disabled={isBusy()} onClick={() => adjust(1)}>
+          {t('Add points')}
+        </Button>
       </Buttons>
     </Dialog>
   );

@@ -14,13 +14,33 @@ import { TextField } from '../ui/TextField';
 import { readNumber } from '../ui/typed';
 
 const RATES: { name: LoyaltyRate; label: string; hint: string }[] = [
-  { name: 'loyalty_earn_rate', label: phrase('Points per 1 JOD paid'), hint: phrase('E.g. 1 = a 10 JOD bill earns 10 points.') },
-  { name: 'loyalty_point_value', label: phrase('JOD value of one point'), hint: phrase('E.g. 0.010 = 100 points pay 1 JOD.') },
-  { name: 'loyalty_min_redeem', label: phrase('Minimum balance to redeem'), hint: phrase('Below it the customer only earns.') },
-  { name: 'loyalty_max_redeem_pct', label: phrase('Max % of a bill paid by points'), hint: phrase('Caps how much of one bill points can cover.') },
+  {
+    name: 'loyalty_earn_rate',
+    label: phrase('Points per 1 JOD paid'),
+    hint: phrase('E.g. 1 = a 10 JOD bill earns 10 points.'),
+  },
+  {
+    name: 'loyalty_point_value',
+    label: phrase('JOD value of one point'),
+    hint: phrase('E.g. 0.010 = 100 points pay 1 JOD.'),
+  },
+  {
+    name: 'loyalty_min_redeem',
+    label: phrase('Minimum balance to redeem'),
+    hint: phrase('Below it the customer only earns.'),
+  },
+  {
+    name: 'loyalty_max_redeem_pct',
+    label: phrase('Max % of a bill paid by points'),
+    hint: phrase('Caps how much of one bill points can cover.'),
+  },
 ];
 
-type Props = { summary: LoyaltySummary; settings: NonNullable<LoyaltySummary['settings']>; onSaved: () => Promise<void> };
+type Props = {
+  summary: LoyaltySummary;
+  settings: NonNullable<LoyaltySummary['settings']>;
+  onSaved: () => Promise<void>;
+};
 
 export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
   const { t } = useLang();
@@ -51,21 +71,41 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
   return (
     <Panel
       icon={Star}
-      title={<>{t('Loyalty points')} <Badge tone={isOn ? 'ok' : undefined}>{isOn ? t('On') : t('Off')}</Badge></>}
+      title={
+        <>
+          {t('Loyalty points')} <Badge tone={isOn ? 'ok' : undefined}>{isOn ? t('On') : t('Off')}</Badge>
+        </>
+      }
       note={isOn && t('{d} days: earned {e} · redeemed {r} · outstanding {o} pts (≈{v})', figures)}
       extra={
         <div className="flex gap-2">
-          <Button icon={Settings2} onClick={() => setShowsRates(!showsRates)}>{showsRates ? t('Close') : t('Settings')}</Button>
-          <Button busy={isBusy()} onClick={() => save(!isOn)}>{isOn ? t('Turn off') : t('Turn on')}</Button>
+          <Button icon={Settings2} onClick={() => setShowsRates(!showsRates)}>
+            {showsRates ? t('Close') : t('Settings')}
+          </Button>
+          <Button busy={isBusy()} onClick={() => save(!isOn)}>
+            {isOn ? t('Turn off') : t('Turn on')}
+          </Button>
         </div>
       }
     >
       {showsRates && (
-        <Form onSave={() => save(isOn)} className="grid grid-cols-[repeat(auto-fit,minmax(13rem,1fr))] items-start gap-4">
+        <Form
+          onSave={() => save(isOn)}
+          className="grid grid-cols-[repeat(auto-fit,minmax(13rem,1fr))] items-start gap-4"
+        >
           {RATES.map(({ name, label, hint }) => (
-            <TextField key={name} kind="number" label={t(label)} hint={t(hint)} value={textOf(name)} onChange={text => setTyped({ ...typed, [name]: text })} />
+            <TextField
+              key={name}
+              kind="number"
+              label={t(label)}
+              hint={t(hint)}
+              value={textOf(name)}
+              onChange={text => setTyped({ ...typed, [name]: text })}
+            />
           ))}
-          <Button type="submit" className="col-span-full justify-self-end" busy={isBusy()}>{t('Save settings')}</Button>
+          <Button type="submit" className="col-span-full justify-self-end" busy={isBusy()}>
+            {t('Save settings')}
+          </Button>
         </Form>
       )}
     </Panel>

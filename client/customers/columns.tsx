@@ -9,7 +9,10 @@ import { Num } from '../ui/Figures';
 import { formatAmount, formatPhone, formatQty } from '../ui/format';
 
 /** Points have a column only where they can be adjusted, which is while the programme is on. */
-export function customerColumns(t: Translate, adjustPoints?: (customer: CustomerAccount) => void): Column<CustomerAccount>[] {
+export function customerColumns(
+  t: Translate,
+  adjustPoints?: (customer: CustomerAccount) => void,
+): Column<CustomerAccount>[] {
   const points: Column<CustomerAccount> = {
     key: 'points',
     header: t('Points'),

@@ -28,7 +28,11 @@ export function AssignPage() {
     setSales(sales + 1);
     lists.refresh();
   }
-  return <Loaded of={lists} failure={lists.error}>{data => <Assignment key={sales} {...data} onSold={next} />}</Loaded>;
+  return (
+    <Loaded of={lists} failure={lists.error}>
+      {data => <Assignment key={sales} {...data} onSold={next} />}
+    </Loaded>
+  );
 }
 
 type Props = { subscribers: Subscriber[]; plans: MealPlan[]; onSold: () => void };
@@ -48,35 +52,65 @@ function Assignment({ subscribers, plans, onSold }: Props) {
       send: client_tx_id => send<AssignReply>('post', '/assign', { ...sale, client_tx_id }, 'تعذّر الإسناد'),
     });
     if (!reply?.ok) return;
-    notifier().notify(`تم إسناد الباقة لـ ${subscriber.name}. تنتهي بتاريخ ${ltr(reply.data.end_date)}`, 'success', 'تم الإسناد');
+    notifier().notify(
+      `تم إسناد الباقة لـ ${subscriber.name}. تنتهي بتاريخ ${ltr(reply.data.end_date)}`,
+      'success',
+      'تم الإسناد',
+    );
     onSold();
   }
 
-  const options = plans.map(({ id, name, price }) => ({ value: String(id), label: `${name} (${priceText(price)})` }));
+  const options = plans.map(({ id, name, price }) => ({
+    value: String(id),
+    label: `${name} (${priceText(price)})`,
+  }));
   return (
     <div className="grid grid-cols-[repeat(auto-fit,minmax(min(20rem,100%),1fr))] items-start gap-x-8 gap-y-4">
       <SubscriberChoice subscribers={subscribers} chosen={subscriber} onChoose={setSubscriber} />
       <Form onSave={assign} className="grid gap-4">
         <Panel icon={CalendarDays} title="2) اختر الباقة والتاريخ">
           <div className="grid gap-4">
-            <SelectField label="الباقة" options={[{ value: '', label: '— اختر باقة —' }, ...options]} value={planId} onChange={setPlanId} />
+            <SelectField
+              label="الباقة"
+              options={[{ value: '', label: '— اختر باقة —' }, ...options]}
+              value={planId}
+              onChange={setPlanId}
+            />
             <DateField label="تاريخ البدء" value={start} onChange={setStart} />
             {plan && start && (
-              <p>تاريخ الانتهاء (تلقائي): <Num className="font-bold">{addDaysYmd(start, plan.duration_days)}</Num></p>
+              <p>
+                تاريخ الانتهاء (تلقائي):{' '}
+                <Num className="font-bold">{addDaysYmd(start, plan.duration_days)}</Num>
+              </p>
             )}
-            {plan && <div className="flex flex-wrap gap-1"><QuotaChips meals={plan.meals} /></div>}
+            {plan && (
+              <div className="flex flex-wrap gap-1">
+                <QuotaChips meals={plan.meals} />
+              </div>
+            )}
           </div>
         </Panel>
         <footer className="flex flex-wrap items-center justify-between gap-4 border-line border-t pt-4">
           {subscriber && plan ? (
             <p>
-              سيتم إسناد <bdi className="font-bold">{plan.name}</bdi> إلى <bdi className="font-bold">{subscriber.name}</bdi>
-              {subscriber.active_subscription && <span className="tv-warn"> (سيُلغى اشتراكه الفعّال الحالي)</span>}.
+              سيتم إسناد <bdi className="font-bold">{plan.name}</bdi> إلى{' '}
+              <bdi className="font-bold">{subscriber.name}</bdi>
+              {subscriber.active_subscription && (
+                <span className="tv-warn"> (سيُلغى اشتراكه الفعّال الحالي)</span>
+              )}
+              .
             </p>
           ) : (
             <p className="tv-quiet">اختر مشتركاً وباقة لإتمام الإسناد.</p>
           )}
-          <Button type="submit" kind="primary" size="lg" icon={Check} busy={isBusy()} disabled={!subscriber || !plan}>
+          <Button
+            type="submit"
+            kind="primary"
+            size="lg"
+            icon={Check}
+            busy={isBusy()}
+            disabled={!subscriber || !plan}
+          >
             {isBusy() ? 'جارٍ الإسناد…' : 'إسناد الاشتراك'}
           </Button>
         </footer>

@@ -43,18 +43,35 @@ export function PlanEditorDialog({ plan, onClose }: { plan?: MealPlan; onClose: 
   const draft = useDraft(() => valuesOf(plan), {
     problem,
     send: ({ name, price, days, notes, rows }) =>
-      save('/plans', plan, { name, price: readNumber(price) ?? 0, duration_days: Number(days), notes, meals: quotasOf(rows) }),
+      save('/plans', plan, {
+        name,
+        price: readNumber(price) ?? 0,
+        duration_days: Number(days),
+        notes,
+        meals: quotasOf(rows),
+      }),
     onSaved() {
       notifier().notify(plan ? 'تم تحديث الباقة' : 'تمت إضافة الباقة', 'success');
       onClose();
     },
   });
   return (
-    <FormDialog dir="rtl" title={plan ? 'تعديل باقة' : 'إضافة باقة'} saveLabel={draft.busy ? 'جارٍ الحفظ…' : 'حفظ'} draft={draft} onClose={onClose}>
+    <FormDialog
+      dir="rtl"
+      title={plan ? 'تعديل باقة' : 'إضافة باقة'}
+      saveLabel={draft.busy ? 'جارٍ الحفظ…' : 'حفظ'}
+      draft={draft}
+      onClose={onClose}
+    >
       <TextField label="اسم الباقة" placeholder="مثال: الباقة الشهرية - 30 وجبة" {...draft.field('name')} />
       <div className="grid grid-cols-2 items-start gap-3">
         <TextField label="السعر (د.أ)" kind="number" {...draft.field('price')} />
-        <TextField label="المدة (أيام)" kind="number" value={draft.values.days} onChange={text => draft.set({ days: digitsOf(text) })} />
+        <TextField
+          label="المدة (أيام)"
+          kind="number"
+          value={draft.values.days}
+          onChange={text => draft.set({ days: digitsOf(text, 5) })}
+        />
       </div>
       <QuotaRows rows={draft.values.rows} onChange={rows => draft.set({ rows })} />
       <TextArea label="ملاحظات (اختياري)" rows={2} {...draft.field('notes')} />
@@ -66,24 +83,50 @@ function QuotaRows({ rows, onChange }: { rows: QuotaRow[]; onChange: (rows: Quot
   const { t } = useLang();
   const categories = useCategories();
   const names = categories.data?.map(({ name }) => builtInName(name, t)) ?? [];
-  const change = (row: QuotaRow, part: Partial<QuotaRow>) => onChange(rows.map(other => (other === row ? { ...row, ...part } : other)));
+  const change = (row: QuotaRow, part: Partial<QuotaRow>) =>
+    onChange(rows.map(other => (other === row ? { ...row, ...part } : other)));
   // A quota keeps its name when its category is renamed or removed.
   const optionsFor = ({ label }: QuotaRow) =>
     [...new Set(['', ...names, label])].map(value => ({ value, label: value || '— اختر الفئة —' }));
   return (
     <fieldset className="grid min-w-0 gap-2">
       <legend className="font-bold">فئات الوجبات وكمياتها</legend>
-      <p className="tv-quiet">كل وجبة = فئة من المنيو. أي منتج ضمن الفئة بيُخصم من كوتتها عند الدفع بالاشتراك.</p>
+      <p className="tv-quiet">
+        كل وجبة = فئة من المنيو. أي منتج ضمن الفئة بيُخصم من كوتتها عند الدفع بالاشتراك.
+      </p>
       {categories.failed && <LoadFailed onRetry={categories.refresh} />}
-      {categories.data?.length === 0 && <Note tone="warn">لا توجد فئات بعد — أنشئ الفئات أولاً من صفحة «الفئات» ثم عيّن المنتجات لها.</Note>}
+      {categories.data?.length === 0 && (
+        <Note tone="warn">لا توجد فئات بعد — أنشئ الفئات أولاً من صفحة «الفئات» ثم عيّن المنتجات لها.</Note>
+      )}
       {rows.map(row => (
         <div key={row.key} className="flex items-center gap-2">
-          <SelectField hideLabel label="الفئة" className="min-w-0 flex-1" options={optionsFor(row)} value={row.label} onChange={label => change(row, { label })} />
-          <TextField hideLabel label="الكمية" kind="number" className="w-24" value={row.quantity} onChange={text => change(row, { quantity: digitsOf(text) })} />
-          <IconButton icon={Trash2} label="حذف" disabled={rows.length === 1} onClick={() => onChange(rows.filter(other => other !== row))} />
+          <SelectField
+            hideLabel
+            label="الفئة"
+            className="min-w-0 flex-1"
+            options={optionsFor(row)}
+            value={row.label}
+            onChange={label => change(row, { label })}
+          />
+          <TextField
+            hideLabel
+            label="الكمية"
+            kind="number"
+            className="w-24"
+            value={row.quantity}
+            onChange={text => change(row, { quantity: digitsOf(text, 5) })}
+          />
+          <IconButton
+            icon={Trash2}
+            label="حذف"
+            disabled={rows.length === 1}
+            onClick={() => onChange(rows.filter(other => other !== row))}
+          />
         </div>
       ))}
-      <Button icon={Plus} className="justify-self-start" onClick={() => onChange([...rows, rowOf()])}>إضافة فئة</Button>
+      <Button icon={Plus} className="justify-self-start" onClick={() => onChange([...rows, rowOf()])}>
+        إضافة فئة
+      </Button>
     </fieldset>
   );
 }

@@ -25,7 +25,11 @@ export function PlansPage() {
   const deletePlan = ({ id, name }: MealPlan) =>
     run({
       key: `delete:${id}`,
-      ask: { title: 'حذف باقة؟', confirmText: 'حذف', message: `حذف الباقة "${name}"؟ لن يؤثر ذلك على الاشتراكات المفعّلة سابقاً.` },
+      ask: {
+        title: 'حذف باقة؟',
+        confirmText: 'حذف',
+        message: `حذف الباقة "${name}"؟ لن يؤثر ذلك على الاشتراكات المفعّلة سابقاً.`,
+      },
       send: () => remove('/plans', id),
       done: 'تم حذف الباقة',
     });
@@ -33,13 +37,24 @@ export function PlansPage() {
   return (
     <>
       <Toolbar>
-        <Button kind="primary" className="ms-auto" icon={Plus} onClick={() => setEditing({})}>إضافة باقة</Button>
+        <Button kind="primary" className="ms-auto" icon={Plus} onClick={() => setEditing({})}>
+          إضافة باقة
+        </Button>
       </Toolbar>
-      <Loaded of={plans} failure={plans.error} empty={<Empty icon={Package} title="لا توجد باقات بعد. أنشئ أول باقة." />}>
+      <Loaded
+        of={plans}
+        failure={plans.error}
+        empty={<Empty icon={Package} title="لا توجد باقات بعد. أنشئ أول باقة." />}
+      >
         {rows => (
           <ul className="grid grid-cols-[repeat(auto-fill,minmax(17rem,1fr))] gap-4">
             {rows.map(plan => (
-              <PlanCard key={plan.id} plan={plan} onEdit={() => setEditing({ plan })} onDelete={() => deletePlan(plan)} />
+              <PlanCard
+                key={plan.id}
+                plan={plan}
+                onEdit={() => setEditing({ plan })}
+                onDelete={() => deletePlan(plan)}
+              />
             ))}
           </ul>
         )}
@@ -53,7 +68,9 @@ function PlanCard({ plan, onEdit, onDelete }: { plan: MealPlan; onEdit: () => vo
   return (
     <li className="grid content-start gap-2 rounded-md border border-line bg-panel p-4">
       <header className="flex items-center">
-        <h2 className="me-auto min-w-0 font-bold text-lg wrap-anywhere"><bdi>{plan.name}</bdi></h2>
+        <h2 className="me-auto min-w-0 font-bold text-lg wrap-anywhere">
+          <bdi>{plan.name}</bdi>
+        </h2>
         <IconButton icon={Pencil} label="تعديل" onClick={onEdit} />
         <IconButton icon={Trash2} label="حذف" className="tv-bad" onClick={onDelete} />
       </header>
@@ -62,7 +79,11 @@ function PlanCard({ plan, onEdit, onDelete }: { plan: MealPlan; onEdit: () => vo
         <Badge tone="info">{plan.duration_days} يوم</Badge>
         <QuotaChips meals={plan.meals} />
       </div>
-      {plan.notes && <p className="tv-quiet border-line border-t pt-2 wrap-anywhere"><bdi>{plan.notes}</bdi></p>}
+      {plan.notes && (
+        <p className="tv-quiet border-line border-t pt-2 wrap-anywhere">
+          <bdi>{plan.notes}</bdi>
+        </p>
+      )}
     </li>
   );
 }

@@ -12,14 +12,22 @@ type Props = { subscribers: Subscriber[]; chosen?: Subscriber; onChoose: (subscr
 export function SubscriberChoice({ subscribers, chosen, onChoose }: Props) {
   const [search, setSearch] = useState('');
   const wanted = search.toLowerCase();
-  const found = subscribers.filter(({ name, phone }) => name.toLowerCase().includes(wanted) || phone.includes(wanted));
+  const found = subscribers.filter(
+    ({ name, phone }) => name.toLowerCase().includes(wanted) || phone.includes(wanted),
+  );
   return (
     <Panel icon={UserRound} title="1) اختر المشترك">
       <SearchField wait={0} value={search} onSearch={setSearch} placeholder="ابحث بالاسم أو الهاتف…" />
       <div className="mt-2 max-h-96 overflow-auto">
         {found.length === 0 && <p className="tv-more">لا يوجد مشتركون مطابقون.</p>}
         {found.map(subscriber => (
-          <button key={subscriber.id} type="button" className="tv-customer" aria-pressed={subscriber.id === chosen?.id} onClick={() => onChoose(subscriber)}>
+          <button
+            key={subscriber.id}
+            type="button"
+            className="tv-customer"
+            aria-pressed={subscriber.id === chosen?.id}
+            onClick={() => onChoose(subscriber)}
+          >
             <span className="grid flex-1 justify-items-start">
               <bdi className="font-bold">{subscriber.name}</bdi>
               <Num className="tv-quiet">{formatPhone(subscriber.phone)}</Num>

@@ -6,7 +6,13 @@ import { TextArea } from '../ui/TextArea';
 import { TextField } from '../ui/TextField';
 import { save } from './requests';
 
-export function SubscriberEditorDialog({ subscriber, onClose }: { subscriber?: Subscriber; onClose: () => void }) {
+export function SubscriberEditorDialog({
+  subscriber,
+  onClose,
+}: {
+  subscriber?: Subscriber;
+  onClose: () => void;
+}) {
   const draft = useDraft(
     { name: subscriber?.name ?? '', phone: subscriber?.phone ?? '', notes: subscriber?.notes ?? '' },
     {
@@ -19,7 +25,13 @@ export function SubscriberEditorDialog({ subscriber, onClose }: { subscriber?: S
     },
   );
   return (
-    <FormDialog dir="rtl" title={subscriber ? 'تعديل مشترك' : 'إضافة مشترك'} saveLabel={draft.busy ? 'جارٍ الحفظ…' : 'حفظ'} draft={draft} onClose={onClose}>
+    <FormDialog
+      dir="rtl"
+      title={subscriber ? 'تعديل مشترك' : 'إضافة مشترك'}
+      saveLabel={draft.busy ? 'جارٍ الحفظ…' : 'حفظ'}
+      draft={draft}
+      onClose={onClose}
+    >
       <TextField label="الاسم" {...draft.field('name')} />
       <TextField label="رقم الهاتف" kind="phone" {...draft.field('phone')} />
       <TextArea label="ملاحظات (اختياري)" rows={2} {...draft.field('notes')} />

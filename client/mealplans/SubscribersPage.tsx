@@ -19,7 +19,10 @@ import { UsageHistoryDialog } from './UsageHistoryDialog';
 
 export function SubscribersPage() {
   const [{ q }, setFilters] = useFilters({ q: '' });
-  const subscribers = useLoad<Subscriber[]>(withQuery(`${API}/subscribers`, { q }), { as: 'staff', keep: true });
+  const subscribers = useLoad<Subscriber[]>(withQuery(`${API}/subscribers`, { q }), {
+    as: 'staff',
+    keep: true,
+  });
   const { run } = useAction(subscribers.refresh);
   const [editing, setEditing] = useState<{ subscriber?: Subscriber }>();
   const [historyOf, setHistoryOf] = useState<Subscriber>();
@@ -32,7 +35,11 @@ export function SubscribersPage() {
   const deleteSubscriber = ({ id, name }: Subscriber) =>
     run({
       key: `delete:${id}`,
-      ask: { title: 'حذف مشترك؟', confirmText: 'حذف', message: `حذف "${name}"؟ سيُحذف الاشتراك الحالي وأرصدته. (يبقى سجل الاستخدام للأرشيف.)` },
+      ask: {
+        title: 'حذف مشترك؟',
+        confirmText: 'حذف',
+        message: `حذف "${name}"؟ سيُحذف الاشتراك الحالي وأرصدته. (يبقى سجل الاستخدام للأرشيف.)`,
+      },
       send: () => remove('/subscribers', id),
       done: 'تم حذف المشترك',
     });
@@ -45,7 +52,12 @@ export function SubscribersPage() {
       <div className="flex justify-end">
         <IconButton icon={History} label="السجل" onClick={() => setHistoryOf(subscriber)} />
         <IconButton icon={Pencil} label="تعديل" onClick={() => setEditing({ subscriber })} />
-        <IconButton icon={Trash2} label="حذف" className="tv-bad" onClick={() => deleteSubscriber(subscriber)} />
+        <IconButton
+          icon={Trash2}
+          label="حذف"
+          className="tv-bad"
+          onClick={() => deleteSubscriber(subscriber)}
+        />
       </div>
     ),
   };
@@ -54,8 +66,15 @@ export function SubscribersPage() {
   return (
     <>
       <Toolbar>
-        <SearchField value={q} wait={250} onSearch={q => setFilters({ q })} placeholder="ابحث بالاسم أو رقم الهاتف…" />
-        <Button kind="primary" className="ms-auto" icon={Plus} onClick={() => setEditing({})}>إضافة مشترك</Button>
+        <SearchField
+          value={q}
+          wait={250}
+          onSearch={q => setFilters({ q })}
+          placeholder="ابحث بالاسم أو رقم الهاتف…"
+        />
+        <Button kind="primary" className="ms-auto" icon={Plus} onClick={() => setEditing({})}>
+          إضافة مشترك
+        </Button>
       </Toolbar>
       <Loaded of={subscribers} failure={subscribers.error} empty={<Empty icon={Users} title={nothing} />}>
         {rows => <DataTable rows={rows} rowKey={({ id }) => String(id)} columns={[...COLUMNS, actions]} />}
@@ -72,13 +91,20 @@ const COLUMNS: Column<Subscriber>[] = [
   {
     key: 'plan',
     header: 'الباقة الحالية',
-    cell: ({ active_subscription: held }) => (held ? <bdi>{held.plan_name}</bdi> : <span className="tv-faint">لا يوجد اشتراك فعّال</span>),
+    cell: ({ active_subscription: held }) =>
+      held ? <bdi>{held.plan_name}</bdi> : <span className="tv-faint">لا يوجد اشتراك فعّال</span>,
   },
   {
     key: 'end',
     header: 'تنتهي في',
     cell: ({ active_subscription: held }) =>
-      held ? <Badge tone={held.expired ? 'bad' : 'ok'}>{held.expired ? `منتهٍ (${ltr(held.end_date)})` : ltr(held.end_date)}</Badge> : '—',
+      held ? (
+        <Badge tone={held.expired ? 'bad' : 'ok'}>
+          {held.expired ? `منتهٍ (${ltr(held.end_date)})` : ltr(held.end_date)}
+        </Badge>
+      ) : (
+        '—'
+      ),
   },
   {
     key: 'balances',

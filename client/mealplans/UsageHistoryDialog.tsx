@@ -18,9 +18,20 @@ const COLUMNS: Column<MealRedemption>[] = [
 export function UsageHistoryDialog({ subscriber, onClose }: { subscriber: Subscriber; onClose: () => void }) {
   const history = useLoad<MealRedemption[]>(`${API}/subscribers/${subscriber.id}/history`, { as: 'staff' });
   return (
-    <Dialog dir="rtl" closeOnBackdrop title={<>سجل استخدام — <bdi>{subscriber.name}</bdi></>} onClose={onClose}>
+    <Dialog
+      dir="rtl"
+      closeOnBackdrop
+      title={
+        <>
+          سجل استخدام — <bdi>{subscriber.name}</bdi>
+        </>
+      }
+      onClose={onClose}
+    >
       <Loaded of={history} empty={<Empty icon={History} title="لا يوجد سجل استخدام بعد." />}>
-        {rows => <DataTable rows={rows} columns={COLUMNS} rowKey={({ id }) => String(id)} maxHeight="60dvh" />}
+        {rows => (
+          <DataTable rows={rows} columns={COLUMNS} rowKey={({ id }) => String(id)} maxHeight="60dvh" />
+        )}
       </Loaded>
     </Dialog>
   );

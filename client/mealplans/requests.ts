@@ -3,7 +3,12 @@ import { api, orSaying } from '../app/api';
 export const API = '/api/subscriptions';
 
 /** A write of this area; `failure` is said when the server refuses without a reason. */
-export function send<Answer>(method: 'post' | 'put' | 'delete', path: string, body: unknown, failure: string) {
+export function send<Answer>(
+  method: 'post' | 'put' | 'delete',
+  path: string,
+  body: unknown,
+  failure: string,
+) {
   return orSaying('خطأ في الشبكة', api[method]<Answer>(API + path, body, { as: 'staff', failure }));
 }
 

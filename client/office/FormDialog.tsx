@@ -6,7 +6,10 @@ import { Form } from '../ui/Form';
 import { Note } from '../ui/States';
 import type { Draft } from './useDraft';
 
-type Props = Pick<DialogProps, 'title' | 'description' | 'size' | 'className' | 'dir' | 'onClose' | 'children'> & {
+type Props = Pick<
+  DialogProps,
+  'title' | 'description' | 'size' | 'className' | 'dir' | 'onClose' | 'children'
+> & {
   draft: Pick<Draft<unknown>, 'save' | 'busy' | 'error' | 'mayLeave'>;
   saveLabel?: string;
   /** Saving takes something away for good. */

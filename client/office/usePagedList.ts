@@ -43,7 +43,11 @@ export function usePagedList<Row>(path: string | null, size = 50) {
     error,
     refresh: () => read([], Math.max(size, rows.length)),
   };
-  return { ...load, stale: shownPath !== path, paging: { shown: data?.rows.length ?? 0, more: data?.more ?? false, busy, onMore } };
+  return {
+    ...load,
+    stale: shownPath !== path,
+    paging: { shown: data?.rows.length ?? 0, more: data?.more ?? false, busy, onMore },
+  };
 }
 
 async function readPages<Row>(

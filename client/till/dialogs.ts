@@ -13,7 +13,10 @@ export const QuickItemDialog = later(() => import('./products/QuickItemDialog'),
 export const ReturnFlowModal = later(() => import('./returns/ReturnFlowModal'), 'ReturnFlowModal');
 export const SplitPaymentDialog = later(() => import('./checkout/SplitPaymentDialog'), 'SplitPaymentDialog');
 export const StopSellingDialog = later(() => import('./products/StopSellingDialog'), 'StopSellingDialog');
-export const SubscriptionModal = later(() => import('./checkout/meals/SubscriptionModal'), 'SubscriptionModal');
+export const SubscriptionModal = later(
+  () => import('./checkout/meals/SubscriptionModal'),
+  'SubscriptionModal',
+);
 export const WeighDialog = later(() => import('./products/WeighDialog'), 'WeighDialog');
 
 /** Nor does a first sale serve a table. */

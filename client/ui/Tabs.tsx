@@ -24,7 +24,15 @@ type Props<Value extends string> = {
   children: ReactNode;
 };
 
-export function Tabs<Value extends string>({ label, tabs, value, onChange, manual, dir, children }: Props<Value>) {
+export function Tabs<Value extends string>({
+  label,
+  tabs,
+  value,
+  onChange,
+  manual,
+  dir,
+  children,
+}: Props<Value>) {
   const page = useLang();
   return (
     <Radix.Root

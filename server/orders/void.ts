@@ -26,7 +26,6 @@ const outcomes: BulkVoidSummary = {
   failed: 0,
 };
 
-
 /** Why an order stays; the others are voided all the same. */
 const SKIPPED: Record<string, keyof BulkVoidSummary> = {
   invoice_filed: 'skipped_jofotara',

@@ -6,9 +6,23 @@ import type { Bill } from './storedOrder';
 /** An order as a receipt needs it, in `GET /api/orders` and in a `Bill` alike. */
 export type ReceiptOrder = Pick<
   Bill,
-  | 'id' | 'order_seq' | 'items' | 'total' | 'discount_total' | 'promotion_discount' | 'service_charge_total'
-  | 'loyalty_discount' | 'loyalty_points_used' | 'order_type' | 'cashier_name' | 'table_name' | 'customer_name'
-  | 'customer_phone' | 'delivery_address' | 'due_at' | 'sales_channel_name'
+  | 'id'
+  | 'order_seq'
+  | 'items'
+  | 'total'
+  | 'discount_total'
+  | 'promotion_discount'
+  | 'service_charge_total'
+  | 'loyalty_discount'
+  | 'loyalty_points_used'
+  | 'order_type'
+  | 'cashier_name'
+  | 'table_name'
+  | 'customer_name'
+  | 'customer_phone'
+  | 'delivery_address'
+  | 'due_at'
+  | 'sales_channel_name'
 > & { loyalty_points_earned?: number | null };
 
 /** One row of `GET /api/orders`. */
@@ -44,15 +58,23 @@ export const keptByStatus: Record<LogStatus, (order: LoggedOrder) => boolean> = 
   returned: order => order.refunded > 0,
 };
 
-type Searched = Pick<LoggedOrder, 'id' | 'order_seq' | 'payment_method' | 'cashier_name'> & { items: (OrderLine | null)[] };
+type Searched = Pick<LoggedOrder, 'id' | 'order_seq' | 'payment_method' | 'cashier_name'> & {
+  items: (OrderLine | null)[];
+};
 
 /** By its id, the number on its receipt, its method, its cashier or the name of a line. */
 export function matchesSearch(order: Searched, search: string): boolean {
   if (search === '') return true;
   const wanted = search.toLowerCase();
-  const has = (text: unknown) => String(text ?? '').toLowerCase().includes(wanted);
+  const has = (text: unknown) =>
+    String(text ?? '')
+      .toLowerCase()
+      .includes(wanted);
   const number = `#${formatOrderRef(order.order_seq, order.id)}`;
-  return [order.id, number, order.payment_method, order.cashier_name].some(has) || order.items.some(line => has(line?.name));
+  return (
+    [order.id, number, order.payment_method, order.cashier_name].some(has) ||
+    order.items.some(line => has(line?.name))
+  );
 }
 
 /** What became of the orders of `POST /api/orders/bulk-void`. */

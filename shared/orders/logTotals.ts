@@ -18,10 +18,23 @@ export type LogTotals = {
 /** One order, or `count` of them that differ only in their amounts. */
 export type Counted = Pick<
   LoggedOrder,
-  'status' | 'payment_status' | 'payment_method' | 'total' | 'payments' | 'sales_channel_name' | 'settlement_account_name'
+  | 'status'
+  | 'payment_status'
+  | 'payment_method'
+  | 'total'
+  | 'payments'
+  | 'sales_channel_name'
+  | 'settlement_account_name'
 > & { count?: number };
 
-export const noLogTotals = (): LogTotals => ({ count: 0, invoices: 0, grand: 0, receivables: 0, received: [], channels: [] });
+export const noLogTotals = (): LogTotals => ({
+  count: 0,
+  invoices: 0,
+  grand: 0,
+  receivables: 0,
+  received: [],
+  channels: [],
+});
 
 export function addToLogTotals(totals: LogTotals, orders: Counted[]): LogTotals {
   for (const order of orders) {
@@ -32,13 +45,20 @@ export function addToLogTotals(totals: LogTotals, orders: Counted[]): LogTotals 
     const unpaid = order.payment_status === 'unpaid';
     if (!unpaid || isClosedUnpaid(order)) totals.grand += total;
     if (unpaid) addOwed(totals, order);
-    else addReceived(totals, payments.length > 0 ? payments : [{ method: order.payment_method || 'Cash', amount: total }]);
+    else
+      addReceived(
+        totals,
+        payments.length > 0 ? payments : [{ method: order.payment_method || 'Cash', amount: total }],
+      );
   }
   totals.channels.sort((a, b) => b.amount - a.amount);
   return totals;
 }
 
-function addOwed(totals: LogTotals, { total, sales_channel_name: name, settlement_account_name }: Counted): void {
+function addOwed(
+  totals: LogTotals,
+  { total, sales_channel_name: name, settlement_account_name }: Counted,
+): void {
   totals.receivables += total;
   const channel = totals.channels.find(other => other.name === name);
   if (channel) channel.amount += total;

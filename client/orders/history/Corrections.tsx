@@ -32,23 +32,45 @@ export function Corrections(props: CorrectionProps) {
 
   return (
     <>
-      {stands && <Button icon={Pencil} disabled={busy} onClick={() => setDialog('edit')}>{t('Edit')}</Button>}
-      {Boolean(filesInvoices) && isUnfiled(order) && <Button icon={Send} disabled={busy} onClick={resend}>{t('Resend')}</Button>}
+      {stands && (
+        <Button icon={Pencil} disabled={busy} onClick={() => setDialog('edit')}>
+          {t('Edit')}
+        </Button>
+      )}
+      {Boolean(filesInvoices) && isUnfiled(order) && (
+        <Button icon={Send} disabled={busy} onClick={resend}>
+          {t('Resend')}
+        </Button>
+      )}
       {stands && isPaid && (isBuiltinMethod(method) || ownMethods.includes(method)) && (
-        <Button icon={ArrowLeftRight} disabled={busy} onClick={() => setDialog('method')}>{t('Change payment method')}</Button>
+        <Button icon={ArrowLeftRight} disabled={busy} onClick={() => setDialog('method')}>
+          {t('Change payment method')}
+        </Button>
       )}
       {stands && (isPaid || method === 'Credit') && (
-        <Button icon={Undo2} disabled={busy} onClick={() => setDialog('return')}>{t('Return')}</Button>
+        <Button icon={Undo2} disabled={busy} onClick={() => setDialog('return')}>
+          {t('Return')}
+        </Button>
       )}
-      <Button kind="danger" icon={Ban} disabled={busy} onClick={voidOrder}>{t('Void')}</Button>
+      <Button kind="danger" icon={Ban} disabled={busy} onClick={voidOrder}>
+        {t('Void')}
+      </Button>
 
-      {dialog === 'edit' && <LineEditor order={order} ownMethods={ownMethods} onClose={close} onSaved={finish} />}
+      {dialog === 'edit' && (
+        <LineEditor order={order} ownMethods={ownMethods} onClose={close} onSaved={finish} />
+      )}
       {dialog === 'method' && (
-        <PaymentMethodDialog current={method} busy={busy} onClose={close} onChoose={async chosen => (await changeMethod(chosen)) && close()} />
+        <PaymentMethodDialog
+          current={method}
+          busy={busy}
+          onClose={close}
+          onChoose={async chosen => (await changeMethod(chosen)) && close()}
+        />
       )}
       {dialog === 'return' && <ReturnDialog order={order} onClose={close} onDone={finish} />}
     </>
   );
 }
 
-const isUnfiled = ({ jofotara_status: status }: LoggedOrder) => Boolean(status) && status !== 'sent' && status !== 'disabled';
+const isUnfiled = ({ jofotara_status: status }: LoggedOrder) =>
+  Boolean(status) && status !== 'sent' && status !== 'disabled';

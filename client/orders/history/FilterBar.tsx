@@ -18,7 +18,11 @@ const STATUS_LABELS: Record<LogStatus, string> = {
   returned: phrase('With a refund'),
 };
 
-type Props = { filters: HistoryFilters; onChange: (change: Partial<HistoryFilters>) => void; readOnly: boolean };
+type Props = {
+  filters: HistoryFilters;
+  onChange: (change: Partial<HistoryFilters>) => void;
+  readOnly: boolean;
+};
 
 export function FilterBar({ filters, onChange, readOnly }: Props) {
   const { t } = useLang();
@@ -37,7 +41,12 @@ export function FilterBar({ filters, onChange, readOnly }: Props) {
   return (
     <>
       <Toolbar>
-        <ChoiceButtons look="bar" label={t('Period')} choices={[...days, { value: 'hours', label: t('By Hour') }]} {...field('period')} />
+        <ChoiceButtons
+          look="bar"
+          label={t('Period')}
+          choices={[...days, { value: 'hours', label: t('By Hour') }]}
+          {...field('period')}
+        />
         <SelectField
           hideLabel
           label={t('Status')}
@@ -45,7 +54,9 @@ export function FilterBar({ filters, onChange, readOnly }: Props) {
           options={LOG_STATUSES.map(value => ({ value, label: t(STATUS_LABELS[value]) }))}
           {...field('status')}
         />
-        {filters.period === 'custom' && <DateField hideLabel label={t('Date')} className="w-44" {...field('date')} />}
+        {filters.period === 'custom' && (
+          <DateField hideLabel label={t('Date')} className="w-44" {...field('date')} />
+        )}
         <SearchField
           className="ms-auto"
           value={filters.search}

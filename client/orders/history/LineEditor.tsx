@@ -22,23 +22,26 @@ type Props = { order: LoggedOrder; ownMethods: string[]; onClose: () => void; on
 export function LineEditor({ order, ownMethods, onClose, onSaved }: Props) {
   const { t } = useLang();
   const paidBy = order.payment_method || 'Cash';
-  const draft = useDraft(() => ({ rows: order.items.filter(Boolean).map((line, key) => ({ key, line })), method: paidBy }), {
-    problem: ({ rows }) => rows.length === 0 && t('An order must keep at least one item. Void it instead.'),
-    send: ({ rows, method }) =>
-      orSaying(
-        t('Network error while updating order.'),
-        api.put<{ total?: number }>(
-          billPath(order.id, ''),
-          { items: rows.map(({ line }) => line), payment_method: method },
-          { as: 'staff', failure: t('Failed to update order.') },
+  const draft = useDraft(
+    () => ({ rows: order.items.filter(Boolean).map((line, key) => ({ key, line })), method: paidBy }),
+    {
+      problem: ({ rows }) => rows.length === 0 && t('An order must keep at least one item. Void it instead.'),
+      send: ({ rows, method }) =>
+        orSaying(
+          t('Network error while updating order.'),
+          api.put<{ total?: number }>(
+            billPath(order.id, ''),
+            { items: rows.map(({ line }) => line), payment_method: method },
+            { as: 'staff', failure: t('Failed to update order.') },
+          ),
         ),
-      ),
-    onSaved({ total }) {
-      const newTotal = typeof total === 'number' ? ` ${t('New total')}: ${formatMoney(total)}` : '';
-      notifier().notify(t('Order updated.') + newTotal, 'success');
-      onSaved();
+      onSaved({ total }) {
+        const newTotal = typeof total === 'number' ? ` ${t('New total')}: ${formatMoney(total)}` : '';
+        notifier().notify(t('Order updated.') + newTotal, 'success');
+        onSaved();
+      },
     },
-  });
+  );
   const { rows } = draft.values;
   const change = (key: number, line?: OrderLine) =>
     draft.set({ rows: rows.flatMap(row => (row.key !== key ? [row] : line ? [{ key, line }] : [])) });
@@ -56,12 +59,18 @@ export function LineEditor({ order, ownMethods, onClose, onSaved }: Props) {
     >
       {rows.length === 0 && <Note tone="warn">{t('No items left — cancel or void the order instead.')}</Note>}
       <ul className="tv-list">
-        {rows.map(({ key, line }) => <EditedLine key={key} line={line} onChange={next => change(key, next)} />)}
+        {rows.map(({ key, line }) => (
+          <EditedLine key={key} line={line} onChange={next => change(key, next)} />
+        ))}
       </ul>
       {tookMoney && (
         <div className="grid gap-1">
           <b>{t('Payment Method')}</b>
-          <ChoiceButtons label={t('Payment Method')} choices={methods.map(value => ({ value, label: methodName(value, t) }))} {...draft.field('method')} />
+          <ChoiceButtons
+            label={t('Payment Method')}
+            choices={methods.map(value => ({ value, label: methodName(value, t) }))}
+            {...draft.field('method')}
+          />
         </div>
       )}
       <p className="flex justify-between gap-4 font-bold">
@@ -83,9 +92,14 @@ function EditedLine({ line, onChange }: { line: OrderLine; onChange: (line?: Ord
         <small>{t('{price} each', { price: formatMoney(price) })}</small>
       </div>
       <div className="flex items-center gap-1">
-        <IconButton icon={Minus} label={t('Less')} disabled={quantity <= 1} onClick={() => count(Math.max(1, quantity - 1))} />
+        <IconButton
+          icon={Minus}
+          label={t('One less')}
+          disabled={quantity <= 1}
+          onClick={() => count(Math.max(1, quantity - 1))}
+        />
         <Num className="min-w-10 text-center font-bold">{formatQty(quantity)}</Num>
-        <IconButton icon={Plus} label={t('More')} onClick={() => count(quantity + 1)} />
+        <IconButton icon={Plus} label={t('One more')} onClick={() => count(quantity + 1)} />
       </div>
       <Money value={price * quantity} className="min-w-24 text-end" />
       <IconButton icon={Trash2} label={t('Remove')} className="tv-bad" onClick={() => onChange()} />

@@ -40,7 +40,12 @@ export function OrderDialog({ order, onClose, children }: Props) {
       description={
         <>
           <Num>{formatDateTime(order.date)}</Num>
-          {order.cashier_name && <> · <bdi>{builtInName(order.cashier_name, t)}</bdi></>}
+          {order.cashier_name && (
+            <>
+              {' '}
+              · <bdi>{builtInName(order.cashier_name, t)}</bdi>
+            </>
+          )}
         </>
       }
     >
@@ -72,7 +77,13 @@ function ReprintButton({ receipt }: { receipt: ReceiptData }) {
 
   return (
     <>
-      <Button kind="primary" className="ms-auto" icon={Printer} busy={step === 'printing'} onClick={needsManager ? () => setStep('approval') : print}>
+      <Button
+        kind="primary"
+        className="ms-auto"
+        icon={Printer}
+        busy={step === 'printing'}
+        onClick={needsManager ? () => setStep('approval') : print}
+      >
         {t('Reprint')}
       </Button>
       <AdminPinDialog
@@ -93,13 +104,25 @@ function Facts({ order }: { order: LoggedOrder }) {
   return (
     <dl className="tv-order-facts">
       <Fact label={t('Sales Channel')}>{named(order.sales_channel_name)}</Fact>
-      <Fact label={t('Order type')}><OrderTypeChip order={order} /></Fact>
+      <Fact label={t('Order type')}>
+        <OrderTypeChip order={order} />
+      </Fact>
       <Fact label={t('Payment Status')}>
-        {order.payment_status === 'unpaid' ? <span className="tv-warn">{t('Unpaid (Receivable)')}</span> : <span className="tv-ok">{t('Paid')}</span>}
+        {order.payment_status === 'unpaid' ? (
+          <span className="tv-warn">{t('Unpaid (Receivable)')}</span>
+        ) : (
+          <span className="tv-ok">{t('Paid')}</span>
+        )}
       </Fact>
       <Fact label={t('Settlement Account')}>{named(order.settlement_account_name)}</Fact>
-      <Fact label={t('Order Status')}><OrderStatusBadge status={order.status || '—'} /></Fact>
-      {order.refunded > 0 && <Fact label={t('Refund amount')}><Money value={order.refunded} /></Fact>}
+      <Fact label={t('Order Status')}>
+        <OrderStatusBadge status={order.status || '—'} />
+      </Fact>
+      {order.refunded > 0 && (
+        <Fact label={t('Refund amount')}>
+          <Money value={order.refunded} />
+        </Fact>
+      )}
     </dl>
   );
 }

@@ -21,7 +21,11 @@ type Props = {
 export function OrderList({ listed: { orders, totals, paging, isAllTime }, onOpen, ...selection }: Props) {
   const { t } = useLang();
   if (!orders.data && !orders.failed) {
-    return <p className="tv-more" role="status">{t('Loading transactions…')}</p>;
+    return (
+      <p className="tv-more" role="status">
+        {t('Loading transactions…')}
+      </p>
+    );
   }
   return (
     <Loaded of={orders} empty={<Empty icon={ReceiptText} title={t('No orders found for this period.')} />}>
@@ -48,7 +52,12 @@ export function OrderCount({ totals, withMoney }: { totals?: LogTotals; withMone
   return (
     <span className="tv-quiet self-center whitespace-nowrap px-2" role="status">
       <Num>{formatNumber(totals.count, 0)}</Num> {t('orders')}
-      {withMoney && <> · <Money value={totals.grand} /></>}
+      {withMoney && (
+        <>
+          {' '}
+          · <Money value={totals.grand} />
+        </>
+      )}
     </span>
   );
 }

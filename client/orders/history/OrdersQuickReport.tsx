@@ -22,29 +22,50 @@ export function OrdersQuickReport({ orders, filters, businessName }: Props) {
     <ThermalSheet receipt={{}}>
       <header className="tp-mid">
         <h1 dir="auto">{businessName || 'My Business'}</h1>
-        <div><b>تقرير المبيعات</b></div>
+        <div>
+          <b>تقرير المبيعات</b>
+        </div>
         <div dir="auto">{periodLabel(filters)}</div>
         <div dir="ltr">{formatDateTime(new Date())}</div>
       </header>
       <section className="tp-sums">
-        <div className="tp-mid"><b>ملخص المبيعات</b></div>
-        <b><Sum label="إجمالي المبيعات / Total Sales" value={formatAmount(totals.grand)} /></b>
+        <div className="tp-mid">
+          <b>ملخص المبيعات</b>
+        </div>
+        <b>
+          <Sum label="إجمالي المبيعات / Total Sales" value={formatAmount(totals.grand)} />
+        </b>
         <Sum label="كاش / Cash Received" value={formatAmount(cash)} />
         <Sum label="فيزا / Card" value={formatAmount(card)} />
         <Sum label="محفظة / Wallet" value={formatAmount(wallet)} />
         {other >= 0.0005 && <Sum label="أخرى / Other" value={formatAmount(other)} />}
-        <b><Sum label="ذمم / Outstanding Receivables" value={formatAmount(totals.receivables)} /></b>
+        <b>
+          <Sum label="ذمم / Outstanding Receivables" value={formatAmount(totals.receivables)} />
+        </b>
         <Sum small label="عدد الفواتير / Invoices" value={String(totals.invoices)} />
       </section>
       <section>
-        <div className="tp-mid"><b>الأصناف المباعة</b></div>
-        <b><Row label="Item / الصنف" value="Qty × Amount" /></b>
+        <div className="tp-mid">
+          <b>الأصناف المباعة</b>
+        </div>
+        <b>
+          <Row label="Item / الصنف" value="Qty × Amount" />
+        </b>
         {items.map(({ key, name, quantity, amount }) => (
-          <Row key={key} ltr label={name} value={`${formatQty(quantity)}\u00a0×\u00a0${formatAmount(amount)}`} />
+          <Row
+            key={key}
+            ltr
+            label={name}
+            value={`${formatQty(quantity)}\u00a0×\u00a0${formatAmount(amount)}`}
+          />
         ))}
-        <b><Row label="إجمالي القطع / Total Qty" value={formatQty(sumOf(items.map(item => item.quantity)))} /></b>
+        <b>
+          <Row label="إجمالي القطع / Total Qty" value={formatQty(sumOf(items.map(item => item.quantity)))} />
+        </b>
       </section>
-      <section className="tp-mid" dir="rtl">تقرير سريع — Tavlin POS</section>
+      <section className="tp-mid" dir="rtl">
+        تقرير سريع — Tavlin POS
+      </section>
     </ThermalSheet>
   );
 }

@@ -35,24 +35,46 @@ export function Outputs({ listed, filters }: { listed: ListedOrders; filters: Hi
   }
 
   const print = (orders: LoggedOrder[]) =>
-    withPrintRoot(<OrdersQuickReport orders={orders} filters={filters} businessName={businessName} />, async sheet => {
-      sheet.after(rollPage(sheet));
-      await printWindow();
-    });
+    withPrintRoot(
+      <OrdersQuickReport orders={orders} filters={filters} businessName={businessName} />,
+      async sheet => {
+        sheet.after(rollPage(sheet));
+        await printWindow();
+      },
+    );
 
   async function save(orders: LoggedOrder[]) {
     const file = `POS-Orders-${today()}.xlsx`;
-    const { ok, filePath, canceled, reason = '' } = await exportRowsToExcel(orders.map(exportRowOf), file, 'Orders');
-    if (ok) notify(filePath ? t('Saved to {path}', { path: filePath }) : t('{file} downloaded!', { file }), 'success');
+    const {
+      ok,
+      filePath,
+      canceled,
+      reason = '',
+    } = await exportRowsToExcel(orders.map(exportRowOf), file, 'Orders');
+    if (ok)
+      notify(
+        filePath ? t('Saved to {path}', { path: filePath }) : t('{file} downloaded!', { file }),
+        'success',
+      );
     else if (!canceled) notify(t('Export failed: {reason}', { reason }), 'error');
   }
 
   return (
     <>
-      <Button icon={Printer} disabled={disabled} busy={making === 'report'} onClick={() => make('report', print)}>
+      <Button
+        icon={Printer}
+        disabled={disabled}
+        busy={making === 'report'}
+        onClick={() => make('report', print)}
+      >
         {t('Quick Report')}
       </Button>
-      <Button icon={FileDown} disabled={disabled} busy={making === 'workbook'} onClick={() => make('workbook', save)}>
+      <Button
+        icon={FileDown}
+        disabled={disabled}
+        busy={making === 'workbook'}
+        onClick={() => make('workbook', save)}
+      >
         {making === 'workbook' ? t('Exporting…') : t('Export Excel')}
       </Button>
     </>

@@ -14,17 +14,29 @@ export function PaymentMethodDialog({ current, busy, onChoose, onClose }: Props)
     <Dialog
       closeOnBackdrop
       title={t('Change payment method')}
-      description={t('For an invoice closed with the wrong method. The amount, the invoice and its tax do not change — only how it was paid.')}
+      description={t(
+        'For an invoice closed with the wrong method. The amount, the invoice and its tax do not change — only how it was paid.',
+      )}
       onClose={onClose}
     >
       <div className="grid grid-cols-3 gap-2">
         {BUILTIN_PAYMENT_METHODS.map(method => (
-          <Button key={method} size="lg" pressed={method === current || undefined} disabled={busy || method === current} onClick={() => onChoose(method)}>
+          <Button
+            key={method}
+            size="lg"
+            pressed={method === current || undefined}
+            disabled={busy || method === current}
+            onClick={() => onChoose(method)}
+          >
             {paymentMethodLabel(method, t)}
           </Button>
         ))}
       </div>
-      <Note>{t("If the order's shift is already closed, its recorded drawer figures stay as counted — reports recompute live.")}</Note>
+      <Note>
+        {t(
+          "If the order's shift is already closed, its recorded drawer figures stay as counted — reports recompute live.",
+        )}
+      </Note>
     </Dialog>
   );
 }

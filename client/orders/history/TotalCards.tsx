@@ -59,7 +59,11 @@ function ReceivablesDialog({ totals, onClose }: { totals: LogTotals; onClose: ()
               <b className="flex items-center gap-2">
                 <Icon of={Store} size="sm" /> <bdi>{name ? builtInName(name, t) : t('Unknown')}</bdi>
               </b>
-              {account && <small><bdi>{builtInName(account, t)}</bdi></small>}
+              {account && (
+                <small>
+                  <bdi>{builtInName(account, t)}</bdi>
+                </small>
+              )}
             </div>
             <Money value={amount} />
           </li>

@@ -13,19 +13,35 @@ export const numberOfOrder = ({ order_seq, id }: LoggedOrder): string => `#${for
 
 /** `withDay` where the list spans days: every day has a #0001. */
 export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder>[] => [
-  { key: 'number', header: t('Order #'), cell: order => <Num className="font-bold">{numberOfOrder(order)}</Num> },
+  {
+    key: 'number',
+    header: t('Order #'),
+    cell: order => <Num className="font-bold">{numberOfOrder(order)}</Num>,
+  },
   {
     key: 'time',
     header: t('Time'),
     cell: ({ date }) => (
       <>
         <Num>{formatTime(date)}</Num>
-        {withDay && <small className="block"><Num>{formatDate(date)}</Num></small>}
+        {withDay && (
+          <small className="block">
+            <Num>{formatDate(date)}</Num>
+          </small>
+        )}
       </>
     ),
   },
-  { key: 'cashier', header: t('Cashier'), cell: order => <bdi>{builtInName(order.cashier_name || '—', t)}</bdi> },
-  { key: 'channel', header: t('Sales Channel'), cell: order => <bdi>{builtInName(order.sales_channel_name || '—', t)}</bdi> },
+  {
+    key: 'cashier',
+    header: t('Cashier'),
+    cell: order => <bdi>{builtInName(order.cashier_name || '—', t)}</bdi>,
+  },
+  {
+    key: 'channel',
+    header: t('Sales Channel'),
+    cell: order => <bdi>{builtInName(order.sales_channel_name || '—', t)}</bdi>,
+  },
   {
     key: 'type',
     header: t('Order type'),
@@ -44,7 +60,7 @@ export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder
     cell: ({ items }) => (
       <>
         <bdi className="block w-fit max-w-full truncate">{items.map(line => line?.name).join(', ')}</bdi>
-        <small>{t('{count} items', { count: items.length, n: items.length })}</small>
+        <small>{t('{count} items', { count: items.length })}</small>
       </>
     ),
   },
@@ -64,10 +80,21 @@ export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder
     align: 'end',
     cell: order => (
       <>
-        <Fig width={7} className={isCancelled(order) ? 'tv-faint line-through' : 'font-bold'}>{formatAmount(order.total)}</Fig>{' '}
+        <Fig width={7} className={isCancelled(order) ? 'tv-faint line-through' : 'font-bold'}>
+          {formatAmount(order.total)}
+        </Fig>{' '}
         <span className="tv-unit">{t('JOD')}</span>
       </>
     ),
   },
-  { key: 'receipt', header: t('Receipt'), align: 'end', cell: () => <span className="inline-flex"><Icon of={ChevronRight} flip /></span> },
+  {
+    key: 'receipt',
+    header: t('Receipt'),
+    align: 'end',
+    cell: () => (
+      <span className="inline-flex">
+        <Icon of={ChevronRight} flip />
+      </span>
+    ),
+  },
 ];

@@ -38,7 +38,9 @@ export function hoursOf({ from, to }: HistoryFilters) {
 export function pathOfDay({ period, date, hoursDay }: HistoryFilters, readOnly: boolean): string | null {
   if (readOnly) return '/api/orders?business_day=current';
   if (period === 'hours') {
-    return hoursDay ? withQuery('/api/orders', { startDate: hoursDay, endDate: addDaysYmd(hoursDay, 1) }) : null;
+    return hoursDay
+      ? withQuery('/api/orders', { startDate: hoursDay, endDate: addDaysYmd(hoursDay, 1) })
+      : null;
   }
   const day = { today: today(), yesterday: addDaysYmd(today(), -1), custom: date, all: '' }[period];
   return day ? withQuery('/api/orders', { date: day }) : null;
@@ -47,7 +49,10 @@ export function pathOfDay({ period, date, hoursDay }: HistoryFilters, readOnly: 
 export function listedOf(orders: LoggedOrder[], filters: HistoryFilters, readOnly: boolean): LoggedOrder[] {
   const inHours = filters.period === 'hours' ? hourTest(filters, readOnly) : () => true;
   return orders.filter(
-    order => inHours(new Date(order.date)) && keptByStatus[filters.status](order) && matchesSearch(order, filters.search),
+    order =>
+      inHours(new Date(order.date)) &&
+      keptByStatus[filters.status](order) &&
+      matchesSearch(order, filters.search),
   );
 }
 

@@ -30,7 +30,9 @@ export function StateBadges({ order }: Props) {
   return (
     <>
       {isCancelled(order) && <Badge tone="bad">{t('Cancelled')}</Badge>}
-      {order.refunded > 0 && <Badge tone="warn">{isWhole ? t('Fully returned') : t('Partially returned')}</Badge>}
+      {order.refunded > 0 && (
+        <Badge tone="warn">{isWhole ? t('Fully returned') : t('Partially returned')}</Badge>
+      )}
     </>
   );
 }
@@ -42,7 +44,11 @@ export function methodName(method: string | null, t: Translate): string {
   return paymentMethodLabel(method || 'Cash', t);
 }
 
-const METHOD_ICONS = new Map([['Cash', Banknote], ['Card', CreditCard], ['Wallet', Wallet]]);
+const METHOD_ICONS = new Map([
+  ['Cash', Banknote],
+  ['Card', CreditCard],
+  ['Wallet', Wallet],
+]);
 
 export function PaymentBadges({ order: { payment_status, payment_method, payments } }: Props) {
   const { t } = useLang();
@@ -51,7 +57,6 @@ export function PaymentBadges({ order: { payment_status, payment_method, payment
     return <Badge icon={METHOD_ICONS.get(payment_method || 'Cash')}>{methodName(payment_method, t)}</Badge>;
   }
   return payments.map(({ method, amount }, at) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: two guests may pay the same in the same way
     <Badge key={at} icon={METHOD_ICONS.get(method)}>
       {methodName(method, t)} <Num>{formatAmount(amount)}</Num>
     </Badge>
@@ -61,5 +66,9 @@ export function PaymentBadges({ order: { payment_status, payment_method, payment
 export function InvoiceBadge({ order: { jofotara_status: status } }: Props) {
   if (!status || status === 'disabled') return null;
   if (status === 'sent') return <Badge tone="ok">مُرسلة</Badge>;
-  return status === 'pending' ? <Badge tone="warn">قيد الإرسال</Badge> : <Badge tone="bad">فشل الإرسال</Badge>;
+  return status === 'pending' ? (
+    <Badge tone="warn">قيد الإرسال</Badge>
+  ) : (
+    <Badge tone="bad">فشل الإرسال</Badge>
+  );
 }

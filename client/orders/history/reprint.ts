@@ -1,6 +1,6 @@
-import { r3 } from '../../../shared/money/fils';
 import { linesSum } from '../../../shared/money/charges';
-import { lineIsTaxable } from '../../../shared/money/tax';
+import { r3 } from '../../../shared/money/fils';
+import { lineIsTaxable } from '../../../shared/money/lines';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { builtInName } from '../../app/builtInNames';

@@ -13,7 +13,10 @@ export function exportRowOf(order: LoggedOrder): ExcelRow {
     'Sales Channel': order.sales_channel_name || '—',
     'Order Type': order.order_type || '—',
     Table: order.table_name || '—',
-    'Items Sold': order.items.filter(Boolean).map(({ name, quantity }) => `${name} x${quantity}`).join(', '),
+    'Items Sold': order.items
+      .filter(Boolean)
+      .map(({ name, quantity }) => `${name} x${quantity}`)
+      .join(', '),
     'Total Amount (JOD)': r3(order.total),
     'Payment Method': unpaid ? 'Receivable' : order.payment_method || 'Cash',
     'Payment Status': unpaid ? 'Unpaid' : 'Paid',

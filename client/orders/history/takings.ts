@@ -6,7 +6,8 @@ export function takingsOf(received: PaymentPart[], methods: Pick<PaymentMethodEn
   const takings = { cash: 0, card: 0, wallet: 0, other: 0 };
   for (const { method, amount } of received) {
     const isCash = method === 'Cash' || methods.some(({ name, kind }) => name === method && kind === 'cash');
-    takings[isCash ? 'cash' : method === 'Card' ? 'card' : method === 'Wallet' ? 'wallet' : 'other'] += amount;
+    takings[isCash ? 'cash' : method === 'Card' ? 'card' : method === 'Wallet' ? 'wallet' : 'other'] +=
+      amount;
   }
   return takings;
 }

@@ -5,7 +5,13 @@ import { translate as t } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 
 export const askVoidReason = (title: string, message: string) =>
-  notifier().prompt(message, { title, confirmText: t('Void'), danger: true, placeholder: t('Void reason'), required: true });
+  notifier().prompt(message, {
+    title,
+    confirmText: t('Void'),
+    danger: true,
+    placeholder: t('Void reason'),
+    required: true,
+  });
 
 export function useBulkVoid(selected: ReadonlySet<string>, reload: () => unknown) {
   const { run, isBusy } = useAction(() => void reload());
@@ -14,14 +20,20 @@ export function useBulkVoid(selected: ReadonlySet<string>, reload: () => unknown
     const n = selected.size;
     const reason = await askVoidReason(
       t('Void {n} orders?', { n }),
-      t('{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.', { n }),
+      t(
+        '{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.',
+        { n },
+      ),
     );
     if (!reason) return;
     const options = { as: 'staff', failure: t('Failed to void orders.') } as const;
     const reply = await run({
       key: 'void',
       send: () =>
-        orSaying(t('Network error while voiding order.'), api.post<BulkVoidSummary>('/api/orders/bulk-void', { ids: [...selected], reason }, options)),
+        orSaying(
+          t('Network error while voiding order.'),
+          api.post<BulkVoidSummary>('/api/orders/bulk-void', { ids: [...selected], reason }, options),
+        ),
     });
     if (!reply?.ok) return;
     const { voided, failed } = reply.data;
@@ -31,7 +43,14 @@ export function useBulkVoid(selected: ReadonlySet<string>, reload: () => unknown
   return { voidSelected, busy: isBusy() };
 }
 
-function outcomeText({ voided, skipped_jofotara, skipped_returns, skipped_payments, missing, failed }: BulkVoidSummary): string {
+function outcomeText({
+  voided,
+  skipped_jofotara,
+  skipped_returns,
+  skipped_payments,
+  missing,
+  failed,
+}: BulkVoidSummary): string {
   return [
     t('{voided} orders voided.', { voided }),
     skipped_jofotara > 0 && t('{n} sent to JoFotara were skipped.', { n: skipped_jofotara }),

@@ -29,7 +29,11 @@ export function useCorrections({ order, reload, onChanged, onDone }: CorrectionP
     const options = { as: 'staff', failure: t('Failed to update order') } as const;
     const reply = await run({
       key: 'method',
-      send: () => orSaying(t('Network error occurred'), api.post(billPath(order.id, '/payment-method'), { method }, options)),
+      send: () =>
+        orSaying(
+          t('Network error occurred'),
+          api.post(billPath(order.id, '/payment-method'), { method }, options),
+        ),
       done: t('Payment method changed to {m}.', { m: paymentMethodLabel(method, t) }),
     });
     if (reply?.ok) onChanged({ ...order, payment_method: method });
@@ -41,7 +45,8 @@ export function useCorrections({ order, reload, onChanged, onDone }: CorrectionP
     const options = { as: 'staff', failure: 'تعذّر إعادة الإرسال.' } as const;
     const reply = await run({
       key: 'resend',
-      send: () => orSaying('خطأ في الشبكة أثناء إعادة الإرسال.', api.post<ResendReply>(path, undefined, options)),
+      send: () =>
+        orSaying('خطأ في الشبكة أثناء إعادة الإرسال.', api.post<ResendReply>(path, undefined, options)),
     });
     if (!reply?.ok) return;
     const { success, jofotara } = reply.data;
@@ -53,9 +58,12 @@ export function useCorrections({ order, reload, onChanged, onDone }: CorrectionP
   async function voidOrder() {
     const reason = await askVoidReason(
       t('Void order?'),
-      t('Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.', {
-        ref: formatOrderRef(order.order_seq, order.id),
-      }),
+      t(
+        'Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.',
+        {
+          ref: formatOrderRef(order.order_seq, order.id),
+        },
+      ),
     );
     if (!reason) return;
     const path = withQuery(billPath(order.id, ''), { reason });

@@ -26,7 +26,10 @@ export function useListedOrders(filters: HistoryFilters, readOnly: boolean) {
   const day = useLoad<LoggedOrder[]>(dayPath);
   const pages = usePagedList<LoggedOrder>(isAllTime ? allPath : null, 100);
   const allTotals = useLoad<LogTotals>(isAllTime ? withQuery('/api/orders/totals', narrowed) : null);
-  const ofDay = useMemo(() => day.data && listedOf(day.data, filters, readOnly), [day.data, filters, readOnly]);
+  const ofDay = useMemo(
+    () => day.data && listedOf(day.data, filters, readOnly),
+    [day.data, filters, readOnly],
+  );
   const dayTotals = useMemo(() => ofDay && addToLogTotals(noLogTotals(), ofDay), [ofDay]);
 
   const ofAllTime = pages.stale ? { ...pages, data: undefined, failed: false } : pages;
@@ -39,7 +42,10 @@ export function useListedOrders(filters: HistoryFilters, readOnly: boolean) {
     if (!isAllTime || !pages.paging.more) return orders.data;
     if (!totals.data || totals.data.count > MOST_AT_ONCE) {
       const most = formatNumber(MOST_AT_ONCE, 0);
-      notify(t('That is more than {most} orders. Choose a day, a status or a search first.', { most }), 'error');
+      notify(
+        t('That is more than {most} orders. Choose a day, a status or a search first.', { most }),
+        'error',
+      );
       return undefined;
     }
     const reply = await api.get<LoggedOrder[]>(allPath);

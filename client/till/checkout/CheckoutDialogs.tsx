@@ -1,7 +1,13 @@
 import { useLang } from '../../i18n/language';
 import { useBodyClass } from '../../ui/density';
 import { useCart } from '../cart/useCart';
-import { CustomerPicker, OrderDetailsSheet, PlaceOrderDialog, SplitPaymentDialog, SubscriptionModal } from '../dialogs';
+import {
+  CustomerPicker,
+  OrderDetailsSheet,
+  PlaceOrderDialog,
+  SplitPaymentDialog,
+  SubscriptionModal,
+} from '../dialogs';
 import { PaymentConfirmDialog } from './PaymentConfirmDialog';
 import { isOpenTicketChannel } from './saleTerms';
 import type { Checkout } from './useCheckout';

@@ -27,7 +27,14 @@ type Props = {
 };
 
 /** Starts with cash, the usual way, so that one more tap is all it takes. */
-export function PaymentConfirmDialog({ total, onConfirm, onSplit, onCredit, onSubscription, onCancel }: Props) {
+export function PaymentConfirmDialog({
+  total,
+  onConfirm,
+  onSplit,
+  onCredit,
+  onSubscription,
+  onCancel,
+}: Props) {
   const { t } = useLang();
   const { features } = useBusinessType();
   const { methods } = useActivePaymentMethods();

@@ -1,8 +1,8 @@
 import { groupedBy } from '../../../shared/groupedBy';
 import { parseJsonArray } from '../../../shared/json';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { PaymentPart } from '../../../shared/orders/payments';
 import { type LoggedOrder, matchesSearch } from '../../../shared/orders/log';
+import type { PaymentPart } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
 import { allByIds } from '../../db/bulk';
 import { type LogFilter, logConditions } from './logFilter';

@@ -41,7 +41,10 @@ const STATUS_SQL: Record<LogStatus, string> = {
 };
 
 /** The filter over `orders o`. With a search it lets more through than `matchesSearch`, which has the last word. */
-export async function logConditions(db: Driver, filter: LogFilter): Promise<{ where: string; params: SqlValue[] }> {
+export async function logConditions(
+  db: Driver,
+  filter: LogFilter,
+): Promise<{ where: string; params: SqlValue[] }> {
   const conditions = [STATUS_SQL[filter.status]];
   const params: SqlValue[] = [];
   const where = (condition: string, ...values: SqlValue[]) => {

@@ -1,4 +1,10 @@
-import { addReceived, addToLogTotals, type Counted, type LogTotals, noLogTotals } from '../../../shared/orders/logTotals';
+import {
+  addReceived,
+  addToLogTotals,
+  type Counted,
+  type LogTotals,
+  noLogTotals,
+} from '../../../shared/orders/logTotals';
 import type { PaymentPart } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
 import { eachLoggedOrder } from './log';
@@ -8,7 +14,12 @@ import { type LogFilter, logConditions } from './logFilter';
 export async function logTotals(db: Driver, filter: LogFilter, isOver: () => boolean): Promise<LogTotals> {
   const totals = noLogTotals();
   if (filter.search) {
-    await eachLoggedOrder(db, { ...filter, limit: null, offset: 0 }, orders => addToLogTotals(totals, orders), isOver);
+    await eachLoggedOrder(
+      db,
+      { ...filter, limit: null, offset: 0 },
+      orders => addToLogTotals(totals, orders),
+      isOver,
+    );
     return totals;
   }
 
@@ -24,7 +35,10 @@ export async function logTotals(db: Driver, filter: LogFilter, isOver: () => boo
        LEFT JOIN settlement_accounts a ON a.id = c.settlement_account_id`,
     params,
   );
-  addToLogTotals(totals, groups.map(group => ({ ...group, payments: [] })));
+  addToLogTotals(
+    totals,
+    groups.map(group => ({ ...group, payments: [] })),
+  );
 
   // Only a split's payments say more than its label, so the other million are not read.
   const parts = await db.all<PaymentPart>(
@@ -39,7 +53,10 @@ export async function logTotals(db: Driver, filter: LogFilter, isOver: () => boo
 /** Moves what stands under "Mixed" to the methods that paid it. */
 function spreadSplits(totals: LogTotals, parts: PaymentPart[]): LogTotals {
   for (const { method, amount } of parts) {
-    addReceived(totals, [{ method, amount }, { method: 'Mixed', amount: -amount }]);
+    addReceived(totals, [
+      { method, amount },
+      { method: 'Mixed', amount: -amount },
+    ]);
   }
   return { ...totals, received: totals.received.filter(({ amount }) => Math.abs(amount) >= 0.0005) };
 }

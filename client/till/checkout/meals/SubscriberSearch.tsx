@@ -20,7 +20,12 @@ export function SubscriberSearch({ onChoose }: { onChoose: (subscriber: Subscrib
         {search !== '' && !found && !failed && <Loading rows={3} />}
         {found?.length === 0 && <p className="tv-more">لا يوجد مشترك مطابق.</p>}
         {found?.map(subscriber => (
-          <button key={subscriber.id} type="button" className="tv-customer" onClick={() => onChoose(subscriber)}>
+          <button
+            key={subscriber.id}
+            type="button"
+            className="tv-customer"
+            onClick={() => onChoose(subscriber)}
+          >
             <span className="grid flex-1 justify-items-start">
               <bdi className="font-bold">{subscriber.name}</bdi>
               <Num className="tv-quiet text-sm">{formatPhone(subscriber.phone)}</Num>
@@ -40,5 +45,9 @@ function focusSearch(box: HTMLElement | null): void {
 
 function PlanBadge({ held }: { held: SubscriberLookupRow['active_subscription'] }) {
   if (!held) return <Badge>لا يوجد اشتراك</Badge>;
-  return held.expired ? <Badge tone="bad">منتهٍ</Badge> : <Badge tone="ok">{held.plan_name ?? 'اشتراك فعّال'}</Badge>;
+  return held.expired ? (
+    <Badge tone="bad">منتهٍ</Badge>
+  ) : (
+    <Badge tone="ok">{held.plan_name ?? 'اشتراك فعّال'}</Badge>
+  );
 }

@@ -23,13 +23,23 @@ export function SubscriptionModal({ onClose }: { onClose: () => void }) {
           <div className="flex items-center justify-between gap-4 rounded-md bg-fill px-4 py-2">
             <div className="min-w-0">
               <bdi className="font-bold text-lg">{subscriber.name}</bdi>
-              {held && <p className="tv-quiet"><bdi>{held.plan_name}</bdi> — ينتهي <Num>{held.end_date}</Num></p>}
+              {held && (
+                <p className="tv-quiet">
+                  <bdi>{held.plan_name}</bdi> — ينتهي <Num>{held.end_date}</Num>
+                </p>
+              )}
             </div>
-            <Button disabled={busy} onClick={() => setSubscriber(undefined)}>تغيير المشترك</Button>
+            <Button disabled={busy} onClick={() => setSubscriber(undefined)}>
+              تغيير المشترك
+            </Button>
           </div>
           {!held && <Note tone="bad">لا يوجد اشتراك فعّال لهذا المشترك. لا يمكن إتمام عملية الخصم.</Note>}
-          {held?.expired && <Note tone="bad">انتهى هذا الاشتراك بتاريخ {ltr(held.end_date)}. لا يمكن إتمام العملية.</Note>}
-          {held && !held.expired && <MealChoice held={held} busy={busy} onCancel={onClose} onConfirm={label => redeem(held, label)} />}
+          {held?.expired && (
+            <Note tone="bad">انتهى هذا الاشتراك بتاريخ {ltr(held.end_date)}. لا يمكن إتمام العملية.</Note>
+          )}
+          {held && !held.expired && (
+            <MealChoice held={held} busy={busy} onCancel={onClose} onConfirm={label => redeem(held, label)} />
+          )}
         </>
       ) : (
         <SubscriberSearch onChoose={setSubscriber} />
@@ -38,7 +48,12 @@ export function SubscriptionModal({ onClose }: { onClose: () => void }) {
   );
 }
 
-type ChoiceProps = { held: ActiveSubscription; busy: boolean; onConfirm: (label: string) => void; onCancel: () => void };
+type ChoiceProps = {
+  held: ActiveSubscription;
+  busy: boolean;
+  onConfirm: (label: string) => void;
+  onCancel: () => void;
+};
 
 function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
   const items = useCart(cart => cart.items);
@@ -51,7 +66,9 @@ function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
         <ul className="max-h-32 overflow-auto">
           {items.map(({ cartItemId, name, quantity, price }) => (
             <li key={cartItemId} className="flex justify-between gap-4">
-              <span><bdi>{name}</bdi> × {formatQty(quantity)}</span>
+              <span>
+                <bdi>{name}</bdi> × {formatQty(quantity)}
+              </span>
               <Money value={price * quantity} />
             </li>
           ))}
@@ -69,12 +86,16 @@ function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
             onClick={() => setChosen(meal_label)}
           >
             <bdi>{meal_label}</bdi>{' '}
-            <Num className={remaining <= 0 ? 'tv-bad' : remaining <= 2 ? 'tv-warn' : 'tv-quiet'}>{remaining} / {total_quantity}</Num>
+            <Num className={remaining <= 0 ? 'tv-bad' : remaining <= 2 ? 'tv-warn' : 'tv-quiet'}>
+              {remaining} / {total_quantity}
+            </Num>
           </Button>
         ))}
       </div>
       <Buttons>
-        <Button kind="quiet" size="lg" disabled={busy} onClick={onCancel}>إلغاء</Button>
+        <Button kind="quiet" size="lg" disabled={busy} onClick={onCancel}>
+          إلغاء
+        </Button>
         <Button kind="primary" size="lg" busy={busy} disabled={!chosen} onClick={() => onConfirm(chosen)}>
           {chosen ? `تأكيد خصم «${chosen}» وإتمام الطلب` : 'اختر فئة للخصم'}
         </Button>

@@ -47,6 +47,8 @@ function receiptOfMeal({ sold, held, meal, cashierName }: Redeemed): ReceiptData
     subscriberName: meal.subscriber_name,
     planName: held.plan_name ?? '',
     subscriptionEndDate: held.end_date,
-    subscriptionMeals: [{ meal_label: meal.meal_label, deducted: meal.deductedCount, remaining: meal.remaining }],
+    subscriptionMeals: [
+      { meal_label: meal.meal_label, deducted: meal.deductedCount, remaining: meal.remaining },
+    ],
   };
 }

@@ -24,7 +24,11 @@ export function useRedemption(onDone: () => void) {
   const { submit, busy } = useSubmit((_, body: object) =>
     orSaying(
       'خطأ في الشبكة. لم تتم العملية.',
-      api.post<MealCheckoutReply>('/api/subscriptions/checkout', body, { as: 'cashier', failure: 'تعذّر إتمام العملية', within: 20_000 }),
+      api.post<MealCheckoutReply>('/api/subscriptions/checkout', body, {
+        as: 'cashier',
+        failure: 'تعذّر إتمام العملية',
+        within: 20_000,
+      }),
     ),
   );
 
@@ -51,12 +55,19 @@ export function useRedemption(onDone: () => void) {
   return { redeem, busy };
 }
 
-function tellOfMeal({ meal_label, subscriber_name, remaining, duplicate, warnings = [] }: MealCheckoutReply): void {
+function tellOfMeal({
+  meal_label,
+  subscriber_name,
+  remaining,
+  duplicate,
+  warnings = [],
+}: MealCheckoutReply): void {
   const { notify } = notifier();
   const title = duplicate ? 'كانت مسجّلة مسبقاً' : 'تم بنجاح';
   notify(`تم خصم ${meal_label} من رصيد ${subscriber_name} — متبقي: ${remaining} وجبة`, 'success', title);
   const shortages = warnings.map(
-    ({ name, needed, available, unit }) => `• ${name}: مطلوب ${formatQty(needed)} ${unit ?? ''}، المتبقي ${formatQty(available)} ${unit ?? ''}`,
+    ({ name, needed, available, unit }) =>
+      `• ${name}: مطلوب ${formatQty(needed)} ${unit ?? ''}، المتبقي ${formatQty(available)} ${unit ?? ''}`,
   );
   if (shortages.length > 0) notify(shortages.join('\n'), 'warning', 'تنبيه: مخزون منخفض');
 }
