@@ -1,4 +1,4 @@
-import { type Driver, inTransaction } from '../server/db';
+import { type Driver, inTransaction } from '../server/db/contract';
 import { localToday } from '../server/localDays';
 import { assignPlan } from '../server/mealplans/assign';
 import { claimQuota } from '../server/mealplans/claim';

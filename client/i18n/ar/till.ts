@@ -384,5 +384,5 @@ export const till = {
   'On the order': 'على الطلب',
   'On the table': 'على الطاولة',
   'This round': 'هذه الجولة',
-  'Subscription': 'اشتراك',
+  Subscription: 'اشتراك',
 };

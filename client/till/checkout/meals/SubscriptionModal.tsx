@@ -64,8 +64,8 @@ function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
       <div>
         <b>السلة:</b>
         <ul className="max-h-32 overflow-auto">
-          {items.map(({ cartItemId, name, quantity, price }) => (
-            <li key={cartItemId} className="flex justify-between gap-4">
+          {items.map(({ cartKey, name, quantity, price }) => (
+            <li key={cartKey} className="flex justify-between gap-4">
               <span>
                 <bdi>{name}</bdi> × {formatQty(quantity)}
               </span>
