@@ -21,7 +21,9 @@ export function SubscriptionsLayout() {
     <div dir="rtl" lang="ar" className="grid grid-cols-1 gap-4">
       <Page title="الاشتراكات" description="إدارة باقات الوجبات والمشتركين وأرصدتهم.">
         <Tabs dir="rtl" label="الاشتراكات" tabs={TABS} value={tab.value} onChange={navigate}>
-          <tab.Content />
+          <div className="grid grid-cols-1 gap-4">
+            <tab.Content />
+          </div>
         </Tabs>
       </Page>
     </div>

@@ -21,7 +21,7 @@ export function TotalCards({ of: { data: totals, failed, refresh } }: { of: Load
   const money = (value?: number) => (totals ? <Money value={value} /> : <span className="tv-faint">…</span>);
   const hasOther = other >= 0.0005;
   return (
-    <>
+    <div className="tv-order-totals">
       <Stats small columns={hasOther ? 6 : 5}>
         <StatCard label="كاش · Cash Received" value={money(cash)} />
         <StatCard label="فيزا · Card" value={money(card)} />
@@ -44,7 +44,7 @@ export function TotalCards({ of: { data: totals, failed, refresh } }: { of: Load
         <StatCard label="إجمالي المبيعات · Grand Total Sales" value={money(totals?.grand)} />
       </Stats>
       {showsOwed && totals && <ReceivablesDialog totals={totals} onClose={() => setShowsOwed(false)} />}
-    </>
+    </div>
   );
 }
 

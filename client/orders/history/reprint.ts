@@ -28,7 +28,8 @@ export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGo
 }
 
 /** A bill without a method is still open, and must not read as paid in cash. */
-function paymentLineOf({ payment_method: method, payment_status }: LoggedOrder): string {
+function paymentLineOf({ payment_method: method, payment_status, sales_channel_name }: LoggedOrder): string {
+  if (method === 'ChannelCredit') return builtInName(sales_channel_name || method, t);
   if (!method) return payment_status === 'unpaid' ? t('Not paid yet') : 'Cash';
   return method.startsWith('subscription') ? methodName(method, t) : method;
 }

@@ -45,7 +45,7 @@ export const history = {
   'Export error: {msg}': 'خطأ في التصدير: {msg}',
   'Saved to {path}': 'حُفظ في {path}',
   '{file} downloaded!': 'تم تنزيل {file}',
-  'Export failed: {reason}': 'تعذّر التصدير: {reason}',
+  'Export failed: {reason}': 'فشل التصدير: {reason}',
   'Quick Report': 'تقرير سريع',
   'Exporting…': 'جارٍ التصدير…',
   'For an invoice closed with the wrong method. The amount, the invoice and its tax do not change — only how it was paid.':
