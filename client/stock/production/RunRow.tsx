@@ -11,22 +11,25 @@ import { fellShort, OUTPUT_LABELS, percentText } from './words';
 
 type Props = { run: ProductionRun; busy: boolean; onReverse: () => void };
 
+/** A name in the other script would else turn its neighbours around. */
+const apart = (name: string | null) => `\u2068${name ?? '?'}\u2069`;
+
 export function RunRow({ run, busy, onReverse }: Props) {
   const { t } = useLang();
   const { yield_pct, standard_yield_pct } = run;
   const details = [
     ltr(formatDateTime(run.created_at)),
-    run.produced_by_name,
+    run.produced_by_name && apart(run.produced_by_name),
     run.unit_cost > 0 && t('Unit cost: {cost}', { cost: formatMoney(run.unit_cost) }),
     !run.cost_complete && t('cost incomplete'),
     run.outputs
       .filter(({ type }) => type !== 'primary')
       .map(
         ({ type, actual_qty, unit, name }) =>
-          `${t(OUTPUT_LABELS[type])} ${amountText(actual_qty, unit)} ${name}`,
+          `${t(OUTPUT_LABELS[type])} ${amountText(actual_qty, unit)} ${apart(name)}`,
       )
       .join('، '),
-    run.consumed.map(({ quantity, unit, name }) => `${amountText(quantity, unit)} ${name}`).join('، '),
+    run.consumed.map(({ quantity, unit, name }) => `${amountText(quantity, unit)} ${apart(name)}`).join('، '),
   ];
   return (
     <li className="tv-cell border-line border-b py-2">
@@ -47,12 +50,7 @@ export function RunRow({ run, busy, onReverse }: Props) {
             {t('Yield {y} vs {s}', { y: percentText(yield_pct), s: percentText(standard_yield_pct) })}
           </Badge>
         )}
-        <small>
-          {details
-            .filter(Boolean)
-            .map(detail => `\u2068${detail}\u2069`)
-            .join(' · ')}
-        </small>
+        <small>{details.filter(Boolean).join(' · ')}</small>
       </div>
       <IconButton icon={Undo2} flip label={t('Reverse')} busy={busy} onClick={onReverse} />
     </li>
