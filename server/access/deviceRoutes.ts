@@ -83,7 +83,8 @@ const PIN_ROUTES = allowing(`
 export const isWaiterRouteAllowed = (method: string, path: string): boolean =>
   WAITER_ROUTES(method, path) && !ORDER_LISTS.includes(path);
 export const isKdsRouteAllowed = KDS_ROUTES;
-export const isTabletRouteAllowed = TABLET_ROUTES;
+export const isTabletRouteAllowed = (method: string, path: string): boolean =>
+  TABLET_ROUTES(method, path) && path !== '/orders/totals';
 /** Where a paired tablet tries a PIN; each try is counted. */
 export const isPinRoute = PIN_ROUTES;
 

@@ -67,7 +67,7 @@ function searchedColumns(search: string): [column: string, text: string][] {
     ['o.id', search.replace(/^#/, '')],
     ['o.payment_method', search],
     ['o.cashier_name', search],
-    ['o.items', JSON.stringify(search).slice(1, -1)],
+    ['CAST(o.items AS TEXT)', JSON.stringify(search).slice(1, -1)],
   ];
   // The number is stored without the zeros in front of it.
   if (/^#?\d+$/.test(search)) columns.push(['CAST(o.order_seq AS TEXT)', search.replace(/^#?0*/, '')]);
