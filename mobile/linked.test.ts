@@ -127,6 +127,12 @@ test('the former business’s people do not come along to another', async () => 
   await till.pullCatalog();
   await till.db.run("UPDATE license_meta SET admin_pin_hash = 'former'");
   await setSettings(till, { jofotara_secret_key: 'former' });
+  await addRow(till, 'waiter_accounts', {
+    id: 'sami',
+    name: 'Sami',
+    pin_hash: 'former',
+    created_at: 'today',
+  });
   const signIn = async () => (await till.post('/api/cashiers/login', { pin: '1111' })).status;
   expect(await signIn()).toBe(200);
   await bodyOf(linkTo(till, cloud, await cloud.openShop()));
@@ -134,6 +140,7 @@ test('the former business’s people do not come along to another', async () => 
   await till.pullCatalog();
   expect(await signIn()).not.toBe(200);
   expect(await till.rows('customers', 'active = 1')).toEqual([]);
+  expect(await till.rows('waiter_accounts')).toMatchObject([{ active: 0 }]);
   expect(await till.rows('business_settings')).toMatchObject([{ jofotara_secret_key: '' }]);
 
   await bodyOf(linkTo(till, cloud, shop));

@@ -18,9 +18,11 @@ export async function forgetBusiness(db: Driver): Promise<void> {
   // These never come down, and would file the new business's sales as the former's.
   await saveSettings(db, { jofotara_client_id: '', jofotara_secret_key: '', jofotara_income_sequence: '' });
   await db.run('UPDATE cashiers SET active = 0');
+  await db.run('UPDATE waiter_accounts SET active = 0');
   await db.run('UPDATE customers SET active = 0');
   await db.run('UPDATE promotions SET active = 0');
-  for (const { id } of await db.all<{ id: string }>('SELECT id FROM cashiers')) await signOutEverywhere(id);
+  const staff = await db.all<{ id: string }>('SELECT id FROM cashiers UNION SELECT id FROM waiter_accounts');
+  for (const { id } of staff) await signOutEverywhere(id);
   for (const { id } of await db.all<{ id: string }>('SELECT id FROM dining_tables WHERE active = 1'))
     await switchOffIfFree(db, id);
 }
