@@ -76,7 +76,7 @@ export function RestockModal({ product, onDone, onClose }: Props) {
       title={t('Restock')}
       description={t('Adding stock for {name}.', { name: product.name })}
       draft={draft}
-      saveLabel={t('Add Stock')}
+      saveLabel={draft.busy ? t('Saving…') : t('Add Stock')}
       onClose={onClose}
     >
       <ChoiceButtons

@@ -1,17 +1,17 @@
 import { Printer, Tag, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { ListedProduct } from '../../../shared/catalog/lists';
+import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
-import { Loaded } from '../../office/Loaded';
-import { useProducts } from '../../office/lists';
 import { useFilters } from '../../office/useFilters';
 import { printHtmlDocument } from '../../printing/printHtmlDocument';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Page, Panel } from '../../ui/Page';
 import { SearchPicker } from '../../ui/SearchPicker';
-import { Empty, Note } from '../../ui/States';
+import { Empty, LoadFailed, Note } from '../../ui/States';
 import { Stepper } from '../../ui/Stepper';
+import { findProducts } from '../findProducts';
 import { code128ModuleCount } from './code128';
 import { LayoutFields } from './LayoutFields';
 import { type LabelSelection, labelCellHtml, labelPrice, labelSheetHtml, labelStyles } from './labelHtml';
@@ -30,7 +30,6 @@ const MOST_SUGGESTED = 8;
 
 export function LabelPrinting() {
   const { t } = useLang();
-  const products = useProducts();
   return (
     <Page
       icon={Tag}
@@ -39,37 +38,48 @@ export function LabelPrinting() {
         'Pick products, choose how many labels of each, then print a sheet for a label printer or A4.',
       )}
     >
-      <Loaded of={products}>{catalog => <Labels catalog={catalog} />}</Loaded>
+      <Labels />
     </Page>
   );
 }
 
-function Labels({ catalog }: { catalog: ListedProduct[] }) {
-  const { t } = useLang();
-  const [address, setAddress] = useFilters({ add: '' });
-  const [chosen, setChosen] = useState<LabelSelection[]>(() =>
-    catalog.filter(({ id }) => id === address.add).map(product => ({ product, count: 1 })),
-  );
-  useEffect(() => {
-    if (address.add) setAddress({ add: '' });
+/** The server also finds products by their category, which would crowd out the one that is meant. */
+async function find(typed: string) {
+  const text = typed.toLowerCase();
+  if (text === '') return [];
+  return (await findProducts(typed, 200))
+    .filter(({ name, barcode }) => name.toLowerCase().includes(text) || barcode?.toLowerCase().includes(text))
+    .slice(0, MOST_SUGGESTED);
+}
+
+/** Hands over the product that the address names, and takes it off the address. */
+function Preselection({ onFound }: { onFound: (product: ListedProduct) => void }) {
+  const [{ add: id }, setAddress] = useFilters({ add: '' });
+  const [failed, setFailed] = useState(false);
+  const read = useEffectEvent(async () => {
+    const reply = await api.get<ListedProduct>(`/api/products/${encodeURIComponent(id)}`, { as: 'staff' });
+    if (reply.ok) onFound(reply.data);
+    if (reply.ok || reply.status === 404) setAddress({ add: '' });
+    else setFailed(true);
   });
+  useEffect(() => {
+    if (id && !failed) read();
+  }, [id, failed]);
+  return failed && <LoadFailed onRetry={async () => setFailed(false)} />;
+}
+
+function Labels() {
+  const { t } = useLang();
+  const [chosen, setChosen] = useState<LabelSelection[]>([]);
   const [layout, setLayout] = useState(() => firstLayout());
   const n = chosen.reduce((sum, { count }) => sum + count, 0);
 
-  function find(typed: string) {
-    const text = typed.toLowerCase();
-    if (text === '') return [];
-    return catalog
-      .filter(
-        ({ name, barcode }) => name.toLowerCase().includes(text) || barcode?.toLowerCase().includes(text),
-      )
-      .slice(0, MOST_SUGGESTED);
-  }
-
-  function add(product: ListedProduct | null) {
-    if (product && !chosen.some(line => line.product.id === product.id))
-      setChosen([...chosen, { product, count: 1 }]);
-  }
+  const add = (product: ListedProduct | null) =>
+    setChosen(lines =>
+      product && !lines.some(line => line.product.id === product.id)
+        ? [...lines, { product, count: 1 }]
+        : lines,
+    );
 
   function changeLayout(part: Partial<LabelLayout>) {
     setLayout({ ...layout, ...part });
@@ -93,6 +103,7 @@ function Labels({ catalog }: { catalog: ListedProduct[] }) {
           value={null}
           onChange={add}
         />
+        <Preselection onFound={add} />
         {chosen.length === 0 && <Empty icon={Tag} title={t('No products selected yet.')} />}
         <ul>
           {chosen.map(line => (

@@ -1,6 +1,7 @@
 import { Check, Package } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
 import { Button } from '../../ui/Button';
 import { DataTable } from '../../ui/DataTable';
 import { SearchField } from '../../ui/SearchField';
@@ -15,7 +16,7 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
   const [search, setSearch] = useState('');
   const [changed, setChanged] = useState<Set<string>>();
   const ticked = changed ?? new Set(group.product_ids);
-  const rows = useMemo(() => (open ? matching(products, search) : []), [open, products, search]);
+  const rows = useMemo(() => (open ? matching(products.data, search) : []), [open, products.data, search]);
   const path = `modifiers/${group.id}/products`;
 
   async function save() {
@@ -44,31 +45,35 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
         {t('Linked products')} ({group.product_ids.length})
       </Button>
       {open && (
-        <>
-          <SearchField value={search} onSearch={setSearch} wait={0} placeholder={t('Search products…')} />
-          <DataTable
-            label={t('Linked products')}
-            rows={rows}
-            rowKey={({ id }) => id}
-            rowLabel={({ name }) => name}
-            columns={[
-              { key: 'name', header: t('Product'), wide: true, cell: ({ name }) => <bdi>{name}</bdi> },
-              {
-                key: 'category',
-                header: t('Category'),
-                className: 'tv-quiet whitespace-nowrap',
-                cell: ({ category }) => <bdi>{categoryLabel(category, t)}</bdi>,
-              },
-            ]}
-            selected={ticked}
-            onSelect={setChanged}
-            maxHeight="18rem"
-            empty={t('No results')}
-          />
-          <Button icon={Check} className="justify-self-end" busy={isBusy(`put ${path}`)} onClick={save}>
-            {t('Save')}
-          </Button>
-        </>
+        <Loaded of={products} failure={t('Could not load options.')}>
+          {() => (
+            <>
+              <SearchField value={search} onSearch={setSearch} placeholder={t('Search products…')} />
+              <DataTable
+                label={t('Linked products')}
+                rows={rows}
+                rowKey={({ id }) => id}
+                rowLabel={({ name }) => name}
+                columns={[
+                  { key: 'name', header: t('Product'), wide: true, cell: ({ name }) => <bdi>{name}</bdi> },
+                  {
+                    key: 'category',
+                    header: t('Category'),
+                    className: 'tv-quiet whitespace-nowrap',
+                    cell: ({ category }) => <bdi>{categoryLabel(category, t)}</bdi>,
+                  },
+                ]}
+                selected={ticked}
+                onSelect={setChanged}
+                maxHeight="18rem"
+                empty={t('No results')}
+              />
+              <Button icon={Check} className="justify-self-end" busy={isBusy(`put ${path}`)} onClick={save}>
+                {t('Save')}
+              </Button>
+            </>
+          )}
+        </Loaded>
       )}
     </>
   );

@@ -2,7 +2,7 @@ import { SlidersHorizontal } from 'lucide-react';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
-import { allOf, Loaded } from '../../office/Loaded';
+import { Loaded } from '../../office/Loaded';
 import { useProducts } from '../../office/lists';
 import { useAction } from '../../office/useAction';
 import { useModifiers } from '../../till/options/ModifierProvider';
@@ -26,8 +26,8 @@ export function ModifiersManager() {
       description={t('Reusable option groups for products — sizes, add-ons, "no onions".')}
     >
       <MasterSwitch />
-      <Loaded of={allOf({ groups, products })} failure={t('Could not load options.')}>
-        {({ groups, products }) => (
+      <Loaded of={groups} failure={t('Could not load options.')}>
+        {groups => (
           <Editing value={{ ...writes, products }}>
             <NewGroup />
             {groups.length === 0 && <Empty icon={SlidersHorizontal} title={t('No option groups yet.')} />}

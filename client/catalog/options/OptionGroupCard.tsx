@@ -87,7 +87,9 @@ function RecipeScalePanel({ group }: Props) {
   const { products } = useEditing();
   const { set, busy } = useGroupSwitch(group);
   const scales = Boolean(group.recipe_scale_by_price);
-  const unpriced = products.filter(({ id, price }) => !(price > 0) && group.product_ids.includes(id));
+  const unpriced = (products.data ?? []).filter(
+    ({ id, price }) => !(price > 0) && group.product_ids.includes(id),
+  );
   return (
     <>
       <p className="tv-quiet">{t('This group has no options — the cashier enters the price at the till.')}</p>

@@ -2,6 +2,7 @@ import { Boxes, Link2, Trash2, Unlink } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { ModifierOption } from '../../../shared/optionGroups';
 import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
@@ -44,7 +45,7 @@ export function OptionRow({ option, priced }: { option: ModifierOption; priced: 
             <Badge tone="info">
               {t('Sells product:')}{' '}
               <bdi>
-                {option.product_name ?? products.find(product => product.id === linked)?.name ?? linked}
+                {option.product_name ?? products.data?.find(product => product.id === linked)?.name ?? linked}
               </bdi>
             </Badge>
           )}
@@ -70,7 +71,8 @@ export function OptionRow({ option, priced }: { option: ModifierOption; priced: 
 function ProductLinkPicker({ linked, onPick }: { linked: string; onPick: (productId: string) => void }) {
   const { t } = useLang();
   const [search, setSearch] = useState('');
-  const found = matching(useEditing().products, search).slice(0, MOST_LISTED);
+  const { products } = useEditing();
+  const found = matching(products.data, search).slice(0, MOST_LISTED);
   const picker = useRef<HTMLDivElement>(null);
   useEffect(() => picker.current?.querySelector('input')?.focus(), []);
   return (
@@ -99,7 +101,9 @@ function ProductLinkPicker({ linked, onPick }: { linked: string; onPick: (produc
             <Num>{formatAmount(price)}</Num>
           </button>
         ))}
-        {found.length === 0 && <p className="tv-quiet">{t('No results')}</p>}
+        <Loaded of={products} failure={t('Could not load options.')}>
+          {() => found.length === 0 && <p className="tv-quiet">{t('No results')}</p>}
+        </Loaded>
       </div>
     </div>
   );

@@ -1,6 +1,7 @@
 import { createContext, use } from 'react';
 import type { ListedProduct } from '../../../shared/catalog/lists';
 import { api } from '../../app/api';
+import type { Load } from '../../app/useLoad';
 import type { Action } from '../../office/useAction';
 import { useAction } from '../../office/useAction';
 
@@ -16,14 +17,14 @@ export function useOptionWrites(reload: () => unknown) {
   return { write, isBusy, reload };
 }
 
-/** What every part of the options page works with. */
+/** What every part of the options page works with. A large catalog arrives after the groups are drawn. */
 export const Editing = createContext<
-  (ReturnType<typeof useOptionWrites> & { products: ListedProduct[] }) | null
+  (ReturnType<typeof useOptionWrites> & { products: Load<ListedProduct[]> }) | null
 >(null);
 
 export const useEditing = () => use(Editing)!;
 
-export function matching(products: ListedProduct[], search: string): ListedProduct[] {
+export function matching(products: ListedProduct[] | undefined, search: string): ListedProduct[] {
   const text = search.toLowerCase();
-  return products.filter(({ name }) => name.toLowerCase().includes(text));
+  return (products ?? []).filter(({ name }) => name.toLowerCase().includes(text));
 }

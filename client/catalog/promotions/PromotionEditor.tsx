@@ -1,4 +1,3 @@
-import type { ListedProduct } from '../../../shared/catalog/lists';
 import type { ListedPromotion } from '../../../shared/money/promotions';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import { api } from '../../app/api';
@@ -7,15 +6,14 @@ import type { Load } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
-import { withQuery } from '../../office/useFilters';
 import { WaitingDialog } from '../../office/WaitingDialog';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { MoneyField, PercentField, QuantityField } from '../../ui/NumberFields';
-import type { Named } from '../../ui/SearchPicker';
 import { SearchPicker } from '../../ui/SearchPicker';
 import { Switch } from '../../ui/Switch';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
+import { findProducts } from '../findProducts';
 import { ConditionFields } from './ConditionFields';
 import { problemOf, promotionBody, valuesOf } from './promotionDraft';
 
@@ -25,14 +23,6 @@ type Props = {
   onSaved: () => unknown;
   onClose: () => void;
 };
-
-async function findProducts(search: string): Promise<Named[]> {
-  const reply = await api.get<ListedProduct[]>(withQuery('/api/products', { search, limit: 100 }), {
-    as: 'staff',
-  });
-  if (!reply.ok) throw new Error(reply.error);
-  return reply.data;
-}
 
 export function PromotionEditor({ rule, channels, onSaved, onClose }: Props) {
   const { t } = useLang();

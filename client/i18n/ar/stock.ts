@@ -363,4 +363,5 @@ export const stock = {
   'This stocktake is already closed.': 'هذا الجرد مغلق.',
   'The unit of «{name}» changed since this run — adjust the stock manually instead.|server':
     'تغيّرت وحدة «{name}» بعد هذا الإنتاج. عدّل المخزون يدوياً.',
+  'Saving…': 'جارٍ الحفظ…',
 };
