@@ -31,9 +31,8 @@ export function OrdersHistory() {
   const bulk = useBulkVoid(selected, reload);
 
   function changeFilters(change: Partial<HistoryFilters>) {
-    const next = { ...filters, ...change };
-    if (pathOfDay(next, false) !== pathOfDay(filters, false)) clearSelection();
-    setFilters(next);
+    if (pathOfDay({ ...filters, ...change }, false) !== pathOfDay(filters, false)) clearSelection();
+    setFilters(latest => ({ ...latest, ...change }));
   }
 
   const order = listed.orders.data?.find(({ id }) => id === opened?.id) ?? opened;

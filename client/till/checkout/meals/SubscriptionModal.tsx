@@ -17,7 +17,7 @@ export function SubscriptionModal({ onClose }: { onClose: () => void }) {
   const { redeem, busy } = useRedemption(onClose);
   const held = subscriber?.active_subscription;
   return (
-    <Dialog dir="rtl" title="الدفع بالاشتراك" locked={busy} onClose={onClose}>
+    <Dialog dir="rtl" size="wide" title="الدفع بالاشتراك" locked={busy} onClose={onClose}>
       {subscriber ? (
         <>
           <div className="flex items-center justify-between gap-4 rounded-md bg-fill px-4 py-2">
