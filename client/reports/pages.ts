@@ -5,6 +5,15 @@ const salesAnalytics = page(() => import('./sales/SalesAnalyticsPage'), 'SalesAn
 const salesBy = page(() => import('./sales/SalesByPage'), 'SalesByPage');
 const dailyReports = page(() => import('./days/DailyReportsPage'), 'DailyReportsPage');
 
+/** Each ends in the dimension that its sales are grouped by. */
+const SALES_BY = [
+  ...['product', 'category', 'modifier', 'payment', 'order_type', 'channel', 'tax', 'branch'].map(
+    dim => `sales/${dim}`,
+  ),
+  ...['day', 'hour', 'dow', 'daypart'].map(dim => `time/${dim}`),
+  'staff/cashier',
+];
+
 export const pages: AdminPages = {
   '': page(() => import('./days/AdminHome'), 'AdminHome'),
   reports: page(() => import('./home/ReportsHome'), 'ReportsHome'),
@@ -20,9 +29,7 @@ export const pages: AdminPages = {
   'reports/profit/invoices': page(() => import('./profit/ProfitInvoicesPage'), 'ProfitInvoicesPage'),
   'reports/profit/products': page(() => import('./profit/ProfitGroupsPage'), 'ProfitByProductPage'),
   'reports/profit/categories': page(() => import('./profit/ProfitGroupsPage'), 'ProfitByCategoryPage'),
-  'reports/sales/:dim': salesBy,
-  'reports/staff/:dim': salesBy,
-  'reports/time/:dim': salesBy,
+  ...Object.fromEntries(SALES_BY.map(address => [`reports/${address}`, salesBy])),
   ...inventoryPages,
   overview: page(() => import('./overview/Dashboard'), 'Dashboard'),
   'sales-reports': page(() => import('./payments/ProductPaymentReports'), 'ProductPaymentReports'),

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useParams } from 'react-router';
+import { useMatch } from 'react-router';
 import type { SalesByReport, SalesByRow } from '../../../shared/reports/salesBy';
 import { phrase, useLang } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
@@ -21,7 +21,7 @@ const isEmpty = (report: SalesByReport) =>
 /** The sales of a period by the dimension that the address names. */
 export function SalesByPage() {
   const { t } = useLang();
-  const { dim = '' } = useParams();
+  const dim = useMatch('/admin/reports/:family/:dim')?.params.dim ?? '';
   const entry = useReportEntry();
   const range = useReportRange();
   const path = `/api/reports/sales-by?dim=${encodeURIComponent(dim)}&${range.qs}`;
