@@ -34,13 +34,17 @@ export function LocationSwitcher() {
   const active = locations.find(({ id }) => id === activeId);
   const { icon, caption } = KINDS[active?.type ?? 'all'];
 
-  async function choose(id: string) {
-    if (id === activeId || !(await mayLeavePage())) return;
+  async function switchTo(id: string): Promise<boolean> {
     setSwitching(true);
     const reply = await switchLocation(id);
-    if (reply.ok) return location.reload();
+    if (reply.ok) return true;
     notifier().notify(reply.error, 'error');
     setSwitching(false);
+    return false;
+  }
+
+  async function choose(id: string) {
+    if (id !== activeId && (await mayLeavePage(() => switchTo(id)))) location.reload();
   }
 
   const trigger = (

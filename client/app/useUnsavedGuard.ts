@@ -35,9 +35,13 @@ export function useUnsavedGuard(unsaved: boolean) {
   };
 }
 
-/** For what ends the forms of a page without a new address: another tab, signing out, another branch. */
-export async function mayLeavePage(): Promise<boolean> {
+/**
+ * For what ends the forms of a page without a new address: another tab, signing out, another branch.
+ * Where leaving can fail, `attempt` tries it after the question, and the forms stay guarded unless it worked.
+ */
+export async function mayLeavePage(attempt?: () => Promise<boolean>): Promise<boolean> {
   if (anyUnsaved() && !(await askToLeave())) return false;
+  if (attempt && !(await attempt())) return false;
   for (const unsaved of forms) unsaved.current = false;
   return true;
 }

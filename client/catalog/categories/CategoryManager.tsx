@@ -4,11 +4,11 @@ import { hasPage } from '../../app/addresses';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
-import { allOf, Loaded } from '../../office/Loaded';
+import { Loaded } from '../../office/Loaded';
 import { useCategories } from '../../office/lists';
 import { Icon } from '../../ui/Icon';
 import { Page } from '../../ui/Page';
-import { Empty } from '../../ui/States';
+import { Empty, LoadFailed } from '../../ui/States';
 import { CategoryTable } from './CategoryTable';
 import { NewCategory } from './NewCategory';
 
@@ -16,7 +16,7 @@ export function CategoryManager() {
   const { t } = useLang();
   const supermarket = useBusinessType().businessType === 'supermarket';
   const categories = useCategories();
-  const settings = useLoad<{ pos_quick_categories: string }>('/api/business-settings');
+  const settings = useLoad<{ pos_quick_categories: string }>(supermarket ? '/api/business-settings' : null);
   return (
     <Page
       title={t('Category Management')}
@@ -28,15 +28,13 @@ export function CategoryManager() {
         <NewCategory />
         {hasPage('/admin/printing') && <PrintersLink />}
       </div>
-      <Loaded of={allOf({ categories, settings })}>
-        {({ categories, settings }) =>
+      {settings.failed && <LoadFailed onRetry={settings.refresh} />}
+      <Loaded of={categories}>
+        {categories =>
           categories.length === 0 ? (
             <Empty icon={Box} title={t('No categories found in database.')} />
           ) : (
-            <CategoryTable
-              categories={categories}
-              quickGrids={supermarket ? settings.pos_quick_categories : undefined}
-            />
+            <CategoryTable categories={categories} quickGrids={settings.data?.pos_quick_categories} />
           )
         }
       </Loaded>
