@@ -48,8 +48,8 @@ export async function rowsReadOnce<Row>(
 const keptOf = <Found>(db: Driver, topic: Topic) => (db.kept?.(topic) ?? new Map()) as Map<string, Found>;
 
 /**
- * Watches the shop's file for changes, whoever makes them. A change puts a new map in the place of the topic's old
- * one, so what is being read at that moment is kept where nobody looks. There is none until the change is final.
+ * Watches the shop's file for changes, whoever makes them. A write replaces the topic's map, so a read under way
+ * fills the discarded one. The topic has no map until the write is committed or rolled back.
  */
 export function keeperOf(connection: Database.Database): Driver['kept'] {
   const kept = new Map<string, Map<string, unknown>>();

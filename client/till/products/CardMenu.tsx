@@ -15,16 +15,16 @@ import { PanelTools, ViewButton } from './PanelTools';
 import { ProductGrid } from './ProductGrid';
 import { ReorderBar, withCategories, withProducts } from './ReorderBar';
 import { SearchBox } from './SearchBox';
-import { useBarcodeRoad } from './useBarcodeRoad';
 import { useCardMenu } from './useCardMenu';
 import type { useMenuChoices } from './useMenuChoices';
+import { useScannedCodeHandler } from './useScannedCodeHandler';
 
 /** Products as cards, by category. */
 export function CardMenu({ choices }: { choices: ReturnType<typeof useMenuChoices> }) {
   const { t } = useLang();
   const menu = useCardMenu();
   const { held, open, shown, query, reordering, colors, icons, counts } = menu;
-  const handleScannedCode = useBarcodeRoad(held.products, held.whole);
+  const handleScannedCode = useScannedCodeHandler(held.products, held.whole);
   const [inCategory, setInCategory] = useState(false);
   const [searches, setSearches] = useState(0);
   const isBare = held.whole && held.products.length === 0;

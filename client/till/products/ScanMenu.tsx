@@ -13,8 +13,8 @@ import { REST } from './catalog';
 import { PanelTools } from './PanelTools';
 import { ProductGrid } from './ProductGrid';
 import { SearchBox } from './SearchBox';
-import { useBarcodeRoad } from './useBarcodeRoad';
 import type { useMenuChoices } from './useMenuChoices';
+import { useScannedCodeHandler } from './useScannedCodeHandler';
 import { useServerSearch } from './useServerSearch';
 
 const NONE: Product[] = [];
@@ -31,7 +31,7 @@ export function ScanMenu({
   const { t } = useLang();
   const [query, setQuery] = useState('');
   const found = useServerSearch(query);
-  const handleScannedCode = useBarcodeRoad(NONE, false);
+  const handleScannedCode = useScannedCodeHandler(NONE, false);
   const quick = useQuickCategory(supermarket);
   const searching = found.results !== undefined;
   const list = searching ? { ...found, data: found.results } : quick;

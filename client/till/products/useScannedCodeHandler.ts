@@ -29,7 +29,7 @@ fetchLater(async () => sharedAudioContext());
  * What a scanned or typed code puts into the cart; true when something went in. Unless `products` are the whole
  * catalog, the server knows the codes that are not among them.
  */
-export function useBarcodeRoad(products: Product[], whole: boolean) {
+export function useScannedCodeHandler(products: Product[], whole: boolean) {
   const ringUp = useRingUp();
   const { t } = useLang();
   const { notify } = notifier();
