@@ -30,6 +30,12 @@ export async function openScreen(
     },
     [language, theme],
   );
+  // While the browser really prints it takes no input, and would drop a test's next press.
+  await context.addInitScript(() => {
+    window.print = () => {
+      for (const event of ['beforeprint', 'afterprint']) dispatchEvent(new Event(event));
+    };
+  });
   const page = await context.newPage();
   const errors: Error[] = [];
   page.on('pageerror', error => errors.push(error));

@@ -398,8 +398,6 @@ test('a known guest books once although the answer is lost, and bookings are cha
   await press('New reservation');
   await dialog.getByLabel('Phone').fill('07912');
   await dialog.getByRole('button', { name: 'Sami' }).click();
-  // While the browser prints it takes no input, and would drop the next press.
-  await dialog.getByText('Print the slip after saving').click();
   await loseAnswer(page, '**/api/tables/reservations');
   await press('Save');
   await says('Network error occurred');
