@@ -1,4 +1,5 @@
 import { hashCode } from '../../server/access/secrets';
+import { nowIso } from '../../server/clock';
 import { inTransaction } from '../../server/db';
 import { defaultChannel, firstCategories, seeds } from '../../server/db/start/seeds';
 import { addMember } from './accounts';
@@ -58,7 +59,10 @@ export async function openBusiness(wanted: NewBusiness, families: Family[]): Pro
       const { changes } = await db.run('INSERT OR IGNORE INTO businesses (id, name) VALUES (?, ?)', id, name);
       if (changes === 0) return;
       for (const location of locations)
-        await db.run('INSERT INTO branches (id, name, kind) VALUES (?, ?, ?)', location);
+        await db.run('INSERT INTO branches (id, name, kind, created_at) VALUES (?, ?, ?, ?)', [
+          ...location,
+          nowIso(),
+        ]);
       for (const [role, { email, password }] of Object.entries(business.logins)) {
         await addMember(id, role as MemberRole, email, password);
       }

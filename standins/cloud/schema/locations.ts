@@ -35,6 +35,9 @@ const branches = table(
   address TEXT NOT NULL DEFAULT ''
   phone TEXT NOT NULL DEFAULT ''
   receipt_footer_text TEXT NOT NULL DEFAULT ''
+  print_name TEXT NOT NULL DEFAULT ''
+  logo_data_url TEXT NOT NULL DEFAULT ''
+  receipt_footer_image TEXT NOT NULL DEFAULT ''
   tax_mode TEXT NOT NULL DEFAULT '' -- on, off; empty: as the business
   tax_rate_override REAL
   service_mode TEXT NOT NULL DEFAULT ''

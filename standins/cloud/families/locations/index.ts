@@ -1,11 +1,35 @@
+import { inTransaction } from '../../../../server/db';
 import { areaRouter } from '../../../../server/http/router';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
+import { readChange, readNewLocation } from './bodies';
+import { allBranches, allLocations, changeLocation, openLocation } from './records';
+import { staffFoodLayer } from './staffFood';
 
-const routes = areaRouter();
+const routes = areaRouter().use(staffFoodLayer);
+
+routes.get('/web/locations', async ({ query }, res) => {
+  res.json({ locations: (await allLocations()).filter(({ type }) => !query.type || type === query.type) });
+});
 
 routes.get('/web/branches', async (_req, res) => {
-  res.json({ branches: await db.all("SELECT * FROM branches WHERE kind = 'store' ORDER BY created_at, id") });
+  res.json({ branches: await allBranches() });
 });
+
+for (const [path, type] of [
+  ['/web/branches', 'store'],
+  ['/web/warehouses', 'warehouse'],
+] as const) {
+  routes.post(path, async (req, res) => {
+    const wanted = readNewLocation(req.body, type);
+    res.status(201).json(await inTransaction(db, () => openLocation(wanted)));
+  });
+
+  routes.patch(`${path}/:id`, async (req, res) => {
+    const changed = await changeLocation(req.params.id, type, readChange(req.body, type));
+    db.invalidateBranchTaxCache(req.caller.pass.business_id);
+    res.json(changed);
+  });
+}
 
 export const family: Family = { routes };

@@ -1,0 +1,3 @@
+import type { AdminPages } from '../app/page';
+
+export const pages: AdminPages = {};

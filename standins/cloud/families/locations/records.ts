@@ -1,0 +1,51 @@
+import { nowIso } from '../../../../server/clock';
+import { httpError } from '../../../../server/http/errors';
+import type {
+  BranchChange,
+  BranchRecord,
+  CreatedLocation,
+  Location,
+  LocationRecord,
+} from '../../../../shared/web/locations';
+import { db } from '../../database/handle';
+
+export type NewLocation = Pick<LocationRecord, 'id' | 'type' | 'name' | 'address' | 'catalog_mode'>;
+
+const COLUMNS = `id, name, kind AS type, status, catalog_mode, address, phone, receipt_footer_text, print_name,
+  tax_mode, tax_rate_override, service_mode, service_rate_override, created_at`;
+const WITH_PICTURES = `${COLUMNS}, logo_data_url, receipt_footer_image`;
+
+/** Branches and warehouses, oldest first. The holding of goods in transit is none. */
+export const allLocations = (): Promise<LocationRecord[]> =>
+  db.all(`SELECT ${COLUMNS} FROM branches WHERE kind IN ('store', 'warehouse') ORDER BY created_at, id`);
+
+export const allBranches = (): Promise<BranchRecord[]> =>
+  db.all(`SELECT ${WITH_PICTURES} FROM branches WHERE kind = 'store' ORDER BY created_at, id`);
+
+export const locationRecord = (id: string): Promise<BranchRecord | undefined> =>
+  db.get(`SELECT ${WITH_PICTURES} FROM branches WHERE id = ?`, id);
+
+/** Unless it is a separate shop, it gets every stock item with nothing on hand. */
+export async function openLocation(wanted: NewLocation): Promise<CreatedLocation> {
+  const { id, type, name, address, catalog_mode } = wanted;
+  await db.run(
+    'INSERT INTO branches (id, kind, name, address, catalog_mode, created_at) VALUES (?, ?, ?, ?, ?, ?)',
+    [id, type, name, address, catalog_mode, nowIso()],
+  );
+  return { ...(await locationRecord(id))!, inventory_seeded: await db.seedBranchInventory(id) };
+}
+
+/** The names in `change` become SQL: they come from `readChange`, never from a request. */
+export async function changeLocation(
+  id: string,
+  type: Location['type'],
+  change: BranchChange,
+): Promise<BranchRecord> {
+  const columns = Object.keys(change).map(column => `${column} = ?`);
+  const changed = await db.get<BranchRecord>(
+    `UPDATE branches SET ${columns.join(', ')} WHERE id = ? AND kind = ? RETURNING ${WITH_PICTURES}`,
+    [...Object.values(change), id, type],
+  );
+  if (!changed) throw httpError(404, 'Location not found.');
+  return changed;
+}

@@ -1,0 +1,24 @@
+import { inTransaction } from '../../../../server/db';
+import { areaRouter } from '../../../../server/http/router';
+import { getFeatures } from '../../../../server/settings/features';
+import { STAFF_FOOD_STORE } from '../../../../shared/web/locations';
+import { db } from '../../database/handle';
+import { beforeAnswering } from '../sync/webEdits';
+import { locationRecord, openLocation } from './records';
+
+/** The staff's own store opens when its switch is turned on, and keeps its stock when that goes off again. */
+export const staffFoodLayer = areaRouter().put('/business-settings', (req, res, next) => {
+  beforeAnswering(req, res, () => inTransaction(db, openStaffFoodStore));
+  next();
+});
+
+async function openStaffFoodStore(): Promise<void> {
+  if (!(await getFeatures(db)).staff_food_store || (await locationRecord(STAFF_FOOD_STORE))) return;
+  await openLocation({
+    id: STAFF_FOOD_STORE,
+    type: 'warehouse',
+    name: 'مخزن أكل الموظفين',
+    address: '',
+    catalog_mode: 'shared',
+  });
+}
