@@ -1,0 +1,96 @@
+import { isOneOf } from '../oneOf';
+import type { StockLocation } from './stockMatrix';
+
+export const OPEN_TRANSFER_STATUSES = [
+  'draft',
+  'requested',
+  'approved',
+  'in_transit',
+  'partially_received',
+] as const;
+
+export type TransferStatus =
+  (typeof OPEN_TRANSFER_STATUSES)[number] | 'received' | 'closed' | 'cancelled' | 'rejected';
+
+export const isOpenTransfer = isOneOf(OPEN_TRANSFER_STATUSES);
+export const isTravelling = isOneOf(['in_transit', 'partially_received'] as const);
+
+/** `direct` leaves and arrives at once; `two_step` lies in transit until it is received. */
+export type TransferMode = 'direct' | 'two_step';
+
+export type StockTransfer = {
+  id: string;
+  ref_no: string;
+  from_location_id: string;
+  to_location_id: string;
+  status: TransferStatus;
+  mode: TransferMode;
+  note: string;
+  created_at: string;
+  /** At the source's average costs: those of the shipment, and until then those of the day it was written. */
+  total_value: number;
+};
+
+/** Quantities are in the item's base unit. */
+export type TransferLine = {
+  id: string;
+  name: string;
+  unit: string;
+  qty_requested: number;
+  qty_sent: number;
+  qty_received: number;
+  /** Shipped, and neither received nor written off. */
+  outstanding: number;
+};
+
+export type TransferWithLines = StockTransfer & { lines: TransferLine[] };
+
+export type TransferList = { transfers: StockTransfer[]; locations: StockLocation[] };
+
+/** `carried`: how many products the destination sells because of this arrival. */
+export type TransferReply = { transfer: TransferWithLines; carried?: number };
+
+export type NewTransfer = {
+  from_location_id: string;
+  to_location_id: string;
+  note: string;
+  lines: { inventory_id: string; qty: number }[];
+  request?: boolean;
+  mode?: TransferMode;
+};
+
+export type ReceiptLine = { line_id: string; qty_received: number };
+
+/** A line that keeps a shipment (`available`) or a receipt (`in_transit`) from going through. */
+export type OffendingLine = {
+  line_id?: string;
+  name?: string;
+  available?: number;
+  in_transit?: number;
+  requested?: number;
+  outstanding?: number;
+};
+
+export type RefillSuggestion = {
+  inventory_id: string;
+  name: string;
+  unit: string;
+  /** Null where the session cannot see the source. */
+  source_qty: number | null;
+  suggested_qty: number;
+};
+
+export type RefillReply = { suggestions: RefillSuggestion[]; complete: boolean };
+
+/** One item asked of one location, over all open requests. Null: the session cannot see the source. */
+export type OpenRequestSummaryRow = {
+  source_location_id: string;
+  inventory_id: string;
+  name: string;
+  unit: string;
+  qty_requested: number;
+  source_qty: number | null;
+  short_by: number | null;
+  documents: number;
+  locations: number;
+};
