@@ -14,22 +14,39 @@ type Props = Pick<
   saveLabel?: string;
   /** Saving takes something away for good. */
   danger?: boolean;
+  /** Nothing can be saved from here; the form says why. */
+  blocked?: boolean;
   /** Further answers, between Cancel and Save. */
   buttons?: ReactNode;
 };
 
 /** A draft's fields in a dialog. It asks before typed work is lost, and stays while a save is under way. */
-export function FormDialog({ draft, saveLabel, danger, buttons, onClose, children, ...dialog }: Props) {
+export function FormDialog({
+  draft,
+  saveLabel,
+  danger,
+  blocked,
+  buttons,
+  onClose,
+  children,
+  ...dialog
+}: Props) {
   const { t } = useLang();
   const leave = async () => (await draft.mayLeave()) && onClose();
   return (
     <Dialog {...dialog} onClose={leave} locked={draft.busy}>
-      <Form onSave={draft.save} className="grid grid-cols-1 gap-4">
+      <Form onSave={() => blocked || draft.save()} className="grid grid-cols-1 gap-4">
         {children}
         <FormError>{draft.error}</FormError>
         <Buttons onCancel={leave} busy={draft.busy}>
           {buttons}
-          <Button type="submit" kind={danger ? 'destroy' : 'primary'} size="lg" busy={draft.busy}>
+          <Button
+            type="submit"
+            kind={danger ? 'destroy' : 'primary'}
+            size="lg"
+            busy={draft.busy}
+            disabled={blocked}
+          >
             {saveLabel ?? t('Save')}
           </Button>
         </Buttons>

@@ -1,5 +1,6 @@
 import { Ban, ClipboardList, PackageCheck, Pencil, Printer, Trash2 } from 'lucide-react';
 import { type ListedPurchaseOrder, orderAllows, PURCHASE_STATUSES } from '../../shared/purchasing/orders';
+import type { Location } from '../../shared/web/locations';
 import type { Load } from '../app/useLoad';
 import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
@@ -9,18 +10,20 @@ import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
 import { formatAmount, formatDate } from '../ui/format';
 import { Empty } from '../ui/States';
+import { destinationOf } from './destination';
 import { purchaseStatusLabel, StatusBadge } from './status';
 import type { OrderActions } from './useOrderActions';
 
 type Props = {
   orders: Load<ListedPurchaseOrder[]>;
+  locations: Location[];
   /** Empty: all of them. */
   status: string;
   onStatus: (status: string) => void;
   actions: OrderActions;
 };
 
-export function OrderList({ orders, status, onStatus, actions }: Props) {
+export function OrderList({ orders, locations, status, onStatus, actions }: Props) {
   const { t } = useLang();
   const statuses = PURCHASE_STATUSES.map(value => ({ value, label: purchaseStatusLabel(value, t) }));
   return (
@@ -38,7 +41,7 @@ export function OrderList({ orders, status, onStatus, actions }: Props) {
             rows={rows}
             rowKey={({ id }) => id}
             rowLabel={({ reference }) => reference || t('(no reference)')}
-            columns={columnsOf(t)}
+            columns={columnsOf(locations, t)}
             onRowClick={({ id }) => actions.show(id)}
             actions={order => <RowActions order={order} actions={actions} />}
           />
@@ -72,7 +75,7 @@ function RowActions({ order, actions }: { order: ListedPurchaseOrder; actions: O
   );
 }
 
-const columnsOf = (t: Translate): Column<ListedPurchaseOrder>[] => [
+const columnsOf = (locations: Location[], t: Translate): Column<ListedPurchaseOrder>[] => [
   {
     key: 'reference',
     header: t('Reference'),
@@ -89,7 +92,14 @@ const columnsOf = (t: Translate): Column<ListedPurchaseOrder>[] => [
     key: 'supplier',
     header: t('Supplier'),
     wide: true,
-    cell: order => <bdi>{order.supplier_name ?? t('(none)')}</bdi>,
+    cell: order => (
+      <>
+        <bdi>{order.supplier_name ?? t('(none)')}</bdi>
+        <small className="tv-faint block">
+          <bdi>{destinationOf(order, locations)}</bdi>
+        </small>
+      </>
+    ),
   },
   { key: 'lines', header: t('Items'), figure: order => String(order.line_count) },
   {

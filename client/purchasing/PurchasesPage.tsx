@@ -2,13 +2,16 @@ import { ClipboardList, Plus, ReceiptText } from 'lucide-react';
 import { useState } from 'react';
 import { Navigate } from 'react-router';
 import { type ListedPurchaseOrder, orderAllows, type PurchaseInvoice } from '../../shared/purchasing/orders';
+import type { Location } from '../../shared/web/locations';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
 import { PageTabs } from '../office/PageTabs';
 import { useFilters, withQuery } from '../office/useFilters';
+import { useSeveralLocations } from '../office/web/useLocations';
 import { Button } from '../ui/Button';
 import { formatYmd } from '../ui/format';
 import { Page } from '../ui/Page';
+import { destinationOf } from './destination';
 import { PurchaseOrderEditor } from './editor/PurchaseOrderEditor';
 import { LoadedDialog } from './LoadedDialog';
 import { OrderList } from './OrderList';
@@ -28,6 +31,7 @@ export function PurchasesPage() {
   const asked = { as: 'staff', keep: true } as const;
   const ledger = useLoad<PurchaseInvoice[]>(withQuery('/api/purchases', { month, q }), asked);
   const orders = useLoad<ListedPurchaseOrder[]>(withQuery('/api/purchase-orders', { status }), asked);
+  const locations = useSeveralLocations();
   const [open, setOpen] = useState<OpenDialog>();
   const reload = () => Promise.all([ledger.refresh(), orders.refresh()]);
   const actions = useOrderActions(setOpen, reload);
@@ -67,6 +71,7 @@ export function PurchasesPage() {
           ) : (
             <OrderList
               orders={orders}
+              locations={locations}
               status={status}
               onStatus={status => setFilters({ status })}
               actions={actions}
@@ -75,22 +80,31 @@ export function PurchasesPage() {
         }
       </PageTabs>
       {open?.dialog === 'editor' ? (
-        <PurchaseOrderEditor id={open.id} onClose={close} />
+        <PurchaseOrderEditor id={open.id} locations={locations} onClose={close} />
       ) : (
-        open && <OrderDialog key={open.dialog} {...open} actions={actions} onClose={close} />
+        open && (
+          <OrderDialog key={open.dialog} {...open} locations={locations} actions={actions} onClose={close} />
+        )
       )}
     </Page>
   );
 }
 
-type OrderDialogProps = OpenDialog & { actions: OrderActions; onClose: () => void };
+type OrderDialogProps = OpenDialog & { locations: Location[]; actions: OrderActions; onClose: () => void };
 
-function OrderDialog({ dialog, id, actions, onClose }: OrderDialogProps) {
+function OrderDialog({ dialog, id, locations, actions, onClose }: OrderDialogProps) {
   const { t } = useLang();
   return (
     <LoadedDialog of={usePurchaseOrder(id)} title={t('Purchase order details')} onClose={onClose}>
       {order => {
-        if (dialog === 'receive') return <ReceiveGoodsDialog order={order} onClose={onClose} />;
+        if (dialog === 'receive')
+          return (
+            <ReceiveGoodsDialog
+              order={order}
+              locationLabel={destinationOf(order, locations)}
+              onClose={onClose}
+            />
+          );
         if (dialog === 'return') return <PurchaseReturnDialog order={order} onClose={onClose} />;
         return <PurchaseOrderDetails order={order} actions={actions} onClose={onClose} />;
       }}

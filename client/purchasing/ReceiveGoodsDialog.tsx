@@ -22,7 +22,9 @@ const arrivedOf = (counted: Counted): number =>
     ? outstandingOf(counted.line)
     : quantityOf(counted);
 
-export function ReceiveGoodsDialog({ order, onClose }: { order: PurchaseOrder; onClose: () => void }) {
+type Props = { order: PurchaseOrder; locationLabel: string; onClose: () => void };
+
+export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
   const { t } = useLang();
   const { cashier } = useCashier();
   const awaited = order.lines.filter(line => outstandingOf(line) > 0);
@@ -66,6 +68,11 @@ export function ReceiveGoodsDialog({ order, onClose }: { order: PurchaseOrder; o
       draft={draft}
       onClose={onClose}
     >
+      {locationLabel && (
+        <p>
+          {t('Destination')}: <bdi className="tv-strong">{locationLabel}</bdi>
+        </p>
+      )}
       <Quantities
         {...draft.field('counted')}
         hintOf={line => (

@@ -37,6 +37,8 @@ export type PurchaseOrderHead = PurchaseInvoiceHeader & {
   created_at: string;
   received_at: string;
   supplier_name: string | null;
+  /** Only in the web edition: the location that the goods go to. */
+  branch_id?: string;
 };
 
 export type PurchaseOrderLine = {

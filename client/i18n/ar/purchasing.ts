@@ -180,4 +180,6 @@ export const purchasing = {
   'You cannot return more than was received.': 'لا يمكن إرجاع أكثر مما استُلم.',
   '{name} was received in {unit} and is now kept in {kept}.|server':
     'استُلم «{name}» بوحدة {unit}، ووحدته الآن {kept}.',
+  Destination: 'الوجهة',
+  'Current location': 'الموقع الحالي',
 };

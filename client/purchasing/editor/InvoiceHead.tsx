@@ -1,4 +1,5 @@
 import type { Supplier } from '../../../shared/purchasing/suppliers';
+import type { Location } from '../../../shared/web/locations';
 import { useLang } from '../../i18n/language';
 import { Checkbox } from '../../ui/Checkbox';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -8,9 +9,16 @@ import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 import { type DraftInvoice, rateOf, withSupplier } from './draftInvoice';
 
-type Props = { invoice: DraftInvoice; suppliers: Supplier[]; set: (change: Partial<DraftInvoice>) => void };
+type Props = {
+  invoice: DraftInvoice;
+  suppliers: Supplier[];
+  locations: Location[];
+  /** A saved order keeps its destination. */
+  isDraft: boolean;
+  set: (change: Partial<DraftInvoice>) => void;
+};
 
-export function InvoiceHead({ invoice, suppliers, set }: Props) {
+export function InvoiceHead({ invoice, suppliers, locations, isDraft, set }: Props) {
   const { t } = useLang();
   const supplierOf = (id: string) => suppliers.find(supplier => supplier.id === id);
   const text = (name: 'invoice_no' | 'invoice_date' | 'reference' | 'notes' | 'rate') => ({
@@ -19,7 +27,7 @@ export function InvoiceHead({ invoice, suppliers, set }: Props) {
   });
   return (
     <div className="grid gap-2" data-head>
-      <div className="grid grid-cols-2 items-start gap-3 md:grid-cols-[1.5fr_1fr_1fr_1fr_1.5fr] *:min-w-0">
+      <div className="grid grid-cols-2 items-start gap-3 md:auto-cols-[1.25fr] md:grid-flow-col md:grid-cols-[1.5fr_1fr_1fr_1fr_1.5fr] *:min-w-0">
         <SelectField
           label={t('Supplier')}
           value={invoice.supplier_id}
@@ -33,6 +41,18 @@ export function InvoiceHead({ invoice, suppliers, set }: Props) {
         <DateField label={t('Invoice date')} required {...text('invoice_date')} />
         <TextField label={t('Reference')} maxLength={60} {...text('reference')} />
         <TextField label={t('Notes')} maxLength={500} {...text('notes')} />
+        {locations.length > 0 && (
+          <SelectField
+            label={t('Destination')}
+            disabled={isDraft}
+            value={locations.some(({ id }) => id === invoice.location_id) ? invoice.location_id : ''}
+            onChange={location_id => set({ location_id })}
+            options={[
+              { value: '', label: t('Current location') },
+              ...locations.map(({ id, name }) => ({ value: id, label: name })),
+            ]}
+          />
+        )}
       </div>
       {Boolean(supplierOf(invoice.supplier_id)?.tax_registered) && (
         <div className="flex flex-wrap items-center gap-x-3 gap-y-2">

@@ -1,5 +1,6 @@
 import { PackageCheck, Printer } from 'lucide-react';
 import { type KeyboardEvent, useCallback, useRef, useState } from 'react';
+import type { Location } from '../../../shared/web/locations';
 import { MethodChoice } from '../../accounts/MethodChoice';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';
 import { notifier } from '../../app/NotifyProvider';
@@ -20,18 +21,20 @@ import { InvoiceLines } from './InvoiceLines';
 import { useEditorInputs } from './useEditorInputs';
 import { type Saving, useSaveInvoice } from './useSaveInvoice';
 
+type Props = { locations: Location[]; onClose: () => void };
+
 /** A supplier's invoice, typed as the paper has it. `id` names a draft; null is a new one. */
-export function PurchaseOrderEditor({ id, onClose }: { id: string | null; onClose: () => void }) {
+export function PurchaseOrderEditor({ id, locations, onClose }: Props & { id: string | null }) {
   const { t } = useLang();
   const title = id === null ? t('Record a supplier invoice') : t('Edit purchase order');
   return (
     <LoadedDialog of={useEditorInputs(id)} title={title} onClose={onClose}>
-      {inputs => <Editor inputs={inputs} title={title} onClose={onClose} />}
+      {inputs => <Editor inputs={inputs} title={title} locations={locations} onClose={onClose} />}
     </LoadedDialog>
   );
 }
 
-function Editor({ inputs, title, onClose }: { inputs: EditorInputs; title: string; onClose: () => void }) {
+function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorInputs; title: string }) {
   const { t } = useLang();
   const { notify, confirm } = notifier();
   const [opened] = useState(() => openedInvoice(inputs));
@@ -90,7 +93,13 @@ function Editor({ inputs, title, onClose }: { inputs: EditorInputs; title: strin
       <Form onSave={save} className="flex min-h-0 min-w-0 flex-col gap-3">
         {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the fields inside */}
         <div className="contents" onKeyDown={press}>
-          <InvoiceHead invoice={invoice} suppliers={inputs.suppliers} set={set} />
+          <InvoiceHead
+            invoice={invoice}
+            suppliers={inputs.suppliers}
+            locations={locations}
+            isDraft={inputs.order !== null}
+            set={set}
+          />
           <InvoiceLines
             options={inputs.options}
             stockKind={inputs.stockKind}

@@ -30,6 +30,8 @@ export type DraftInvoice = ReceiptPayment & {
   invoice_date: string;
   reference: string;
   notes: string;
+  /** Empty: the current location. */
+  location_id: string;
   taxInvoice: boolean;
   pricesIncludeTax: boolean;
   rate: string;
@@ -47,6 +49,7 @@ export function openedInvoice({ order, suppliers, options, taxRate }: EditorInpu
     invoice_date: order?.invoice_date || formatYmd(new Date()),
     reference: order?.reference ?? '',
     notes: order?.notes ?? '',
+    location_id: order?.branch_id ?? '',
     taxInvoice: Boolean(order?.tax_invoice && supplier?.tax_registered),
     pricesIncludeTax: Boolean(order?.prices_include_tax),
     rate: numberText(order?.tax_rate || taxRate),

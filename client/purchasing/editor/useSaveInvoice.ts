@@ -36,7 +36,7 @@ export function useSaveInvoice(draft: PurchaseOrder | null) {
     const receipt = saving === 'invoice' && { receive: true, ...paymentBody(invoice) };
     const created = await api.post<SavedPurchaseOrder>(
       '/api/purchase-orders',
-      { id: callerId, ...body, ...receipt },
+      { id: callerId, ...body, location_id: invoice.location_id || undefined, ...receipt },
       options,
     );
     // An attempt without an answer had saved it as a draft; what was typed since belongs into it.

@@ -5,9 +5,11 @@ import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { type LineColumn, LinesTable, newLineKey } from '../../office/LinesTable';
 import { useDraft } from '../../office/useDraft';
+import { useViewsSeveralBranches } from '../../office/web/useLocations';
 import { Money } from '../../ui/Figures';
 import { QuantityField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
+import { Note } from '../../ui/States';
 import { SuggestField } from '../../ui/SuggestField';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
@@ -46,6 +48,7 @@ async function declareItems(rows: Row[]): Promise<Reply<{ added: number; existed
 
 export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
   const { t } = useLang();
+  const severalBranches = useViewsSeveralBranches();
   const draft = useDraft(() => ({ rows: [newRow()] }), {
     problem: ({ rows }) => namedOf(rows).length === 0 && t('Enter at least one item name.'),
     send: ({ rows }) => declareItems(namedOf(rows)).finally(onDone),
@@ -138,8 +141,16 @@ export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
       )}
       draft={draft}
       saveLabel={t('Save items')}
+      blocked={severalBranches}
       onClose={onClose}
     >
+      {severalBranches && (
+        <Note tone="warn">
+          {t(
+            'You are viewing all locations. Pick a location from the switcher first — opening balances are recorded in a specific location.',
+          )}
+        </Note>
+      )}
       <LinesTable
         lines={rows}
         onChange={rows => draft.set({ rows })}

@@ -3,10 +3,9 @@ import { Armchair, List, Map as PlanIcon, WandSparkles } from 'lucide-react';
 import { useState } from 'react';
 import type { FloorTable } from '../../../shared/tables';
 import { useLoad } from '../../app/useLoad';
-import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
-import { useActiveLocation } from '../../office/web/useActiveLocation';
+import { useViewsSeveralBranches } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Num } from '../../ui/Figures';
@@ -26,6 +25,7 @@ const ALL = ' ';
 export function TablesManager() {
   const { t } = useLang();
   const load = useLoad<FloorTable[]>('/api/tables?all=1');
+  const severalBranches = useViewsSeveralBranches();
   const [generating, setGenerating] = useState(false);
   const [view, setView] = useState<'list' | 'plan'>('list');
   const [chosen, setChosen] = useState(ALL);
@@ -63,7 +63,7 @@ export function TablesManager() {
         )
       }
     >
-      {isWebEdition() && <BranchWarning />}
+      {severalBranches && <Note tone="warn">{t(PICK_A_BRANCH)}</Note>}
       <Loaded of={load}>
         {() => (
           <>
@@ -117,11 +117,4 @@ export function TablesManager() {
       {generating && <GenerateTablesDialog onDone={load.refresh} onClose={() => setGenerating(false)} />}
     </Page>
   );
-}
-
-function BranchWarning() {
-  const { t } = useLang();
-  const { loc, loading } = useActiveLocation();
-  const branches = useLoad<{ branches?: unknown[] }>('/api/web/branches').data?.branches ?? [];
-  return !loading && !loc && branches.length > 1 && <Note tone="warn">{t(PICK_A_BRANCH)}</Note>;
 }

@@ -30,3 +30,6 @@ export function inBusiness<T>(
 /** The ledger rows that this request writes from now on bear this envelope; empty when it repeats none. */
 export const setEnvelope = (envelope: string) =>
   db.get("SELECT set_config('app.envelope', ?, false)", envelope);
+
+/** The rest of this request works at another location of its business; empty for all of them. */
+export const enterLocation = (id: string) => db.get("SELECT set_config('app.branch_id', ?, false)", id);

@@ -10,7 +10,7 @@ import { passOf } from './pass';
 import { answerOnce, repeatDigest } from './repeats';
 import { fairShares, isPoll } from './turns';
 
-const notPinned = () =>
+export const notPinned = () =>
   httpError(409, 'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.', 'location_not_pinned');
 
 /**

@@ -20,6 +20,8 @@ const BY_BRANCH = 'business_id, branch_id';
 const MORE_COLUMNS: Record<string, string[]> = {
   shifts: ['device_id text'],
   cash_movements: ['device_id text'],
+  // Every location sees all orders; this is where the goods go.
+  purchase_orders: ['branch_id text DEFAULT app_current_branch()'],
   held_sales: ['device_id text'],
   ledger_events: [
     'branch_id text DEFAULT app_current_branch()',

@@ -6,6 +6,7 @@ import { writeConfig } from '../../../../server/menu/config';
 import { menuRoutes } from '../../../../server/menu/routes';
 import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
+import { notPinned } from '../../gate/gate';
 import type { Fields } from './copy';
 import type { Desktop } from './desktops';
 import { beforeAnswering } from './webEdits';
@@ -33,8 +34,7 @@ export const webMenu = areaRouter();
 
 webMenu.use('/web/menu', (req, res, next) => {
   const { pass, branch } = req.caller;
-  if (req.method !== 'GET' && !branch)
-    throw httpError(409, 'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.', 'location_not_pinned');
+  if (req.method !== 'GET' && !branch) throw notPinned();
   beforeAnswering(req, res, async reply => {
     if ('cloud_sync_ready' in reply) reply.cloud_sync_ready = true;
     if (req.method !== 'GET') await publishQueued({ business_id: pass.business_id, branch_id: branch });

@@ -1,0 +1,18 @@
+import type { Location } from '../../../shared/web/locations';
+import { useLoad } from '../../app/useLoad';
+import { isWebEdition } from '../../app/webSession';
+import { useActiveLocation } from './useActiveLocation';
+
+/** The business's locations, where there are several to tell apart. None on a shop's own machine, or after a failure. */
+export function useSeveralLocations(): Location[] {
+  const { data } = useLoad<{ locations?: Location[] }>(isWebEdition() ? '/api/web/locations' : null);
+  const locations = data?.locations ?? [];
+  return locations.length > 1 ? locations : [];
+}
+
+/** Whether several branches are in view at once: nothing that belongs to one of them can be written then. */
+export function useViewsSeveralBranches(): boolean {
+  const { loc, loading } = useActiveLocation();
+  const { data } = useLoad<{ branches?: Location[] }>(isWebEdition() ? '/api/web/branches' : null);
+  return !loading && !loc && (data?.branches?.length ?? 0) > 1;
+}
