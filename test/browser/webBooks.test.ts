@@ -82,7 +82,9 @@ test('invoices sold before their recipe get the cost of their own branch, once',
   await page.getByRole('button', { name: 'Apply backfill' }).click();
   await page.getByRole('button', { name: 'Apply', exact: true }).click();
   await page.getByText(/^Updated 2 invoices/).waitFor();
-  const costs = await shop.dbAt('').all('SELECT cogs_total FROM orders ORDER BY cogs_total');
+  const costs = await shop
+    .dbAt('')
+    .all<{ cogs_total: number }>('SELECT cogs_total FROM orders ORDER BY cogs_total');
   expect(costs.map(({ cogs_total }) => cogs_total)).toEqual([0, 0.7, 1]);
   const always = { from: '2000-01-01', to: '2100-01-01' };
   expect((await shop.post('/api/web/maintenance/cogs-backfill', always)).body).toEqual({
