@@ -1,3 +1,4 @@
+import { addDaysYmd } from './days';
 /** The categories of running costs that every shop has, in the order in which they are offered. */
 export const CATEGORY_LABELS_AR: Record<string, string> = {
   rent: 'إيجار',
@@ -105,3 +106,5 @@ export const isMonth = (text: string): boolean => /^\d{4}-(0[1-9]|1[0-2])$/.test
 
 /** The books hold a paper's day as its midnight in UTC, so that no time zone moves it into another tax period. */
 export const accountingDate = (ymd: string): string => `${ymd}T00:00:00.000Z`;
+
+export const lastDayOf = (month: string): string => addDaysYmd(`${addMonths(month, 1)}-01`, -1);

@@ -8,7 +8,7 @@ import type { Draft } from './useDraft';
 
 type Props = Pick<
   DialogProps,
-  'title' | 'description' | 'size' | 'className' | 'dir' | 'onClose' | 'children'
+  'title' | 'description' | 'size' | 'className' | 'dir' | 'onClose' | 'closeOnBackdrop' | 'children'
 > & {
   draft: Pick<Draft<unknown>, 'save' | 'busy' | 'error' | 'mayLeave'>;
   saveLabel?: string;

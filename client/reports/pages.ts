@@ -30,6 +30,8 @@ export const pages: AdminPages = {
   'reports/profit/products': page(() => import('./profit/ProfitGroupsPage'), 'ProfitByProductPage'),
   'reports/profit/categories': page(() => import('./profit/ProfitGroupsPage'), 'ProfitByCategoryPage'),
   ...Object.fromEntries(SALES_BY.map(address => [`reports/${address}`, salesBy])),
+  'reports/sales/vat-return': page(() => import('./accounting/VatReturn'), 'VatReturn'),
+  'reports/sales/accounting-export': page(() => import('./accounting/AccountingExport'), 'AccountingExport'),
   ...inventoryPages,
   overview: page(() => import('./overview/Dashboard'), 'Dashboard'),
   'sales-reports': page(() => import('./payments/ProductPaymentReports'), 'ProductPaymentReports'),

@@ -38,16 +38,16 @@ export function Loading({ rows = 6 }: { rows?: number }) {
   );
 }
 
-type LoadFailedProps = { onRetry: () => void; message?: ReactNode; busy?: boolean };
+type LoadFailedProps = { onRetry: () => void; message?: ReactNode; busy?: boolean; retryLabel?: string };
 
-export function LoadFailed({ onRetry, message, busy }: LoadFailedProps) {
+export function LoadFailed({ onRetry, message, busy, retryLabel }: LoadFailedProps) {
   const { t } = useLang();
   return (
     <div className="tv-empty tv-failed" role="alert">
       <b className="tv-bad">{message ?? t('Could not load this.')}</b>
       <div className="tv-buttons">
         <Button icon={RotateCw} busy={busy} onClick={onRetry}>
-          {t('Try again')}
+          {retryLabel ?? t('Try again')}
         </Button>
       </div>
     </div>

@@ -1,3 +1,5 @@
-import type { AdminPages } from '../app/page';
+import { type AdminPages, page } from '../app/page';
 
-export const pages: AdminPages = {};
+export const pages: AdminPages = {
+  'reports/staff/payroll': page(() => import('./payroll/StaffPayroll'), 'StaffPayroll'),
+};

@@ -10,9 +10,9 @@ type Ledger = 'customer_transactions' | 'supplier_transactions';
 const LOWERING = LOWERING_TYPES.map(type => `'${type}'`).join(', ');
 
 /** What an account's ledger adds up to, for a query that has the account under this alias. */
-export const ledgerSumSql = (ledger: Ledger, account: string): string => `(
+export const ledgerSumSql = (ledger: Ledger, account: string, only?: string): string => `(
   SELECT COALESCE(SUM(CASE WHEN t.type IN (${LOWERING}) THEN -t.amount ELSE t.amount END), 0)
-    FROM ${ledger} t WHERE t.${OWNER_COLUMN[ledger]} = ${account}.id)`;
+    FROM ${ledger} t WHERE t.${OWNER_COLUMN[ledger]} = ${account}.id${only ? ` AND ${only}` : ''})`;
 
 /** An account's ledger, newest first. */
 export function statementOf<Table extends Ledger>(db: Driver, ledger: Table, id: string, limit: number) {

@@ -33,3 +33,14 @@ export const setEnvelope = (envelope: string) =>
 
 /** The rest of this request works at another location of its business; empty for all of them. */
 export const enterLocation = (id: string) => db.get("SELECT set_config('app.branch_id', ?, false)", id);
+
+/** Inside a transaction: reads and writes as another branch of the business, or with '' reads them all. */
+export async function asBranch<T>(branch: string, work: () => Promise<T>): Promise<T> {
+  const goTo = (id: string) => db.get("SELECT set_config('app.branch_id', ?, true)", id);
+  const before = await db.get<{ id: string | null }>('SELECT app_current_branch() AS id');
+  await goTo(branch);
+  // A failure needs no way back: the setting ends with the transaction.
+  const result = await work();
+  await goTo(before?.id ?? '');
+  return result;
+}

@@ -1,0 +1,117 @@
+import { FileDown } from 'lucide-react';
+import { useState } from 'react';
+import type { AccountingExportReply } from '../../../shared/web/accounting';
+import { notifier } from '../../app/NotifyProvider';
+import { type Translate, useLang } from '../../i18n/language';
+import { exportWorkbook } from '../../office/excel';
+import { Button } from '../../ui/Button';
+import { Facts } from '../figures/Facts';
+import { type FigureLine, FigureLines } from '../figures/FigureLines';
+import { formatReportMoney } from '../figures/formats';
+import { ReportTiles } from '../figures/ReportTiles';
+import { ReportShell } from '../frame/ReportShell';
+import { Sections } from '../frame/Sections';
+import { LIST_NAMES, LISTS, rateNote, taxDueTile, useBooks } from './books';
+import { accountingWorkbook } from './workbook';
+
+export function AccountingExport() {
+  const { t } = useLang();
+  const { books, days, shell } = useBooks(books => LISTS.every(list => books[list].length === 0));
+  const [saving, setSaving] = useState(false);
+
+  async function download() {
+    if (!books || saving) return;
+    setSaving(true);
+    const { ok, reason } = await exportWorkbook(
+      accountingWorkbook(books, t),
+      `Accounting-Export-${days}.xlsx`,
+    );
+    setSaving(false);
+    if (ok) notifier().notify(t('Workbook downloaded — hand it to your accountant.'), 'success');
+    else if (reason !== 'empty') notifier().notify(t('Export failed.'), 'error');
+  }
+
+  return (
+    <ReportShell
+      {...shell}
+      needsAllBranches
+      onExport={download}
+      emptyHint={t('Nothing to export in this period.')}
+      note={books && <Facts of={notesOn(books, t)} />}
+    >
+      {books && <Overview books={books} saving={saving} onDownload={download} />}
+    </ReportShell>
+  );
+}
+
+const notesOn = (
+  { meta: { rate, cancelled_in_window, voided_in_window } }: AccountingExportReply,
+  t: Translate,
+) => [
+  rateNote(rate, t),
+  t('The whole business, every branch — the accountant gets the full books.'),
+  cancelled_in_window > 0 &&
+    t('{n} cancelled invoices in this period are excluded.', { n: cancelled_in_window }),
+  voided_in_window > 0 && t('{n} voided rows fall in this period and are excluded.', { n: voided_in_window }),
+];
+
+type Props = { books: AccountingExportReply; saving: boolean; onDownload: () => void };
+
+function Overview({ books, saving, onDownload }: Props) {
+  const { t } = useLang();
+  const { summary } = books;
+  const contents = LISTS.map((list): FigureLine => {
+    const [label, n] = [t(LIST_NAMES[list]), books[list].length];
+    if (n > 0) return { label, value: t('{n} rows', { n }) };
+    return { label: <span className="tv-faint">{label}</span>, value: t('empty'), tone: 'faint' };
+  });
+  const receivables = [
+    { label: t('Customers owe us'), value: formatReportMoney(summary.customers_owe) },
+    { label: t('We owe suppliers'), value: formatReportMoney(summary.we_owe_suppliers) },
+  ];
+  return (
+    <>
+      <ReportTiles
+        columns={3}
+        tiles={[
+          {
+            label: t('Sales total'),
+            money: summary.sales_gross,
+            hint: t('{n} invoices, net of refunds', { n: summary.sales_count }),
+          },
+          {
+            label: t('Purchases and running costs'),
+            money: summary.purchases_gross + summary.operating_gross,
+            hint: t('{n} rows', { n: books.purchases.length }),
+          },
+          taxDueTile(summary, t),
+        ]}
+      />
+      <Sections
+        sections={[
+          [
+            {
+              title: t('What the workbook contains'),
+              body: (
+                <>
+                  <FigureLines lines={contents} />
+                  <Button
+                    kind="primary"
+                    icon={FileDown}
+                    className="mt-3 justify-self-start"
+                    busy={saving}
+                    onClick={onDownload}
+                    data-print-hide
+                  >
+                    {t('Download Excel workbook')}
+                  </Button>
+                </>
+              ),
+            },
+            { title: t('Receivables at period end'), body: <FigureLines lines={receivables} /> },
+          ],
+        ]}
+      />
+    </>
+  );
+}

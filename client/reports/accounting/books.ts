@@ -1,0 +1,54 @@
+import type {
+  AccountingExportReply,
+  AccountingLists,
+  AccountingSummary,
+} from '../../../shared/web/accounting';
+import { phrase, type Translate } from '../../i18n/language';
+import { formatYmd, ltr } from '../../ui/format';
+import type { ReportTile } from '../figures/ReportTiles';
+import { useReport } from '../frame/ReportBody';
+import { useReportRange } from '../range/useReportRange';
+
+/** In the order of the workbook's sheets. */
+export const LIST_NAMES: Record<keyof AccountingLists, string> = {
+  sales: phrase('Sales invoices'),
+  sales_returns: phrase('Sales returns'),
+  purchases: phrase('Purchases and running costs'),
+  customer_ledger: phrase('Customer ledger'),
+  customer_balances: phrase('Customer balances'),
+  supplier_ledger: phrase('Supplier ledger'),
+  supplier_balances: phrase('Supplier balances'),
+  payroll: phrase('Payroll'),
+};
+
+export const LISTS = Object.keys(LIST_NAMES) as (keyof AccountingLists)[];
+
+/** The books of the report's period, which are asked for by whole days. */
+export function useBooks(isEmpty: (books: AccountingExportReply) => boolean) {
+  const range = useReportRange();
+  const [from, to] = [formatYmd(range.from), formatYmd(range.to)];
+  const { data, state, refresh } = useReport<AccountingExportReply>(
+    `/api/web/export/accounting?from=${from}&to=${to}`,
+    reply => 'error' in reply || isEmpty(reply),
+  );
+  const refused = data !== undefined && 'error' in data;
+  return {
+    books: refused ? undefined : data,
+    days: `${from}_${to}`,
+    shell: { range, state: refused ? ('error' as const) : state, onRetry: refresh },
+  };
+}
+
+export const rateNote = (rate: number, t: Translate): string =>
+  t(
+    'Sales tax is computed at the CURRENT rate ({rate}%) — an order does not store the rate it was sold under.',
+    {
+      rate: ltr(String(rate)),
+    },
+  );
+
+export const taxDueTile = ({ net_tax_due }: AccountingSummary, t: Translate): ReportTile => ({
+  label: net_tax_due >= 0 ? t('Net payable') : t('Credit carried forward'),
+  money: Math.abs(net_tax_due),
+  hint: t('Output tax minus input tax'),
+});

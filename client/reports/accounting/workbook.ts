@@ -1,0 +1,135 @@
+import type { AccountingExportReply, AccountingLists, Taxed } from '../../../shared/web/accounting';
+import { paidFromLabel } from '../../accounts/PaidFromPicker';
+import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { phrase, type Translate } from '../../i18n/language';
+import type { ExcelSheet } from '../../office/excel';
+import { excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
+import { LIST_NAMES, LISTS } from './books';
+
+const PURCHASE_KINDS = { return: phrase('Return'), operating: phrase('Running cost') };
+const CUSTOMER_TYPES = { sale: phrase('Credit sale'), payment: phrase('Collection') };
+const SUPPLIER_TYPES = {
+  purchase: phrase('Purchase'),
+  payment: phrase('Payment made'),
+  return: phrase('Return'),
+  reversal: phrase('Reversal'),
+};
+
+const orDash = (text: string) => text || '—';
+
+export function accountingWorkbook(books: AccountingExportReply, t: Translate): ExcelSheet[] {
+  const rows = listRows(books, t);
+  return [
+    { name: t('Summary'), rows: summaryRows(books, t) },
+    ...LISTS.map(list => ({ name: t(LIST_NAMES[list]), rows: rows[list] })),
+  ].map(({ name, rows }) => ({ name, rows: excelRowsOf(rows) }));
+}
+
+function summaryRows({ meta, summary }: AccountingExportReply, t: Translate): SheetRow[] {
+  const lines: SheetCell[] = [
+    [t('Business'), orDash(meta.business)],
+    [t('Period'), `${meta.from} → ${meta.to}`],
+    [t('Generated at'), meta.generated_at.slice(0, 16).replace('T', ' ')],
+    [t('Sales invoices'), summary.sales_count],
+    [t('Sales total'), summary.sales_gross],
+    [t('Tax collected'), summary.sales_tax],
+    [t('Refunds'), summary.returns_gross],
+    [t('Purchases total'), summary.purchases_gross],
+    [t('Running costs total'), summary.operating_gross],
+    [t('Input tax (purchases)'), summary.input_tax],
+    [t('Output tax (sales)'), summary.net_output_tax],
+    [t('Net tax due'), summary.net_tax_due],
+    [t('Customers owe us'), summary.customers_owe],
+    [t('We owe suppliers'), summary.we_owe_suppliers],
+  ];
+  return lines.map(([line, value]) => [
+    [t('Statement line'), line],
+    [t('Value'), value],
+  ]);
+}
+
+function listRows(books: AccountingLists, t: Translate): Record<keyof AccountingLists, SheetRow[]> {
+  const label = (labels: Record<string, string>, value: string, otherwise: string) =>
+    labels[value] ? t(labels[value]) : otherwise;
+  const amounts = ({ net, tax, gross }: Taxed): SheetCell[] => [
+    [t('Before tax'), net],
+    [t('Tax'), tax],
+    [t('Total'), gross],
+  ];
+  const standing = ({ phone, balance }: { phone: string; balance: number }): SheetCell[] => [
+    [t('Phone'), orDash(phone)],
+    [t('Balance at period end'), balance],
+  ];
+  return {
+    sales: books.sales.map(sale => [
+      [t('Invoice number'), sale.ref],
+      [t('Date'), sale.date],
+      [t('Order type'), label(orderTypeLabels, sale.order_type, sale.order_type)],
+      [t('Channel'), orDash(sale.channel)],
+      [t('Customer'), orDash(sale.customer)],
+      [t('Cashier'), orDash(sale.cashier)],
+      [t('Payment method'), sale.payment_method],
+      [t('Payment status'), sale.payment_status === 'unpaid' ? t('Unpaid') : t('Paid')],
+      [t('Discount'), sale.discount],
+      ...amounts(sale),
+      [t('JoFotara invoice'), orDash(sale.jofotara_invoice)],
+    ]),
+    sales_returns: books.sales_returns.map(refund => [
+      [t('Original invoice'), refund.order_ref],
+      [t('Date'), refund.date],
+      [t('Payment method'), refund.method],
+      [t('Reason'), orDash(refund.reason)],
+      [t('Cashier'), orDash(refund.cashier)],
+      ...amounts(refund),
+    ]),
+    purchases: books.purchases.map(purchase => [
+      [t('Date'), purchase.date],
+      [t('Type'), label(PURCHASE_KINDS, purchase.kind, t('Purchase'))],
+      [t('Category'), orDash(purchase.category)],
+      [t('Description'), purchase.description],
+      [t('Supplier'), orDash(purchase.supplier)],
+      [t('Tax number'), orDash(purchase.supplier_tax_number)],
+      [t('Invoice number'), orDash(purchase.invoice_no)],
+      [t('Paid from'), paidFromLabel(purchase.paid_from, t)],
+      [t('Tax invoice'), purchase.tax_invoice ? t('Yes') : t('No')],
+      ...amounts(purchase),
+    ]),
+    customer_ledger: books.customer_ledger.map(line => [
+      [t('Date'), line.date],
+      [t('Customer'), orDash(line.customer)],
+      [t('Type'), label(CUSTOMER_TYPES, line.type, t('Adjustment'))],
+      [t('Amount'), line.amount],
+      [t('Payment method'), orDash(line.method)],
+      [t('Invoice number'), orDash(line.order_ref)],
+      [t('Notes'), orDash(line.notes)],
+      [t('Cashier'), orDash(line.cashier)],
+    ]),
+    customer_balances: books.customer_balances.map(account => [
+      [t('Customer'), account.customer],
+      ...standing(account),
+    ]),
+    supplier_ledger: books.supplier_ledger.map(line => [
+      [t('Date'), line.date],
+      [t('Supplier'), orDash(line.supplier)],
+      [t('Type'), label(SUPPLIER_TYPES, line.type, t('Adjustment'))],
+      [t('Amount'), line.amount],
+      [t('Payment method'), orDash(line.method)],
+      [t('PO reference'), orDash(line.po_reference)],
+      [t('Notes'), orDash(line.notes)],
+    ]),
+    supplier_balances: books.supplier_balances.map(account => [
+      [t('Supplier'), account.supplier],
+      ...standing(account),
+    ]),
+    payroll: books.payroll.map(run => [
+      [t('Month'), run.month],
+      [t('Base salary'), run.total_base],
+      [t('Overtime'), run.total_overtime],
+      [t('Withdrawals'), run.total_withdrawals],
+      [t('Net paid'), run.net_paid],
+      [t('Paid from'), paidFromLabel(run.paid_from, t)],
+      [t('Closed at'), run.closed_at],
+      [t('Closed by'), orDash(run.closed_by)],
+    ]),
+  };
+}

@@ -1,0 +1,60 @@
+import type { PaidFrom } from '../../../shared/money/paidFrom';
+import type { PayrollTotals } from '../../../shared/web/payroll';
+import { PaidFromPicker } from '../../accounts/PaidFromPicker';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { FigureLines } from '../../reports/figures/FigureLines';
+import { Num } from '../../ui/Figures';
+import { useKeyedPost } from './requests';
+
+type Props = { month: string; totals: PayrollTotals; onSaved: () => unknown; onClose: () => void };
+
+export function CloseDialog({ month, totals, onSaved, onClose }: Props) {
+  const { t } = useLang();
+  const post = useKeyedPost('close');
+  const draft = useDraft(
+    { paid_from: 'external' as PaidFrom },
+    {
+      send: ({ paid_from }) => post({ month, paid_from }),
+      onSaved() {
+        notifier().notify(t('Payroll closed — the salaries expense is booked.'), 'success');
+        return onSaved();
+      },
+    },
+  );
+  const { base, overtime, withdrawals, payments, remaining } = totals;
+  const title = (
+    <>
+      {t('Close month payroll')} — <Num>{month}</Num>
+    </>
+  );
+  return (
+    <FormDialog
+      title={title}
+      saveLabel={t('Close month payroll')}
+      draft={draft}
+      onClose={onClose}
+      closeOnBackdrop
+    >
+      <FigureLines
+        lines={[
+          { label: t('Base salary'), value: base },
+          { label: t('Overtime'), value: overtime },
+          { label: t('Salaries expense to book'), value: base + overtime, kind: 'result' },
+          { label: t('Already withdrawn'), value: -withdrawals, kind: 'step' },
+          payments > 0 && { label: t('Already paid'), value: -payments, kind: 'step' },
+          { label: t('Net to pay'), value: remaining, kind: 'result' },
+        ]}
+      />
+      <p className="text-ink-2 text-sm">
+        {t(
+          'One operating expense (salaries) is booked for the full amount. Drawer advances already lowered the drawer — only the net moves it now, if you choose the drawer.',
+        )}{' '}
+        {t('With employees on several branches, each branch gets its own salaries expense.')}
+      </p>
+      <PaidFromPicker compact {...draft.field('paid_from')} />
+    </FormDialog>
+  );
+}

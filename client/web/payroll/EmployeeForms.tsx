@@ -1,0 +1,129 @@
+import { UserPlus } from 'lucide-react';
+import type { Location } from '../../../shared/web/locations';
+import type { PayrollEmployee } from '../../../shared/web/payroll';
+import { notifier } from '../../app/NotifyProvider';
+import { translate, useLang } from '../../i18n/language';
+import { FormDialog, FormError } from '../../office/FormDialog';
+import { type Draft, useDraft } from '../../office/useDraft';
+import { Button } from '../../ui/Button';
+import { Checkbox } from '../../ui/Checkbox';
+import { Form } from '../../ui/Form';
+import { MoneyField } from '../../ui/NumberFields';
+import { SelectField } from '../../ui/SelectField';
+import { TextField } from '../../ui/TextField';
+import { moneyText, readNumber } from '../../ui/typed';
+import { payrollRequest, useKeyedPost } from './requests';
+
+const BLANK = { name: '', salary: '', role_title: '', branch_id: '', active: true };
+type Typed = typeof BLANK;
+type Branch = Pick<Location, 'id' | 'name'>;
+
+const problem = ({ name }: Typed) => name.trim() === '' && translate('Employee name is required.');
+
+const recordOf = ({ name, salary, role_title, branch_id }: Typed) => ({
+  name: name.trim(),
+  base_salary: readNumber(salary) ?? 0,
+  role_title: role_title.trim(),
+  branch_id,
+});
+
+type Props = { branches: Branch[]; onSaved: () => unknown };
+
+export function AddEmployee({ branches, onSaved }: Props) {
+  const { t } = useLang();
+  const post = useKeyedPost('employees');
+  const draft: Draft<Typed> = useDraft(BLANK, {
+    problem,
+    send: typed => post(recordOf(typed)),
+    onSaved() {
+      draft.reset(BLANK);
+      notifier().notify(t('Employee added.'), 'success');
+      onSaved();
+    },
+  });
+  return (
+    <div className="grid gap-3" data-print-hide>
+      <Form onSave={draft.save} className="flex flex-wrap items-start gap-3">
+        <div className="grid min-w-64 flex-1 grid-cols-[repeat(auto-fit,minmax(10rem,1fr))] items-start gap-3">
+          <EmployeeFields draft={draft} branches={branches.length > 1 ? branches : []} />
+        </div>
+        <div className="tv-field">
+          <span className="tv-label" aria-hidden>
+            &nbsp;
+          </span>
+          <Button type="submit" icon={UserPlus} busy={draft.busy}>
+            {t('Add employee')}
+          </Button>
+        </div>
+      </Form>
+      <FormError>{draft.error}</FormError>
+    </div>
+  );
+}
+
+export function EditEmployee({
+  employee,
+  branches,
+  onSaved,
+  onClose,
+}: Props & { employee: PayrollEmployee; onClose: () => void }) {
+  const { t } = useLang();
+  const { id, name, base_salary, role_title, branch_id, branch_name, active } = employee;
+  const draft = useDraft(
+    { name, salary: moneyText(base_salary), role_title, branch_id, active },
+    {
+      problem,
+      send: typed =>
+        payrollRequest('put', `employees/${encodeURIComponent(id)}`, {
+          body: { ...recordOf(typed), active: typed.active },
+        }),
+      onSaved,
+    },
+  );
+  // The employee's own branch stays a choice when the list did not arrive.
+  const unlisted = branch_id && !branches.some(branch => branch.id === branch_id);
+  const choices = unlisted ? [...branches, { id: branch_id, name: branch_name }] : branches;
+  return (
+    <FormDialog title={t('Edit')} draft={draft} onClose={onClose} closeOnBackdrop>
+      <EmployeeFields
+        draft={draft}
+        branches={branches.length > 1 || branch_id ? choices : []}
+        branchHint={t('Their salary is booked on this branch when the month closes.')}
+      />
+      <Checkbox
+        label={t('Active')}
+        hint={t('An inactive employee accrues no base salary.')}
+        {...draft.flag('active')}
+      />
+    </FormDialog>
+  );
+}
+
+type FieldsProps = { draft: Draft<Typed>; branches: Branch[]; branchHint?: string };
+
+function EmployeeFields({ draft, branches, branchHint }: FieldsProps) {
+  const { t } = useLang();
+  const isSalary = (readNumber(draft.values.salary) ?? 0) >= 0;
+  return (
+    <>
+      <TextField label={t('Employee name')} maxLength={80} {...draft.field('name')} />
+      <MoneyField
+        label={t('Base salary')}
+        problem={isSalary ? null : t('Base salary must be zero or a positive number.')}
+        {...draft.field('salary')}
+      />
+      <TextField label={t('Job title (optional)')} maxLength={80} {...draft.field('role_title')} />
+      {branches.length > 0 && (
+        <SelectField
+          label={t('Branch')}
+          hint={branchHint}
+          options={[
+            { value: '', label: t('No branch') },
+            ...branches.map(({ id, name }) => ({ value: id, label: name })),
+          ]}
+          {...draft.field('branch_id')}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,83 @@
+import { lastDayOf } from '../../../shared/expenses';
+import type { PaidFrom } from '../../../shared/money/paidFrom';
+import type { EntryKind, PayrollEmployee } from '../../../shared/web/payroll';
+import { PaidFromPicker } from '../../accounts/PaidFromPicker';
+import { phrase, useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { DateField } from '../../ui/DateField';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatYmd } from '../../ui/format';
+import { MoneyField } from '../../ui/NumberFields';
+import { TextField } from '../../ui/TextField';
+import { moneyText, readNumber } from '../../ui/typed';
+import { stillOwed } from './figures';
+import { useKeyedPost } from './requests';
+
+export const ENTRY_ACTIONS: Record<EntryKind, string> = {
+  payment: phrase('Pay salary'),
+  withdrawal: phrase('Record advance'),
+  overtime: phrase('Record overtime'),
+};
+
+type Props = {
+  kind: EntryKind;
+  employee: PayrollEmployee;
+  month: string;
+  onSaved: () => unknown;
+  onClose: () => void;
+};
+
+export function EntryDialog({ kind, employee, month, onSaved, onClose }: Props) {
+  const { t } = useLang();
+  const post = useKeyedPost('entries');
+  const [isPayment, movesMoney] = [kind === 'payment', kind !== 'overtime'];
+  const [today, firstDay] = [formatYmd(new Date()), `${month}-01`];
+  const owed = stillOwed(employee);
+  const draft = useDraft(
+    {
+      amount: isPayment && owed > 0 ? moneyText(owed) : '',
+      date: isPayment || today.startsWith(month) ? today : firstDay,
+      note: '',
+      paid_from: 'external' as PaidFrom,
+    },
+    {
+      send: ({ amount, date, note, paid_from }) =>
+        post({
+          employee_id: employee.id,
+          kind,
+          amount: readNumber(amount),
+          date,
+          note: note.trim(),
+          ...(movesMoney && { paid_from }),
+          ...(isPayment && { month }),
+        }),
+      onSaved,
+    },
+  );
+  const title = (
+    <>
+      {t(ENTRY_ACTIONS[kind])} — <bdi>{employee.name}</bdi>
+    </>
+  );
+  return (
+    <FormDialog title={title} draft={draft} onClose={onClose} closeOnBackdrop>
+      <div className="grid items-start gap-4 sm:grid-cols-2">
+        <MoneyField label={t('Amount')} required first min={0.001} {...draft.field('amount')} />
+        <DateField
+          label={t('Date')}
+          required
+          {...(!isPayment && { min: firstDay, max: lastDayOf(month) })}
+          {...draft.field('date')}
+        />
+      </div>
+      <TextField label={t('Note')} maxLength={200} {...draft.field('note')} />
+      {isPayment && (
+        <p className="text-ink-2">
+          {t('Payroll month')}: <Num>{month}</Num> · {t('Still owed')}: <Num>{formatAmount(owed)}</Num>
+        </p>
+      )}
+      {movesMoney && <PaidFromPicker compact {...draft.field('paid_from')} />}
+    </FormDialog>
+  );
+}

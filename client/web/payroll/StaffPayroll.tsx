@@ -1,0 +1,97 @@
+import { HandCoins, Lock, Users } from 'lucide-react';
+import { useState } from 'react';
+import { isMonth } from '../../../shared/expenses';
+import type { EntryKind, PayrollEmployee } from '../../../shared/web/payroll';
+import { useLang } from '../../i18n/language';
+import { useFilters } from '../../office/useFilters';
+import { WebOnly } from '../../office/web/WebOnly';
+import { Button, Buttons } from '../../ui/Button';
+import { formatMonth, formatYmd } from '../../ui/format';
+import { MonthField } from '../../ui/MonthField';
+import { Page } from '../../ui/Page';
+import { Empty, LoadFailed, Loading } from '../../ui/States';
+import { CloseDialog } from './CloseDialog';
+import { AddEmployee, EditEmployee } from './EmployeeForms';
+import { EmployeesTable } from './EmployeesTable';
+import { EntryDialog } from './EntryDialog';
+import { totalsOf } from './figures';
+import { ClosedNotice, RecurringWarning } from './Notices';
+import { usePayroll } from './usePayroll';
+
+export function StaffPayroll() {
+  const { t } = useLang();
+  return (
+    <WebOnly notice={t('Payroll is kept in the web back office.')}>
+      <PayrollMonth />
+    </WebOnly>
+  );
+}
+
+type Task = { what: 'close' } | { what: EntryKind | 'edit'; employee: PayrollEmployee };
+
+function PayrollMonth() {
+  const { t, lang } = useLang();
+  const current = formatYmd(new Date()).slice(0, 7);
+  const [filters, setFilters] = useFilters({ month: current });
+  const month = isMonth(filters.month) && filters.month < current ? filters.month : current;
+  const payroll = usePayroll(month);
+  const { failed, error, data, refresh } = payroll.summary;
+  const summary = failed ? undefined : data;
+  const [task, setTask] = useState<Task>();
+  const onClose = () => setTask(undefined);
+  const dialog = { onClose, onSaved: () => payroll.refresh().then(onClose) };
+
+  return (
+    <Page
+      title={t('Employees & Payroll')}
+      description={t(
+        'Base salaries, advances and overtime per employee, closed into one monthly salaries expense.',
+      )}
+      icon={HandCoins}
+      printed={formatMonth(month, lang)}
+      actions={
+        <MonthField
+          label={t('Month')}
+          hideLabel
+          value={month}
+          max={current}
+          onChange={month => setFilters({ month })}
+        />
+      }
+    >
+      {summary?.recurring_salaries_warning && <RecurringWarning />}
+      {summary?.run && <ClosedNotice run={summary.run} busy={payroll.voiding} onVoid={payroll.voidClose} />}
+      <AddEmployee branches={payroll.branches} onSaved={payroll.refresh} />
+      {failed && <LoadFailed message={<bdi>{error}</bdi>} retryLabel={t('Retry')} onRetry={refresh} />}
+      {!failed && !summary && <Loading />}
+      {summary?.employees.length === 0 && (
+        <Empty icon={Users} title={t('No employees yet — add the first one above.')} />
+      )}
+      {summary && summary.employees.length > 0 && (
+        <>
+          <EmployeesTable
+            summary={summary}
+            payroll={payroll}
+            onTask={(what, employee) => setTask({ what, employee })}
+          />
+          {!summary.run && (
+            <Buttons data-print-hide>
+              <Button kind="primary" icon={Lock} onClick={() => setTask({ what: 'close' })}>
+                {t('Close month payroll')}
+              </Button>
+            </Buttons>
+          )}
+        </>
+      )}
+      {task?.what === 'close' && summary && (
+        <CloseDialog month={month} totals={totalsOf(summary)} {...dialog} />
+      )}
+      {task?.what === 'edit' && (
+        <EditEmployee employee={task.employee} branches={payroll.branches} {...dialog} />
+      )}
+      {task && task.what !== 'close' && task.what !== 'edit' && (
+        <EntryDialog kind={task.what} employee={task.employee} month={month} {...dialog} />
+      )}
+    </Page>
+  );
+}

@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import type { Location } from '../../../shared/web/locations';
+import type { PayrollEntry, PayrollSummary, PayrollVoided } from '../../../shared/web/payroll';
+import type { RequestOptions } from '../../app/api';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import { withQuery } from '../../office/useFilters';
+import { payrollRequest } from './requests';
+
+const PAYROLL = {
+  get: <T>(path: string, options: RequestOptions) => payrollRequest<T>('get', path, options),
+};
+
+export type Payroll = ReturnType<typeof usePayroll>;
+
+export function usePayroll(month: string) {
+  const { t } = useLang();
+  const [opened, setOpened] = useState({ month, id: '' });
+  if (opened.month !== month) setOpened({ month, id: '' });
+  const summary = useLoad<PayrollSummary>(withQuery('summary', { month }), PAYROLL);
+  const entries = useLoad<PayrollEntry[]>(
+    opened.id ? withQuery('entries', { employee: opened.id, month }) : null,
+    PAYROLL,
+  );
+  const locations = useLoad<{ locations?: Location[] }>('/api/web/locations');
+
+  const refresh = () => Promise.all([summary.refresh(), entries.refresh()]);
+  const { run, isBusy } = useAction(refresh);
+  const undo = (path: string, message: string, confirmText: string) =>
+    run<PayrollVoided>({
+      key: path,
+      ask: { message, confirmText },
+      send: callerId => payrollRequest('delete', path, { callerId }),
+      done: ({ drawer_untouched }) =>
+        drawer_untouched
+          ? t('Voided. The drawer was not touched — record a cash-in if the money came back.')
+          : t('Voided.'),
+    });
+
+  return {
+    summary,
+    entries,
+    branches: (locations.data?.locations ?? []).filter(({ type = 'store' }) => type === 'store'),
+    openId: opened.id,
+    toggle: (id: string) => setOpened({ month, id: id === opened.id ? '' : id }),
+    refresh,
+    voiding: isBusy(),
+    voidEntry: (id: string) =>
+      undo(`entries/${encodeURIComponent(id)}`, t('Void this entry?'), t('Void|cost')),
+    voidClose: (closed: string) =>
+      undo(
+        `runs/${closed}`,
+        t('Void this month’s payroll close? Its salaries expense is voided too.'),
+        t('Void payroll close'),
+      ),
+  };
+}

@@ -1,0 +1,66 @@
+import type { PaidFrom } from '../money/paidFrom';
+
+/** A month's figures: `net` is base + overtime − withdrawals, `remaining` is net − payments. */
+export type PayrollTotals = Record<
+  'base' | 'withdrawals' | 'overtime' | 'net' | 'payments' | 'remaining',
+  number
+>;
+
+export type PayrollEmployee = Omit<PayrollTotals, 'base' | 'remaining'> & {
+  id: string;
+  name: string;
+  /** Today's, whichever month is shown. */
+  base_salary: number;
+  /** What this month accrues of it; in a closed month, what was booked. */
+  base?: number;
+  remaining?: number;
+  role_title: string;
+  branch_id: string;
+  branch_name: string;
+  active: boolean;
+};
+
+/** A withdrawal is an advance on the salary. */
+export const ENTRY_KINDS = ['withdrawal', 'payment', 'overtime'] as const;
+export type EntryKind = (typeof ENTRY_KINDS)[number];
+
+export type PayrollEntry = {
+  id: string;
+  date: string;
+  kind: EntryKind;
+  amount: number | string;
+  paid_from: PaidFrom | '';
+  note: string;
+  voided_at: string;
+};
+
+/** The close of a month. */
+export type PayrollRun = {
+  month: string;
+  total_base: number;
+  total_overtime: number;
+  total_withdrawals: number;
+  net_paid: number;
+  paid_from: PaidFrom;
+  closed_at: string;
+  closed_by: string;
+};
+
+export type PayrollSummary = {
+  run?: PayrollRun | null;
+  totals?: Partial<PayrollTotals>;
+  employees: PayrollEmployee[];
+  recurring_salaries_warning: boolean;
+};
+
+export type PayrollVoided = { drawer_untouched: boolean };
+
+export type PayrollRefusal =
+  | 'month_closed'
+  | 'already_closed'
+  | 'location_not_pinned'
+  | 'wrong_branch'
+  | 'negative_net'
+  | 'no_payroll'
+  | 'exceeds_remaining'
+  | 'unknown_branch';

@@ -1,0 +1,74 @@
+import type { OrderReturnRow } from '../../../../server/db/rows';
+import { readBills } from '../../../../server/sales/read';
+import { eachSale } from '../../../../server/sales/walk';
+import { r3 } from '../../../../shared/money/fils';
+import { formatOrderRef } from '../../../../shared/orders/reference';
+import type { BookedReturn, BookedSale } from '../../../../shared/web/accounting';
+import { db } from '../../database/handle';
+import { localDay, type Period, taxed } from './period';
+
+async function textsById(sql: string, ...params: string[]): Promise<Map<string, string>> {
+  const rows = await db.all<{ id: string; text: string }>(sql, params);
+  return new Map(rows.map(({ id, text }) => [id, text]));
+}
+
+/** The sales that every report counts: no open bill, and nothing cancelled. */
+export async function invoicesOf(period: Period) {
+  const channels = await textsById('SELECT id, name AS text FROM sales_channels');
+  const filed = await textsById(
+    `SELECT id, jofotara_invoice_number AS text FROM orders
+      WHERE date >= ? AND date < ? AND jofotara_invoice_number IS NOT NULL`,
+    period.fromISO,
+    period.toISO,
+  );
+  const sales: BookedSale[] = [];
+  let cancelled = 0;
+  await eachSale(db, period, sale => {
+    if (sale.cancelled) cancelled += 1;
+    if (!sale.counted) return;
+    sales.push({
+      ref: formatOrderRef(sale.order_seq, sale.id),
+      date: localDay(sale.date),
+      order_type: sale.order_type,
+      channel: channels.get(sale.sales_channel_id) ?? '',
+      customer: sale.customer_name,
+      cashier: sale.cashier_name,
+      payment_method: sale.payment_method,
+      payment_status: sale.payment_status,
+      discount: r3(sale.earned.discount),
+      ...taxed(sale.total, sale.tax),
+      jofotara_invoice: filed.get(sale.id) ?? '',
+    });
+  });
+  return { sales, cancelled };
+}
+
+type Refund = Pick<
+  OrderReturnRow,
+  'order_id' | 'amount' | 'method' | 'reason' | 'cashier_name' | 'created_at'
+>;
+
+/** A refund belongs to its own day, and takes back tax in the proportion of its invoice. */
+export async function returnsOf({ fromISO, toISO }: Period): Promise<BookedReturn[]> {
+  const params = [fromISO, toISO];
+  const refunds = await db.all<Refund & { order_seq: number | null }>(
+    `SELECT r.order_id, r.amount, r.method, r.reason, r.cashier_name, r.created_at, o.order_seq
+       FROM order_returns r JOIN orders o ON o.id = r.order_id
+      WHERE r.created_at >= ? AND r.created_at < ? ORDER BY r.created_at, r.id`,
+    params,
+  );
+  const where = 'o.id IN (SELECT order_id FROM order_returns WHERE created_at >= ? AND created_at < ?)';
+  const bills = new Map((await readBills(db, { where, params })).map(bill => [bill.id, bill]));
+  return refunds.flatMap(({ order_id, order_seq, amount, method, reason, cashier_name, created_at }) => {
+    const bill = bills.get(order_id);
+    if (!bill?.counted) return [];
+    return {
+      order_ref: formatOrderRef(order_seq, order_id),
+      date: localDay(created_at),
+      method,
+      reason,
+      cashier: cashier_name,
+      ...taxed(amount, bill.total > 0 ? (amount * bill.tax) / bill.total : 0),
+    };
+  });
+}

@@ -1,0 +1,31 @@
+import type { Request } from 'express';
+import { httpError } from '../../../../server/http/errors';
+import { payFromDrawer } from '../../../../server/shifts/movements';
+import { shiftCtx } from '../../../../server/shifts/scope';
+import { db } from '../../database/handle';
+import { desktopBranches } from '../sync/desktops';
+import { refusal } from './bodies';
+
+/** A warehouse has neither a drawer nor salaries of its own. */
+export async function pinnedStore({ caller }: Request): Promise<string> {
+  const store = await db.get("SELECT id FROM branches WHERE id = ? AND kind = 'store'", caller.branch);
+  if (!store) throw refusal('location_not_pinned');
+  return caller.branch;
+}
+
+/** Out of the drawer of the branch that the caller stands in, like a running cost. */
+export async function payOut(
+  req: Request,
+  documentId: string,
+  amount: number,
+  reason: string,
+): Promise<void> {
+  if ((await desktopBranches()).includes(await pinnedStore(req))) {
+    throw httpError(409, 'desktop_branch', undefined, {
+      message:
+        'This branch’s drawer is kept on the shop’s computer. Choose “Outside the drawer”, and record a cash-out there.',
+    });
+  }
+  const payout = { documentId, amount, reason: reason.slice(0, 120), cashier_name: req.caller.name };
+  await payFromDrawer(db, payout, shiftCtx(req));
+}

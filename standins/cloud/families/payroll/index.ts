@@ -1,0 +1,69 @@
+import { inTransaction } from '../../../../server/db';
+import { readFields, readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import { paidFromOf } from '../../../../shared/money/paidFrom';
+import type { PayrollSummary } from '../../../../shared/web/payroll';
+import { asBranch, db } from '../../database/handle';
+import type { Family } from '../../family';
+import { readEmployee, readEntry, readMonth } from './bodies';
+import { closeMonth, SALARIES_EXPENSE, voidClose } from './close';
+import { addEmployee, editEmployee } from './employees';
+import { entriesOf, recordEntry, voidEntry } from './entries';
+import { hasRecurringSalaries, lockPayroll, payrollMonth } from './month';
+import { tables } from './tables';
+
+const routes = areaRouter();
+
+const change = <T>(work: () => Promise<T>): Promise<T> =>
+  inTransaction(db, async () => {
+    await lockPayroll();
+    return work();
+  });
+
+routes.get('/web/payroll/summary', async (req, res) => {
+  const month = await payrollMonth(readMonth(req.query.month));
+  const recurring_salaries_warning = await inTransaction(db, () => asBranch('', hasRecurringSalaries));
+  res.json({ ...month, recurring_salaries_warning } satisfies PayrollSummary);
+});
+
+routes.post('/web/payroll/employees', async (req, res) => {
+  res.status(201).json(await change(() => addEmployee(readEmployee(req.body))));
+});
+
+routes.put('/web/payroll/employees/:id', async (req, res) => {
+  res.json(await change(() => editEmployee(req.params.id, readEmployee(req.body))));
+});
+
+routes.get('/web/payroll/entries', async (req, res) => {
+  res.json(await entriesOf(readText(req.query.employee), readMonth(req.query.month)));
+});
+
+routes.post('/web/payroll/entries', async (req, res) => {
+  res.status(201).json(await change(() => recordEntry(req, readEntry(req.body))));
+});
+
+routes.delete('/web/payroll/entries/:id', async (req, res) => {
+  res.json(await change(() => voidEntry(req.params.id)));
+});
+
+routes.post('/web/payroll/close', async (req, res) => {
+  const { month, paid_from } = readFields(req.body);
+  res.status(201).json(await change(() => closeMonth(req, readMonth(month), paidFromOf(paid_from))));
+});
+
+routes.delete('/web/payroll/runs/:month', async (req, res) => {
+  res.json(await change(() => voidClose(req, readMonth(req.params.month))));
+});
+
+// Voided by itself, the expense would leave a closed month that is in nobody's books.
+routes.delete('/operating-expenses/:id', (req, _res, next) => {
+  if (!req.params.id.startsWith(SALARIES_EXPENSE)) return next();
+  throw httpError(
+    409,
+    'هذا المصروف ناتج عن إقفال الرواتب. أبطل الإقفال من صفحة الموظفين والرواتب.',
+    'payroll_expense',
+  );
+});
+
+export const family: Family = { tables, routes };

@@ -1,0 +1,64 @@
+import { r3, sumOf } from '../../../../shared/money/fils';
+import type { EntryKind, PayrollEmployee, PayrollRun, PayrollTotals } from '../../../../shared/web/payroll';
+import { db } from '../../database/handle';
+
+export const RUN_COLUMNS =
+  'month, total_base, total_overtime, total_withdrawals, net_paid, paid_from, closed_at, closed_by';
+
+export const standingRun = (month: string) =>
+  db.get<PayrollRun & { id: string; branch_id: string }>(
+    `SELECT id, branch_id, ${RUN_COLUMNS} FROM payroll_runs WHERE month = ? AND voided_at = ''`,
+    month,
+  );
+
+/** One payroll serves all branches, and `seqLock` holds for one branch only. */
+export const lockPayroll = () =>
+  db.get("SELECT pg_advisory_xact_lock(hashtextextended(app_current_business() || '|payroll', 0))");
+
+type Stored = Omit<PayrollEmployee, keyof PayrollTotals> & { booked: number | null };
+
+/** An open month accrues today's whole salary of everyone who is active; a closed one keeps what was booked. */
+export async function payrollMonth(month: string) {
+  const run = (await standingRun(month)) ?? null;
+  const stored = await db.all<Stored>(
+    `SELECT e.id, e.name, e.base_salary, e.role_title, e.branch_id, e.active,
+            COALESCE(b.name, '') AS branch_name, l.base AS booked
+       FROM payroll_employees e
+       LEFT JOIN branches b ON b.id = e.branch_id
+       LEFT JOIN payroll_run_lines l ON l.employee_id = e.id AND l.run_id = ?
+      ORDER BY e.active DESC, LOWER(e.name), e.id`,
+    run?.id ?? '',
+  );
+  const sums = await db.all<{ employee_id: string; kind: EntryKind; amount: number }>(
+    `SELECT employee_id, kind, SUM(amount) AS amount FROM payroll_entries
+      WHERE month = ? AND voided_at = '' GROUP BY employee_id, kind`,
+    month,
+  );
+  const entered = new Map(sums.map(({ employee_id, kind, amount }) => [`${employee_id} ${kind}`, amount]));
+
+  const employees = stored.map(({ booked, ...employee }) => {
+    const sum = (kind: EntryKind) => r3(entered.get(`${employee.id} ${kind}`) ?? 0);
+    const [withdrawals, overtime, payments] = [sum('withdrawal'), sum('overtime'), sum('payment')];
+    const active = Boolean(employee.active);
+    const accrued = active ? employee.base_salary : 0;
+    const base = run ? (booked ?? 0) : accrued;
+    const net = r3(base + overtime - withdrawals);
+    return { ...employee, active, base, withdrawals, overtime, net, payments, remaining: r3(net - payments) };
+  });
+  const total = (figure: keyof PayrollTotals) => r3(sumOf(employees.map(employee => employee[figure])));
+  const totals: PayrollTotals = {
+    base: total('base'),
+    withdrawals: total('withdrawals'),
+    overtime: total('overtime'),
+    net: total('net'),
+    payments: total('payments'),
+    remaining: total('remaining'),
+  };
+  return { run, totals, employees };
+}
+
+export async function hasRecurringSalaries(): Promise<boolean> {
+  return Boolean(
+    await db.get("SELECT id FROM recurring_expenses WHERE active = 1 AND category = 'salaries'"),
+  );
+}
