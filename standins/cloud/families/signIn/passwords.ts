@@ -4,13 +4,13 @@ import { inTransaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
+import { SHORTEST_PASSWORD } from '../../../../shared/web/members';
 import { originOf, readEmail } from '../../accounts';
 import { db } from '../../database/handle';
 import { passwordDigest } from '../../secrets';
 import { recordSent } from '../../sent';
 
 const LINKS_AN_HOUR = 5;
-const SHORTEST_PASSWORD = 8;
 
 /** Also for an address without an account: being told to wait must not tell that there is one. */
 export const passwordResetSql = `

@@ -1,0 +1,82 @@
+import { CircleCheck, KeyRound, Lock } from 'lucide-react';
+import { useLang } from '../../i18n/language';
+import { FormError } from '../../office/FormDialog';
+import { Loaded } from '../../office/Loaded';
+import { Icon } from '../../ui/Icon';
+import { Page, Panel } from '../../ui/Page';
+import { Empty } from '../../ui/States';
+import { MemberLine } from './MemberLine';
+import { NewMemberForm } from './NewMemberForm';
+import { MEMBER_ROLES } from './roles';
+import { useTeam } from './useTeam';
+
+export function TeamManager() {
+  const { t } = useLang();
+  const team = useTeam();
+  const { roles, busy } = team;
+  if (team.forbidden)
+    return <Empty icon={Lock} title={t('Only the business owner can manage sign-in accounts.')} />;
+  return (
+    <Page
+      icon={KeyRound}
+      title={t('Sign-in accounts')}
+      description={t(
+        'Who may sign in to Tavlin Web for this business. Till PINs and staff roles are managed separately under Cashiers.',
+      )}
+    >
+      <RoleGuide />
+      <Panel title={t('Add an account')}>
+        <NewMemberForm roles={roles} busy={busy} onCreate={team.create} />
+        <FormError>{team.error}</FormError>
+        {team.success && (
+          <p role="status" className="tv-ok flex items-center gap-2">
+            <Icon of={CircleCheck} />
+            {team.success}
+          </p>
+        )}
+      </Panel>
+      <Panel title={t('Accounts')}>
+        <Loaded
+          of={team.members}
+          failure={t('Could not load the accounts.')}
+          empty={<Empty title={t('No accounts yet.')} />}
+        >
+          {members => (
+            <ul>
+              {members.map(member => (
+                <MemberLine
+                  key={member.user_id}
+                  member={member}
+                  roles={roles}
+                  busy={busy}
+                  onRole={role => team.changeRole(member, role)}
+                  onRemove={() => team.remove(member)}
+                />
+              ))}
+            </ul>
+          )}
+        </Loaded>
+      </Panel>
+    </Page>
+  );
+}
+
+function RoleGuide() {
+  const { t } = useLang();
+  return (
+    <dl className="grid gap-4 rounded-md bg-panel p-4 lg:grid-cols-3">
+      {MEMBER_ROLES.map(
+        ({ role, label, icon, description }) =>
+          description && (
+            <div key={role}>
+              <dt className="flex items-center gap-2 font-bold">
+                <Icon of={icon} />
+                {t(label)}
+              </dt>
+              <dd className="mt-1 text-ink-2 text-sm">{t(description)}</dd>
+            </div>
+          ),
+      )}
+    </dl>
+  );
+}

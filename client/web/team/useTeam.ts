@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import type { WebSession } from '../../../shared/web/locations';
+import { ASSIGNABLE_ROLES, type TeamMember, type TeamReply } from '../../../shared/web/members';
+import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useLoad } from '../../app/useLoad';
+import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
+import { askWeb } from '../../office/web/webApi';
+import { ltr } from "../../ui/format";
+
+export type NewMember = { email: string; password: string; role: string };
+type Team = TeamReply & { forbidden?: true };
+
+/** A 403 is an answer here: the list is not this person's to see. */
+async function getTeam<T>(path: string, options: RequestOptions): Promise<Reply<T>> {
+  const reply = await api.get<T>(path, options);
+  return reply.status === 403 ? { ok: true, status: 403, data: { forbidden: true } as T } : reply;
+}
+
+export function useTeam() {
+  const { t } = useLang();
+  const session = useLoad<WebSession>('/api/web/session');
+  const team = useLoad<Team>('/api/web/members', { get: getTeam });
+  const [success, setSuccess] = useState('');
+  const { submit, busy, error } = useSubmit(
+    async (_callerId, method: 'post' | 'patch' | 'delete', path: string, failure: string, body?: object) => {
+      setSuccess('');
+      const request = askWeb<TeamMember>(method, path, { body, failure });
+      const reply = await orSaying(failure, request);
+      if (reply.ok) await team.refresh();
+      return reply;
+    },
+  );
+  const pathOf = ({ user_id }: TeamMember) => `members/${encodeURIComponent(user_id)}`;
+
+  return {
+    forbidden: team.data?.forbidden || (session.data !== undefined && session.data.role !== 'owner'),
+    members: { ...team, data: team.data && (team.data.members ?? []) },
+    roles: team.data?.assignable_roles?.length ? team.data.assignable_roles : ASSIGNABLE_ROLES,
+    busy,
+    error,
+    success,
+
+    async create(member: NewMember): Promise<boolean> {
+      const body = { ...member, email: member.email.trim().toLowerCase() };
+      const reply = await submit('post', 'members', t('Could not create the account.'), body);
+      if (reply?.ok) setSuccess(t('{email} can now sign in.', { email: ltr(reply.data.email) }));
+      return reply?.ok === true;
+    },
+
+    changeRole: (member: TeamMember, role: string) =>
+      submit('patch', pathOf(member), t('Could not update the account.'), { role }),
+
+    async remove(member: TeamMember) {
+      const sure = await notifier().confirm(t('Remove this account’s access to this business?'), {
+        title: member.email || member.user_id,
+        confirmText: t('Remove'),
+        danger: true,
+      });
+      if (sure) await submit('delete', pathOf(member), t('Could not remove the account.'));
+    },
+  };
+}

@@ -1,0 +1,74 @@
+import type { Request, RequestHandler } from 'express';
+import { branchScope } from '../../../../server/catalog/branches';
+import { readProductChange } from '../../../../server/catalog/productBodies';
+import { inTransaction } from '../../../../server/db';
+import { readBulkIds } from '../../../../server/http/bulkIds';
+import { httpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import { db } from '../../database/handle';
+import { desktopBranches } from '../sync/desktops';
+import { storeCell } from './cells';
+
+/** Inside one of several stores, the product routes change that store's cell and leave the shared product alone. */
+export const branchEdits = areaRouter();
+
+const inOneOfSeveral: RequestHandler = async (req, _res, next) => {
+  const { pass } = req.caller;
+  const stores = await db.all<{ id: string; catalog_mode: string }>(
+    "SELECT id, catalog_mode FROM branches WHERE kind = 'store'",
+  );
+  const here = stores.find(({ id }) => id === pass.branch_id);
+  if (pass.kind !== 'member' || stores.length < 2 || here?.catalog_mode !== 'shared') return next('route');
+  if ((await desktopBranches()).includes(here.id)) {
+    throw httpError(
+      409,
+      'This branch sells the shared catalog on its own computer. Switch to “All locations” to change a product.',
+      'desktop_branch',
+    );
+  }
+  next();
+};
+
+branchEdits.put('/products/:id', inOneOfSeveral, async (req, res) => {
+  const { price } = readProductChange(req.body);
+  await inTransaction(db, async () => {
+    const product = await carried(String(req.params.id));
+    if (!product) throw httpError(404, 'Product not found.');
+    // A price that came back as it was shown must not cut the branch off from the shared and the channels' prices.
+    if (price === null || price === (product.branch_price ?? product.price)) return;
+    await storeCell({ branch_id: req.caller.branch, product_id: product.id, price, available: true });
+  });
+  res.json({ success: true });
+});
+
+branchEdits.delete('/products/:id', inOneOfSeveral, async (req, res) => {
+  await stopCarrying(req, [String(req.params.id)]);
+  res.json({ success: true });
+});
+
+branchEdits.post('/products/bulk-delete', inOneOfSeveral, async (req, res) => {
+  const ids = readBulkIds(req.body);
+  const deleted = await stopCarrying(req, ids);
+  res.json({ deleted, missing: ids.length - deleted, failed: 0 });
+});
+
+async function carried(id: string) {
+  const { join, select, where } = await branchScope(db);
+  return db.get<{ id: string; price: number; branch_price: number | null }>(
+    `SELECT products.id, products.price${select} FROM products${join} WHERE products.id = ? AND ${where}`,
+    id,
+  );
+}
+
+/** Tells how many the branch had carried. Their prices stay for the day they come back. */
+const stopCarrying = ({ caller }: Request, ids: string[]) =>
+  inTransaction(db, async () => {
+    let stopped = 0;
+    for (const product_id of ids) {
+      const product = await carried(product_id);
+      if (!product) continue;
+      await storeCell({ branch_id: caller.branch, product_id, price: product.branch_price, available: false });
+      stopped++;
+    }
+    return stopped;
+  });

@@ -1,0 +1,63 @@
+import { SEARCH_SQL, searchParams } from '../../../../server/catalog/productQueries';
+import { type ListSearch, USUAL_PAGE } from '../../../../server/http/listSearch';
+import type {
+  BranchCatalogChange,
+  BranchCatalogPage,
+  BranchCatalogRow,
+} from '../../../../shared/web/branchCatalog';
+import { db } from '../../database/handle';
+import { desktopBranches } from '../sync/desktops';
+
+/** The stores that can differ from the shared catalog. A desktop sends its prices up as the shared ones. */
+export async function pricedBranches(): Promise<BranchCatalogPage['branches']> {
+  const desktops = await desktopBranches();
+  const stores = await db.all<{ id: string; name: string }>(
+    "SELECT id, name FROM branches WHERE kind = 'store' AND catalog_mode = 'shared' ORDER BY created_at, id",
+  );
+  return stores.filter(({ id }) => !desktops.includes(id));
+}
+
+/** For the rest of the transaction: from inside an independent branch the shared catalog would be out of sight. */
+export const seeSharedCatalog = () => db.get("SELECT set_config('app.branch_id', '', true)");
+
+export async function readGrid({ search, category, limit, offset }: ListSearch): Promise<BranchCatalogPage> {
+  const where = `${SEARCH_SQL}${category ? ' AND LOWER(TRIM(category)) = LOWER(?)' : ''}`;
+  const params = [...searchParams(search), ...(category ? [category] : [])];
+  const counted = await db.get<{ total: number }>(`SELECT COUNT(*) AS total FROM products WHERE ${where}`, params);
+  const products = await db.all<Omit<BranchCatalogRow, 'cells'>>(
+    `SELECT id, name, COALESCE(category, '') AS category, price AS base_price
+       FROM products WHERE ${where} ORDER BY name, id LIMIT ? OFFSET ?`,
+    [...params, limit ?? USUAL_PAGE, offset],
+  );
+  const stored = await storedCells(products.map(({ id }) => id));
+  const cellsOf = (id: string) =>
+    Object.fromEntries(
+      stored
+        .filter(({ product_id }) => product_id === id)
+        .map(({ branch_id, price, available }) => [branch_id, { price, available: Boolean(available) }]),
+    );
+  return {
+    branches: await pricedBranches(),
+    rows: products.map(product => ({ ...product, cells: cellsOf(product.id) })),
+    total: Number(counted!.total),
+  };
+}
+
+const storedCells = async (ids: string[]) =>
+  ids.length === 0
+    ? []
+    : db.all<BranchCatalogChange>(
+        `SELECT branch_id, product_id, price, available FROM branch_products
+          WHERE product_id IN (${ids.map(() => '?').join(', ')})`,
+        ids,
+      );
+
+/** A product that was deleted meanwhile has no cell to store, and must not keep the others from being saved. */
+export const storeCell = ({ branch_id, product_id, price, available }: BranchCatalogChange) =>
+  db.run(
+    `INSERT INTO branch_products (branch_id, product_id, price, available)
+     SELECT ?, id, CAST(? AS DOUBLE PRECISION), CAST(? AS INTEGER) FROM products WHERE id = ?
+         ON CONFLICT (business_id, branch_id, product_id)
+         DO UPDATE SET price = excluded.price, available = excluded.available`,
+    [branch_id, price, Number(available), product_id],
+  );

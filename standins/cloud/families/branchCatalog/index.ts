@@ -1,0 +1,56 @@
+import { inTransaction } from '../../../../server/db';
+import { readFields, readFilledNumber, readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { readListSearch } from '../../../../server/http/listSearch';
+import { areaRouter } from '../../../../server/http/router';
+import { r3 } from '../../../../shared/money/fils';
+import { type BranchCatalogChange, MOST_BRANCH_CHANGES } from '../../../../shared/web/branchCatalog';
+import { db } from '../../database/handle';
+import type { Family } from '../../family';
+import { branchEdits } from './branchEdits';
+import { pricedBranches, readGrid, seeSharedCatalog, storeCell } from './cells';
+
+const routes = areaRouter().use(branchEdits);
+
+routes.get('/web/branch-catalog', async (req, res) => {
+  const grid = await inTransaction(db, async () => {
+    await seeSharedCatalog();
+    return readGrid(readListSearch(req.query));
+  });
+  res.json(grid);
+});
+
+routes.put('/web/branch-catalog', async (req, res) => {
+  const changes = readChanges(req.body);
+  await inTransaction(db, async () => {
+    await db.seqLock('branch_products');
+    await seeSharedCatalog();
+    const branches = new Set((await pricedBranches()).map(({ id }) => id));
+    for (const change of changes) {
+      if (!branches.has(change.branch_id)) throw httpError(404, 'Branch not found.');
+      await storeCell(change);
+    }
+  });
+  res.json({ success: true });
+});
+
+function readChanges(body: unknown): BranchCatalogChange[] {
+  const { changes } = readFields(body);
+  if (!Array.isArray(changes) || changes.length > MOST_BRANCH_CHANGES)
+    throw httpError(400, `changes must be a list of at most ${MOST_BRANCH_CHANGES}.`);
+  return changes.map(readFields).map(change => {
+    const price = readFilledNumber(change.price);
+    if (price !== null && !(price >= 0)) throw httpError(400, 'Price must be a non-negative number');
+    return {
+      branch_id: readText(change.branch_id),
+      product_id: readText(change.product_id),
+      price: price && r3(price),
+      available: change.available !== false,
+    };
+  });
+}
+
+export const family: Family = {
+  routes,
+  sql: 'ALTER TABLE branch_products ADD FOREIGN KEY (business_id, product_id) REFERENCES products ON DELETE CASCADE',
+};
