@@ -16,6 +16,7 @@ import { AdminGate } from './AdminGate';
 import { isAt } from './entries';
 import { WAREHOUSE_NAV } from './groups';
 import { redirectOf, type Visit } from './guards';
+import { TillOnly, ViewOnlyNote } from './MemberNotes';
 import { CommandPalette } from './palette/CommandPalette';
 import { Sidebar } from './Sidebar';
 import { useVisit } from './useVisit';
@@ -47,7 +48,7 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
 
   // A page that somebody may not see is not even mounted: it would ask for its figures at once.
   const elsewhere = visit.known && redirectOf(pathname, visit);
-  const page = elsewhere ? (
+  const page = visit.rights.restrictedRole === 'cashier' ? <TillOnly /> : elsewhere ? (
     <Navigate to={elsewhere} replace />
   ) : (
     <MayOpen value={address => leadsSomewhere(address, visit)}>
@@ -62,6 +63,7 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
       </header>
       <Sidebar visit={visit} layout={visit.layout} open={menuOpen} onClose={() => setMenuOpen(false)} />
       <main className="tv-main" key={pathname}>
+        {visit.rights.viewOnly && <ViewOnlyNote />}
         <ErrorBoundary inline>{visit.known ? page : <LazyPageFallback />}</ErrorBoundary>
       </main>
       {isWebEdition() && visit.layout !== 'thin' && <CommandPalette screens={visit.visible} />}

@@ -149,7 +149,8 @@ function refused(status: number, answer: unknown, failure?: string): Reply<never
   const data = (typeof answer === 'object' && answer !== null ? answer : {}) as Refusal;
   const reason = typeof data.error === 'string' ? data.error : '';
   const code = typeof data.code === 'string' ? data.code : CODE.test(reason) ? reason : '';
-  const text = knownText(reason);
+  // The cloud refuses a role with a code in `error` and its sentence in `message`.
+  const text = knownText(status === 403 && typeof data.message === 'string' ? data.message : reason);
   const readable = text !== '' && text !== code;
   return {
     ok: false,

@@ -20,6 +20,7 @@ const LOCAL: WebSessionState = { isWeb: false, authed: false };
 
 let probe: Promise<WebSessionState> | undefined;
 let web = false;
+let webRole: string | undefined;
 let rolePermissions: WebRolePermissions | null = null;
 
 /** Asked once per page; whoever asks meanwhile gets the same answer. */
@@ -41,6 +42,8 @@ export const isWebEdition = (): boolean => web;
 /** What the signed-in owner lets an accountant or stock keeper see; null for everyone else. */
 export const webRolePermissions = (): WebRolePermissions | null => rolePermissions;
 
+export const signedInRole = (): string | undefined => webRole;
+
 async function askForSession(): Promise<WebSessionState> {
   const reply = await api.get<Session | undefined>('/api/web/session');
   if (reply.status === 401 && !reply.ok) return { isWeb: !isLocalGateRefusal(reply.data), authed: false };
@@ -50,6 +53,7 @@ async function askForSession(): Promise<WebSessionState> {
   const session = reply.ok ? reply.data : undefined;
   if (!session?.business_id && !Array.isArray(session?.businesses)) return LOCAL;
   const { business_id, businesses = [], role, role_perms } = session;
+  webRole = role;
   const limited = role === 'accountant' || role === 'inventory';
   rolePermissions = limited && role_perms ? { role, perms: role_perms } : null;
   return { isWeb: true, authed: true, business_id, businesses };

@@ -49,11 +49,3 @@ export type WebSession = {
   /** `admin` marks a full administrator. */
   permissions?: string[];
 };
-
-export type BranchCatalogChange = {
-  branch_id: string;
-  product_id: string;
-  /** Null follows the shared price. */
-  price: number | null;
-  available: boolean;
-};

@@ -1,4 +1,4 @@
-import type { BranchCatalogChange } from '../../../shared/web/locations';
+import type { BranchCatalogChange, BranchCatalogPage } from '../../../shared/web/branchCatalog';
 import type { Reply } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../useFilters';
@@ -20,14 +20,15 @@ export async function fetchWebBranchScope(): Promise<Reply<WebBranchScope>> {
   const branchId = session.data.branch_id;
   const branch = stores.data.find(({ id }) => id === branchId);
   const sellingCount = stores.data.length;
-  const scoped = sellingCount > 1 && branch !== undefined;
+  // An independent branch's products are its own, and can be changed nowhere else.
+  const scoped = sellingCount > 1 && branch !== undefined && branch.catalog_mode !== 'independent';
   return { ...stores, data: { scoped, branchId, branchName: branch?.name ?? '', sellingCount } };
 }
 
 type CatalogPage = { search?: string; category?: string; limit?: number; offset?: number };
 
-export const fetchBranchCatalog = <Grid>({ offset, ...page }: CatalogPage = {}) =>
-  askWeb<Grid>('get', withQuery('branch-catalog', { ...page, offset: offset || undefined }), {
+export const fetchBranchCatalog = ({ offset, ...page }: CatalogPage = {}) =>
+  askWeb<BranchCatalogPage>('get', withQuery('branch-catalog', { ...page, offset: offset || undefined }), {
     failure: translate('Could not load branch pricing.'),
   });
 

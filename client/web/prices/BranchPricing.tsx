@@ -2,6 +2,7 @@ import { BadgeDollarSign, ChevronLeft, ChevronRight, Save } from 'lucide-react';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
+import { WebOnly } from '../../office/web/WebOnly';
 import { Page, Toolbar } from '../../ui/Page';
 import { SearchField } from '../../ui/SearchField';
 import { LoadFailed, Loading } from '../../ui/States';
@@ -9,6 +10,11 @@ import { PriceGrid } from './PriceGrid';
 import { PAGE_SIZE, useBranchPricing } from './useBranchPricing';
 
 export function BranchPricing() {
+ const { t } = useLang();
+ return <WebOnly notice={t('Branch pricing is available in Tavlin Web only.')}><Prices /></WebOnly>;
+}
+
+function Prices() {
   const { t } = useLang();
   const grid = useBranchPricing();
   const { page, pending, loading, saving } = grid;

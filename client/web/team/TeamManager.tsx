@@ -3,6 +3,7 @@ import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { Loaded } from '../../office/Loaded';
 import { Icon } from '../../ui/Icon';
+import { WebOnly } from '../../office/web/WebOnly';
 import { Page, Panel } from '../../ui/Page';
 import { Empty } from '../../ui/States';
 import { MemberLine } from './MemberLine';
@@ -11,6 +12,11 @@ import { MEMBER_ROLES } from './roles';
 import { useTeam } from './useTeam';
 
 export function TeamManager() {
+ const { t } = useLang();
+ return <WebOnly notice={t('Sign-in accounts are available in Tavlin Web only.')}><Team /></WebOnly>;
+}
+
+function Team() {
   const { t } = useLang();
   const team = useTeam();
   const { roles, busy } = team;
@@ -64,7 +70,7 @@ export function TeamManager() {
 function RoleGuide() {
   const { t } = useLang();
   return (
-    <dl className="grid gap-4 rounded-md bg-panel p-4 lg:grid-cols-3">
+    <dl className="grid gap-4 rounded-md bg-card p-4 lg:grid-cols-3">
       {MEMBER_ROLES.map(
         ({ role, label, icon, description }) =>
           description && (

@@ -48,6 +48,7 @@ const MONEY = `
   GET  /orders* /shifts* /days* /customers* /loyalty* /promotions* /settlement-accounts* /stock-adjustments
   GET  /suppliers* /purchase-orders* /purchase-returns* /web/stock/matrix /web/adjustments*
   *    /operating-expenses* /recurring-expenses* /expense-categories* /purchases*
+  POST /customers/:id/payments /suppliers/:id/payments /settlement-accounts/:id/payments
   *    /web/payroll* /web/export* /web/maintenance*`;
 
 const STOCK = `
@@ -98,7 +99,7 @@ export function admission(more: Access[]): (role: Role, method: string, path: st
   );
   return (role, method, path) => {
     if (!lists.get(role)!(method, path) && !SHOP_LISTS[role]?.(method, path)) {
-      if (role === 'viewer') throw httpError(403, 'read_only_account');
+      if (role === 'viewer') throw httpError(403, 'read_only_account', undefined, { message: 'حساب المشاهدة فقط لا يستطيع ذلك.' });
       throw httpError(403, 'outside_role_visibility', undefined, {
         message: 'هذا الإجراء غير متاح لهذا الحساب.',
       });

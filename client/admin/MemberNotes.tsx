@@ -1,0 +1,28 @@
+import { Eye, Store } from 'lucide-react';
+import { useNavigate } from 'react-router';
+import { useLang } from '../i18n/language';
+import { Button } from '../ui/Button';
+import { Empty, Note } from '../ui/States';
+
+/** Above every page, so that nobody fills in a form that the cloud will refuse. */
+export function ViewOnlyNote() {
+  const { t } = useLang();
+  return (
+    <div data-print-hide>
+      <Note icon={Eye}>{t('This account is view only: it sees every number and cannot change anything.')}</Note>
+    </div>
+  );
+}
+
+/** In place of every page for a cashier's web account. The frame stays: it chooses the branch and signs out. */
+export function TillOnly() {
+  const { t } = useLang();
+  const navigate = useNavigate();
+  return (
+    <Empty icon={Store} title={t('This account opens the till only.')}>
+      <Button kind="primary" onClick={() => navigate('/till')}>
+        {t('Open the till')}
+      </Button>
+    </Empty>
+  );
+}

@@ -1,0 +1,30 @@
+export const team = {
+  'Sign-in accounts are available in Tavlin Web only.': 'حسابات الدخول متاحة في Tavlin Web فقط.',
+  'Who may sign in to Tavlin Web for this business. Till PINs and staff roles are managed separately under Cashiers.':
+    'من يحق له الدخول إلى Tavlin Web لهذا المحل. أرقام الكاشير السرية وأدوار الموظفين تُدار من صفحة الكاشيرية.',
+  'Only the business owner can manage sign-in accounts.': 'إدارة حسابات الدخول لمالك المحل وحده.',
+  'View only': 'مشاهدة فقط',
+  'A “view only” account can see every number — live sales, reports, stock — from the manager app on a phone, and cannot change anything. The restriction is enforced on the server, so it holds even outside the app.':
+    'حساب «مشاهدة فقط» يرى كل الأرقام — المبيعات المباشرة والتقارير والمخزون — من تطبيق المدير على الهاتف، ولا يستطيع تغيير أي شيء. القيد مفروض من الخادم، فيبقى سارياً حتى خارج التطبيق.',
+  'Sees the money side only — sales, reports, expenses, payroll and debts — and may record expenses, collect customer debts and settle suppliers. Stock screens are hidden and refused by the server.':
+    'يرى الجانب المالي فقط — المبيعات والتقارير والمصاريف والرواتب والذمم — وله أن يسجّل المصاريف ويحصّل ديون الزبائن ويسدّد للموردين. شاشات المخزون مخفية ويرفضها الخادم.',
+  'Sees stock and purchasing only, and may run stocktakes, record damage, receive purchase orders and move stock between locations. Sales, profit and money screens are hidden and refused by the server.':
+    'يرى المخزون والمشتريات فقط، وله أن يجرد ويسجّل التالف ويستلم طلبات الشراء وينقل البضاعة بين المواقع. شاشات المبيعات والأرباح والمال مخفية ويرفضها الخادم.',
+  'Add an account': 'إضافة حساب',
+  'Password (8+ characters)': 'كلمة المرور (8 أحرف أو أكثر)',
+  'Create account': 'إنشاء الحساب',
+  '{email} can now sign in.': 'صار بإمكان {email} تسجيل الدخول.',
+  Accounts: 'الحسابات',
+  'No accounts yet.': 'لا حسابات بعد.',
+  You: 'أنت',
+  'Remove this account’s access to this business?': 'إلغاء دخول هذا الحساب إلى هذا المحل؟',
+  'Could not load the accounts.': 'تعذّر تحميل الحسابات.',
+  'Could not create the account.': 'تعذّر إنشاء الحساب.',
+  'Could not update the account.': 'تعذّر تعديل الحساب.',
+  'Could not remove the account.': 'تعذّر حذف الحساب.',
+  'Enter a valid email address.': 'أدخل بريداً إلكترونياً صحيحاً.',
+  'The password needs at least 8 characters.': 'كلمة المرور 8 أحرف على الأقل.',
+  'This email can already sign in to this business.': 'لهذا البريد حساب في هذا المحل من قبل.',
+  'This email already has an account. Enter its current password to add it.':
+    'لهذا البريد حساب من قبل. أدخل كلمة مروره الحالية لإضافته.',
+};
