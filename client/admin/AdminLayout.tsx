@@ -48,13 +48,16 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
 
   // A page that somebody may not see is not even mounted: it would ask for its figures at once.
   const elsewhere = visit.known && redirectOf(pathname, visit);
-  const page = visit.rights.restrictedRole === 'cashier' ? <TillOnly /> : elsewhere ? (
-    <Navigate to={elsewhere} replace />
-  ) : (
-    <MayOpen value={address => leadsSomewhere(address, visit)}>
-      <Outlet />
-    </MayOpen>
-  );
+  const page =
+    visit.rights.restrictedRole === 'cashier' ? (
+      <TillOnly />
+    ) : elsewhere ? (
+      <Navigate to={elsewhere} replace />
+    ) : (
+      <MayOpen value={address => leadsSomewhere(address, visit)}>
+        <Outlet />
+      </MayOpen>
+    );
   return (
     <div className="tv-frame">
       <header className="tv-topbar" data-print-hide>

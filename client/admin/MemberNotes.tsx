@@ -9,7 +9,9 @@ export function ViewOnlyNote() {
   const { t } = useLang();
   return (
     <div data-print-hide>
-      <Note icon={Eye}>{t('This account is view only: it sees every number and cannot change anything.')}</Note>
+      <Note icon={Eye}>
+        {t('This account is view only: it sees every number and cannot change anything.')}
+      </Note>
     </div>
   );
 }

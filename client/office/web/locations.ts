@@ -1,4 +1,4 @@
-import type { Location, WebSession } from '../../../shared/web/locations';
+import type { Location, LocationRecord, WebSession } from '../../../shared/web/locations';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../useFilters';
 import { askWeb, listIn } from './webApi';
@@ -7,7 +7,7 @@ export const fetchWebSession = () =>
   askWeb<WebSession>('get', 'session', { failure: translate('Not authenticated.') });
 
 export const fetchLocations = async (type?: Location['type']) =>
-  listIn<Location>(
+  listIn<LocationRecord>(
     await askWeb('get', withQuery('locations', { type }), {
       failure: translate('Could not load locations.'),
     }),

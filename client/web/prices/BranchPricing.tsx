@@ -1,8 +1,8 @@
 import { BadgeDollarSign, ChevronLeft, ChevronRight, Save } from 'lucide-react';
 import { useLang } from '../../i18n/language';
+import { WebOnly } from '../../office/web/WebOnly';
 import { Button, Buttons } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
-import { WebOnly } from '../../office/web/WebOnly';
 import { Page, Toolbar } from '../../ui/Page';
 import { SearchField } from '../../ui/SearchField';
 import { LoadFailed, Loading } from '../../ui/States';
@@ -10,8 +10,12 @@ import { PriceGrid } from './PriceGrid';
 import { PAGE_SIZE, useBranchPricing } from './useBranchPricing';
 
 export function BranchPricing() {
- const { t } = useLang();
- return <WebOnly notice={t('Branch pricing is available in Tavlin Web only.')}><Prices /></WebOnly>;
+  const { t } = useLang();
+  return (
+    <WebOnly notice={t('Branch pricing is available in Tavlin Web only.')}>
+      <Prices />
+    </WebOnly>
+  );
 }
 
 function Prices() {
@@ -51,11 +55,21 @@ function Prices() {
       {failure}
       <PriceGrid key={offset} page={page} pending={pending} onEdit={grid.edit} />
       <footer className="flex items-center justify-between gap-3" data-print-hide>
-        <Button icon={ChevronLeft} flip disabled={loading || offset === 0} onClick={() => grid.turnTo(offset - PAGE_SIZE)}>
+        <Button
+          icon={ChevronLeft}
+          flip
+          disabled={loading || offset === 0}
+          onClick={() => grid.turnTo(offset - PAGE_SIZE)}
+        >
           {t('Previous')}
         </Button>
         <p className="text-center text-ink-2">{t('Clear a price to go back to the shared one.')}</p>
-        <Button icon={ChevronRight} flip disabled={loading || last >= total} onClick={() => grid.turnTo(offset + PAGE_SIZE)}>
+        <Button
+          icon={ChevronRight}
+          flip
+          disabled={loading || last >= total}
+          onClick={() => grid.turnTo(offset + PAGE_SIZE)}
+        >
           {t('Next')}
         </Button>
       </footer>

@@ -51,7 +51,10 @@ export function PriceGrid({ page: { branches, rows }, pending, onEdit }: Props) 
   );
 }
 
-type CellProps = { cell: Cell; edited: boolean; branch: string; shared: number | null } & Pick<Props, 'onEdit'>;
+type CellProps = { cell: Cell; edited: boolean; branch: string; shared: number | null } & Pick<
+  Props,
+  'onEdit'
+>;
 
 function PriceCell({ cell, edited, branch, shared, onEdit }: CellProps) {
   const { t } = useLang();
@@ -81,7 +84,9 @@ function PriceCell({ cell, edited, branch, shared, onEdit }: CellProps) {
 function goDownOnEnter({ key, currentTarget: field }: KeyboardEvent<HTMLInputElement>) {
   if (key !== 'Enter') return;
   const fields = [...field.closest('table')!.querySelectorAll<HTMLInputElement>('input:enabled')];
-  const below = fields.slice(fields.indexOf(field) + 1).find(({ dataset }) => dataset.branch === field.dataset.branch);
+  const below = fields
+    .slice(fields.indexOf(field) + 1)
+    .find(({ dataset }) => dataset.branch === field.dataset.branch);
   below?.focus();
   below?.select();
 }

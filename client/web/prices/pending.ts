@@ -20,7 +20,10 @@ export function cellOf(pending: Pending, row: BranchCatalogRow, branch_id: strin
   const place = { branch_id, product_id: row.id };
   const edited = pending.get(keyOf(place));
   const { price = null, available = true } = row.cells[branch_id] ?? {};
-  return { cell: edited ?? { ...place, name: row.name, price: moneyText(price), available }, edited: !!edited };
+  return {
+    cell: edited ?? { ...place, name: row.name, price: moneyText(price), available },
+    edited: !!edited,
+  };
 }
 
 export const withEdit = (pending: Pending, cell: Cell): Pending => new Map(pending).set(keyOf(cell), cell);

@@ -4,7 +4,15 @@ import { notifier } from '../../app/NotifyProvider';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { fetchBranchCatalog, saveBranchCatalog } from '../../office/web/branchCatalog';
-import { type Cell, isMistyped, type Pending, sendInSlices, withEdit, withoutSent, withStored } from './pending';
+import {
+  type Cell,
+  isMistyped,
+  type Pending,
+  sendInSlices,
+  withEdit,
+  withoutSent,
+  withStored,
+} from './pending';
 
 export const PAGE_SIZE = 50;
 

@@ -15,7 +15,13 @@ type Props = {
   onRemove: () => void;
 };
 
-export function MemberLine({ member: { user_id, email, role, is_self }, roles, busy, onRole, onRemove }: Props) {
+export function MemberLine({
+  member: { user_id, email, role, is_self },
+  roles,
+  busy,
+  onRole,
+  onRemove,
+}: Props) {
   const { t } = useLang();
   const { icon, label } = roleOf(role);
   return (

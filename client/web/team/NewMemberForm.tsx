@@ -47,7 +47,9 @@ export function NewMemberForm({ roles, busy, onCreate }: Props) {
         placeholder={t('Password (8+ characters)')}
         required
         problem={
-          password && password.length < SHORTEST_PASSWORD ? t('The password needs at least 8 characters.') : null
+          password && password.length < SHORTEST_PASSWORD
+            ? t('The password needs at least 8 characters.')
+            : null
         }
         input={{ autoComplete: 'new-password' }}
         value={password}

@@ -2,8 +2,8 @@ import { CircleCheck, KeyRound, Lock } from 'lucide-react';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { Loaded } from '../../office/Loaded';
-import { Icon } from '../../ui/Icon';
 import { WebOnly } from '../../office/web/WebOnly';
+import { Icon } from '../../ui/Icon';
 import { Page, Panel } from '../../ui/Page';
 import { Empty } from '../../ui/States';
 import { MemberLine } from './MemberLine';
@@ -12,8 +12,12 @@ import { MEMBER_ROLES } from './roles';
 import { useTeam } from './useTeam';
 
 export function TeamManager() {
- const { t } = useLang();
- return <WebOnly notice={t('Sign-in accounts are available in Tavlin Web only.')}><Team /></WebOnly>;
+  const { t } = useLang();
+  return (
+    <WebOnly notice={t('Sign-in accounts are available in Tavlin Web only.')}>
+      <Team />
+    </WebOnly>
+  );
 }
 
 function Team() {

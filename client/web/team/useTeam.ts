@@ -7,7 +7,7 @@ import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { askWeb } from '../../office/web/webApi';
-import { ltr } from "../../ui/format";
+import { ltr } from '../../ui/format';
 
 export type NewMember = { email: string; password: string; role: string };
 type Team = TeamReply & { forbidden?: true };

@@ -51,7 +51,11 @@ routes.delete('/web/members/:id', async (req, res) => {
   const member = await memberToChange(req);
   const id = member.user_id;
   await inTransaction(db, async () => {
-    await db.run('DELETE FROM members WHERE business_id = ? AND account_id = ?', req.caller.pass.business_id, id);
+    await db.run(
+      'DELETE FROM members WHERE business_id = ? AND account_id = ?',
+      req.caller.pass.business_id,
+      id,
+    );
     if (await db.get('SELECT role FROM members WHERE account_id = ?', id)) return;
     // With its last business the account ends, so the address can come back with a new password.
     await db.run('DELETE FROM sessions WHERE account_id = ?', id);

@@ -66,7 +66,7 @@ const ROUTES: Record<Role, string> = {
   accountant: EVERY_MEMBER + MONEY,
   inventory: EVERY_MEMBER + STOCK,
   // Asking for the kitchen's tickets claims them.
-  viewer: `${EVERY_MEMBER}\nGET /*\n-* /web/members* /kitchen-print-jobs/pending`,
+  viewer: `${EVERY_MEMBER}\nGET /*\n-* /web/members* /kitchen-print-jobs/pending\n-POST /notifications*`,
   cashier: `${EVERY_MEMBER}\n${TILL}${PHONE}`,
   till: TILL,
   sync: '* /sync*',
@@ -99,7 +99,8 @@ export function admission(more: Access[]): (role: Role, method: string, path: st
   );
   return (role, method, path) => {
     if (!lists.get(role)!(method, path) && !SHOP_LISTS[role]?.(method, path)) {
-      if (role === 'viewer') throw httpError(403, 'read_only_account', undefined, { message: 'حساب المشاهدة فقط لا يستطيع ذلك.' });
+      if (role === 'viewer')
+        throw httpError(403, 'read_only_account', undefined, { message: 'حساب المشاهدة فقط لا يستطيع ذلك.' });
       throw httpError(403, 'outside_role_visibility', undefined, {
         message: 'هذا الإجراء غير متاح لهذا الحساب.',
       });

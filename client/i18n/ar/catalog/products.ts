@@ -1,5 +1,6 @@
 export const products = {
-  'This branch sells the shared catalog on its own computer. Switch to “All locations” to change a product.': 'هذا الفرع يبيع الأصناف المشتركة من جهازه. بدّل إلى «كل المواقع» لتعديل الصنف.',
+  'This branch sells the shared catalog on its own computer. Switch to “All locations” to change a product.':
+    'هذا الفرع يبيع الأصناف المشتركة من جهازه. بدّل إلى «كل المواقع» لتعديل الصنف.',
   'New category': 'فئة جديدة',
   'Failed to save category': 'تعذّر حفظ الفئة',
   'Nothing to export': 'لا يوجد شيء للتصدير',

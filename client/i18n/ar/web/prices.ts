@@ -3,6 +3,7 @@ export const prices = {
   'Set what each branch charges, and which items it carries. An empty cell means the branch follows the shared price. A branch price applies to every sales channel in that branch.':
     'حدّد سعر كل فرع والأصناف التي يبيعها. الخانة الفارغة تعني أن الفرع يتبع السعر المشترك. سعر الفرع يسري على كل قنوات البيع فيه.',
   Showing: 'عرض',
+  Previous: 'السابق',
   of: 'من',
   'Discard changes': 'تجاهل التغييرات',
   'Shared price': 'السعر المشترك',

@@ -16,6 +16,7 @@ export const team = {
   '{email} can now sign in.': 'صار بإمكان {email} تسجيل الدخول.',
   Accounts: 'الحسابات',
   'No accounts yet.': 'لا حسابات بعد.',
+  Owner: 'مالك',
   You: 'أنت',
   'Remove this account’s access to this business?': 'إلغاء دخول هذا الحساب إلى هذا المحل؟',
   'Could not load the accounts.': 'تعذّر تحميل الحسابات.',

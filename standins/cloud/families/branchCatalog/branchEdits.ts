@@ -67,7 +67,12 @@ const stopCarrying = ({ caller }: Request, ids: string[]) =>
     for (const product_id of ids) {
       const product = await carried(product_id);
       if (!product) continue;
-      await storeCell({ branch_id: caller.branch, product_id, price: product.branch_price, available: false });
+      await storeCell({
+        branch_id: caller.branch,
+        product_id,
+        price: product.branch_price,
+        available: false,
+      });
       stopped++;
     }
     return stopped;

@@ -23,7 +23,10 @@ export const seeSharedCatalog = () => db.get("SELECT set_config('app.branch_id',
 export async function readGrid({ search, category, limit, offset }: ListSearch): Promise<BranchCatalogPage> {
   const where = `${SEARCH_SQL}${category ? ' AND LOWER(TRIM(category)) = LOWER(?)' : ''}`;
   const params = [...searchParams(search), ...(category ? [category] : [])];
-  const counted = await db.get<{ total: number }>(`SELECT COUNT(*) AS total FROM products WHERE ${where}`, params);
+  const counted = await db.get<{ total: number }>(
+    `SELECT COUNT(*) AS total FROM products WHERE ${where}`,
+    params,
+  );
   const products = await db.all<Omit<BranchCatalogRow, 'cells'>>(
     `SELECT id, name, COALESCE(category, '') AS category, price AS base_price
        FROM products WHERE ${where} ORDER BY name, id LIMIT ? OFFSET ?`,

@@ -1,0 +1,10 @@
+export const web = {
+  'Branch Prices': 'أسعار الفروع',
+  'Search products…': 'ابحث عن منتج…',
+  'Saving...': 'جارٍ الحفظ…',
+  'No products match your search.': 'لا توجد منتجات تطابق بحثك.',
+  Role: 'الدور',
+  'Sign-in accounts': 'حسابات الدخول',
+  Accountant: 'محاسب',
+  'Stock controller': 'مسؤول مخزون',
+};
