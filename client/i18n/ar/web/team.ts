@@ -3,7 +3,7 @@ export const team = {
   'Who may sign in to Tavlin Web for this business. Till PINs and staff roles are managed separately under Cashiers.':
     'من يحق له الدخول إلى Tavlin Web لهذا المحل. أرقام الكاشير السرية وأدوار الموظفين تُدار من صفحة الكاشيرية.',
   'Only the business owner can manage sign-in accounts.': 'إدارة حسابات الدخول لمالك المحل وحده.',
-  'View only': 'مشاهدة فقط',
+  'View only': 'للعرض فقط',
   'A “view only” account can see every number — live sales, reports, stock — from the manager app on a phone, and cannot change anything. The restriction is enforced on the server, so it holds even outside the app.':
     'حساب «مشاهدة فقط» يرى كل الأرقام — المبيعات المباشرة والتقارير والمخزون — من تطبيق المدير على الهاتف، ولا يستطيع تغيير أي شيء. القيد مفروض من الخادم، فيبقى سارياً حتى خارج التطبيق.',
   'Sees the money side only — sales, reports, expenses, payroll and debts — and may record expenses, collect customer debts and settle suppliers. Stock screens are hidden and refused by the server.':
@@ -15,7 +15,7 @@ export const team = {
   'Create account': 'إنشاء الحساب',
   '{email} can now sign in.': 'صار بإمكان {email} تسجيل الدخول.',
   Accounts: 'الحسابات',
-  'No accounts yet.': 'لا حسابات بعد.',
+  'No accounts yet.': 'لا توجد حسابات بعد.',
   Owner: 'مالك',
   You: 'أنت',
   'Remove this account’s access to this business?': 'إلغاء دخول هذا الحساب إلى هذا المحل؟',
