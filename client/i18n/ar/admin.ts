@@ -1,10 +1,10 @@
 /** The back office's frame. */
 export const admin = {
   'This account is view only: it sees every number and cannot change anything.':
-    'هذا الحساب للمشاهدة فقط: يرى كل الأرقام ولا يغيّر شيئاً.',
+    'هذا الحساب للعرض فقط: يرى كل الأرقام ولا يغيّر شيئاً.',
   'This account opens the till only.': 'هذا الحساب يفتح الكاشير فقط.',
   'Open the till': 'افتح الكاشير',
-  'A view-only account cannot do this.|server': 'حساب المشاهدة فقط لا يستطيع ذلك.',
+  'A view-only account cannot do this.|server': 'هذا الحساب للعرض فقط ولا يستطيع ذلك.',
   'This is not available to this account.|server': 'هذا الإجراء غير متاح لهذا الحساب.',
   Admin: 'الإدارة',
   'Admin Access': 'دخول الإدارة',

@@ -100,7 +100,9 @@ export function admission(more: Access[]): (role: Role, method: string, path: st
   return (role, method, path) => {
     if (!lists.get(role)!(method, path) && !SHOP_LISTS[role]?.(method, path)) {
       if (role === 'viewer')
-        throw httpError(403, 'read_only_account', undefined, { message: 'حساب المشاهدة فقط لا يستطيع ذلك.' });
+        throw httpError(403, 'read_only_account', undefined, {
+          message: 'هذا الحساب للعرض فقط ولا يستطيع ذلك.',
+        });
       throw httpError(403, 'outside_role_visibility', undefined, {
         message: 'هذا الإجراء غير متاح لهذا الحساب.',
       });

@@ -5,7 +5,7 @@ export const team = {
   'Only the business owner can manage sign-in accounts.': 'إدارة حسابات الدخول لمالك المحل وحده.',
   'View only': 'للعرض فقط',
   'A “view only” account can see every number — live sales, reports, stock — from the manager app on a phone, and cannot change anything. The restriction is enforced on the server, so it holds even outside the app.':
-    'حساب «مشاهدة فقط» يرى كل الأرقام — المبيعات المباشرة والتقارير والمخزون — من تطبيق المدير على الهاتف، ولا يستطيع تغيير أي شيء. القيد مفروض من الخادم، فيبقى سارياً حتى خارج التطبيق.',
+    'حساب «للعرض فقط» يرى كل الأرقام — المبيعات المباشرة والتقارير والمخزون — من تطبيق المدير على الهاتف، ولا يستطيع تغيير أي شيء. القيد مفروض من الخادم، فيبقى سارياً حتى خارج التطبيق.',
   'Sees the money side only — sales, reports, expenses, payroll and debts — and may record expenses, collect customer debts and settle suppliers. Stock screens are hidden and refused by the server.':
     'يرى الجانب المالي فقط — المبيعات والتقارير والمصاريف والرواتب والذمم — وله أن يسجّل المصاريف ويحصّل ديون الزبائن ويسدّد للموردين. شاشات المخزون مخفية ويرفضها الخادم.',
   'Sees stock and purchasing only, and may run stocktakes, record damage, receive purchase orders and move stock between locations. Sales, profit and money screens are hidden and refused by the server.':
