@@ -1,10 +1,8 @@
 import { Building2, Check, ChevronsUpDown, Store, Warehouse } from 'lucide-react';
-import { useEffect, useState } from 'react';
 import type { Location } from '../../shared/web/locations';
-import { notifier } from '../app/NotifyProvider';
-import { mayLeavePage } from '../app/useUnsavedGuard';
 import { phrase, useLang } from '../i18n/language';
-import { fetchLocations, fetchWebSession, switchLocation } from '../office/web/locations';
+import { useLocationSwitch } from '../office/web/useLocationSwitch';
+import { usePlaces } from '../office/web/usePlaces';
 import { Badge } from '../ui/Badge';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
@@ -20,32 +18,17 @@ const HEADINGS = [
   { type: 'warehouse', title: phrase('Warehouses') },
 ];
 
-type Choice = { locations: Location[]; activeId: string };
-
 /** Where the web account works: one branch, one warehouse, or all of them. */
 export function LocationSwitcher() {
   const { t } = useLang();
-  const [choice, setChoice] = useState<Choice>();
-  const [switching, setSwitching] = useState(false);
-  useEffect(() => void loadChoice().then(setChoice), []);
+  const { data, failed } = usePlaces();
+  const { switching, switchTo } = useLocationSwitch();
+  const loaded = data !== undefined || failed;
 
-  const { locations = [], activeId = '' } = choice ?? {};
-  if (choice && locations.length <= 1 && !activeId) return null;
+  const { locations = [], activeId = '' } = data ?? {};
+  if (loaded && locations.length <= 1 && !activeId) return null;
   const active = locations.find(({ id }) => id === activeId);
   const { icon, caption } = KINDS[active?.type ?? 'all'];
-
-  async function switchTo(id: string): Promise<boolean> {
-    setSwitching(true);
-    const reply = await switchLocation(id);
-    if (reply.ok) return true;
-    notifier().notify(reply.error, 'error');
-    setSwitching(false);
-    return false;
-  }
-
-  async function choose(id: string) {
-    if (id !== activeId && (await mayLeavePage(() => switchTo(id)))) location.reload();
-  }
 
   const trigger = (
     <button type="button" className="tv-place-switch" title={t('Active location')} disabled={switching}>
@@ -67,7 +50,7 @@ export function LocationSwitcher() {
             active={(place?.id ?? '') === activeId}
             onChoose={id => {
               close();
-              choose(id);
+              if (id !== activeId) switchTo(id);
             }}
           />
         );
@@ -85,18 +68,12 @@ export function LocationSwitcher() {
                 )
               );
             })}
-            {choice && locations.length === 0 && <p>{t('No locations yet.')}</p>}
+            {loaded && locations.length === 0 && <p>{t('No locations yet.')}</p>}
           </>
         );
       }}
     </Popover>
   );
-}
-
-async function loadChoice(): Promise<Choice> {
-  const [session, places] = await Promise.all([fetchWebSession(), fetchLocations()]);
-  if (!session.ok || !places.ok) return { locations: [], activeId: '' };
-  return { locations: places.data, activeId: session.data.branch_id ?? '' };
 }
 
 type RowProps = { place?: Location; active: boolean; onChoose: (id: string) => void };

@@ -1,13 +1,15 @@
-import { useEffect, useState } from 'react';
 import { hasPage } from '../app/addresses';
 import { adminRedirect } from '../app/guards';
 import { isOnlineTill } from '../app/onlineTill';
 import { isThinEngine } from '../app/thinEngine';
+import { useAfterWrites } from '../app/useAfterWrites';
 import { useBusinessType } from '../app/useBusinessType';
 import { isWebEdition } from '../app/webSession';
 import { useRights } from '../office/useRights';
 import { fetchLocations } from '../office/web/locations';
 import { useActiveLocation } from '../office/web/useActiveLocation';
+import { CHANGES_LOCATIONS } from '../office/web/usePlaces';
+import { useWebLoad } from '../office/web/useWebLoad';
 import { adminEntries } from './entries';
 import { canOpen, type Visit } from './guards';
 
@@ -36,11 +38,10 @@ export function useVisit(): Visit & { layout: Layout; known: boolean } {
   };
 }
 
+const fetchStores = () => fetchLocations('store');
+
 function useStoreCount(): number {
-  const [count, setCount] = useState(0);
-  useEffect(() => {
-    if (isWebEdition() && !isOnlineTill())
-      fetchLocations('store').then(reply => reply.ok && setCount(reply.data.length));
-  }, []);
-  return count;
+  const { data = [], refresh } = useWebLoad(isOnlineTill() ? null : fetchStores);
+  useAfterWrites(CHANGES_LOCATIONS, refresh);
+  return data.length;
 }

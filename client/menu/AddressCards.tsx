@@ -4,13 +4,13 @@ import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
 import { CopyButton } from '../office/CopyButton';
+import { SavedField } from '../office/SavedField';
 import { SettingsCard } from '../office/SettingsCard';
 import { useAction } from '../office/useAction';
 import { Button, IconButton } from '../ui/Button';
 import { Num } from '../ui/Figures';
 import { formatDateTime } from '../ui/format';
 import { Switch } from '../ui/Switch';
-import { SavedField } from './SavedField';
 import { type MenuProps, menuPath, shopLinkOf } from './useMenu';
 
 /** Whether the menu is live, and where. */

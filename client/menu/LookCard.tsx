@@ -3,10 +3,10 @@ import { useRef } from 'react';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
 import { takingFile } from '../office/FileField';
+import { SavedField } from '../office/SavedField';
 import { SettingsCard } from '../office/SettingsCard';
 import { Button } from '../ui/Button';
 import { Icon } from '../ui/Icon';
-import { SavedField } from './SavedField';
 import type { MenuProps } from './useMenu';
 
 export function LookCard({ config, save }: MenuProps) {

@@ -2,6 +2,7 @@ import { House, Printer, Utensils } from 'lucide-react';
 import { QRCodeSVG } from 'qrcode.react';
 import { useRef } from 'react';
 import { useLang } from '../i18n/language';
+import { SavedField } from '../office/SavedField';
 import { SettingsCard } from '../office/SettingsCard';
 import { Button } from '../ui/Button';
 import { SelectField } from '../ui/SelectField';
@@ -9,7 +10,6 @@ import { Note } from '../ui/States';
 import { Switch } from '../ui/Switch';
 import { readNumber } from '../ui/typed';
 import { POSTER_STYLE, printCodes } from './printCodes';
-import { SavedField } from './SavedField';
 import { type MenuProps, shopLinkOf } from './useMenu';
 
 export function TableOrderingCard({ config, save, saving }: MenuProps) {

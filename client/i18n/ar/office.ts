@@ -29,4 +29,13 @@ export const office = {
   'Remove image': 'إزالة الصورة',
   'Remove line': 'حذف السطر',
   'Exported {file}': 'تم تصدير {file}',
+  'Service charge': 'بدل الخدمة',
+  '% (empty = business rate)': 'فارغ = نسبة المحل',
+  Charged: 'يُضاف بدل الخدمة',
+  'No service charge': 'بلا بدل خدمة',
+  'No tax': 'بلا ضريبة',
+  'Same as business settings': 'حسب إعدادات المحل',
+  'Service rate (%)': 'نسبة الخدمة (%)',
+  'Tax rate (%)': 'نسبة الضريبة (%)',
+  Taxed: 'خاضع للضريبة',
 };

@@ -77,7 +77,7 @@ export const settings = {
   'Business Address': 'عنوان المحل',
   'e.g. Amman, Jordan': 'مثلاً: عمّان، الأردن',
   'Business Phone': 'هاتف المحل',
-  'e.g. 07XXXXXXXX': 'مثلاً: 07XXXXXXXX',
+  'e.g. 07XXXXXXXX': '07XXXXXXXX',
   'Bottom of the receipt': 'أسفل الإيصال',
   'Receipt thank-you message': 'رسالة الشكر على الإيصال',
   'Printed at the bottom of the customer receipt. Leave empty to use the default message.':

@@ -1,4 +1,12 @@
-import type { Location, LocationRecord, WebSession } from '../../../shared/web/locations';
+import type {
+  BranchChange,
+  BranchRecord,
+  CatalogMode,
+  CreatedLocation,
+  Location,
+  LocationRecord,
+  WebSession,
+} from '../../../shared/web/locations';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../useFilters';
 import { askWeb, listIn } from './webApi';
@@ -20,26 +28,28 @@ export const fetchBranches = async <Branch = Location>() =>
     'branches',
   );
 
-export const createBranch = (name: string, address = '', catalog_mode = 'shared') =>
-  askWeb('post', 'branches', {
+export const createBranch = (name: string, address: string, catalog_mode: CatalogMode, callerId: string) =>
+  askWeb<CreatedLocation>('post', 'branches', {
+    callerId,
     body: { name, address, catalog_mode },
     failure: translate('Could not create the branch.'),
   });
 
-export const updateBranch = (id: string, body: object) =>
-  askWeb('patch', `branches/${encodeURIComponent(id)}`, {
+export const updateBranch = (id: string, body: BranchChange) =>
+  askWeb<BranchRecord>('patch', `branches/${encodeURIComponent(id)}`, {
     body,
     failure: translate('Could not update the branch.'),
   });
 
-export const createWarehouse = (name: string, address = '') =>
-  askWeb('post', 'warehouses', {
+export const createWarehouse = (name: string, address: string, callerId: string) =>
+  askWeb<CreatedLocation>('post', 'warehouses', {
+    callerId,
     body: { name, address },
     failure: translate('Could not create the warehouse.'),
   });
 
-export const updateWarehouse = (id: string, body: object) =>
-  askWeb('patch', `warehouses/${encodeURIComponent(id)}`, {
+export const updateWarehouse = (id: string, body: BranchChange) =>
+  askWeb<BranchRecord>('patch', `warehouses/${encodeURIComponent(id)}`, {
     body,
     failure: translate('Could not update the warehouse.'),
   });

@@ -3,6 +3,8 @@ import { SettingsCard } from '../../office/SettingsCard';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { TextArea } from '../../ui/TextArea';
 import { TextField } from '../../ui/TextField';
+import { BranchesHint } from '../branches/BranchesHint';
+import { BranchReceiptIdentityFields } from '../branches/BranchReceiptIdentityFields';
 import type { TabProps } from './form';
 import { FooterImageField, LogoField } from './ReceiptImages';
 import { ReceiptPreview } from './ReceiptPreview';
@@ -19,6 +21,7 @@ export function ReceiptFields({ draft, stored, reload }: TabProps) {
           placeholder={t('e.g. Jasmine Café')}
           {...field('business_name')}
         />
+        <BranchesHint />
         <div className="grid gap-4 sm:grid-cols-2">
           <TextField
             label={t('Business Address')}
@@ -69,6 +72,7 @@ export function ReceiptFields({ draft, stored, reload }: TabProps) {
         </div>
         <ReceiptPreview form={draft.values} logo={stored.logo_data_url} />
       </SettingsCard>
+      <BranchReceiptIdentityFields />
     </>
   );
 }

@@ -4,6 +4,7 @@ import { PercentField } from '../../ui/NumberFields';
 import { Switch } from '../../ui/Switch';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
+import { BranchTaxServiceOverrides } from '../branches/BranchTaxServiceOverrides';
 import { DeliveryFeeFields } from './DeliveryFeeFields';
 import type { TabProps } from './form';
 
@@ -59,6 +60,7 @@ export function TaxFields({ draft }: TabProps) {
           )}
         </p>
       </SettingsCard>
+      <BranchTaxServiceOverrides />
       <SettingsCard title={t('Takeaway and delivery')}>
         <Switch
           label={t('Takeaway and delivery stay open until handover')}

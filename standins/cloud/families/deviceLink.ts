@@ -3,8 +3,6 @@ import { nowIso } from '../../../server/clock';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';
-import { withBranchPolicy } from '../../../server/sales/tax';
-import { shownSettings } from '../../../server/settings/record';
 import { accountOf, businessesOf, choiceOf, chosen, originOf } from '../accounts';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
@@ -15,7 +13,6 @@ const refusal = (status: number, error: string, message: string) =>
   httpError(status, error, undefined, { message });
 
 const open = areaRouter();
-const routes = areaRouter();
 const switches = areaRouter();
 
 open.post('/web/device-bootstrap', async (req, res) => {
@@ -85,12 +82,6 @@ open.post('/web/device-session', async (req, res) => {
   res.json({ business_id: pass.business_id, branch_id: pass.branch_id, device_id: id });
 });
 
-/** A till adds up with its branch's tax and service, as the sale is booked. The owner's form shows the business's. */
-routes.get('/business-settings', async (req, res, next) => {
-  if (req.caller.role !== 'till' && req.caller.role !== 'cashier') return next();
-  res.json(await withBranchPolicy(db, await shownSettings(db)));
-});
-
 switches.put('/businesses/:business/devices/:id', async (req, res) => {
   const status = readFields(req.body).disabled ? 'disabled' : 'active';
   const { business, id } = req.params;
@@ -136,7 +127,6 @@ async function syncingDevice(pass: Pass) {
 
 export const family: Family = {
   open,
-  routes,
   switches,
   callers: { till: onlineTill, device: syncingDevice },
 };

@@ -15,7 +15,8 @@ const readAddress = (value: unknown) => readText(value, 200);
 
 function readRate(value: unknown): number | null {
   const rate = readFilledNumber(value);
-  if (rate === null || (rate >= 0 && rate <= 100)) return rate;
+  if (rate === null) return null;
+  if (rate >= 0 && rate <= 100) return Number(rate.toFixed(2));
   throw httpError(400, 'A rate lies between 0 and 100.');
 }
 

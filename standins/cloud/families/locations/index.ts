@@ -4,9 +4,11 @@ import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { readChange, readNewLocation } from './bodies';
 import { allBranches, allLocations, changeLocation, openLocation } from './records';
+import { onlyBranchesSell } from './selling';
+import { branchSettings } from './settings';
 import { staffFoodLayer } from './staffFood';
 
-const routes = areaRouter().use(staffFoodLayer);
+const routes = areaRouter().use(branchSettings, onlyBranchesSell, staffFoodLayer);
 
 routes.get('/web/locations', async ({ query }, res) => {
   res.json({ locations: (await allLocations()).filter(({ type }) => !query.type || type === query.type) });

@@ -1,0 +1,17 @@
+/** What a branch sets apart from the business. */
+export const branches = {
+  'Back to the business image': 'الرجوع لصورة المحل',
+  'Each branch can set its own phone, address, and receipt footer from the Branches page; empty fields inherit these values.':
+    'لكل فرع أن يحدّد هاتفه وعنوانه وتذييل إيصاله من صفحة الفروع، وما يُترك فارغاً يأخذ هذه القيم.',
+  'Footer image': 'صورة أسفل الإيصال',
+  'Per branch': 'لكل فرع',
+  'Receipt name': 'الاسم على الإيصال',
+  'Receipt name (empty = business name)': 'الاسم على الإيصال (فارغ = اسم المحل)',
+  'Saved for branch "{name}".': 'تم الحفظ للفرع «{name}».',
+  'The name and images above are the business default. A branch that is a different shop can print its own here — saved right away, without the Save button.':
+    'الاسم والصور أعلاه لكل الفروع. الفرع الذي هو محل مختلف يطبع اسمه وصوره من هنا، ويُحفظ ذلك فوراً دون زر الحفظ.',
+  'The switches above are the business default. Choose here when one branch charges differently — it is saved right away, without the Save button.':
+    'الإعدادات أعلاه لكل الفروع. اختر هنا إذا كان أحد الفروع يحسب بطريقة مختلفة، ويُحفظ ذلك فوراً دون زر الحفظ.',
+  Logo: 'الشعار',
+  Branches: 'الفروع',
+};

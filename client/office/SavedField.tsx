@@ -1,0 +1,41 @@
+import { type ComponentType, type KeyboardEvent, useState } from 'react';
+import { TextField, type TextFieldProps } from '../ui/TextField';
+
+type Props = Omit<TextFieldProps, 'value' | 'onChange'> & {
+  stored: string;
+  /** Gives whether the text is done with; a refused one stays in the field. */
+  onSave: (text: string) => boolean | Promise<boolean>;
+  onType?: (text: string) => void;
+  /** In place of a plain text field, such as `PercentField`. */
+  as?: ComponentType<TextFieldProps>;
+};
+
+/** Saves itself when it is left, and then shows what the server has made of the text. */
+export function SavedField({ stored, onSave, onType, input, as: Field = TextField, ...field }: Props) {
+  const [typed, setTyped] = useState<string>();
+
+  async function leave(text: string) {
+    if (typed === undefined) return;
+    if (text === stored || (await onSave(text))) setTyped(now => (now === text ? undefined : now));
+  }
+
+  return (
+    <Field
+      {...field}
+      value={typed ?? stored}
+      onChange={text => {
+        setTyped(text);
+        onType?.(text);
+      }}
+      onLeave={leave}
+      input={{ ...input, onKeyDown: leaveOnEnter }}
+    />
+  );
+}
+
+/** A form around the field is not saved with it. */
+function leaveOnEnter(event: KeyboardEvent<HTMLInputElement>): void {
+  if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+  event.preventDefault();
+  event.currentTarget.blur();
+}

@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import type { BranchChange, LocationRecord } from '../../../shared/web/locations';
+import { notifier } from '../../app/NotifyProvider';
+import { useStore } from '../../app/store';
+import { createSelfSaving } from '../selfSaving';
+import { updateBranch, updateWarehouse } from './locations';
+
+type Outcomes = { onSaved: () => void; onFailed: () => void };
+
+/** A location whose fields save themselves one by one. A change shows at once and goes back when it is refused. */
+export function useLocationRecord<Row extends LocationRecord>(loaded: Row, { onSaved, onFailed }: Outcomes) {
+  const [saving] = useState(() => createSelfSaving(loaded));
+  const { value: record, busy } = useStore(saving.shown);
+  useEffect(() => saving.loaded(loaded), [saving, loaded]);
+  const update = loaded.type === 'store' ? updateBranch : updateWarehouse;
+
+  async function save(change: BranchChange): Promise<void> {
+    const reply = await saving.change(
+      row => ({ ...row, ...change }),
+      async row => {
+        const answer = await update(row.id, change);
+        return answer.ok ? { ...answer, data: { ...row, ...answer.data } } : answer;
+      },
+    );
+    if (reply.ok) return onSaved();
+    notifier().notify(reply.error, 'error');
+    onFailed();
+  }
+
+  /** For a `SavedField`. An emptied text is saved, so that the business's own holds again; a name never is. */
+  const text = (name: 'name' | 'address' | 'phone' | 'receipt_footer_text' | 'print_name') => ({
+    stored: record[name],
+    onSave(typed: string) {
+      const value = typed.trim();
+      if (value !== record[name] && (value || name !== 'name')) save({ [name]: value });
+      return true;
+    },
+  });
+
+  return { record, busy, save, text };
+}

@@ -1,0 +1,24 @@
+import { useState } from 'react';
+import { notifier } from '../../app/NotifyProvider';
+import { mayLeavePage } from '../../app/useUnsavedGuard';
+import { switchLocation } from './locations';
+
+/** Goes to work in another location, or with the empty id in all of them. The page then loads anew. */
+export function useLocationSwitch() {
+  const [switching, setSwitching] = useState(false);
+
+  async function ask(id: string): Promise<boolean> {
+    setSwitching(true);
+    const reply = await switchLocation(id);
+    if (reply.ok) return true;
+    notifier().notify(reply.error, 'error');
+    setSwitching(false);
+    return false;
+  }
+
+  async function switchTo(id: string): Promise<void> {
+    if (await mayLeavePage(() => ask(id))) location.reload();
+  }
+
+  return { switching, switchTo };
+}

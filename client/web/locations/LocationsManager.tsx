@@ -1,0 +1,98 @@
+import { Building2, Store } from 'lucide-react';
+import type { Location } from '../../../shared/web/locations';
+import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
+import { PageTabs } from '../../office/PageTabs';
+import { useLocationSwitch } from '../../office/web/useLocationSwitch';
+import { type Places, usePlaces } from '../../office/web/usePlaces';
+import { WebOnly } from '../../office/web/WebOnly';
+import { Badge } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { Icon } from '../../ui/Icon';
+import { Page } from '../../ui/Page';
+import { Empty } from '../../ui/States';
+import { KINDS } from './kinds';
+import { LocationCard } from './LocationCard';
+import { NewLocationForm } from './NewLocationForm';
+
+const TYPES: Location['type'][] = ['store', 'warehouse'];
+
+export function LocationsManager() {
+  const { t } = useLang();
+  const places = usePlaces();
+  return (
+    <WebOnly notice={t('Location management is available in Tavlin Web only.')}>
+      <Page
+        icon={Store}
+        title={t('Locations')}
+        description={t(
+          'Your business has branches that sell and warehouses that only hold stock. Every location keeps its own inventory. The location picker at the top of the sidebar chooses which one you are working in.',
+        )}
+      >
+        <Loaded of={places} failure={places.error}>
+          {loaded => <LocationLists {...loaded} reload={places.refresh} />}
+        </Loaded>
+      </Page>
+    </WebOnly>
+  );
+}
+
+function LocationLists({ locations, activeId, permissions, reload }: Places & { reload: () => void }) {
+  const { t } = useLang();
+  const { switching, switchTo } = useLocationSwitch();
+  const mayManage = permissions.includes('admin');
+  const ofType = (wanted: Location['type']) => locations.filter(({ type }) => type === wanted);
+  const active = locations.find(({ id }) => id === activeId);
+  const tabs = TYPES.map(value => {
+    const { many, icon } = KINDS[value];
+    return { value, icon, label: t(many), count: ofType(value).length };
+  });
+
+  return (
+    <>
+      <div className="tv-note min-h-15 flex-wrap items-center">
+        <Icon of={active ? KINDS[active.type].icon : Building2} />
+        <p className="flex flex-1 flex-wrap items-center gap-2">
+          {t('Currently viewing')}:
+          <bdi className="font-bold text-ink">{active?.name ?? (activeId || t('All locations'))}</bdi>
+          {active && <Badge>{t(KINDS[active.type].one)}</Badge>}
+        </p>
+        {activeId && (
+          <Button disabled={switching} onClick={() => switchTo('')}>
+            {t('View all locations')}
+          </Button>
+        )}
+      </div>
+      <PageTabs label={t('Locations')} tabs={tabs}>
+        {type => (
+          <div className="grid grid-cols-1 gap-4">
+            {mayManage && <NewLocationForm type={type} hasBranches={ofType('store').length > 0} />}
+            {ofType(type).length === 0 && <NoLocations type={type} />}
+            {ofType(type).map(location => (
+              <LocationCard
+                key={location.id}
+                location={location}
+                active={location.id === activeId}
+                mayManage={mayManage}
+                withPolicy={ofType('store').length > 1}
+                switching={switching}
+                onActivate={() => switchTo(location.id)}
+                onFailed={reload}
+              />
+            ))}
+          </div>
+        )}
+      </PageTabs>
+    </>
+  );
+}
+
+function NoLocations({ type }: { type: Location['type'] }) {
+  const { t } = useLang();
+  const hint =
+    type === 'warehouse' &&
+    t(
+      'A warehouse buys and stores centrally, then distributes to your branches. It has no till and never rings a sale.',
+    );
+  return <Empty icon={KINDS[type].icon} title={t(KINDS[type].none)} hint={hint} />;
+}

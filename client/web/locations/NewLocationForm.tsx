@@ -1,0 +1,114 @@
+import { Plus } from 'lucide-react';
+import type { CatalogMode, CreatedLocation, Location } from '../../../shared/web/locations';
+import { notifier } from '../../app/NotifyProvider';
+import { OptionCardGrid } from '../../app/OptionCardGrid';
+import { translate, useLang } from '../../i18n/language';
+import { FormError } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { createBranch, createWarehouse } from '../../office/web/locations';
+import { Button } from '../../ui/Button';
+import { Form } from '../../ui/Form';
+import { Note } from '../../ui/States';
+import { TextField } from '../../ui/TextField';
+import { KINDS } from './kinds';
+
+const BLANK = { name: '', address: '', catalog: 'shared' as CatalogMode };
+
+export function NewLocationForm({ type, hasBranches }: { type: Location['type']; hasBranches: boolean }) {
+  const { t } = useLang();
+  const { add, namePlaceholder } = KINDS[type];
+  const asksCatalog = type === 'store' && hasBranches;
+  const draft = useDraft<typeof BLANK, CreatedLocation>(BLANK, {
+    send: ({ name, address, catalog }, callerId) =>
+      type === 'store'
+        ? createBranch(name.trim(), address.trim(), catalog, callerId)
+        : createWarehouse(name.trim(), address.trim(), callerId),
+    onSaved(created) {
+      draft.reset(BLANK);
+      notifier().notify(createdText(created), 'success');
+    },
+  });
+
+  return (
+    <Form
+      aria-label={t(add)}
+      onSave={draft.save}
+      className="mb-2 grid grid-cols-1 gap-3 border-b border-line pb-5"
+    >
+      <div className="flex flex-wrap items-start gap-3">
+        <TextField
+          required
+          hideLabel
+          label={t('Name')}
+          placeholder={t(namePlaceholder)}
+          maxLength={80}
+          className="min-w-0 flex-1 basis-64"
+          {...draft.field('name')}
+        />
+        <TextField
+          hideLabel
+          label={t('Address')}
+          placeholder={t('Address (optional)')}
+          maxLength={200}
+          className="min-w-0 flex-1 basis-64"
+          {...draft.field('address')}
+        />
+        {asksCatalog && <CatalogQuestion {...draft.field('catalog')} />}
+        <Button
+          className={asksCatalog ? 'self-end' : undefined}
+          type="submit"
+          kind="primary"
+          icon={Plus}
+          busy={draft.busy}
+        >
+          {draft.busy ? t('Adding…') : t(add)}
+        </Button>
+      </div>
+      <FormError>{draft.error}</FormError>
+    </Form>
+  );
+}
+
+function CatalogQuestion(choice: { value: CatalogMode; onChange: (mode: CatalogMode) => void }) {
+  const { t } = useLang();
+  return (
+    <fieldset className="min-w-0 flex-1 basis-3/4">
+      <legend className="tv-label mb-1.5">{t('Is the new branch like your current branches?')}</legend>
+      <OptionCardGrid
+        {...choice}
+        options={[
+          {
+            value: 'shared',
+            label: t('Yes — same menu'),
+            hint: t('Gets every product and category, and every stock item at quantity 0.'),
+          },
+          {
+            value: 'independent',
+            label: t('No — a different shop'),
+            hint: t(
+              'Starts empty: its products, stock and categories are its own and never mix with the other branches.',
+            ),
+          },
+        ]}
+      />
+      {choice.value === 'independent' && (
+        <Note tone="warn" className="mt-2">
+          {t(
+            'This choice cannot be changed later. Suppliers, customers and product options stay shared across the business.',
+          )}
+        </Note>
+      )}
+    </fieldset>
+  );
+}
+
+function createdText({ type, name, catalog_mode, inventory_seeded: n = 0 }: CreatedLocation): string {
+  if (type === 'warehouse')
+    return translate('Warehouse "{name}" created — {n} inventory items seeded.', { name, n });
+  return catalog_mode === 'independent'
+    ? translate(
+        'Branch "{name}" created as a separate shop — it starts empty. Switch to it to add its products and stock.',
+        { name },
+      )
+    : translate('Branch "{name}" created — {n} inventory items seeded.', { name, n });
+}

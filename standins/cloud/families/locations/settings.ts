@@ -1,0 +1,35 @@
+import { areaRouter } from '../../../../server/http/router';
+import { withBranchPolicy } from '../../../../server/sales/tax';
+import { shownSettings } from '../../../../server/settings/record';
+import type { TaxAndServicePolicy } from '../../../../shared/money/branchPolicy';
+import { db } from '../../database/handle';
+import { locationRecord } from './records';
+
+/** The settings as a branch charges and prints: what it has of its own stands before the business's. */
+export async function settingsAt<Settings extends TaxAndServicePolicy>(branchId: string, settings: Settings) {
+  const branch = await locationRecord(branchId);
+  if (branch?.type !== 'store') return settings;
+  const isOneOfSeveral = await db.get(
+    "SELECT 1 FROM branches WHERE kind = 'store' AND id <> ? LIMIT 1",
+    branchId,
+  );
+  const own = Object.entries({
+    business_name: branch.print_name,
+    business_address: branch.address,
+    business_phone: branch.phone,
+    receipt_footer_text: branch.receipt_footer_text,
+    logo_data_url: branch.logo_data_url,
+    receipt_footer_image: branch.receipt_footer_image,
+  }).filter(([, value]) => value !== '');
+  return {
+    ...(await withBranchPolicy(db, settings)),
+    ...Object.fromEntries(own),
+    branch_label: isOneOfSeveral ? branch.name : '',
+  };
+}
+
+/** A till adds up as its sale is booked, whoever is signed in. The form that edits the business's own asks for `raw`. */
+export const branchSettings = areaRouter().get('/business-settings', async (req, res, next) => {
+  if (req.query.raw) return next();
+  res.json(await settingsAt(req.caller.branch, await shownSettings(db)));
+});
