@@ -61,7 +61,13 @@ export function EntryDialog({ kind, employee, month, onSaved, onClose }: Props) 
     </>
   );
   return (
-    <FormDialog title={title} draft={draft} onClose={onClose} closeOnBackdrop>
+    <FormDialog
+      title={title}
+      draft={draft}
+      blocked={draft.values.amount === ''}
+      onClose={onClose}
+      closeOnBackdrop
+    >
       <div className="grid items-start gap-4 sm:grid-cols-2">
         <MoneyField label={t('Amount')} required first min={0.001} {...draft.field('amount')} />
         <DateField
