@@ -25,6 +25,7 @@ const { openDiningRoom } = await import('./dining');
 const { writeHistory } = await import('./history');
 const { writePurchases } = await import('./purchases');
 const { openStockRoom } = await import('./stockRoom');
+const { writeTransfers } = await import('./transfers');
 const { MANAGER_PIN, staff } = await import('./menu');
 
 const cafe = await openBusiness(
@@ -40,6 +41,7 @@ const cafe = await openBusiness(
 await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async () => {
   for (const fill of [openCafe, writeHistory, openDiningRoom, writePurchases, openStockRoom]) await fill(db);
   for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
+  await writeTransfers(cafe);
 });
 const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت البركة', desktop: true }, families);
 

@@ -1,6 +1,13 @@
 import { type AdminPages, page } from '../app/page';
 
+const stockMatrix = page(() => import('./matrix/StockMatrix'), 'StockMatrix');
+const stockTransfers = page(() => import('./transfers/StockTransfers'), 'StockTransfers');
+
 export const pages: AdminPages = {
+  'stock-matrix': stockMatrix,
+  'reports/inventory/stock-matrix': stockMatrix,
+  'stock-transfers': stockTransfers,
+  'reports/inventory/transfers': stockTransfers,
   'reports/staff/payroll': page(() => import('./payroll/StaffPayroll'), 'StaffPayroll'),
   'branch-prices': page(() => import('./prices/BranchPricing'), 'BranchPricing'),
   team: page(() => import('./team/TeamManager'), 'TeamManager'),

@@ -9,6 +9,10 @@ export const office = {
   'Could not load branch pricing.': 'تعذّر تحميل أسعار الفروع.',
   'Could not load branches.': 'تعذّر تحميل الفروع.',
   'Could not load locations.': 'تعذّر تحميل المواقع.',
+  'In transit': 'في الطريق',
+  'Showing every location in this business.': 'المعروض يشمل كل مواقع المنشأة.',
+  'Showing only the location you are currently working in — totals below are not business-wide.':
+    'المعروض للموقع الذي تعمل فيه الآن فقط — المجاميع أدناه لا تشمل المنشأة كلها.',
   'Could not load the stock matrix.': 'تعذّر تحميل مخزون المواقع.',
   'Could not read that image.': 'تعذّرت قراءة الصورة.',
   'Could not read the file. Make sure it is a valid .xlsx or .csv.':

@@ -7,6 +7,8 @@ import type {
   LocationRecord,
   WebSession,
 } from '../../../shared/web/locations';
+import type { StockMatrixReply } from '../../../shared/web/stockMatrix';
+import type { RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../useFilters';
 import { askWeb, listIn } from './webApi';
@@ -67,5 +69,8 @@ export const switchToAllBranches = () =>
     failure: translate('Could not switch branch.'),
   });
 
-export const fetchStockMatrix = <Matrix>() =>
-  askWeb<Matrix>('get', 'stock/matrix', { failure: translate('Could not load the stock matrix.') });
+export const fetchStockMatrix = (options?: RequestOptions) =>
+  askWeb<StockMatrixReply>('get', 'stock/matrix', {
+    ...options,
+    failure: translate('Could not load the stock matrix.'),
+  });

@@ -1,0 +1,121 @@
+import { useEffect, useRef } from 'react';
+import { isOpenTransfer, isTravelling, type TransferWithLines } from '../../../shared/web/transfers';
+import { useLang } from '../../i18n/language';
+import { Button } from '../../ui/Button';
+import { endDoubleTap } from '../../ui/doubleTap';
+import { Num } from '../../ui/Figures';
+import { Form } from '../../ui/Form';
+import { formatQty } from '../../ui/format';
+import { QuantityField } from '../../ui/NumberFields';
+import { Amount } from './Amount';
+import {
+  approveTransferRequest,
+  cancelTransfer,
+  rejectTransferRequest,
+  shipTransfer,
+  submitTransferRequest,
+} from './calls';
+import type { OpenTransfer } from './useOpenTransfer';
+
+type Props = { transfer: TransferWithLines; open: OpenTransfer };
+
+export function TransferDetail({ transfer, open }: Props) {
+  const { t } = useLang();
+  const { status, lines, note } = transfer;
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => void box.current?.scrollIntoView({ block: 'nearest' }), []);
+  // The next step's button takes the place of the one that was just pressed.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change of status that counts
+  useEffect(() => () => endDoubleTap(), [status]);
+
+  return (
+    <div ref={box} className="max-w-4xl scroll-my-16">
+      <Form onSave={open.receiveAmounts} className="grid gap-3">
+        <ul className="grid gap-2">
+          {lines.map(line => (
+            <li key={line.id} className="flex flex-wrap items-center gap-x-4 gap-y-1">
+              <b className="w-56 font-semibold">
+                <bdi>{line.name}</bdi>
+              </b>
+              <span className="text-ink-2 sm:min-w-88">
+                {t('Asked')}: <Num>{formatQty(line.qty_requested)}</Num> · {t('Sent|quantity')}:{' '}
+                <Num>{formatQty(line.qty_sent)}</Num> · {t('Received|quantity')}:{' '}
+                <Amount of={line.qty_received} unit={line.unit} />
+              </span>
+              {isTravelling(status) && (
+                <QuantityField
+                  className="w-40"
+                  hideLabel
+                  label={`${t('Received|quantity')}: ${line.name}`}
+                  unit={line.unit}
+                  disabled={open.busy}
+                  value={open.amountOf(line)}
+                  onChange={text => open.setAmount(line.id, text)}
+                  // Enter must not book a receipt of which only one line is counted yet.
+                  input={{ onKeyDown: event => event.key === 'Enter' && event.preventDefault() }}
+                />
+              )}
+            </li>
+          ))}
+        </ul>
+        {note && (
+          <p className="text-ink-2">
+            {t('Note')}: <bdi>{note}</bdi>
+          </p>
+        )}
+        {isOpenTransfer(status) && (
+          <fieldset disabled={open.busy} className="flex flex-wrap gap-2" data-print-hide>
+            <Steps transfer={transfer} open={open} />
+          </fieldset>
+        )}
+      </Form>
+    </div>
+  );
+}
+
+function Steps({ transfer: { status, mode }, open }: Props) {
+  const { t } = useLang();
+  const { run } = open;
+  if (isTravelling(status)) {
+    return (
+      <>
+        <Button kind="primary" onClick={open.receiveEverything}>
+          {t('Receive everything')}
+        </Button>
+        <Button type="submit">{t('Receive the amounts above')}</Button>
+        <Button kind="danger" onClick={open.closeShort}>
+          {t('Close short')}
+        </Button>
+      </>
+    );
+  }
+  return (
+    <>
+      {status === 'draft' && (
+        <Button onClick={() => run(submitTransferRequest, t('Request sent.'))}>
+          {t('Send as a request')}
+        </Button>
+      )}
+      {status === 'requested' ? (
+        <>
+          <Button
+            kind="primary"
+            onClick={() => run(approveTransferRequest, t('Request approved — it can now be sent.'))}
+          >
+            {t('Approve')}
+          </Button>
+          <Button kind="danger" onClick={() => run(rejectTransferRequest, t('Request rejected.'))}>
+            {t('Reject')}
+          </Button>
+        </>
+      ) : (
+        <Button kind="primary" onClick={() => run(shipTransfer, t('Transfer sent.'))}>
+          {mode === 'direct' ? t('Send and receive') : t('Send')}
+        </Button>
+      )}
+      <Button kind="quiet" onClick={() => run(cancelTransfer, t('Transfer cancelled.'))}>
+        {t('Cancel')}
+      </Button>
+    </>
+  );
+}

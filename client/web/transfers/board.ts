@@ -1,0 +1,25 @@
+import type { StockLocation, StockMatrixReply } from '../../../shared/web/stockMatrix';
+import type { OpenRequestSummaryRow, TransferList } from '../../../shared/web/transfers';
+import type { Reply } from '../../app/api';
+import { fetchStockMatrix } from '../../office/web/locations';
+import { fetchOpenRequestSummary, fetchTransfers } from './calls';
+
+export type Board = TransferList & { matrix: StockMatrixReply; requests: OpenRequestSummaryRow[] };
+
+/** All that the page shows, as one answer. It can do without the open requests. */
+export async function fetchBoard(): Promise<Reply<Board>> {
+  const options = { within: 30_000 };
+  const [list, matrix, summary] = await Promise.all([
+    fetchTransfers({ limit: 100 }, options),
+    fetchStockMatrix(options),
+    fetchOpenRequestSummary(options),
+  ]);
+  if (!list.ok) return list;
+  if (!matrix.ok) return matrix;
+  const { transfers = [], locations = [] } = list.data;
+  const requests = (summary.ok && summary.data.items) || [];
+  return { ...list, data: { transfers, locations, matrix: matrix.data, requests } };
+}
+
+export const locationName = (locations: StockLocation[], id: string): string =>
+  locations.find(location => location.id === id)?.name ?? id;

@@ -1,0 +1,78 @@
+import type {
+  NewTransfer,
+  OffendingLine,
+  OpenRequestSummaryRow,
+  ReceiptLine,
+  RefillReply,
+  TransferList,
+  TransferReply,
+} from '../../../shared/web/transfers';
+import type { Reply, RequestOptions } from '../../app/api';
+import { translate } from '../../i18n/language';
+import { withQuery } from '../../office/useFilters';
+import { askWeb } from '../../office/web/webApi';
+import { formatQty, ltr } from '../../ui/format';
+
+type TransferFilters = { status?: string; location?: string; from?: string; to?: string; limit?: number };
+
+const pathOf = (id: string) => `transfers/${encodeURIComponent(id)}`;
+
+const postTransferCall = (path: string, failure: string, body: object = {}, callerId?: string) =>
+  askWeb<TransferReply>('post', path, { body, failure, callerId });
+
+const withNote = (note?: string) => (note ? { note } : {});
+
+export const fetchTransfers = (filters: TransferFilters = {}, options?: RequestOptions) =>
+  askWeb<TransferList>('get', withQuery('transfers', filters), {
+    ...options,
+    failure: translate('Could not load transfers.'),
+  });
+
+export const fetchTransfer = (id: string) =>
+  askWeb<TransferReply>('get', pathOf(id), { failure: translate('Could not load the transfer.') });
+
+export const createTransfer = (transfer: NewTransfer, key: string) =>
+  postTransferCall('transfers', translate('Could not create the transfer.'), transfer, key);
+
+export const submitTransferRequest = (id: string, note?: string) =>
+  postTransferCall(`${pathOf(id)}/submit`, translate('Could not send the request.'), withNote(note));
+
+export const approveTransferRequest = (id: string, note?: string) =>
+  postTransferCall(`${pathOf(id)}/approve`, translate('Could not approve the request.'), withNote(note));
+
+export const rejectTransferRequest = (id: string, note?: string) =>
+  postTransferCall(`${pathOf(id)}/reject`, translate('Could not reject the request.'), withNote(note));
+
+export const shipTransfer = (id: string) =>
+  postTransferCall(`${pathOf(id)}/ship`, translate('Could not ship the transfer.'));
+
+/** Without lines, everything outstanding. */
+export const receiveTransfer = (id: string, lines: ReceiptLine[] | undefined, key: string) =>
+  postTransferCall(`${pathOf(id)}/receive`, translate('Could not receive the transfer.'), { lines }, key);
+
+export const closeTransferShort = (id: string, note = '') =>
+  postTransferCall(`${pathOf(id)}/close`, translate('Could not close the transfer.'), { note });
+
+export const cancelTransfer = (id: string) =>
+  postTransferCall(`${pathOf(id)}/cancel`, translate('Could not cancel the transfer.'));
+
+export const fetchOpenRequestSummary = (options?: RequestOptions) =>
+  askWeb<{ items?: OpenRequestSummaryRow[] }>('get', 'transfers/requests/summary', {
+    ...options,
+    failure: translate('Could not summarise the open requests.'),
+  });
+
+export const fetchRefillSuggestion = (from_location: string, to_location: string) =>
+  askWeb<RefillReply>('get', withQuery('transfers/suggest', { from_location, to_location }), {
+    failure: translate('Could not build a suggestion.'),
+  });
+
+/** A refusal's sentence, and for each offending line what there is and what was wanted. */
+export function transferErrorText({ error, data }: Reply & { ok: false }): string {
+  const message = error || translate('Could not update the transfer.');
+  const lines = (Array.isArray(data.lines) ? data.lines : []).map((line: OffendingLine) => {
+    const figures = [line.available ?? line.in_transit, line.requested ?? line.outstanding];
+    return `${line.name || line.line_id}: ${ltr(figures.map(formatQty).join(' / '))}`;
+  });
+  return lines.length > 0 ? `${message} — ${lines.join(' · ')}` : message;
+}

@@ -1,0 +1,136 @@
+import { useState } from 'react';
+import type { NewTransfer, TransferMode, TransferWithLines } from '../../../shared/web/transfers';
+import { notifier } from '../../app/NotifyProvider';
+import { useSubmit } from '../../app/useSubmit';
+import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { useLang } from '../../i18n/language';
+import { type Keyed, newLineKey } from '../../office/LinesTable';
+import { useKeyedSend } from '../../office/useKeyedSend';
+import { ltr } from '../../ui/format';
+import { numberText, readNumber } from '../../ui/typed';
+import type { Board } from './board';
+import { createTransfer, fetchRefillSuggestion } from './calls';
+
+/** `available` is null where the session cannot see the source. */
+export type Offer = { id: string; name: string; unit: string; available: number | null };
+export type EntryLine = Keyed & Offer & { qty: string; picked?: boolean };
+
+type Entry = {
+  direction: 'send' | 'request';
+  source: string;
+  destination: string;
+  mode: TransferMode;
+  note: string;
+  lines: EntryLine[];
+};
+
+export const asksTooMuch = ({ qty, available }: EntryLine): boolean =>
+  available !== null && (readNumber(qty) ?? 0) > available;
+
+function firstEntry({ locations }: Board): Entry {
+  const source = (locations.find(({ type }) => type === 'warehouse') ?? locations[0])?.id ?? '';
+  const destination = locations.find(({ id, type }) => type === 'store' && id !== source)?.id ?? '';
+  return { direction: 'send', source, destination, mode: 'two_step', note: '', lines: [] };
+}
+
+export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithLines) => Promise<unknown>) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const [entry, setEntry] = useState(() => firstEntry(board));
+  const { direction, source, destination, mode, note, lines } = entry;
+  const set = (change: Partial<Entry>) => setEntry(old => ({ ...old, ...change }));
+  const keyed = useKeyedSend();
+  const creation = useSubmit((_, body: NewTransfer) => keyed(body, key => createTransfer(body, key)));
+  const suggestion = useSubmit(() => fetchRefillSuggestion(source, destination));
+  useUnsavedGuard(lines.length > 0);
+
+  const seesSource = board.matrix.scope.all || board.matrix.locations.some(({ id }) => id === source);
+  const listed = new Set(lines.map(line => line.id));
+  // A branch cannot see the stock of the location that it asks, so it may ask for any item of its own.
+  const offers: Offer[] = board.matrix.items
+    .map(({ id, name, unit, by_location }) => ({
+      id,
+      name,
+      unit,
+      available: seesSource ? (by_location[source]?.quantity ?? 0) : null,
+    }))
+    .filter(({ available }) => (available === null ? direction === 'request' : available > 0))
+    .filter(({ id }) => !listed.has(id));
+
+  async function create() {
+    const wanted = lines
+      .map(line => ({ inventory_id: line.id, qty: readNumber(line.qty) ?? 0 }))
+      .filter(({ qty }) => qty > 0);
+    if (wanted.length === 0) return notify(t('Enter a quantity for at least one item.'), 'error');
+    const request = direction === 'request';
+    const reply = await creation.submit({
+      from_location_id: source,
+      to_location_id: destination,
+      note: note.trim(),
+      lines: wanted,
+      ...(request ? { request } : { mode }),
+    });
+    if (!reply) return;
+    if (!reply.ok) return notify(reply.error, 'error');
+    const ref = ltr(reply.data.transfer.ref_no);
+    notify(
+      request
+        ? t('Request {ref} sent to the source location.', { ref })
+        : t('Transfer {ref} created as a draft.', { ref }),
+      'success',
+    );
+    set({ lines: [], note: '' });
+    await onCreated(reply.data.transfer);
+  }
+
+  async function suggest() {
+    if (!source || !destination || source === destination)
+      return notify(t('Choose two different locations first.'), 'error');
+    const reply = await suggestion.submit();
+    if (!reply) return;
+    if (!reply.ok) return notify(reply.error, 'error');
+    const { complete, suggestions } = reply.data;
+    if (!complete) {
+      notify(
+        t(
+          'This session can only see one of the two locations, so the suggestion is incomplete. Switch to “All locations” for the full picture.',
+        ),
+        'error',
+      );
+    }
+    if (suggestions.length === 0)
+      return notify(t('Nothing is below its par level at the destination.'), 'info');
+    const suggested = suggestions
+      .filter(item => item.suggested_qty > 0)
+      .map(({ inventory_id: id, name, unit, source_qty: available, suggested_qty }) => ({
+        key: newLineKey(),
+        id,
+        name,
+        unit,
+        available,
+        qty: numberText(suggested_qty),
+      }));
+    if (suggested.length === 0) notify(t('The source has none of what the destination lacks.'), 'info');
+    setEntry(now =>
+      now.source === source && now.destination === destination ? { ...now, lines: suggested } : now,
+    );
+  }
+
+  return {
+    ...entry,
+    set,
+    offers,
+    seesSource,
+    chooseSource: (id: string) =>
+      set({ source: id, lines: [], destination: id === destination ? '' : destination }),
+    add: (offer: Offer) =>
+      setEntry(old => ({
+        ...old,
+        lines: [...old.lines, { ...offer, key: newLineKey(), qty: '', picked: true }],
+      })),
+    create,
+    saving: creation.busy,
+    suggest,
+    suggesting: suggestion.busy,
+  };
+}

@@ -1,0 +1,97 @@
+import { useRef, useState } from 'react';
+import type { ReceiptLine, TransferReply, TransferWithLines } from '../../../shared/web/transfers';
+import { NO_ANSWER, type Reply } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { useKeyedSend } from '../../office/useKeyedSend';
+import { numberText, readNumber } from '../../ui/typed';
+import { closeTransferShort, fetchTransfer, receiveTransfer, transferErrorText } from './calls';
+
+export type OpenTransfer = ReturnType<typeof useOpenTransfer>;
+
+/** The one transfer whose lines are shown, and the steps taken on it. */
+export function useOpenTransfer(reload: () => Promise<void>) {
+  const { t } = useLang();
+  const { notify, confirm } = notifier();
+  const [transfer, setTransfer] = useState<TransferWithLines>();
+  const [typed, setTyped] = useState<Record<string, string>>({});
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const latestAsked = useRef(0);
+  const keyed = useKeyedSend();
+
+  function show(next: TransferWithLines | undefined) {
+    latestAsked.current++;
+    setTransfer(next);
+    setTyped({});
+  }
+
+  async function open(id: string) {
+    const asked = ++latestAsked.current;
+    const reply = await fetchTransfer(id);
+    if (asked !== latestAsked.current) return;
+    if (reply.ok) show(reply.data.transfer);
+    else notify(reply.error, 'error');
+  }
+
+  async function run(call: (id: string) => Promise<Reply<TransferReply>>, done: string) {
+    if (!transfer || running.current) return;
+    running.current = true;
+    setBusy(true);
+    const reply = await call(transfer.id);
+    if (reply.ok) {
+      const carried = Number(reply.data?.carried) || 0;
+      notify(carried > 0 ? `${done} ${t('Now on sale at the destination:')} ${carried}` : done, 'success');
+      show(reply.data?.transfer ?? transfer);
+      await Promise.all([reload(), open(transfer.id)]);
+    } else {
+      notify(transferErrorText(reply), 'error');
+      // Without an answer the lines stay as they are, so that the next press sends the same receipt again.
+      if (reply.code !== NO_ANSWER) await catchUp(transfer);
+    }
+    running.current = false;
+    setBusy(false);
+  }
+
+  /** A refusal may mean that the other location has taken a step meanwhile. */
+  async function catchUp(shown: TransferWithLines) {
+    const [reply] = await Promise.all([fetchTransfer(shown.id), reload()]);
+    if (reply.ok && JSON.stringify(reply.data.transfer) !== JSON.stringify(shown)) show(reply.data.transfer);
+  }
+
+  // Once the lines show that a lost receipt was booked, the same amounts are a further receipt with a key of its own.
+  const receive = (lines?: ReceiptLine[]) =>
+    run(id => keyed([transfer, lines], key => receiveTransfer(id, lines, key)), t('Receipt recorded.'));
+
+  const amountOf = (line: { id: string; outstanding: number }) =>
+    typed[line.id] ?? numberText(line.outstanding);
+
+  return {
+    transfer,
+    busy,
+    open,
+    toggle: (id: string) => running.current || (id === transfer?.id ? show(undefined) : open(id)),
+    amountOf,
+    setAmount: (lineId: string, text: string) => setTyped(old => ({ ...old, [lineId]: text })),
+    run,
+    receiveEverything: () => receive(),
+
+    receiveAmounts() {
+      const lines = (transfer?.lines ?? [])
+        .map(line => ({ line_id: line.id, qty_received: readNumber(amountOf(line)) ?? 0 }))
+        .filter(line => line.qty_received > 0);
+      if (lines.length > 0) receive(lines);
+      else notify(t('Enter a received quantity for at least one line.'), 'error');
+    },
+
+    async closeShort() {
+      const agreed = await confirm(
+        t(
+          'Close this transfer short? Whatever is still in transit is written off as a loss and will appear in the loss report.',
+        ),
+        { title: t('Close with a variance?'), confirmText: t('Close short'), danger: true },
+      );
+      if (agreed) await run(closeTransferShort, t('Transfer closed and the shortfall written off.'));
+    },
+  };
+}
