@@ -6,4 +6,6 @@ export const pages: AdminPages = {
   expiry: page(() => import('./ExpiryDashboard'), 'ExpiryDashboard'),
   stocktake: page(() => import('./stocktake/StocktakeManager'), 'StocktakeManager'),
   manufacturing: page(() => import('./production/ManufacturingManager'), 'ManufacturingManager'),
+  'warehouse/areas': page(() => import('./areas/warehousePages'), 'StorageAreasPage'),
+  'warehouse/reorder': page(() => import('./areas/warehousePages'), 'ReorderListPage'),
 };

@@ -34,7 +34,8 @@ function readDetails(fields: Fields, readLevel: (value: unknown) => number | nul
   const par_level = readLevel(fields.par_level);
   if (min_level !== null && !(min_level >= 0)) throw httpError(400, 'Min level must be ≥ 0');
   if (par_level !== null && !(par_level >= 0)) throw httpError(400, 'Par level must be ≥ 0');
-  if (min_level !== null && par_level !== null && par_level < min_level) {
+  // A target of 0 is none, so a reorder point can stand without one.
+  if (min_level !== null && par_level && par_level < min_level) {
     throw httpError(400, 'Par level must be ≥ min level');
   }
   return {

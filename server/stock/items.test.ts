@@ -24,6 +24,7 @@ test('a correction is written down, a new name or level is not', async () => {
 
   expect((await shop.put(path, { name: 'Coffee' })).status).toBe(409);
   expect((await shop.put(path, { name: 'Tea', min_level: 5, par_level: 3 })).status).toBe(400);
+  expect((await shop.put(path, { name: 'Tea', min_level: 5, par_level: 0 })).status).toBe(200);
   await shop.put(path, { name: 'Green tea', min_level: 5, par_level: 12, category: ' Drinks ' });
   expect((await shop.get(path)).body).toMatchObject({ name: 'Green tea', quantity: 4, category: 'Drinks' });
   expect((await shop.get('/api/inventory/reorder')).body).toMatchObject([{ suggested_order: 8 }]);

@@ -1,4 +1,7 @@
 export const stock = {
+  'By place': 'حسب المكان',
+  'Detailed table': 'جدول مفصّل',
+  'Counting location: {name}': 'موقع الجرد: {name}',
   Stock: 'المخزون',
   'Low Stock': 'نواقص المخزون',
   '{n} items': ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'],
@@ -366,4 +369,16 @@ export const stock = {
   'Saving…': 'جارٍ الحفظ…',
   'You are viewing all locations. Pick a location from the switcher first — opening balances are recorded in a specific location.':
     'أنت تعرض كل المواقع. اختر موقعاً من مبدّل المواقع أولاً، فالأرصدة الافتتاحية تُسجَّل في موقع محدد.',
+  Materials: 'المواد',
+  Move: 'نقل',
+  'Move up': 'تحريك لأعلى',
+  'Move down': 'تحريك لأسفل',
+  Icon: 'الأيقونة',
+  'On hand': 'المتوفّر',
+  'Reorder list': 'قائمة الطلبيات',
+  'Saving...': 'جارٍ الحفظ…',
+  'Storage areas': 'أماكن التخزين',
+  Warehouse: 'مستودع',
+  'Out of stock': 'نفد',
+  View: 'العرض',
 };

@@ -32,7 +32,7 @@ function problemOf(values: Values): string | undefined {
   if (values.name.trim() === '') return translate('Item name is required.');
   if (quantity === null) return translate('Quantity must be a number.');
   if ((min ?? 0) < 0 || (par ?? 0) < 0) return translate('Reorder levels must be ≥ 0.');
-  if (min !== null && par !== null && par < min) return translate('Par level must be ≥ min level.');
+  if (min !== null && par && par < min) return translate('Par level must be ≥ min level.');
 }
 
 function bodyOf(values: Values, loaded: Values) {

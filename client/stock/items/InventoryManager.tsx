@@ -1,13 +1,20 @@
-import { FileUp, Plus, ReceiptText } from 'lucide-react';
+import { FileUp, MapPin, Plus, ReceiptText, Table2 } from 'lucide-react';
 import { useState } from 'react';
+import { page } from '../../app/page';
+import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
+import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { Button } from '../../ui/Button';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Page } from '../../ui/Page';
 import { InventoryImportPanel } from './InventoryImportPanel';
 import { NewStockItemsDialog } from './NewStockItemsDialog';
 import { StockInvoiceForm } from './StockInvoiceForm';
 import { StockRecords } from './StockRecords';
+import { useInventoryView } from './useInventoryView';
 import { useStockRecords } from './useStockRecords';
+
+const StockByArea = page(() => import('../areas/StockByArea'), 'StockByArea', null);
 
 const highlighted = (shown: boolean) => (shown ? 'text-accent-text' : undefined);
 
@@ -19,6 +26,27 @@ export function InventoryManager() {
   // Folded away it keeps its lines; until it is first opened it asks for nothing.
   const [invoice, setInvoice] = useState<'open' | 'folded'>();
   const [declaring, setDeclaring] = useState(false);
+  const { loc } = useActiveLocation();
+  const [view, setView] = useInventoryView();
+  const inTable = view === 'table';
+  const showsImport = inTable && importing;
+  const showsInvoice = inTable && invoice === 'open';
+
+  function chooseView(next: typeof view) {
+    if (next === 'table') records.refresh();
+    setView(next);
+  }
+
+  function toggleImport() {
+    if (!inTable) chooseView('table');
+    setImporting(!showsImport);
+  }
+
+  function toggleInvoice() {
+    if (!inTable) chooseView('table');
+    setInvoice(showsInvoice ? 'folded' : 'open');
+  }
+
   return (
     <Page
       title={t('Inventory Management')}
@@ -27,17 +55,17 @@ export function InventoryManager() {
         <>
           <Button
             icon={FileUp}
-            aria-expanded={importing}
-            className={highlighted(importing)}
-            onClick={() => setImporting(!importing)}
+            aria-expanded={showsImport}
+            className={highlighted(showsImport)}
+            onClick={toggleImport}
           >
             {t('Import Inventory')}
           </Button>
           <Button
             icon={ReceiptText}
-            aria-expanded={invoice === 'open'}
-            className={highlighted(invoice === 'open')}
-            onClick={() => setInvoice(invoice === 'open' ? 'folded' : 'open')}
+            aria-expanded={showsInvoice}
+            className={highlighted(showsInvoice)}
+            onClick={toggleInvoice}
           >
             {t('Record New Invoice')}
           </Button>
@@ -47,13 +75,26 @@ export function InventoryManager() {
         </>
       }
     >
-      {importing && <InventoryImportPanel onImported={records.refresh} />}
+      {isWebEdition() && (
+        <ChoiceButtons
+          look="bar"
+          className="self-start"
+          label={t('View')}
+          value={view}
+          onChange={chooseView}
+          choices={[
+            { value: 'areas', label: t('By place'), icon: MapPin },
+            { value: 'table', label: t('Detailed table'), icon: Table2 },
+          ]}
+        />
+      )}
+      {showsImport && <InventoryImportPanel onImported={records.refresh} />}
       {invoice && (
-        <div hidden={invoice === 'folded'}>
+        <div hidden={!showsInvoice}>
           <StockInvoiceForm onRecorded={records.refresh} />
         </div>
       )}
-      <StockRecords records={records} />
+      {inTable ? <StockRecords records={records} /> : <StockByArea locationName={loc?.name} />}
       {declaring && (
         <NewStockItemsDialog
           categories={records.categories}

@@ -1,31 +1,45 @@
-import { ArrowLeft, Check, Save } from 'lucide-react';
-import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
+import { ArrowLeft, Check, MapPin, Save } from 'lucide-react';
+import { Fragment, type KeyboardEvent, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Stocktake, StocktakeLine } from '../../../shared/stock/stocktake';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { formatNumber } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
 import { Toolbar } from '../../ui/Page';
 import { PagedList } from '../../ui/PagedList';
 import { SearchInput } from '../../ui/SearchField';
 import { Note } from '../../ui/States';
+import { type Places, sectionsOf } from '../areas/sections';
 import { CountRow, countFieldOf } from './CountRow';
 import { entryOf, matchingLines, onlyLine, progressOf, scanBehind, varianceOf } from './counts';
 import { useCounts } from './useCounts';
 
 const WINDOW = 50;
 
-type Props = { stocktake: Stocktake; reload: () => Promise<void>; onBack: () => void };
+type Props = { stocktake: Stocktake; places?: Places; reload: () => Promise<void>; onBack: () => void };
+
+/** The lines in the order in which the store is walked, and the area's name for each line that begins one. */
+function walked(lines: StocktakeLine[], places?: Places) {
+  const areas = places ? sectionsOf(places, lines, line => line.inventory_id) : [];
+  return {
+    matching: places ? areas.flatMap(({ items }) => items) : lines,
+    areaAbove: new Map(areas.map(({ name, items }) => [items[0], name])),
+  };
+}
 
 /** One session's lines, counted by scanner or down the list without a mouse. */
-export function CountSheet({ stocktake, reload, onBack }: Props) {
+export function CountSheet({ stocktake, places, reload, onBack }: Props) {
   const { t } = useLang();
   const { lines, session } = stocktake;
   const { open, entries, enter, isBusy, ...counts } = useCounts(stocktake, reload, onBack);
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(WINDOW);
   const searchBox = useRef<HTMLInputElement>(null);
-  const matching = useMemo(() => matchingLines(lines, search), [lines, search]);
+  const { matching, areaAbove } = useMemo(
+    () => walked(matchingLines(lines, search), places),
+    [lines, search, places],
+  );
   const { counted, variance } = progressOf(lines, entries);
 
   function find(text: string) {
@@ -118,18 +132,30 @@ export function CountSheet({ stocktake, reload, onBack }: Props) {
             </thead>
             <tbody
               onKeyDown={({ key, target }) => {
-                const position = (target as HTMLElement).closest('tr')?.sectionRowIndex;
-                if (key === 'Enter' && open && position !== undefined) goOn(matching[position], position);
+                if (key !== 'Enter' || !open) return;
+                const position = matching.findIndex(({ id }) => id === (target as HTMLElement).dataset.line);
+                if (position >= 0) goOn(matching[position], position);
               }}
             >
               {matching.slice(0, shown).map(line => (
-                <CountRow
-                  key={line.id}
-                  line={line}
-                  entry={entryOf(line, entries)}
-                  variance={varianceOf(line, entries)}
-                  onType={open ? enter : undefined}
-                />
+                <Fragment key={line.id}>
+                  {areaAbove.has(line) && (
+                    <tr>
+                      <th scope="rowgroup" colSpan={5} className="h-10 bg-fill text-start">
+                        <span className="tv-with-icon font-bold">
+                          <Icon of={MapPin} size="sm" />
+                          <bdi>{areaAbove.get(line)}</bdi>
+                        </span>
+                      </th>
+                    </tr>
+                  )}
+                  <CountRow
+                    line={line}
+                    entry={entryOf(line, entries)}
+                    variance={varianceOf(line, entries)}
+                    onType={open ? enter : undefined}
+                  />
+                </Fragment>
               ))}
             </tbody>
           </table>

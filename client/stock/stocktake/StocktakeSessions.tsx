@@ -1,4 +1,4 @@
-import { ArrowLeft, ClipboardList, Plus } from 'lucide-react';
+import { ArrowLeft, ClipboardList, MapPin, Plus } from 'lucide-react';
 import { useState } from 'react';
 import type { ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
 import { useLoad } from '../../app/useLoad';
@@ -10,24 +10,40 @@ import { Button } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
 import { formatDateTime } from '../../ui/format';
-import { Empty } from '../../ui/States';
+import { Icon } from '../../ui/Icon';
+import { Empty, Note } from '../../ui/States';
+import type { Places } from '../areas/sections';
 import { CountSheet } from './CountSheet';
 import { startStocktake, stocktakePath } from './stocktakeClient';
+import { useCountingPlace } from './useCountingPlace';
 
 export function StocktakeSessions() {
+  const { t } = useLang();
   const [openId, setOpenId] = useState<string>();
+  const { locationName, mustChoose, places } = useCountingPlace();
   return (
     <div className="grid max-w-4xl grid-cols-1 gap-3">
+      {locationName && (
+        <p className="tv-with-icon font-semibold text-ink-2">
+          <Icon of={MapPin} />
+          {t('Counting location: {name}', { name: locationName })}
+        </p>
+      )}
+      {mustChoose && (
+        <Note tone="warn">
+          {t('Choose a branch from the location switcher before starting a stocktake.')}
+        </Note>
+      )}
       {openId ? (
-        <OpenSession id={openId} onBack={() => setOpenId(undefined)} />
+        <OpenSession id={openId} places={places} onBack={() => setOpenId(undefined)} />
       ) : (
-        <SessionList onOpen={setOpenId} />
+        <SessionList mustChoose={mustChoose} onOpen={setOpenId} />
       )}
     </div>
   );
 }
 
-function OpenSession({ id, onBack }: { id: string; onBack: () => void }) {
+function OpenSession({ id, places, onBack }: { id: string; places?: Places; onBack: () => void }) {
   const { t } = useLang();
   const stocktake = useLoad<Stocktake>(stocktakePath(id), { as: 'staff' });
   return (
@@ -38,13 +54,13 @@ function OpenSession({ id, onBack }: { id: string; onBack: () => void }) {
         </Button>
       )}
       <Loaded of={stocktake}>
-        {data => <CountSheet stocktake={data} reload={stocktake.refresh} onBack={onBack} />}
+        {data => <CountSheet stocktake={data} places={places} reload={stocktake.refresh} onBack={onBack} />}
       </Loaded>
     </>
   );
 }
 
-function SessionList({ onOpen }: { onOpen: (id: string) => void }) {
+function SessionList({ mustChoose, onOpen }: { mustChoose?: boolean; onOpen: (id: string) => void }) {
   const { t } = useLang();
   const sessions = useLoad<ListedStocktake[]>('/api/stocktake', { as: 'staff' });
   const { run, isBusy } = useAction(sessions.refresh);
@@ -82,7 +98,14 @@ function SessionList({ onOpen }: { onOpen: (id: string) => void }) {
   ];
   return (
     <>
-      <Button kind="primary" icon={Plus} className="justify-self-start" busy={isBusy()} onClick={start}>
+      <Button
+        kind="primary"
+        icon={Plus}
+        className="justify-self-start"
+        busy={isBusy()}
+        disabled={mustChoose}
+        onClick={start}
+      >
         {t('Start new count')}
       </Button>
       <Loaded

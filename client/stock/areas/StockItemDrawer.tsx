@@ -1,0 +1,112 @@
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { FormError } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { useSetting } from '../../office/useSetting';
+import { replyErrorMessage } from '../../office/web/webApi';
+import { Button } from '../../ui/Button';
+import { SideSheet } from '../../ui/Dialog';
+import { Form } from '../../ui/Form';
+import { QuantityField } from '../../ui/NumberFields';
+import { Panel } from '../../ui/Page';
+import { SelectField } from '../../ui/SelectField';
+import { Note } from '../../ui/States';
+import { numberText, readNumber } from '../../ui/typed';
+import { itemPath } from '../items/useStockRecords';
+import type { MergedItem } from './mergedStock';
+import { OnHand, StatusBadge } from './StockMarks';
+import { type Places, placeOf, placeOptions } from './sections';
+import { assignItemsToArea } from './storageAreas';
+
+type Props = {
+  item: MergedItem;
+  places: Places;
+  manyLocations: boolean;
+  onLevels: (levels: Pick<MergedItem, 'min' | 'par'>) => void;
+  onClose: () => void;
+};
+
+const levelOf = (text: string) => readNumber(text) ?? 0;
+
+/** Where one item sits, and when it is ordered. */
+export function StockItemDrawer({ item, places, manyLocations, onLevels, onClose }: Props) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const place = useSetting(placeOf(places, item.id), {
+    send: areaId => assignItemsToArea(areaId || null, [item.id]),
+    onSaved: () => notify(t('Storage place saved'), 'success'),
+  });
+  const levels = useDraft(
+    { min: numberText(item.min || ''), par: numberText(item.par || '') },
+    {
+      problem: ({ min, par }) =>
+        levelOf(par) > 0 && levelOf(par) < levelOf(min) && t('Par level must be ≥ min level'),
+      async send({ min, par }) {
+        const body = { name: item.name, min_level: levelOf(min), par_level: levelOf(par) };
+        const reply = await api.put(itemPath(item), body, { failure: t('Could not save.') });
+        return reply.ok ? reply : { ...reply, error: replyErrorMessage(reply) };
+      },
+      onSaved(_, { min, par }) {
+        onLevels({ min: levelOf(min), par: levelOf(par) });
+        notify(t('Reorder levels saved'), 'success');
+      },
+    },
+  );
+  const levelField = (name: 'min' | 'par', label: string) => (
+    <QuantityField
+      label={label}
+      unit={item.unit}
+      problem={levelOf(levels.values[name]) >= 0 ? null : t('Levels must be numbers ≥ 0.')}
+      {...levels.field(name)}
+    />
+  );
+
+  return (
+    <SideSheet
+      closeOnBackdrop
+      title={<bdi>{item.name}</bdi>}
+      locked={levels.busy}
+      onClose={async () => (await levels.mayLeave()) && onClose()}
+    >
+      <div className="grid grid-cols-1 gap-4 px-4 pb-4">
+        {item.category && (
+          <p className="text-ink-3">
+            <bdi>{item.category}</bdi>
+          </p>
+        )}
+        <div className="flex items-center justify-between gap-3 rounded-md bg-fill px-4 py-3">
+          <div>
+            <p className="text-ink-2">{t('Current quantity')}</p>
+            <p className="text-2xl">
+              <OnHand item={item} />
+            </p>
+          </div>
+          <StatusBadge item={item} />
+        </div>
+        <SelectField
+          label={t('Storage place')}
+          value={place.value}
+          onChange={place.set}
+          options={placeOptions(places.areas)}
+        />
+        <Panel title={t('Reorder levels')}>
+          {manyLocations ? (
+            <Note>{t('Pick one location from the sidebar to edit reorder levels.')}</Note>
+          ) : (
+            <Form onSave={levels.save} className="grid grid-cols-1 gap-4">
+              <div className="grid grid-cols-2 items-start gap-3">
+                {levelField('min', t('Reorder point (min)'))}
+                {levelField('par', t('Target level (par)'))}
+              </div>
+              <FormError>{levels.error}</FormError>
+              <Button type="submit" kind="primary" size="lg" busy={levels.busy}>
+                {levels.busy ? t('Saving...') : t('Save')}
+              </Button>
+            </Form>
+          )}
+        </Panel>
+      </div>
+    </SideSheet>
+  );
+}

@@ -1,0 +1,57 @@
+import type { StockRow } from '../../../shared/web/storageAreas';
+import { api, type Reply, type RequestOptions } from '../../app/api';
+import { translate } from '../../i18n/language';
+import { html } from '../../receipts/html';
+import { formatQty } from '../../ui/format';
+import { figureOf } from './mergedStock';
+import type { Places, Section } from './sections';
+import { type PaperColumn, paperFigure, paperTable, printStockPaper } from './stockPaper';
+import { fetchStorageAreas } from './storageAreas';
+
+export type ReorderRow = ReturnType<typeof reorderRowOf>;
+
+const reorderRowOf = (row: StockRow & { suggested_order?: number }, position: number) => ({
+  /** Across all locations an item has a row for each that runs short. */
+  key: String(position),
+  id: String(row.id),
+  name: row.name ?? '',
+  unit: row.unit ?? '',
+  qty: figureOf(row.quantity),
+  min: figureOf(row.min_level),
+  par: figureOf(row.par_level),
+  order: figureOf(row.suggested_order),
+});
+
+export async function readReorderList(
+  options: RequestOptions,
+): Promise<Reply<Places & { rows: ReorderRow[] }>> {
+  const failure = translate('Could not load the reorder list.');
+  const [short, places] = await Promise.all([
+    api.get<StockRow[]>('/api/inventory/reorder', { ...options, failure }),
+    fetchStorageAreas(options),
+  ]);
+  if (!short.ok) return short.status === 0 ? short : { ...short, error: failure };
+  if (!places.ok) return places;
+  const rows = Array.isArray(short.data) ? short.data.map(reorderRowOf) : [];
+  return { ...places, data: { ...places.data, rows } };
+}
+
+export function printReorderList(groups: Section<ReorderRow>[], locationName: string): Promise<void> {
+  const amount = (quantity: number, unit: string) => html`${paperFigure(formatQty(quantity))} ${unit}`;
+  const figures = { width: 110, centred: true };
+  const columns: PaperColumn<ReorderRow>[] = [
+    { header: translate('Item'), cell: ({ name }) => html`<bdi>${name}</bdi>` },
+    { header: translate('On hand'), cell: ({ qty, unit }) => amount(qty, unit), ...figures },
+    { header: translate('Reorder point'), cell: ({ min }) => formatQty(min), ...figures },
+    {
+      header: translate('To order'),
+      cell: ({ order, unit }) => html`<b>${order > 0 ? amount(order, unit) : '—'}</b>`,
+      ...figures,
+    },
+  ];
+  return printStockPaper({
+    title: translate('Reorder list'),
+    locationName,
+    body: groups.map(({ name, items }) => paperTable(html`<bdi>${name}</bdi>`, columns, items)),
+  });
+}

@@ -1,0 +1,62 @@
+import { useEffect, useState } from 'react';
+import type { StockRow, StorageAreaList, StorageSummary } from '../../../shared/web/storageAreas';
+import { api, type Reply, type RequestOptions } from '../../app/api';
+import { useAfterWrites } from '../../app/useAfterWrites';
+import { useComingBack } from '../../app/useComingBack';
+import { translate } from '../../i18n/language';
+import { type MergedItem, mergeStockRows } from './mergedStock';
+import { fetchStorageAreas, fetchStorageSummary } from './storageAreas';
+import { useRead } from './useRead';
+
+const LARGE_CATALOG_ITEMS = 2000;
+const STOCK_REFRESH_MS = 60_000;
+const CHANGED_BY = /^\/api\/(inventory|web\/storage-areas)/;
+
+export type AreaStock = StorageAreaList & {
+  summary: StorageSummary;
+  /** The list is then left empty, and each section reads its own items. */
+  large: boolean;
+  items: MergedItem[];
+  branches: number;
+};
+
+export const fetchWholeStock = (options?: RequestOptions) =>
+  api.get<StockRow[]>('/api/inventory', { ...options, failure: translate('Could not load stock.') });
+
+async function readAreaStock(options: RequestOptions): Promise<Reply<AreaStock>> {
+  const [list, summary] = await Promise.all([fetchStorageAreas(options), fetchStorageSummary(options)]);
+  if (!list.ok) return list;
+  if (!summary.ok) return summary;
+  const large = summary.data.total > LARGE_CATALOG_ITEMS;
+  const stock = large ? undefined : await fetchWholeStock(options);
+  if (stock && !stock.ok) return stock;
+  return {
+    ...list,
+    data: { ...list.data, summary: summary.data, large, ...mergeStockRows(stock?.data ?? []) },
+  };
+}
+
+/** The location's stock, kept fresh. A reload that nobody asked for fails without a word. */
+export function useAreaStock() {
+  const { data, failed, error, refresh } = useRead('stock', readAreaStock);
+  const [asked, setAsked] = useState<'loading' | 'answered'>();
+  if (asked === 'answered' && !failed) setAsked(undefined);
+
+  useEffect(() => {
+    const timer = setInterval(refresh, STOCK_REFRESH_MS);
+    return () => clearInterval(timer);
+  }, [refresh]);
+  useComingBack(refresh);
+  useAfterWrites(CHANGED_BY, refresh);
+
+  async function reload() {
+    setAsked('loading');
+    await refresh();
+    setAsked('answered');
+  }
+
+  return {
+    load: { data, error, failed: failed && (!data || asked !== undefined), refresh: reload },
+    loading: asked === 'loading' || (!data && !failed),
+  };
+}

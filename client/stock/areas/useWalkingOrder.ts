@@ -1,0 +1,33 @@
+import { useRef, useState } from 'react';
+import type { StorageArea } from '../../../shared/web/storageAreas';
+import { notifier } from '../../app/NotifyProvider';
+import { updateStorageArea } from './storageAreas';
+
+/** A move shows at once. Its new numbers go out one by one, behind those of earlier moves. */
+export function useWalkingOrder(stored: StorageArea[], reload: () => Promise<void>) {
+  const [moved, setMoved] = useState<StorageArea[]>();
+  const lastMove = useRef(Promise.resolve());
+  const areas = moved ?? stored;
+
+  async function move(from: number, to: number) {
+    if (!areas[to]) return;
+    const swapped = areas.map((area, at) => (at === from ? areas[to] : at === to ? areas[from] : area));
+    const numbered = swapped.map((area, at) => ({ ...area, sort_order: at + 1 }));
+    setMoved(numbered);
+    const changed = numbered.filter((area, at) => area.sort_order !== swapped[at].sort_order);
+    const mine = lastMove.current.then(() => renumber(changed));
+    lastMove.current = mine;
+    await mine;
+    if (lastMove.current === mine) await reload();
+    if (lastMove.current === mine) setMoved(undefined);
+  }
+
+  return { areas, move };
+}
+
+async function renumber(areas: StorageArea[]): Promise<void> {
+  for (const { id, sort_order } of areas) {
+    const reply = await updateStorageArea(id, { sort_order });
+    if (!reply.ok) return void notifier().notify(reply.error, 'error');
+  }
+}

@@ -1,0 +1,23 @@
+import { useState } from 'react';
+import { readDevice, writeDevice } from '../../app/device';
+import { isWebEdition } from '../../app/webSession';
+import { useActiveLocation } from '../../office/web/useActiveLocation';
+
+const STORED_AS = 'tavlin_inventory_view';
+
+export type InventoryView = 'areas' | 'table';
+
+/** Only the web edition knows places. A warehouse has them on its home page, so here it starts with the table. */
+export function useInventoryView(): [InventoryView, (view: InventoryView) => void] {
+  const { isWarehouse } = useActiveLocation();
+  const [chosen, setChosen] = useState(() => readDevice(STORED_AS));
+  if (!isWebEdition()) return ['table', () => {}];
+  const usual = isWarehouse ? 'table' : 'areas';
+  return [
+    chosen === 'areas' || chosen === 'table' ? chosen : usual,
+    view => {
+      setChosen(view);
+      writeDevice(STORED_AS, view);
+    },
+  ];
+}

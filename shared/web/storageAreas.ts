@@ -1,0 +1,46 @@
+import { needsReorder } from '../stock/items';
+
+/** A named place inside one location: a fridge, the back shelf. */
+export type StorageArea = { id: string; name: string; icon: string; sort_order: number };
+
+/** The id of the group of items that have no place. */
+export const NO_PLACE = '';
+
+export type StorageAreaList = {
+  /** In walking order. */
+  areas: StorageArea[];
+  suggested: { name: string }[];
+  /** From stock item to area. */
+  assignments: Record<string, string>;
+};
+
+export type AreaCounts = { area_id: string; total: number; out: number; low: number };
+
+export type StorageSummary = Record<'total' | StockStatus, number> & { by_area: AreaCounts[] };
+
+/** One item at one location. */
+export type StockRow = {
+  id: string;
+  name: string | null;
+  unit: string | null;
+  category: string | null;
+  quantity: number | null;
+  min_level: number | null;
+  par_level: number | null;
+  branch_id?: string | null;
+};
+
+export type AreaItems = { items: StockRow[]; truncated: boolean };
+
+export type StockStatus = 'out' | 'low' | 'ok';
+
+export function stockStatus({ qty, min }: { qty: number; min: number }): StockStatus {
+  if (qty <= 0) return 'out';
+  return needsReorder({ quantity: qty, min_level: min }) ? 'low' : 'ok';
+}
+
+export function countByStatus(items: { qty: number; min: number }[]): Record<'total' | StockStatus, number> {
+  const counts = { total: items.length, out: 0, low: 0, ok: 0 };
+  for (const item of items) counts[stockStatus(item)] += 1;
+  return counts;
+}

@@ -1,0 +1,91 @@
+import { randomUUID } from 'node:crypto';
+import { inTransaction } from '../../../../server/db';
+import { readSortOrder, readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { NO_PLACE, type StorageArea } from '../../../../shared/web/storageAreas';
+import { db } from '../../database/handle';
+import { notPinned } from '../../gate/gate';
+
+type Fields = Record<string, unknown>;
+
+export const SUGGESTED = [
+  { name: 'الثلاجة', icon: 'fridge' },
+  { name: 'الفريزر', icon: 'freezer' },
+  { name: 'المواد الجافة', icon: 'dry' },
+  { name: 'الخضار والفواكه', icon: 'produce' },
+  { name: 'التغليف', icon: 'box' },
+  { name: 'مواد التنظيف', icon: 'cleaning' },
+];
+
+export const areasOf = (branch: string): Promise<StorageArea[]> =>
+  db.all(
+    'SELECT id, name, icon, sort_order FROM storage_areas WHERE branch_id = ? ORDER BY sort_order, name',
+    branch,
+  );
+
+/** One change at a time in a location; answers its areas as they then stand. */
+export async function changing(branch: string, change: () => Promise<void>) {
+  if (!branch) throw notPinned();
+  return inTransaction(db, async () => {
+    await db.seqLock?.('storage_areas');
+    await change();
+    return { areas: await areasOf(branch) };
+  });
+}
+
+async function areaById(id: string): Promise<StorageArea> {
+  const area = await db.get<StorageArea>('SELECT * FROM storage_areas WHERE id = ?', id);
+  if (!area) throw httpError(404, 'This storage area no longer exists.');
+  return area;
+}
+
+async function freeName(wanted: unknown, ownId = ''): Promise<string> {
+  const name = readText(wanted, 60);
+  if (!name) throw httpError(400, 'A storage area needs a name.');
+  if (await db.get('SELECT id FROM storage_areas WHERE LOWER(name) = LOWER(?) AND id <> ?', name, ownId)) {
+    throw httpError(409, 'Another storage area already has this name.');
+  }
+  return name;
+}
+
+/** A new area is the last on the walk. */
+export async function addArea({ name, icon }: Fields): Promise<void> {
+  await db.run(
+    `INSERT INTO storage_areas (id, name, icon, sort_order)
+     VALUES (?, ?, ?, (SELECT COALESCE(MAX(sort_order), 0) + 1 FROM storage_areas))`,
+    [randomUUID(), await freeName(name), readText(icon, 30)],
+  );
+}
+
+export async function addSuggested(branch: string): Promise<void> {
+  if ((await areasOf(branch)).length > 0) return;
+  for (const area of SUGGESTED) await addArea(area);
+}
+
+export async function changeArea(id: string, { name, icon, sort_order }: Fields): Promise<void> {
+  const area = await areaById(id);
+  await db.run('UPDATE storage_areas SET name = ?, icon = ?, sort_order = ? WHERE id = ?', [
+    name === undefined ? area.name : await freeName(name, id),
+    icon === undefined ? area.icon : readText(icon, 30),
+    sort_order === undefined ? area.sort_order : readSortOrder(sort_order),
+    id,
+  ]);
+}
+
+export async function removeArea(id: string): Promise<void> {
+  await areaById(id);
+  await db.run('DELETE FROM storage_places WHERE area_id = ?', id);
+  await db.run('DELETE FROM storage_areas WHERE id = ?', id);
+}
+
+export async function assignItems(areaId: string, itemIds: string[]): Promise<void> {
+  const listed = 'IN (SELECT jsonb_array_elements_text(CAST(? AS jsonb)))';
+  const ids = JSON.stringify(itemIds);
+  await db.run(`DELETE FROM storage_places WHERE inventory_id ${listed}`, ids);
+  if (areaId === NO_PLACE) return;
+  await areaById(areaId);
+  await db.run(
+    `INSERT INTO storage_places (inventory_id, area_id) SELECT id, ? FROM inventory WHERE id ${listed}`,
+    [areaId, ids],
+  );
+}

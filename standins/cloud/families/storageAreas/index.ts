@@ -1,0 +1,77 @@
+import { table } from '../../../../server/db/schema/table';
+import { readFields, readList, readText } from '../../../../server/http/body';
+import { areaRouter } from '../../../../server/http/router';
+import { NO_PLACE, type StorageAreaList } from '../../../../shared/web/storageAreas';
+import type { Family } from '../../family';
+import {
+  addArea,
+  addSuggested,
+  areasOf,
+  assignItems,
+  changeArea,
+  changing,
+  removeArea,
+  SUGGESTED,
+} from './areas';
+import { assignmentsOf, itemsOfArea, summaryOf } from './stock';
+
+const areas = table(
+  'storage_areas',
+  `
+  id TEXT PRIMARY KEY
+  name TEXT NOT NULL
+  icon TEXT NOT NULL DEFAULT ''
+  sort_order INTEGER NOT NULL`,
+);
+
+const places = table(
+  'storage_places',
+  `
+  inventory_id TEXT NOT NULL
+  area_id TEXT NOT NULL
+  PRIMARY KEY (branch_id, inventory_id)`,
+);
+
+const routes = areaRouter();
+
+// Areas belong to one location. Across all locations there are none, and every item is without a place.
+routes.get('/web/storage-areas', async ({ caller: { branch } }, res) => {
+  res.json({
+    areas: await areasOf(branch),
+    suggested: branch ? SUGGESTED : [],
+    assignments: await assignmentsOf(branch),
+  } satisfies StorageAreaList);
+});
+
+routes.get('/web/storage-areas/summary', async ({ caller }, res) => {
+  res.json(await summaryOf(caller.branch));
+});
+
+routes.get('/web/storage-areas/items', async ({ caller, query }, res) => {
+  res.json(await itemsOfArea(caller.branch, readText(query.area), readText(query.q)));
+});
+
+routes.post('/web/storage-areas/defaults', async ({ caller: { branch } }, res) => {
+  res.json(await changing(branch, () => addSuggested(branch)));
+});
+
+routes.post('/web/storage-areas', async ({ caller, body }, res) => {
+  res.status(201).json(await changing(caller.branch, () => addArea(readFields(body))));
+});
+
+routes.put('/web/storage-areas/assign', async ({ caller, body }, res) => {
+  const { area_id, inventory_ids } = readFields(body);
+  const ids = readList(inventory_ids).map(id => readText(id));
+  await changing(caller.branch, () => assignItems(readText(area_id) || NO_PLACE, ids));
+  res.json({ success: true });
+});
+
+routes.patch('/web/storage-areas/:id', async ({ caller, params, body }, res) => {
+  res.json(await changing(caller.branch, () => changeArea(params.id, readFields(body))));
+});
+
+routes.delete('/web/storage-areas/:id', async ({ caller, params }, res) => {
+  res.json(await changing(caller.branch, () => removeArea(params.id)));
+});
+
+export const family: Family = { branchTables: [areas, places], routes };
