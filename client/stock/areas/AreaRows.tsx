@@ -39,7 +39,7 @@ export function AreaRows({ items, total, onOpen }: Rows & { items: MergedItem[] 
       key: 'quantity',
       header: t('Quantity'),
       align: 'end',
-      className: 'md:min-w-40',
+      className: 'tv-area-quantity md:min-w-40',
       cell: item => <OnHand item={item} />,
     },
     {
@@ -51,6 +51,7 @@ export function AreaRows({ items, total, onOpen }: Rows & { items: MergedItem[] 
   ];
   return (
     <DataTable
+      tall
       rows={items}
       columns={columns}
       rowKey={({ id }) => id}

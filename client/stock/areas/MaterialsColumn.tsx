@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { memo, useCallback, useMemo, useState } from 'react';
 import { NO_PLACE, type StorageArea } from '../../../shared/web/storageAreas';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
@@ -42,11 +42,15 @@ export function MaterialsColumn({ areas }: { areas: StorageArea[] }) {
   const selected = ticks.items === items ? ticks.ids : NONE;
   const { run, isBusy } = useAction();
 
-  function tick(ticked: MergedItem[], on: boolean) {
-    const ids = new Set(selected);
-    for (const { id } of ticked) on ? ids.add(id) : ids.delete(id);
-    setTicks({ items, ids });
-  }
+  const tick = useCallback(
+    (ticked: MergedItem[], on: boolean) =>
+      setTicks(old => {
+        const ids = new Set(old.items === items ? old.ids : NONE);
+        for (const { id } of ticked) on ? ids.add(id) : ids.delete(id);
+        return { items, ids };
+      }),
+    [items],
+  );
 
   async function move() {
     const reply = await run({
@@ -62,7 +66,7 @@ export function MaterialsColumn({ areas }: { areas: StorageArea[] }) {
     <Panel title={t('Materials')}>
       <Toolbar className="items-end">
         <SelectField
-          label={t('Showing')}
+          label={t('Showing|place')}
           className="w-48"
           value={group}
           options={placeOptions(areas)}
@@ -122,18 +126,7 @@ export function MaterialsColumn({ areas }: { areas: StorageArea[] }) {
               </div>
               <ul className="relative max-h-[max(16rem,100dvh-23rem)] overflow-auto">
                 {shown.map(item => (
-                  <li
-                    key={item.id}
-                    className="flex items-center gap-4 border-line border-b px-3 *:first:flex-1"
-                  >
-                    <Checkbox
-                      label={item.name}
-                      checked={selected.has(item.id)}
-                      onChange={on => tick([item], on)}
-                    />
-                    <bdi className="text-ink-3">{item.category}</bdi>
-                    <span className="min-w-10 text-ink-3">{item.unit}</span>
-                  </li>
+                  <MaterialLine key={item.id} item={item} ticked={selected.has(item.id)} onTick={tick} />
                 ))}
               </ul>
               {shown.length === 0 && <p className="tv-more">{search ? t('No items match.') : nothing}</p>}
@@ -145,3 +138,16 @@ export function MaterialsColumn({ areas }: { areas: StorageArea[] }) {
     </Panel>
   );
 }
+
+type LineProps = { item: MergedItem; ticked: boolean; onTick: (items: MergedItem[], on: boolean) => void };
+
+/** Drawn again only when its own tick changes: the list has up to 500. */
+const MaterialLine = memo(function MaterialLine({ item, ticked, onTick }: LineProps) {
+  return (
+    <li className="flex items-center gap-4 border-line border-b px-3 *:first:flex-1">
+      <Checkbox label={item.name} checked={ticked} onChange={on => onTick([item], on)} />
+      <bdi className="text-ink-3">{item.category}</bdi>
+      <span className="min-w-10 text-ink-3">{item.unit}</span>
+    </li>
+  );
+});
