@@ -3,6 +3,7 @@ import { createApp } from '../../server/app';
 import { httpError } from '../../server/http/errors';
 import { commonRoutes, fullRoutes } from '../../server/routes';
 import type { PostgresServer } from './database/server';
+import { auditLayer } from './families/audit/layer';
 import type { Family } from './family';
 import { answerDatabaseFailure, gateOf } from './gate/gate';
 import { misbehave } from './switches/faults';
@@ -15,7 +16,7 @@ const notFound: RequestHandler = () => {
 /** The shop's own routers behind the gate, with what each family adds to them. */
 export function createCloudApp(families: Family[], postgres?: PostgresServer): Express {
   const all = (place: 'open' | 'routes' | 'outside') => families.flatMap(family => family[place] ?? []);
-  const routes = [...all('routes'), ...commonRoutes, ...fullRoutes];
+  const routes = [auditLayer, ...all('routes'), ...commonRoutes, ...fullRoutes];
   return createApp({
     knowsOrigin: () => false,
     gates: [misbehave, ...all('open'), gateOf(families)],

@@ -59,15 +59,22 @@ export async function repeat(envelope: Envelope, call: (call: Call) => Promise<u
 async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unknown>): Promise<unknown> {
   const { order_id, payload } = envelope;
   const order = `/orders/${encodeURIComponent(order_id ?? '')}`;
+  // The route reads no body; the audit log takes the author and the time from it.
+  const body = { ...payload, sold_at: payload.cancelled_at ?? envelope.sold_at };
   if (payload.reason === 'merge') return emptyMergedBill(envelope);
   if (payload.reason !== 'edit' && payload.mode !== 'delete') {
     const reason = encodeURIComponent(readText(payload.cancel_reason));
-    return call({ method: 'DELETE', url: `${order}?reason=${reason}` });
+    return call({ method: 'DELETE', url: `${order}?reason=${reason}`, body });
   }
-  const sold = await db.get<{ date: string }>('SELECT date FROM orders WHERE id = ?', order_id);
-  if (sold)
-    await db.run('INSERT OR IGNORE INTO edited_orders (id, sold_at) VALUES (?, ?)', order_id, sold.date);
-  return call({ method: 'DELETE', url: `${order}?paired=1` });
+  const sold = await db.get<{ date: string; total: number }>('SELECT date, total FROM orders WHERE id = ?', order_id);
+  if (sold) {
+    await db.run(
+      `INSERT INTO edited_orders (id, sold_at, total) VALUES (?, ?, ?)
+       ON CONFLICT (business_id, id) DO UPDATE SET total = excluded.total`,
+      [order_id, sold.date, sold.total],
+    );
+  }
+  return call({ method: 'DELETE', url: `${order}?paired=1`, body });
 }
 
 /** An edit comes as a void and a sale. The order stays in the day and the drawer of its first sale. */

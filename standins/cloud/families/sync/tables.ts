@@ -36,6 +36,7 @@ export const syncTables = [
     `
     id TEXT PRIMARY KEY
     sold_at TEXT NOT NULL -- of its first sale
+    total REAL NOT NULL -- before its latest edit
     `,
   ),
 ];

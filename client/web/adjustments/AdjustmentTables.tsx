@@ -1,0 +1,98 @@
+import { ClipboardPen, Undo2 } from 'lucide-react';
+import type { AdjustmentDocument, AdjustmentEntry } from '../../../shared/web/adjustments';
+import { translate, useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import type { Column } from '../../ui/columns';
+import { DataTable } from '../../ui/DataTable';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatDateTime, formatQty, withSign } from '../../ui/format';
+import { Empty } from '../../ui/States';
+import { reasonLabel } from './reasonLabel';
+
+const reasonColumn = (): Column<{ reason: string }> => ({
+  key: 'reason',
+  header: translate('Reason'),
+  cell: ({ reason }) => (
+    <Badge tone={reason === 'correction' || reason === 'stocktake' ? undefined : 'warn'}>{reasonLabel(reason)}</Badge>
+  ),
+});
+
+const noteColumn = (): Column<{ note: string }> => ({
+  key: 'note',
+  header: translate('Note'),
+  cell: ({ note }) => (
+    <bdi className="block w-fit max-w-64 truncate" title={note}>
+      {note}
+    </bdi>
+  ),
+});
+
+const timeColumn = (): Column<{ created_at: string }> => ({
+  key: 'when',
+  header: translate('When'),
+  cell: ({ created_at }) => <Num>{formatDateTime(created_at)}</Num>,
+});
+
+type DocumentsProps = {
+  documents: AdjustmentDocument[];
+  /** Missing for who may not reverse. */
+  onReverse?: (document: AdjustmentDocument) => void;
+  isBusy: (id: string) => boolean;
+};
+
+export function DocumentsTable({ documents, onReverse, isBusy }: DocumentsProps) {
+  const { t } = useLang();
+  const ending = (document: AdjustmentDocument) =>
+    document.status === 'cancelled' ? (
+      <Badge>{t('Reversed')}</Badge>
+    ) : (
+      onReverse && (
+        <Button kind="quiet" icon={Undo2} busy={isBusy(document.id)} onClick={() => onReverse(document)}>
+          {t('Reverse|adjustment')}
+        </Button>
+      )
+    );
+  return (
+    <DataTable<AdjustmentDocument>
+      label={t('Adjustment documents')}
+      rows={documents}
+      rowKey={({ id }) => id}
+      maxHeight="20rem"
+      actions={ending}
+      columns={[
+        { key: 'ref', header: t('Reference'), cell: ({ ref_no }) => <Num className="tv-strong">{ref_no}</Num> },
+        reasonColumn(),
+        { ...noteColumn(), wide: true },
+        timeColumn(),
+        { key: 'value', header: t('Value'), figure: ({ total_value }) => formatAmount(total_value) },
+      ]}
+    />
+  );
+}
+
+export function HistoryTable({ entries }: { entries: AdjustmentEntry[] }) {
+  const { t } = useLang();
+  if (entries.length === 0) return <Empty icon={ClipboardPen} title={t('Nothing recorded yet.')} />;
+  return (
+    <DataTable<AdjustmentEntry>
+      label={t('Adjustment history')}
+      rows={entries}
+      rowKey={({ id }) => id}
+      columns={[
+        { key: 'item', header: t('Item'), wide: true, cell: row => <bdi>{row.name || row.inventory_id}</bdi> },
+        reasonColumn(),
+        {
+          key: 'change',
+          header: t('Change|stock'),
+          figure: ({ delta }) => withSign(delta, formatQty(delta)),
+          unitOf: ({ unit }) => unit,
+          tone: ({ delta }) => (delta < 0 ? 'bad' : 'ok'),
+        },
+        { key: 'value', header: t('Value'), figure: ({ value_estimate }) => formatAmount(value_estimate) },
+        noteColumn(),
+        timeColumn(),
+      ]}
+    />
+  );
+}

@@ -1,0 +1,109 @@
+import { Store, Warehouse } from 'lucide-react';
+import { useState } from 'react';
+import type { AdjustmentDocument } from '../../../shared/web/adjustments';
+import type { Location } from '../../../shared/web/locations';
+import { useLang } from '../../i18n/language';
+import { allOf, Loaded } from '../../office/Loaded';
+import { useAction } from '../../office/useAction';
+import { fetchWebSession } from '../../office/web/locations';
+import { useAsked } from '../../office/web/useAsked';
+import { WebOnly } from '../../office/web/WebOnly';
+import { Badge } from '../../ui/Badge';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { Page, Panel, Toolbar } from '../../ui/Page';
+import { Note } from '../../ui/States';
+import { AdjustmentForm } from './AdjustmentForm';
+import { DocumentsTable, HistoryTable } from './AdjustmentTables';
+import { reasonLabel } from './reasonLabel';
+import { cancelAdjustment, fetchAdjustmentDocuments, fetchAdjustmentReasons, fetchAdjustments } from './webStock';
+
+export function StockAdjustments() {
+  const { t } = useLang();
+  return (
+    <WebOnly notice={t('Stock adjustments are available in Tavlin Web only.')}>
+      <Page
+        title={t('Stock Adjustments')}
+        description={t(
+          'Record stock that was damaged, broken, expired, lost, or received short. Every adjustment is written against the location you are working in, and stays on the record — a reversal adds a correction rather than erasing it.',
+        )}
+      >
+        <Adjustments />
+      </Page>
+    </WebOnly>
+  );
+}
+
+function Adjustments() {
+  const { t } = useLang();
+  const load = allOf({
+    session: useAsked(fetchWebSession),
+    reasons: useAsked(fetchAdjustmentReasons),
+    history: useAsked(() => fetchAdjustments({ limit: 200 })),
+    documents: useAsked(() => fetchAdjustmentDocuments(50)),
+  });
+  const [filter, setFilter] = useState('');
+  const { run, isBusy } = useAction(load.refresh);
+
+  const reverse = ({ id }: AdjustmentDocument) =>
+    run({
+      key: id,
+      ask: {
+        message: t('Reverse this adjustment? The original record is kept and a matching correction is added.'),
+        title: t('Reverse adjustment?'),
+        confirmText: t('Reverse|adjustment'),
+      },
+      send: callerId => cancelAdjustment(id, callerId),
+      done: t('Adjustment reversed.'),
+    });
+
+  return (
+    <Loaded of={load} failure={load.error}>
+      {({ session, reasons, history, documents }) => {
+        const mayWrite = Array.isArray(session.permissions) && session.permissions.includes('admin');
+        return (
+          <>
+            <WorkingLocation location={session.location} />
+            {mayWrite && <AdjustmentForm reasons={reasons} onRecorded={load.refresh} />}
+            {documents.length > 0 && (
+              <Panel title={t('Adjustment documents')}>
+                <DocumentsTable documents={documents} onReverse={mayWrite ? reverse : undefined} isBusy={isBusy} />
+              </Panel>
+            )}
+            <Panel title={t('Adjustment history')}>
+              <Toolbar>
+                <ChoiceButtons
+                  label={t('Reason')}
+                  value={filter}
+                  onChange={setFilter}
+                  choices={[
+                    { value: '', label: t('All reasons') },
+                    ...reasons.map(value => ({ value, label: reasonLabel(value) })),
+                  ]}
+                />
+              </Toolbar>
+              <HistoryTable entries={history.filter(({ reason }) => !filter || reason === filter)} />
+            </Panel>
+          </>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+function WorkingLocation({ location }: { location?: Location | null }) {
+  const { t } = useLang();
+  const isWarehouse = location?.type === 'warehouse';
+  return (
+    <Note tone={isWarehouse ? 'warn' : undefined} icon={isWarehouse ? Warehouse : Store}>
+      <span className="flex flex-wrap items-center gap-2">
+        {t('Recording in')}:
+        <b>
+          <bdi>{location?.name ?? t('the location resolved for this session')}</bdi>
+        </b>
+        {location && (
+          <Badge tone={isWarehouse ? 'warn' : undefined}>{isWarehouse ? t('Warehouse') : t('Branch')}</Badge>
+        )}
+      </span>
+    </Note>
+  );
+}

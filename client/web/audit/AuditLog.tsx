@@ -1,0 +1,130 @@
+import { Bot, Eye, History, Monitor, UserRound } from 'lucide-react';
+import { useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { addDaysYmd } from '../../../shared/days';
+import type { AuditActions, AuditRow } from '../../../shared/web/audit';
+import { useLoad } from '../../app/useLoad';
+import { useLang } from '../../i18n/language';
+import { knownText } from '../../i18n/texts';
+import { WebOnly } from '../../office/web/WebOnly';
+import { Button } from '../../ui/Button';
+import { DataTable } from '../../ui/DataTable';
+import { DateField } from '../../ui/DateField';
+import { Num } from '../../ui/Figures';
+import { formatAmount, formatDateTime, formatYmd } from '../../ui/format';
+import { Icon, type LucideIcon } from '../../ui/Icon';
+import { Page, Toolbar } from '../../ui/Page';
+import { SearchField } from '../../ui/SearchField';
+import { SelectField } from '../../ui/SelectField';
+import { Empty, LoadFailed, Loading } from '../../ui/States';
+import { actorText, detailLine } from './auditText';
+import { type AuditFilters, useAuditLog } from './useAuditLog';
+
+export function AuditLog() {
+  const { t } = useLang();
+  return (
+    <WebOnly notice={t('The audit log is available in Tavlin Web only.')}>
+      <Page
+        title={t('Audit log')}
+        description={t(
+          'Every cancellation, void, return, discount, price change, deletion, drawer movement and stock transfer between locations — who did it, from which till, and when. Written by the server; nobody can edit it.',
+        )}
+      >
+        <FilteredLog />
+      </Page>
+    </WebOnly>
+  );
+}
+
+function firstFilters(who: string | null): AuditFilters {
+  const to = formatYmd(new Date());
+  return { from: addDaysYmd(to, -7), to, action: '', actor_kind: who === 'assistant' ? 'mcp' : '', q: '' };
+}
+
+function FilteredLog() {
+  const { t } = useLang();
+  const [query] = useSearchParams();
+  const [filters, setFilters] = useState(() => firstFilters(query.get('who')));
+  const actions = useLoad<AuditActions>('/api/web/audit/actions').data?.actions ?? {};
+  const { rows, hasMore, error, busy, readOn } = useAuditLog(filters);
+  const field = (name: keyof AuditFilters) => ({
+    value: filters[name],
+    onChange: (value: string) => setFilters(old => ({ ...old, [name]: value })),
+  });
+
+  return (
+    <>
+      <Toolbar className="items-end">
+        <DateField label={t('From')} className="w-40" {...field('from')} />
+        <DateField label={t('To')} className="w-40" {...field('to')} />
+        <SelectField
+          label={t('Action')}
+          className="w-56"
+          {...field('action')}
+          options={[
+            { value: '', label: t('All actions') },
+            ...Object.entries(actions).map(([value, label]) => ({ value, label: knownText(label) })),
+          ]}
+        />
+        <SelectField
+          label={t('Who')}
+          className="w-40"
+          {...field('actor_kind')}
+          options={[
+            { value: '', label: t('Everyone') },
+            { value: 'owner', label: t('Owner (web)') },
+            { value: 'device', label: t('Tills') },
+            { value: 'mcp', label: t('AI assistant') },
+          ]}
+        />
+        <SearchField placeholder={t('Cashier, order, reason…')} value={filters.q} onSearch={field('q').onChange} />
+      </Toolbar>
+      {!rows && !error && <Loading />}
+      {rows?.length === 0 && !error && <Empty icon={History} title={t('Nothing recorded in this period.')} />}
+      {rows && rows.length > 0 && <AuditTable rows={rows} />}
+      {error && <LoadFailed message={error} onRetry={readOn} />}
+      {hasMore && !error && (
+        <div className="tv-more">
+          <Button busy={busy} onClick={readOn}>
+            {t('Load more')}
+          </Button>
+        </div>
+      )}
+    </>
+  );
+}
+
+const ACTOR_ICONS: Record<string, LucideIcon> = { device: Monitor, viewer: Eye, mcp: Bot };
+
+function AuditTable({ rows }: { rows: AuditRow[] }) {
+  const { t } = useLang();
+  return (
+    <DataTable<AuditRow>
+      label={t('Audit log')}
+      rows={rows}
+      rowKey={({ id }) => String(id)}
+      columns={[
+        { key: 'when', header: t('When'), cell: ({ at }) => <Num>{formatDateTime(at)}</Num> },
+        { key: 'action', header: t('Action'), cell: ({ label }) => <b>{knownText(label)}</b> },
+        {
+          key: 'who',
+          header: t('Who'),
+          cell: row => (
+            <span className="flex items-center gap-2">
+              <span className={row.actor_kind === 'mcp' ? 'text-accent' : 'text-ink-2'}>
+                <Icon of={ACTOR_ICONS[row.actor_kind] ?? UserRound} size="sm" />
+              </span>
+              {actorText(row)}
+            </span>
+          ),
+        },
+        { key: 'details', header: t('Details'), wide: true, className: 'whitespace-normal', cell: detailLine },
+        {
+          key: 'amount',
+          header: t('Amount'),
+          figure: ({ amount }) => (Number.isFinite(amount) ? formatAmount(amount) : ''),
+        },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,53 @@
+import { useCallback, useEffect, useState } from 'react';
+import { addDaysYmd } from '../../../shared/days';
+import type { AuditPage, AuditRow } from '../../../shared/web/audit';
+import { createLoader } from '../../app/loader';
+import { useStore } from '../../app/store';
+import { translate } from '../../i18n/language';
+import { withQuery } from '../../office/useFilters';
+import { askWeb } from '../../office/web/webApi';
+import { momentOf } from '../../ui/format';
+
+export type AuditFilters = Record<'from' | 'to' | 'action' | 'actor_kind' | 'q', string>;
+
+const midnightOf = (day: string) => momentOf(day)?.toISOString();
+
+/** The rows of the filters. Those of earlier filters stay until the new ones have come. */
+export function useAuditLog({ from, to, ...filters }: AuditFilters) {
+  const [loader] = useState(createLoader<AuditPage>);
+  const { data, failed, error, path: shownPath } = useStore(loader.state);
+  const [running, setRunning] = useState(0);
+  const path = withQuery('audit', {
+    from: midnightOf(from),
+    to: midnightOf(addDaysYmd(to, 1)),
+    ...filters,
+    limit: 100,
+  });
+
+  const readAfter = useCallback(
+    async (kept: AuditRow[]) => {
+      const last = kept.at(-1);
+      setRunning(count => count + 1);
+      await loader.load(path, async (_, signal) => {
+        const reply = await askWeb<AuditPage>('get', last ? `${path}&before=${encodeURIComponent(last.at)}` : path, {
+          signal,
+          within: 30_000,
+          failure: translate('Could not load the audit log.'),
+        });
+        return reply.ok ? { ...reply, data: { ...reply.data, rows: [...kept, ...reply.data.rows] } } : reply;
+      });
+      setRunning(count => count - 1);
+    },
+    [loader, path],
+  );
+
+  useEffect(() => {
+    readAfter([]);
+    return loader.stop;
+  }, [loader, readAfter]);
+
+  const busy = running > 0;
+  /** The next page; after a failure, the one that failed. */
+  const readOn = () => readAfter(shownPath === path ? (data?.rows ?? []) : []);
+  return { rows: data?.rows, hasMore: data?.has_more ?? false, error: failed && !busy ? error : '', busy, readOn };
+}

@@ -1,0 +1,63 @@
+import type { Request } from 'express';
+import { inTransaction } from '../../../../server/db';
+import { readDate, readLimit, readText } from '../../../../server/http/body';
+import { areaRouter } from '../../../../server/http/router';
+import { DOCUMENT_REASONS, LOSS_REASONS, NEUTRAL_REASONS } from '../../../../shared/stock/reasons';
+import type { ShrinkageReply } from '../../../../shared/web/adjustments';
+import { db } from '../../database/handle';
+import type { Family } from '../../family';
+import { notPinned } from '../../gate/gate';
+import { refuseAtDesktop } from '../sync/desktops';
+import {
+  documentLinesSql,
+  documentsTable,
+  latestDocuments,
+  readDocument,
+  recordDocument,
+  reverseDocument,
+} from './documents';
+import { history, losses, type Window } from './ledger';
+
+const routes = areaRouter();
+
+const windowOf = ({ query }: Request): Window => ({
+  from: readDate(query.from) ?? '',
+  to: readDate(query.to) ?? '9999',
+});
+
+async function requireOwnStock({ caller }: Request): Promise<void> {
+  if (!caller.branch) throw notPinned();
+  await refuseAtDesktop(caller.branch);
+}
+
+routes.get('/web/adjustments/reasons', (_req, res) => {
+  res.json({ reasons: DOCUMENT_REASONS, loss: LOSS_REASONS, neutral: NEUTRAL_REASONS });
+});
+
+routes.get('/web/adjustments', async (req, res) => {
+  const { reason, limit } = req.query;
+  res.json({ adjustments: await history(windowOf(req), readText(reason), readLimit(limit, 200, 1000)) });
+});
+
+routes.get('/web/adjustments/documents', async (req, res) => {
+  res.json({ documents: await latestDocuments(readLimit(req.query.limit, 50, 500)) });
+});
+
+routes.get('/web/adjustments/shrinkage', async (req, res) => {
+  const lost = await losses(windowOf(req), readLimit(req.query.items, 0, 200));
+  res.json({ ...lost, scope: { all: !req.caller.pass.branch_id } } satisfies ShrinkageReply);
+});
+
+routes.post('/web/adjustments', async (req, res) => {
+  const document = readDocument(req.body);
+  await requireOwnStock(req);
+  res.status(201).json(await inTransaction(db, () => recordDocument(document, req.caller.name)));
+});
+
+routes.post('/web/adjustments/:id/cancel', async (req, res) => {
+  await requireOwnStock(req);
+  await inTransaction(db, () => reverseDocument(req.params.id, req.caller.name));
+  res.json({ success: true });
+});
+
+export const family: Family = { branchTables: [documentsTable], sql: documentLinesSql, routes };

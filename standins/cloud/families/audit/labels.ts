@@ -1,0 +1,31 @@
+/** What is logged, in the order in which the page offers it. */
+export const LABELS = {
+  order_cancel: 'Order cancelled',
+  order_edit: 'Order edited',
+  line_void: 'Item voided',
+  order_return: 'Goods returned',
+  discount: 'Discount given',
+  payment_change: 'Payment method changed',
+  cash_move: 'Drawer movement',
+  drawer_open: 'Drawer opened without a sale',
+  shift_close: 'Shift closing',
+  price_change: 'Price changed',
+  product_delete: 'Product deleted',
+  record_delete: 'Record deleted',
+  expense_create: 'Expense booked',
+  expense_void: 'Expense or purchase voided',
+  stock_edit: 'Quantity changed by hand',
+  stock_waste: 'Waste written off',
+  stocktake_apply: 'Stocktake applied',
+  stock_adjustment: 'Stock adjustment recorded',
+  stock_adjustment_cancel: 'Stock adjustment reversed',
+  transfer_ship: 'Transfer shipped',
+  transfer_receive: 'Transfer received',
+  transfer_close: 'Transfer closed short',
+  transfer_cancel: 'Transfer cancelled or rejected',
+  cogs_backfill: 'Old invoices costed',
+  member_change: 'Sign-in account added or changed',
+  member_remove: 'Sign-in account removed',
+};
+
+export type ActionKey = keyof typeof LABELS;

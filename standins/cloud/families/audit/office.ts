@@ -1,0 +1,120 @@
+import type { ExpenseRow } from '../../../../server/db/rows';
+import { readFields, readList, readNumber, readText } from '../../../../server/http/body';
+import { db } from '../../database/handle';
+import type { ActionKey } from './labels';
+import type { Watch } from './watch';
+
+const productOf = (id: string) =>
+  db.get<{ name: string; price: number }>('SELECT name, price FROM products WHERE id = ?', id);
+
+export const priceChanged: Watch = async ({ id }) => {
+  const old = await productOf(id);
+  return async () => {
+    const now = await productOf(id);
+    if (!old || !now || old.price === now.price) return undefined;
+    const details = { name: now.name, old_price: old.price, new_price: now.price };
+    return { action: 'price_change', subject_id: id, details };
+  };
+};
+
+/** What each location charges, by branch and product. */
+async function branchPrices(changes: Record<string, unknown>[]) {
+  const prices = [];
+  for (const { branch_id, product_id } of changes) {
+    prices.push(
+      await db.get<{ id: string; name: string; branch: string; price: number }>(
+        `SELECT p.id, p.name, b.name AS branch, COALESCE(own.price, p.price) AS price
+           FROM products p JOIN branches b ON b.id = ?
+           LEFT JOIN branch_products own ON own.branch_id = b.id AND own.product_id = p.id
+          WHERE p.id = ?`,
+        [readText(branch_id), readText(product_id)],
+      ),
+    );
+  }
+  return prices;
+}
+
+export const branchPricesChanged: Watch = async ({ body }) => {
+  const changes = readList(body.changes).map(readFields);
+  const old = await branchPrices(changes);
+  return async () =>
+    (await branchPrices(changes)).flatMap((now, at) => {
+      const old_price = old[at]?.price;
+      if (!now || now.price === old_price) return [];
+      const details = { name: now.name, description: now.branch, old_price, new_price: now.price };
+      return { action: 'price_change', subject_id: now.id, details };
+    });
+};
+
+export const channelPricesChanged: Watch = async ({ id }) => {
+  const prices = async () => {
+    const rows = await db.all<{ id: string; name: string; description: string; price: number }>(
+      `SELECT p.id, p.name, c.name AS description, COALESCE(own.price, p.price) AS price
+         FROM products p JOIN sales_channels c ON c.id = ?
+         LEFT JOIN channel_prices own ON own.sales_channel_id = c.id AND own.product_id = p.id`,
+      id,
+    );
+    return new Map(rows.map(row => [row.id, row]));
+  };
+  const old = await prices();
+  return async () =>
+    [...(await prices()).values()].flatMap(({ id, price, ...names }) => {
+      const old_price = old.get(id)?.price;
+      if (price === old_price) return [];
+      return { action: 'price_change', subject_id: id, details: { ...names, old_price, new_price: price } };
+    });
+};
+
+/** One row of `table` by the path, or several by the body's `ids`. */
+export const deleted =
+  (action: ActionKey, table: string): Watch =>
+  async ({ id, body }) => {
+    const ids = JSON.stringify(id ? [id] : readList(body.ids).map(one => readText(one)));
+    const rows = await db.all<{ id: string; name: string }>(
+      `SELECT id, name FROM ${table} WHERE id IN (SELECT jsonb_array_elements_text(CAST(? AS jsonb)))`,
+      ids,
+    );
+    return () => rows.map(({ id, name }) => ({ action, subject_id: id, details: { name } }));
+  };
+
+export const expenseBooked: Watch =
+  async ({ body }) =>
+  () => ({
+    action: 'expense_create',
+    amount: readNumber(body.amount),
+    details: { description: readText(body.name), paid_from: readText(body.paid_from) },
+  });
+
+export const expenseVoided: Watch = async ({ id, body }) => {
+  const expense = await db.get<ExpenseRow>("SELECT * FROM expenses WHERE id = ? AND voided_at = ''", id);
+  if (!expense) return () => undefined;
+  const { amount, description, paid_from } = expense;
+  const details = { description, paid_from, reason: readText(body.reason, 200) || undefined };
+  return () => ({ action: 'expense_void', subject_id: id, amount, details });
+};
+
+export const invoicesCosted: Watch = async () => reply => {
+  const count = readNumber(reply.updated);
+  return count > 0 && { action: 'cogs_backfill', amount: readNumber(reply.added_cogs), details: { count } };
+};
+
+/** Compares the business's members before and after, so no password of a body comes near the log. */
+export const membersChanged: Watch = async () => {
+  const roles = async () => {
+    const members = await db.all<{ email: string; role: string }>(
+      `SELECT a.email, m.role FROM members m JOIN accounts a ON a.id = m.account_id
+        WHERE m.business_id = app_current_business()`,
+    );
+    return new Map(members.map(({ email, role }) => [email, role]));
+  };
+  const old = await roles();
+  return async () => {
+    const now = await roles();
+    return [...new Set([...old.keys(), ...now.keys()])]
+      .filter(name => old.get(name) !== now.get(name))
+      .map(name => ({
+        action: now.has(name) ? 'member_change' : 'member_remove',
+        details: { name, description: [old.get(name), now.get(name)].filter(Boolean).join(' → ') },
+      }));
+  };
+};
