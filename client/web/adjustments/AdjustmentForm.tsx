@@ -7,6 +7,7 @@ import { useSubmit } from '../../app/useSubmit';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
+import { useKeyedSend } from '../../office/useKeyedSend';
 import { useList } from '../../office/useList';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
@@ -36,8 +37,8 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
   const [note, setNote] = useState('');
   const [lines, setLines] = useState<Line[]>([]);
   const list = useRef<HTMLUListElement>(null);
-  const key = useBodyKey();
-  const { submit, busy } = useSubmit((_, body: NewAdjustment) => recordAdjustment(body, key.of(body)));
+  const keyed = useKeyedSend();
+  const { submit, busy } = useSubmit((_, body: NewAdjustment) => keyed(body, callerId => recordAdjustment(body, callerId)));
   useUnsavedGuard(lines.length > 0);
 
   function add(item: ListedStockItem | null) {
@@ -54,7 +55,6 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
     const reply = await submit({ reason, note: note.trim(), lines: filled });
     if (!reply) return;
     if (!reply.ok) return notify(reply.error, 'error');
-    key.drop();
     const { lines: n, total_value } = reply.data;
     notify(t('Recorded — {n} items, value {v}.', { n, v: ltr(formatAmount(total_value)) }), 'success');
     setLines([]);

@@ -38,7 +38,8 @@ export function AuditLog() {
 
 function firstFilters(who: string | null): AuditFilters {
   const to = formatYmd(new Date());
-  return { from: addDaysYmd(to, -7), to, action: '', actor_kind: who === 'assistant' ? 'mcp' : '', q: '' };
+  const actor_kind = who === 'assistant' || who === 'claude' ? 'mcp' : '';
+  return { from: addDaysYmd(to, -7), to, action: '', actor_kind, q: '' };
 }
 
 function FilteredLog() {

@@ -21,6 +21,8 @@ import {
   shiftClosed,
 } from './sales';
 import { adjusted, quantityEdited, stocktakeApplied, wasted } from './stock';
+import { payEntered, payrollClosed, payrollReopened, payVoided } from './payroll';
+import { transferStep } from './transfers';
 import type { Watch } from './watch';
 
 /** The routes that are logged, whether a person calls them or a till's envelope is replayed through them. */
@@ -64,7 +66,16 @@ export const AUDITED: Record<`${'post' | 'put' | 'patch' | 'delete'} /${string}`
   'post /stocktake/:id/apply': stocktakeApplied,
   'post /web/adjustments': adjusted('stock_adjustment'),
   'post /web/adjustments/:id/cancel': adjusted('stock_adjustment_cancel'),
+  'post /web/transfers/:id/ship': transferStep('transfer_ship', 'qty_sent'),
+  'post /web/transfers/:id/receive': transferStep('transfer_receive', 'qty_received'),
+  'post /web/transfers/:id/close': transferStep('transfer_close', 'outstanding'),
+  'post /web/transfers/:id/cancel': transferStep('transfer_cancel'),
+  'post /web/transfers/:id/reject': transferStep('transfer_cancel'),
 
+  'post /web/payroll/entries': payEntered,
+  'delete /web/payroll/entries/:id': payVoided,
+  'post /web/payroll/close': payrollClosed,
+  'delete /web/payroll/runs/:id': payrollReopened,
   'post /web/members': membersChanged,
   'patch /web/members/:id': membersChanged,
   'delete /web/members/:id': membersChanged,

@@ -1,12 +1,11 @@
 import type { Request, Response } from 'express';
 import { readFields, readList, readText } from '../../../../server/http/body';
-import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';
 import { routeList } from '../../gate/routeList';
 import type { Fields } from './copy';
-import { desktopBranches } from './desktops';
+import { desktopBranches, refuseAtDesktop } from './desktops';
 import { type Editable, queueOperation } from './operations';
 
 /** Runs when the shop's route has succeeded and before its answer leaves, while the request has its connection. */
@@ -55,13 +54,8 @@ export const webEdits = areaRouter().use(async (req, res, next) => {
   if (method === 'GET') return next();
   const isTrade = movesMoneyOrStock(method, path);
   const edit = EDITS.find(([paths]) => paths.test(path));
-  const desktops = isTrade || edit ? await desktopBranches() : [];
-  if (isTrade && desktops.includes(caller.branch))
-    throw httpError(
-      409,
-      'هذا الفرع يعمل على جهاز المحل: المبيعات والنقد والمخزون تُسجَّل هناك.',
-      'desktop_branch',
-    );
+  if (isTrade) await refuseAtDesktop(caller.branch);
+  const desktops = edit ? await desktopBranches() : [];
   if (!edit || desktops.length === 0) return next();
 
   const [paths, entity] = edit;

@@ -1,0 +1,118 @@
+import { TrendingDown, TrendingUp } from 'lucide-react';
+import { useState } from 'react';
+import { r3 } from '../../../shared/money/fils';
+import type { LostItem } from '../../../shared/web/adjustments';
+import { useLang } from '../../i18n/language';
+import { allOf, Loaded } from '../../office/Loaded';
+import { fetchStockMatrix } from '../../office/web/locations';
+import { useAsked } from '../../office/web/useAsked';
+import { WebOnly } from '../../office/web/WebOnly';
+import { classes } from '../../ui/classes';
+import { DataTable } from '../../ui/DataTable';
+import { DateField } from '../../ui/DateField';
+import { Money, Num } from '../../ui/Figures';
+import { formatAmount, formatQty } from '../../ui/format';
+import { Icon } from '../../ui/Icon';
+import { Page, Panel } from '../../ui/Page';
+import { Loading } from '../../ui/States';
+import { StatCard, Stats } from '../../ui/Stats';
+import { ScopeNote } from '../transfers/ScopeNote';
+import { LossTable } from './LossTable';
+import { monthSoFar, previousPeriod, windowOf } from './shrinkage';
+import { fetchAdjustmentReasonSets, fetchShrinkage } from './webStock';
+
+export function ShrinkageReport() {
+  const { t } = useLang();
+  return (
+    <WebOnly notice={t('Loss by location is available in Tavlin Web only.')}>
+      <Shrinkage />
+    </WebOnly>
+  );
+}
+
+function Shrinkage() {
+  const { t } = useLang();
+  const [period, setPeriod] = useState(monthSoFar);
+  const about = `${period.from}/${period.to}`;
+  const load = allOf({
+    reasons: useAsked(fetchAdjustmentReasonSets, about),
+    current: useAsked(() => fetchShrinkage({ ...windowOf(period), items: 20 }), about),
+    previous: useAsked(() => fetchShrinkage(windowOf(previousPeriod(period))), about),
+  });
+  // It only names the locations: after a failure they go by their ids.
+  const matrix = useAsked(fetchStockMatrix, about);
+  const day = (end: 'from' | 'to') => ({
+    value: period[end],
+    onChange: (chosen: string) => chosen && setPeriod({ ...period, [end]: chosen }),
+  });
+
+  return (
+    <Page
+      title={t('Loss by Location')}
+      description={t(
+        'Damage, expiry, breakage, missing goods and transfer shortfalls — by location and by cause, against the previous period of the same length.',
+      )}
+    >
+      <div className="tv-toolbar">
+        <DateField label={t('From')} className="w-40" {...day('from')} />
+        <DateField label={t('To')} className="w-40" {...day('to')} />
+      </div>
+      <Loaded of={load} failure={load.error}>
+        {({ reasons, current, previous }) => (
+          <>
+            <ScopeNote all={current.scope.all} />
+            <Stats columns={3}>
+              <StatCard label={t('Loss this period')} value={<Money value={current.total_value} />} />
+              <StatCard label={t('Previous period')} value={<Money value={previous.total_value} />} />
+              <StatCard
+                label={t('Change|vs previous period')}
+                value={<LossChange now={current.total_value} before={previous.total_value} />}
+              />
+            </Stats>
+            {matrix.data || matrix.failed ? (
+              <LossTable codes={reasons.loss} current={current} previous={previous} locations={matrix.data?.locations} />
+            ) : (
+              <Loading rows={3} />
+            )}
+            {current.items && current.items.length > 0 && <BiggestLosses items={current.items} />}
+            <p className="py-4 text-ink-2 text-sm">
+              {t(
+                'Values are estimated at each item’s current average cost — the cost at the moment of the loss is not stored on the line.',
+              )}
+            </p>
+          </>
+        )}
+      </Loaded>
+    </Page>
+  );
+}
+
+function LossChange({ now = 0, before = 0 }: { now?: number; before?: number }) {
+  const difference = r3(now - before);
+  const tone = difference === 0 ? 'text-ink-2' : difference > 0 ? 'tv-bad' : 'tv-ok';
+  return (
+    <span className={classes('flex flex-wrap items-center gap-2', tone)}>
+      {difference !== 0 && <Icon of={difference > 0 ? TrendingUp : TrendingDown} size="lg" />}
+      <Money value={Math.abs(difference)} />
+      {before > 0 && <Num className="text-base">({Math.round((Math.abs(difference) / before) * 100)}%)</Num>}
+    </span>
+  );
+}
+
+function BiggestLosses({ items }: { items: LostItem[] }) {
+  const { t } = useLang();
+  return (
+    <Panel title={t('Biggest losses by item')}>
+      <DataTable<LostItem>
+        label={t('Biggest losses by item')}
+        rows={items}
+        rowKey={item => item.inventory_id}
+        columns={[
+          { key: 'item', header: t('Item'), wide: true, cell: ({ name }) => <bdi>{name}</bdi> },
+          { key: 'qty', header: t('Quantity'), figure: ({ qty }) => formatQty(qty) },
+          { key: 'value', header: t('Value'), figure: item => formatAmount(item.value_estimate) },
+        ]}
+      />
+    </Panel>
+  );
+}
