@@ -6,7 +6,7 @@ import type { Column } from '../../ui/columns';
 import { DataTable } from '../../ui/DataTable';
 import { formatAmount } from '../../ui/format';
 import { Empty } from '../../ui/States';
-import { LocationName } from '../transfers/LocationName';
+import { LocationMark } from '../../office/web/LocationMark';
 import { reasonLabel } from './reasonLabel';
 import { locationsByLoss, lossOf, reasonsWithLoss } from './shrinkage';
 
@@ -19,7 +19,7 @@ export function LossTable({ codes, current, previous, locations = [] }: Props) {
 
   function named(id: string) {
     const location = locations.find(one => one.id === id);
-    return location ? <LocationName location={location} /> : <bdi>{id || t('Unassigned')}</bdi>;
+    return location ? <LocationMark location={location} /> : <bdi>{id || t('Unassigned')}</bdi>;
   }
 
   function reasonColumn(reason: string): Column<string> {

@@ -1,11 +1,12 @@
 import { TrendingDown, TrendingUp } from 'lucide-react';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
 import type { LostItem } from '../../../shared/web/adjustments';
+import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { fetchStockMatrix } from '../../office/web/locations';
-import { useAsked } from '../../office/web/useAsked';
+import { useFetched } from '../../office/web/useFetched';
 import { WebOnly } from '../../office/web/WebOnly';
 import { classes } from '../../ui/classes';
 import { DataTable } from '../../ui/DataTable';
@@ -16,9 +17,9 @@ import { Icon } from '../../ui/Icon';
 import { Page, Panel } from '../../ui/Page';
 import { Loading } from '../../ui/States';
 import { StatCard, Stats } from '../../ui/Stats';
-import { ScopeNote } from '../transfers/ScopeNote';
+import { ScopeNote } from '../../office/web/ScopeNote';
 import { LossTable } from './LossTable';
-import { monthSoFar, previousPeriod, windowOf } from './shrinkage';
+import { monthSoFar, type Period, previousPeriod, windowOf } from './shrinkage';
 import { fetchAdjustmentReasonSets, fetchShrinkage } from './webStock';
 
 export function ShrinkageReport() {
@@ -33,14 +34,6 @@ export function ShrinkageReport() {
 function Shrinkage() {
   const { t } = useLang();
   const [period, setPeriod] = useState(monthSoFar);
-  const about = `${period.from}/${period.to}`;
-  const load = allOf({
-    reasons: useAsked(fetchAdjustmentReasonSets, about),
-    current: useAsked(() => fetchShrinkage({ ...windowOf(period), items: 20 }), about),
-    previous: useAsked(() => fetchShrinkage(windowOf(previousPeriod(period))), about),
-  });
-  // It only names the locations: after a failure they go by their ids.
-  const matrix = useAsked(fetchStockMatrix, about);
   const day = (end: 'from' | 'to') => ({
     value: period[end],
     onChange: (chosen: string) => chosen && setPeriod({ ...period, [end]: chosen }),
@@ -57,6 +50,21 @@ function Shrinkage() {
         <DateField label={t('From')} className="w-40" {...day('from')} />
         <DateField label={t('To')} className="w-40" {...day('to')} />
       </div>
+      <Losses key={`${period.from}/${period.to}`} period={period} />
+    </Page>
+  );
+}
+
+function Losses({ period }: { period: Period }) {
+  const { t } = useLang();
+  const load = allOf({
+    reasons: useFetched(fetchAdjustmentReasonSets),
+    current: useFetched(useCallback((options: RequestOptions) => fetchShrinkage({ ...windowOf(period), items: 20 }, options), [period])),
+    previous: useFetched(useCallback((options: RequestOptions) => fetchShrinkage(windowOf(previousPeriod(period)), options), [period])),
+  });
+  // It only names the locations: after a failure they go by their ids.
+  const matrix = useFetched(fetchStockMatrix);
+  return (
       <Loaded of={load} failure={load.error}>
         {({ reasons, current, previous }) => (
           <>
@@ -83,7 +91,6 @@ function Shrinkage() {
           </>
         )}
       </Loaded>
-    </Page>
   );
 }
 

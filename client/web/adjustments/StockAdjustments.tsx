@@ -2,11 +2,12 @@ import { Store, Warehouse } from 'lucide-react';
 import { useState } from 'react';
 import type { AdjustmentDocument } from '../../../shared/web/adjustments';
 import type { Location } from '../../../shared/web/locations';
+import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
 import { fetchWebSession } from '../../office/web/locations';
-import { useAsked } from '../../office/web/useAsked';
+import { useFetched } from '../../office/web/useFetched';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Badge } from '../../ui/Badge';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -33,13 +34,16 @@ export function StockAdjustments() {
   );
 }
 
+const fetchHistory = (options: RequestOptions) => fetchAdjustments({ limit: 200 }, options);
+const fetchDocuments = (options: RequestOptions) => fetchAdjustmentDocuments(50, options);
+
 function Adjustments() {
   const { t } = useLang();
   const load = allOf({
-    session: useAsked(fetchWebSession),
-    reasons: useAsked(fetchAdjustmentReasons),
-    history: useAsked(() => fetchAdjustments({ limit: 200 })),
-    documents: useAsked(() => fetchAdjustmentDocuments(50)),
+    session: useFetched(fetchWebSession),
+    reasons: useFetched(fetchAdjustmentReasons),
+    history: useFetched(fetchHistory),
+    documents: useFetched(fetchDocuments),
   });
   const [filter, setFilter] = useState('');
   const { run, isBusy } = useAction(load.refresh);

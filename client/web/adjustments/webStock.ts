@@ -6,43 +6,47 @@ import type {
   RecordedAdjustment,
   ShrinkageReply,
 } from '../../../shared/web/adjustments';
-import type { Reply } from '../../app/api';
+import type { Reply, RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
 import { askWeb, listIn } from '../../office/web/webApi';
 
 const listOf = (codes: unknown): string[] => (Array.isArray(codes) ? codes : []);
 
-export async function fetchAdjustmentReasonSets(): Promise<Reply<AdjustmentReasonSets>> {
+export async function fetchAdjustmentReasonSets(options?: RequestOptions): Promise<Reply<AdjustmentReasonSets>> {
   const reply = await askWeb<Partial<AdjustmentReasonSets> | undefined>('get', 'adjustments/reasons', {
-    failure: translate('Could not load adjustment reasons.'),
+    ...options,
+failure: translate('Could not load adjustment reasons.'),
   });
   if (!reply.ok) return reply;
   const { reasons, loss, neutral } = reply.data ?? {};
   return { ...reply, data: { reasons: listOf(reasons), loss: listOf(loss), neutral: listOf(neutral) } };
 }
 
-export const fetchAdjustmentReasons = async () => listIn<string>(await fetchAdjustmentReasonSets(), 'reasons');
+export const fetchAdjustmentReasons = async (options?: RequestOptions) => listIn<string>(await fetchAdjustmentReasonSets(options), 'reasons');
 
-export const fetchAdjustments = async (filter: { reason?: string; from?: string; to?: string; limit?: number }) =>
+export const fetchAdjustments = async (filter: { reason?: string; from?: string; to?: string; limit?: number }, options?: RequestOptions) =>
   listIn<AdjustmentEntry>(
     await askWeb('get', withQuery('adjustments', filter), {
-      failure: translate('Could not load stock adjustments.'),
+      ...options,
+failure: translate('Could not load stock adjustments.'),
     }),
     'adjustments',
   );
 
-export const fetchAdjustmentDocuments = async (limit = 50) =>
+export const fetchAdjustmentDocuments = async (limit = 50, options?: RequestOptions) =>
   listIn<AdjustmentDocument>(
     await askWeb('get', withQuery('adjustments/documents', { limit }), {
-      failure: translate('Could not load adjustment documents.'),
+      ...options,
+failure: translate('Could not load adjustment documents.'),
     }),
     'documents',
   );
 
-export const fetchShrinkage = (query: { from?: string; to?: string; items?: number }) =>
+export const fetchShrinkage = (query: { from?: string; to?: string; items?: number }, options?: RequestOptions) =>
   askWeb<ShrinkageReply>('get', withQuery('adjustments/shrinkage', query), {
-    failure: translate('Could not load the shrinkage report.'),
+    ...options,
+failure: translate('Could not load the shrinkage report.'),
   });
 
 export type NewAdjustment = { reason: string; note: string; lines: AdjustmentLine[] };
