@@ -8,6 +8,13 @@ export const pages: AdminPages = {
   'reports/inventory/stock-matrix': stockMatrix,
   'stock-transfers': stockTransfers,
   'reports/inventory/transfers': stockTransfers,
+const adjustments = page(() => import('./adjustments/StockAdjustments'), 'StockAdjustments');
+
+export const pages: AdminPages = {
+  'stock-adjustments': adjustments,
+  'reports/inventory/adjustments': adjustments,
+  'reports/inventory/shrinkage': page(() => import('./adjustments/ShrinkageReport'), 'ShrinkageReport'),
+  audit: page(() => import('./audit/AuditLog'), 'AuditLog'),
   'reports/staff/payroll': page(() => import('./payroll/StaffPayroll'), 'StaffPayroll'),
   'branch-prices': page(() => import('./prices/BranchPricing'), 'BranchPricing'),
   team: page(() => import('./team/TeamManager'), 'TeamManager'),

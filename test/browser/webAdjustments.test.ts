@@ -8,7 +8,8 @@ import { openScreen } from './screen';
 
 const cloud = await openTestCloud();
 
-const open = (who: SignedIn, path: string) => openScreen(cloud, path, { ...ENGLISH, context: signedInAs(who) });
+const open = (who: SignedIn, path: string) =>
+  openScreen(cloud, path, { ...ENGLISH, context: signedInAs(who) });
 
 test('a loss is recorded once despite a lost reply, shows in the report and the log, and is reversed', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun'], roles: ['viewer'] });

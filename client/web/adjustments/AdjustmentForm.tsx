@@ -1,7 +1,7 @@
 import { PackageMinus, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import type { ListedStockItem } from '../../../shared/stock/items';
+import type { ListedStockItem } from '../../../shared/catalog/lists';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
@@ -38,7 +38,9 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
   const [lines, setLines] = useState<Line[]>([]);
   const list = useRef<HTMLUListElement>(null);
   const keyed = useKeyedSend();
-  const { submit, busy } = useSubmit((_, body: NewAdjustment) => keyed(body, callerId => recordAdjustment(body, callerId)));
+  const { submit, busy } = useSubmit((_, body: NewAdjustment) =>
+    keyed(body, callerId => recordAdjustment(body, callerId)),
+  );
   useUnsavedGuard(lines.length > 0);
 
   function add(item: ListedStockItem | null) {
@@ -96,7 +98,9 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
                 <EntryLine
                   key={line.item.id}
                   line={line}
-                  onType={quantity => setLines(lines.map(one => (one === line ? { ...line, quantity } : one)))}
+                  onType={quantity =>
+                    setLines(lines.map(one => (one === line ? { ...line, quantity } : one)))
+                  }
                   onRemove={() => setLines(lines.filter(one => one !== line))}
                 />
               ))}

@@ -14,7 +14,9 @@ const reasonColumn = (): Column<{ reason: string }> => ({
   key: 'reason',
   header: translate('Reason'),
   cell: ({ reason }) => (
-    <Badge tone={reason === 'correction' || reason === 'stocktake' ? undefined : 'warn'}>{reasonLabel(reason)}</Badge>
+    <Badge tone={reason === 'correction' || reason === 'stocktake' ? undefined : 'warn'}>
+      {reasonLabel(reason)}
+    </Badge>
   ),
 });
 
@@ -61,7 +63,11 @@ export function DocumentsTable({ documents, onReverse, isBusy }: DocumentsProps)
       maxHeight="20rem"
       actions={ending}
       columns={[
-        { key: 'ref', header: t('Reference'), cell: ({ ref_no }) => <Num className="tv-strong">{ref_no}</Num> },
+        {
+          key: 'ref',
+          header: t('Reference'),
+          cell: ({ ref_no }) => <Num className="tv-strong">{ref_no}</Num>,
+        },
         reasonColumn(),
         { ...noteColumn(), wide: true },
         timeColumn(),
@@ -80,7 +86,12 @@ export function HistoryTable({ entries }: { entries: AdjustmentEntry[] }) {
       rows={entries}
       rowKey={({ id }) => id}
       columns={[
-        { key: 'item', header: t('Item'), wide: true, cell: row => <bdi>{row.name || row.inventory_id}</bdi> },
+        {
+          key: 'item',
+          header: t('Item'),
+          wide: true,
+          cell: row => <bdi>{row.name || row.inventory_id}</bdi>,
+        },
         reasonColumn(),
         {
           key: 'change',

@@ -2,15 +2,20 @@ import { PackageCheck } from 'lucide-react';
 import type { ShrinkageReply } from '../../../shared/web/adjustments';
 import type { StockLocation } from '../../../shared/web/stockMatrix';
 import { useLang } from '../../i18n/language';
+import { LocationMark } from '../../office/web/LocationMark';
 import type { Column } from '../../ui/columns';
 import { DataTable } from '../../ui/DataTable';
 import { formatAmount } from '../../ui/format';
 import { Empty } from '../../ui/States';
-import { LocationMark } from '../../office/web/LocationMark';
 import { reasonLabel } from './reasonLabel';
 import { locationsByLoss, lossOf, reasonsWithLoss } from './shrinkage';
 
-type Props = { codes: string[]; current: ShrinkageReply; previous: ShrinkageReply; locations?: StockLocation[] };
+type Props = {
+  codes: string[];
+  current: ShrinkageReply;
+  previous: ShrinkageReply;
+  locations?: StockLocation[];
+};
 
 export function LossTable({ codes, current, previous, locations = [] }: Props) {
   const { t } = useLang();

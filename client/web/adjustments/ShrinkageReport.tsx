@@ -6,6 +6,7 @@ import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { fetchStockMatrix } from '../../office/web/locations';
+import { ScopeNote } from '../../office/web/ScopeNote';
 import { useFetched } from '../../office/web/useFetched';
 import { WebOnly } from '../../office/web/WebOnly';
 import { classes } from '../../ui/classes';
@@ -17,7 +18,6 @@ import { Icon } from '../../ui/Icon';
 import { Page, Panel } from '../../ui/Page';
 import { Loading } from '../../ui/States';
 import { StatCard, Stats } from '../../ui/Stats';
-import { ScopeNote } from '../../office/web/ScopeNote';
 import { LossTable } from './LossTable';
 import { monthSoFar, type Period, previousPeriod, windowOf } from './shrinkage';
 import { fetchAdjustmentReasonSets, fetchShrinkage } from './webStock';
@@ -59,38 +59,53 @@ function Losses({ period }: { period: Period }) {
   const { t } = useLang();
   const load = allOf({
     reasons: useFetched(fetchAdjustmentReasonSets),
-    current: useFetched(useCallback((options: RequestOptions) => fetchShrinkage({ ...windowOf(period), items: 20 }, options), [period])),
-    previous: useFetched(useCallback((options: RequestOptions) => fetchShrinkage(windowOf(previousPeriod(period)), options), [period])),
+    current: useFetched(
+      useCallback(
+        (options: RequestOptions) => fetchShrinkage({ ...windowOf(period), items: 20 }, options),
+        [period],
+      ),
+    ),
+    previous: useFetched(
+      useCallback(
+        (options: RequestOptions) => fetchShrinkage(windowOf(previousPeriod(period)), options),
+        [period],
+      ),
+    ),
   });
   // It only names the locations: after a failure they go by their ids.
   const matrix = useFetched(fetchStockMatrix);
   return (
-      <Loaded of={load} failure={load.error}>
-        {({ reasons, current, previous }) => (
-          <>
-            <ScopeNote all={current.scope.all} />
-            <Stats columns={3}>
-              <StatCard label={t('Loss this period')} value={<Money value={current.total_value} />} />
-              <StatCard label={t('Previous period')} value={<Money value={previous.total_value} />} />
-              <StatCard
-                label={t('Change|vs previous period')}
-                value={<LossChange now={current.total_value} before={previous.total_value} />}
-              />
-            </Stats>
-            {matrix.data || matrix.failed ? (
-              <LossTable codes={reasons.loss} current={current} previous={previous} locations={matrix.data?.locations} />
-            ) : (
-              <Loading rows={3} />
+    <Loaded of={load} failure={load.error}>
+      {({ reasons, current, previous }) => (
+        <>
+          <ScopeNote all={current.scope.all} />
+          <Stats columns={3}>
+            <StatCard label={t('Loss this period')} value={<Money value={current.total_value} />} />
+            <StatCard label={t('Previous period')} value={<Money value={previous.total_value} />} />
+            <StatCard
+              label={t('Change|vs previous period')}
+              value={<LossChange now={current.total_value} before={previous.total_value} />}
+            />
+          </Stats>
+          {matrix.data || matrix.failed ? (
+            <LossTable
+              codes={reasons.loss}
+              current={current}
+              previous={previous}
+              locations={matrix.data?.locations}
+            />
+          ) : (
+            <Loading rows={3} />
+          )}
+          {current.items && current.items.length > 0 && <BiggestLosses items={current.items} />}
+          <p className="py-4 text-ink-2 text-sm">
+            {t(
+              'Values are estimated at each item’s current average cost — the cost at the moment of the loss is not stored on the line.',
             )}
-            {current.items && current.items.length > 0 && <BiggestLosses items={current.items} />}
-            <p className="py-4 text-ink-2 text-sm">
-              {t(
-                'Values are estimated at each item’s current average cost — the cost at the moment of the loss is not stored on the line.',
-              )}
-            </p>
-          </>
-        )}
-      </Loaded>
+          </p>
+        </>
+      )}
+    </Loaded>
   );
 }
 

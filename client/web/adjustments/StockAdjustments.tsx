@@ -16,7 +16,12 @@ import { Note } from '../../ui/States';
 import { AdjustmentForm } from './AdjustmentForm';
 import { DocumentsTable, HistoryTable } from './AdjustmentTables';
 import { reasonLabel } from './reasonLabel';
-import { cancelAdjustment, fetchAdjustmentDocuments, fetchAdjustmentReasons, fetchAdjustments } from './webStock';
+import {
+  cancelAdjustment,
+  fetchAdjustmentDocuments,
+  fetchAdjustmentReasons,
+  fetchAdjustments,
+} from './webStock';
 
 export function StockAdjustments() {
   const { t } = useLang();
@@ -52,7 +57,9 @@ function Adjustments() {
     run({
       key: id,
       ask: {
-        message: t('Reverse this adjustment? The original record is kept and a matching correction is added.'),
+        message: t(
+          'Reverse this adjustment? The original record is kept and a matching correction is added.',
+        ),
         title: t('Reverse adjustment?'),
         confirmText: t('Reverse|adjustment'),
       },
@@ -70,7 +77,11 @@ function Adjustments() {
             {mayWrite && <AdjustmentForm reasons={reasons} onRecorded={load.refresh} />}
             {documents.length > 0 && (
               <Panel title={t('Adjustment documents')}>
-                <DocumentsTable documents={documents} onReverse={mayWrite ? reverse : undefined} isBusy={isBusy} />
+                <DocumentsTable
+                  documents={documents}
+                  onReverse={mayWrite ? reverse : undefined}
+                  isBusy={isBusy}
+                />
               </Panel>
             )}
             <Panel title={t('Adjustment history')}>

@@ -15,9 +15,15 @@ test('a location or a cause with a loss in either period is shown, the largest c
     reason,
     value_estimate,
   });
-  const current = { rows: [row('a', 'waste', 1), row(null, 'loss', 2), row('', 'loss', 3), row('b', 'waste', 1)] };
+  const current = {
+    rows: [row('a', 'waste', 1), row(null, 'loss', 2), row('', 'loss', 3), row('b', 'waste', 1)],
+  };
   const previous = { rows: [row('c', 'damage', 9)] };
   expect(locationsByLoss(current, previous)).toEqual(['', 'a', 'b', 'c']);
-  expect(reasonsWithLoss(['waste', 'damage', 'expiry', 'loss'], current, previous)).toEqual(['waste', 'damage', 'loss']);
+  expect(reasonsWithLoss(['waste', 'damage', 'expiry', 'loss'], current, previous)).toEqual([
+    'waste',
+    'damage',
+    'loss',
+  ]);
   expect(lossOf(current, { location: '', reason: 'loss' })).toBe(5);
 });

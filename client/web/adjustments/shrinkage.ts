@@ -14,12 +14,18 @@ export function previousPeriod({ from, to }: Period): Period {
   return { from: addDaysYmd(from, -days), to: addDaysYmd(from, -1) };
 }
 
-export const windowOf = ({ from, to }: Period) => ({ from: `${from}T00:00:00.000Z`, to: `${to}T23:59:59.999Z` });
+export const windowOf = ({ from, to }: Period) => ({
+  from: `${from}T00:00:00.000Z`,
+  to: `${to}T23:59:59.999Z`,
+});
 
 type Losses = Pick<ShrinkageReply, 'rows'>;
 
 /** The location `''` holds what names none. */
-export function lossOf({ rows }: Losses, { location, reason }: { location?: string; reason?: string }): number {
+export function lossOf(
+  { rows }: Losses,
+  { location, reason }: { location?: string; reason?: string },
+): number {
   return rows
     .filter(row => location === undefined || (row.branch_id ?? '') === location)
     .filter(row => reason === undefined || row.reason === reason)

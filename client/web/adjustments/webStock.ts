@@ -13,23 +13,29 @@ import { askWeb, listIn } from '../../office/web/webApi';
 
 const listOf = (codes: unknown): string[] => (Array.isArray(codes) ? codes : []);
 
-export async function fetchAdjustmentReasonSets(options?: RequestOptions): Promise<Reply<AdjustmentReasonSets>> {
+export async function fetchAdjustmentReasonSets(
+  options?: RequestOptions,
+): Promise<Reply<AdjustmentReasonSets>> {
   const reply = await askWeb<Partial<AdjustmentReasonSets> | undefined>('get', 'adjustments/reasons', {
     ...options,
-failure: translate('Could not load adjustment reasons.'),
+    failure: translate('Could not load adjustment reasons.'),
   });
   if (!reply.ok) return reply;
   const { reasons, loss, neutral } = reply.data ?? {};
   return { ...reply, data: { reasons: listOf(reasons), loss: listOf(loss), neutral: listOf(neutral) } };
 }
 
-export const fetchAdjustmentReasons = async (options?: RequestOptions) => listIn<string>(await fetchAdjustmentReasonSets(options), 'reasons');
+export const fetchAdjustmentReasons = async (options?: RequestOptions) =>
+  listIn<string>(await fetchAdjustmentReasonSets(options), 'reasons');
 
-export const fetchAdjustments = async (filter: { reason?: string; from?: string; to?: string; limit?: number }, options?: RequestOptions) =>
+export const fetchAdjustments = async (
+  filter: { reason?: string; from?: string; to?: string; limit?: number },
+  options?: RequestOptions,
+) =>
   listIn<AdjustmentEntry>(
     await askWeb('get', withQuery('adjustments', filter), {
       ...options,
-failure: translate('Could not load stock adjustments.'),
+      failure: translate('Could not load stock adjustments.'),
     }),
     'adjustments',
   );
@@ -38,15 +44,18 @@ export const fetchAdjustmentDocuments = async (limit = 50, options?: RequestOpti
   listIn<AdjustmentDocument>(
     await askWeb('get', withQuery('adjustments/documents', { limit }), {
       ...options,
-failure: translate('Could not load adjustment documents.'),
+      failure: translate('Could not load adjustment documents.'),
     }),
     'documents',
   );
 
-export const fetchShrinkage = (query: { from?: string; to?: string; items?: number }, options?: RequestOptions) =>
+export const fetchShrinkage = (
+  query: { from?: string; to?: string; items?: number },
+  options?: RequestOptions,
+) =>
   askWeb<ShrinkageReply>('get', withQuery('adjustments/shrinkage', query), {
     ...options,
-failure: translate('Could not load the shrinkage report.'),
+    failure: translate('Could not load the shrinkage report.'),
   });
 
 export type NewAdjustment = { reason: string; note: string; lines: AdjustmentLine[] };

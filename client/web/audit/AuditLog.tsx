@@ -78,7 +78,11 @@ function FilteredLog() {
             { value: 'mcp', label: t('AI assistant') },
           ]}
         />
-        <SearchField placeholder={t('Cashier, order, reason…')} value={filters.q} onSearch={field('q').onChange} />
+        <SearchField
+          placeholder={t('Cashier, order, reason…')}
+          value={filters.q}
+          onSearch={field('q').onChange}
+        />
       </Toolbar>
       {!rows && !error && <Loading />}
       {rows?.length === 0 && !error && <Empty icon={History} title={t('Nothing recorded in this period.')} />}
@@ -119,7 +123,13 @@ function AuditTable({ rows }: { rows: AuditRow[] }) {
             </span>
           ),
         },
-        { key: 'details', header: t('Details'), wide: true, className: 'whitespace-normal', cell: detailLine },
+        {
+          key: 'details',
+          header: t('Details'),
+          wide: true,
+          className: 'whitespace-normal',
+          cell: detailLine,
+        },
         {
           key: 'amount',
           header: t('Amount'),

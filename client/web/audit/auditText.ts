@@ -36,7 +36,11 @@ function itemsText({ items, items_omitted }: AuditDetails, action: string) {
   return typeof items_omitted === 'number' ? `${listed} … ${ltr(`+${items_omitted}`)}` : listed;
 }
 
-export function detailLine({ details, action, subject_id }: Pick<AuditRow, 'details' | 'action' | 'subject_id'>) {
+export function detailLine({
+  details,
+  action,
+  subject_id,
+}: Pick<AuditRow, 'details' | 'action' | 'subject_id'>) {
   const facts = details ?? {};
   const parts = [
     given(facts.order_seq) && ltr(`#${facts.order_seq}`),
@@ -52,7 +56,8 @@ export function detailLine({ details, action, subject_id }: Pick<AuditRow, 'deta
     typeof facts.count === 'number' && ltr(`×${facts.count}`),
     text(facts.ref_no) && named(facts.ref_no),
     // Laid out left to right, so that the arrow points at the destination in Arabic too.
-    (facts.from || facts.to) && ltr(`${named(facts.from_name || facts.from)} → ${named(facts.to_name || facts.to)}`),
+    (facts.from || facts.to) &&
+      ltr(`${named(facts.from_name || facts.from)} → ${named(facts.to_name || facts.to)}`),
     countText(facts),
     itemsText(facts, action),
     Array.isArray(facts.fields) && facts.fields.join(', '),

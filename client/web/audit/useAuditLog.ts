@@ -29,11 +29,15 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
       const last = kept.at(-1);
       setRunning(count => count + 1);
       await loader.load(path, async (_, signal) => {
-        const reply = await askWeb<AuditPage>('get', last ? `${path}&before=${encodeURIComponent(last.at)}` : path, {
-          signal,
-          within: 30_000,
-          failure: translate('Could not load the audit log.'),
-        });
+        const reply = await askWeb<AuditPage>(
+          'get',
+          last ? `${path}&before=${encodeURIComponent(last.at)}` : path,
+          {
+            signal,
+            within: 30_000,
+            failure: translate('Could not load the audit log.'),
+          },
+        );
         return reply.ok ? { ...reply, data: { ...reply.data, rows: [...kept, ...reply.data.rows] } } : reply;
       });
       setRunning(count => count - 1);
@@ -49,5 +53,11 @@ export function useAuditLog({ from, to, ...filters }: AuditFilters) {
   const busy = running > 0;
   /** The next page; after a failure, the one that failed. */
   const readOn = () => readAfter(shownPath === path ? (data?.rows ?? []) : []);
-  return { rows: data?.rows, hasMore: data?.has_more ?? false, error: failed && !busy ? error : '', busy, readOn };
+  return {
+    rows: data?.rows,
+    hasMore: data?.has_more ?? false,
+    error: failed && !busy ? error : '',
+    busy,
+    readOn,
+  };
 }

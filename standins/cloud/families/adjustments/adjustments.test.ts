@@ -15,7 +15,8 @@ const taking = (inventory_id: string, delta: unknown, reason = 'damage') => ({
 test('a document takes stock out once; its reversal puts all of it back and ends the loss in every report', async () => {
   const shop = await cloud.openShop();
   const rice = await makeStock(shop, { name: 'Rice', quantity: 3, avg_cost: 1.25 });
-  const send = () => bodyOf(shop.with({ 'idempotency-key': 'one-press' }).post(ADJUSTMENTS, taking(rice, -5)));
+  const send = () =>
+    bodyOf(shop.with({ 'idempotency-key': 'one-press' }).post(ADJUSTMENTS, taking(rice, -5)));
   const [recorded, again] = await Promise.all([send(), send()]);
   expect(recorded).toEqual({ id: again.id, lines: 1, total_value: 6.25 });
   const books = async () => [
@@ -66,7 +67,8 @@ test('a short receipt is the same loss in the shrinkage report and the audit log
   const owner = await shop.signIn();
   const wanted = { from_location_id: from, to_location_id: to, lines: [{ inventory_id: rice, qty: 10 }] };
   const { transfer } = await bodyOf(owner.post('/api/web/transfers', wanted));
-  const step = (name: string, body = {}) => bodyOf(owner.post(`/api/web/transfers/${transfer.id}/${name}`, body));
+  const step = (name: string, body = {}) =>
+    bodyOf(owner.post(`/api/web/transfers/${transfer.id}/${name}`, body));
   await step('ship');
   await step('receive', { lines: [{ line_id: transfer.lines[0].id, qty_received: 7 }] });
   await step('close');
@@ -80,7 +82,10 @@ test('a short receipt is the same loss in the shrinkage report and the audit log
     items: [{ name: 'Rice', qty: 4, value_estimate: 8 }],
     scope: { all: true },
   });
-  expect(await bodyOf(shop.get(`${ADJUSTMENTS}/shrinkage`))).toMatchObject({ total_value: 2, scope: { all: false } });
+  expect(await bodyOf(shop.get(`${ADJUSTMENTS}/shrinkage`))).toMatchObject({
+    total_value: 2,
+    scope: { all: false },
+  });
   expect((await bodyOf(owner.get(`${ADJUSTMENTS}/shrinkage?to=2020-01-01T23:59:59.999Z`))).rows).toEqual([]);
   expect((await bodyOf(owner.get(`/api/web/audit?q=${transfer.ref_no}`))).rows).toMatchObject([
     { action: 'transfer_close', amount: 6, details: { from_name: 'A', to_name: 'W', items: [{ qty: 3 }] } },

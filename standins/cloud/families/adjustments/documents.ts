@@ -7,7 +7,11 @@ import { type StockAdjustment, writeAdjustmentAudit } from '../../../../server/s
 import { lockStock } from '../../../../server/stock/avgCost';
 import { r3 } from '../../../../shared/money/fils';
 import { isDocumentReason, type StockReason } from '../../../../shared/stock/reasons';
-import type { AdjustmentDocument, AdjustmentLine, RecordedAdjustment } from '../../../../shared/web/adjustments';
+import type {
+  AdjustmentDocument,
+  AdjustmentLine,
+  RecordedAdjustment,
+} from '../../../../shared/web/adjustments';
 import { db } from '../../database/handle';
 
 export const documentsTable = table(
@@ -69,7 +73,9 @@ export async function recordDocument(
     await db.run('UPDATE stock_adjustments SET document_id = ? WHERE id = ?', id, line);
     value -= delta * item.avg_cost;
   }
-  const last = await db.get<{ number: number | null }>('SELECT MAX(number) AS number FROM adjustment_documents');
+  const last = await db.get<{ number: number | null }>(
+    'SELECT MAX(number) AS number FROM adjustment_documents',
+  );
   const number = (last?.number ?? 0) + 1;
   await db.run(
     `INSERT INTO adjustment_documents (id, number, ref_no, reason, note, total_value, created_at)
@@ -85,14 +91,22 @@ export async function reverseDocument(id: string, createdBy: string): Promise<vo
   if (!document) throw httpError(404, 'This adjustment was not found at this location.');
   if (document.status === 'cancelled') throw httpError(409, 'This adjustment is already reversed.');
   for (const { inventory_id: inventoryId, name, delta } of await linesOfDocument(id)) {
-    await moveStock({ inventoryId, name, delta: -delta, reason: 'correction', note: document.ref_no, createdBy });
+    await moveStock({
+      inventoryId,
+      name,
+      delta: -delta,
+      reason: 'correction',
+      note: document.ref_no,
+      createdBy,
+    });
   }
   // Every report takes a row with a loss reason for a loss. The history still shows the document's reason.
   await db.run("UPDATE stock_adjustments SET reason = 'correction' WHERE document_id = ?", id);
   await db.run("UPDATE adjustment_documents SET status = 'cancelled' WHERE id = ?", id);
 }
 
-const DOCUMENTS = 'SELECT id, ref_no, reason, note, created_at, total_value, status FROM adjustment_documents';
+const DOCUMENTS =
+  'SELECT id, ref_no, reason, note, created_at, total_value, status FROM adjustment_documents';
 
 export const documentById = (id: string) => db.get<AdjustmentDocument>(`${DOCUMENTS} WHERE id = ?`, id);
 

@@ -4,7 +4,7 @@ import { readDate, readLimit, readText } from '../../../../server/http/body';
 import { areaRouter } from '../../../../server/http/router';
 import { DOCUMENT_REASONS, LOSS_REASONS, NEUTRAL_REASONS } from '../../../../shared/stock/reasons';
 import type { ShrinkageReply } from '../../../../shared/web/adjustments';
-import { db } from '../../database/handle';
+import { asBranch, db } from '../../database/handle';
 import type { Family } from '../../family';
 import { notPinned } from '../../gate/gate';
 import { refuseAtDesktop } from '../sync/desktops';
@@ -44,8 +44,11 @@ routes.get('/web/adjustments/documents', async (req, res) => {
 });
 
 routes.get('/web/adjustments/shrinkage', async (req, res) => {
-  const lost = await losses(windowOf(req), readLimit(req.query.items, 0, 200));
-  res.json({ ...lost, scope: { all: !req.caller.pass.branch_id } } satisfies ShrinkageReply);
+  // The pass decides: with one selling branch, a request without a location is placed there and would see no warehouse.
+  const { branch_id } = req.caller.pass;
+  const read = () => losses(windowOf(req), readLimit(req.query.items, 0, 200));
+  const lost = await inTransaction(db, () => asBranch(branch_id ?? '', read));
+  res.json({ ...lost, scope: { all: !branch_id } } satisfies ShrinkageReply);
 });
 
 routes.post('/web/adjustments', async (req, res) => {

@@ -30,7 +30,10 @@ export async function history({ from, to }: Window, reason: string, limit: numbe
 }
 
 /** Every row of the ledger with a loss reason counts: documents, waste at the till, transfers closed short. */
-export async function losses({ from, to }: Window, mostItems: number): Promise<Omit<ShrinkageReply, 'scope'>> {
+export async function losses(
+  { from, to }: Window,
+  mostItems: number,
+): Promise<Omit<ShrinkageReply, 'scope'>> {
   const isLoss = lossReasonFilter('sa.reason');
   const lost = `FROM ${LEDGER} WHERE ${isLoss.sql} AND ${WITHIN}`;
   const values = [...isLoss.params, from, to];

@@ -8,6 +8,7 @@ import {
   membersChanged,
   priceChanged,
 } from './office';
+import { payEntered, payrollClosed, payrollReopened, payVoided } from './payroll';
 import {
   billDiscounted,
   cashMoved,
@@ -21,7 +22,6 @@ import {
   shiftClosed,
 } from './sales';
 import { adjusted, quantityEdited, stocktakeApplied, wasted } from './stock';
-import { payEntered, payrollClosed, payrollReopened, payVoided } from './payroll';
 import { transferStep } from './transfers';
 import type { Watch } from './watch';
 

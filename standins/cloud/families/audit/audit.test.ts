@@ -17,7 +17,9 @@ test('what an owner does to sales and the drawer is logged once; a plain sale, a
   const first = await sell(shop, { items, total: 10 });
   const second = await sell(shop, { items, total: 9, discount_amount: 1 });
   for (const _ of [1, 2]) await shop.delete(`/api/orders/${first.orderId}?reason=Mistake`);
-  await bodyOf(shop.post(`/api/orders/${second.orderId}/return`, { items: [{ index: 0, quantity: 1 }], reason: 'Cold' }));
+  await bodyOf(
+    shop.post(`/api/orders/${second.orderId}/return`, { items: [{ index: 0, quantity: 1 }], reason: 'Cold' }),
+  );
   const once = shop.with({ 'idempotency-key': 'one-press' });
   for (const _ of [1, 2]) await once.post('/api/cash-movements', { type: 'out', amount: 3, reason: 'Ice' });
   await shop.post('/api/cash-movements', { type: 'out', amount: -3 });
@@ -42,28 +44,49 @@ test('prices, deletions, counts, pay and accounts are logged with what they were
   const tea = await makeProduct(shop, { name: 'Tea', price: 1 });
   await makeStock(shop, { name: 'Rice', quantity: 10 });
   const everywhere = await shop.signIn();
-  for (const _ of [1, 2]) await bodyOf(everywhere.put(`/api/products/${tea}`, { name: 'Tea', price: 1.25, category: 'Hot' }));
+  for (const _ of [1, 2])
+    await bodyOf(everywhere.put(`/api/products/${tea}`, { name: 'Tea', price: 1.25, category: 'Hot' }));
   const change = { branch_id: shop.branches[1], product_id: tea, price: 2, available: true };
   await bodyOf(everywhere.put('/api/web/branch-catalog', { changes: [change] }));
   await bodyOf(everywhere.post('/api/products/bulk-delete', { ids: [tea, 'none'] }));
   const count = await bodyOf(shop.post('/api/stocktake', {}));
   const [line] = await shop.rows('stocktake_lines');
-  await bodyOf(shop.put(`/api/stocktake/${line!.session_id}/counts`, { counts: [{ ...count.lines[0], line_id: line!.id, counted_qty: 8 }] }));
+  await bodyOf(
+    shop.put(`/api/stocktake/${line!.session_id}/counts`, {
+      counts: [{ ...count.lines[0], line_id: line!.id, counted_qty: 8 }],
+    }),
+  );
   await bodyOf(shop.post(`/api/stocktake/${line!.session_id}/apply`, {}));
   await bodyOf(shop.post('/api/operating-expenses', { name: 'Gas', amount: 7, category: 'other' }));
   await bodyOf(shop.delete(`/api/operating-expenses/${(await shop.rows('expenses'))[0]!.id}`));
   const month = new Date().toISOString().slice(0, 7);
   const { id } = await bodyOf(shop.post('/api/web/payroll/employees', { name: 'Sami', base_salary: 300 }));
-  const advance = { employee_id: id, month, date: `${month}-01`, kind: 'withdrawal', amount: 20, paid_from: 'drawer' };
+  const advance = {
+    employee_id: id,
+    month,
+    date: `${month}-01`,
+    kind: 'withdrawal',
+    amount: 20,
+    paid_from: 'drawer',
+  };
   await bodyOf(shop.post('/api/web/payroll/entries', advance));
-  await bodyOf(shop.post('/api/web/members', { email: `new@${shop.id}.test`, password: 'a long secret', role: 'viewer' }));
+  await bodyOf(
+    shop.post('/api/web/members', {
+      email: `new@${shop.id}.test`,
+      password: 'a long secret',
+      role: 'viewer',
+    }),
+  );
 
   const rows = await oldestFirst(shop);
   expect(rows).toMatchObject([
     { action: 'price_change', details: { name: 'Tea', old_price: 1, new_price: 1.25 } },
     { action: 'price_change', details: { description: 'B', old_price: 1.25, new_price: 2 } },
     { action: 'product_delete', details: { name: 'Tea' } },
-    { action: 'stocktake_apply', details: { counted: 1, changed: 1, down: 1, items: [{ name: 'Rice', qty: -2 }] } },
+    {
+      action: 'stocktake_apply',
+      details: { counted: 1, changed: 1, down: 1, items: [{ name: 'Rice', qty: -2 }] },
+    },
     { action: 'expense_create', amount: 7 },
     { action: 'expense_void', amount: 7, details: { description: 'Gas' } },
     { action: 'payroll_advance', amount: 20, details: { name: 'Sami', paid_from: 'drawer' } },
@@ -87,7 +110,12 @@ test('a till’s envelopes are logged once, with its cashier and its time, and a
   const device = await shop.linkDevice({ device_name: 'Front till' });
   const id = 'order-one';
   const sale = (event: string, price: number) =>
-    envelope('sale', event, { ...saleOf({ client_order_id: id, items: [lineOf('x', { price })], total: price }), order_seq: 7 }, id);
+    envelope(
+      'sale',
+      event,
+      { ...saleOf({ client_order_id: id, items: [lineOf('x', { price })], total: price }), order_seq: 7 },
+      id,
+    );
   const events = [
     sale('first', 4),
     envelope('void', 'edit:void', { reason: 'edit' }, id),
@@ -99,7 +127,13 @@ test('a till’s envelopes are logged once, with its cashier and its time, and a
   const till = { actor_kind: 'device', device_name: 'Front till', at: sold_at };
   expect(await oldestFirst(shop)).toMatchObject([
     { ...till, action: 'order_edit', details: { order_seq: 7, old_total: 4, new_total: 3 } },
-    { ...till, action: 'order_cancel', actor_name: 'Lina', amount: 3, details: { order_seq: 7, reason: 'Left' } },
+    {
+      ...till,
+      action: 'order_cancel',
+      actor_name: 'Lina',
+      amount: 3,
+      details: { order_seq: 7, reason: 'Left' },
+    },
   ]);
 });
 
@@ -120,7 +154,9 @@ test('the log is closed to restricted members, and to all while it is switched o
   const shop = await cloud.openShop({ roles: ['viewer', 'accountant', 'inventory', 'cashier'] });
   const statusOf = async (role: Parameters<typeof shop.signIn>[0]) =>
     (await (await shop.signIn(role)).get('/api/web/audit')).status;
-  expect(await Promise.all((['viewer', 'accountant', 'inventory', 'cashier'] as const).map(statusOf))).toEqual([200, 403, 403, 403]);
+  expect(
+    await Promise.all((['viewer', 'accountant', 'inventory', 'cashier'] as const).map(statusOf)),
+  ).toEqual([200, 403, 403, 403]);
   await setFeatures(shop, { audit_log: false });
   expect(await statusOf('owner')).toBe(403);
 });

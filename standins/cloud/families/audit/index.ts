@@ -16,7 +16,8 @@ routes.get('/web/audit/actions', (_req, res) => {
 
 routes.get('/web/audit', async ({ query }, res) => {
   // The switch locks the page alone. Writing goes on, or switching it off would hide what is done meanwhile.
-  if (!(await getFeatures(db)).audit_log) throw httpError(403, 'The audit log is switched off for this business.');
+  if (!(await getFeatures(db)).audit_log)
+    throw httpError(403, 'The audit log is switched off for this business.');
   const filter = {
     from: readDate(query.from) ?? '',
     to: readDate(query.to) ?? '',

@@ -16,7 +16,12 @@ async function actorOf(req: Request): Promise<Actor> {
   const named = readText(body.cancelled_by || body.closed_by_name || body.cashier_name, 80);
   // A replay passes every gate as the owner, so only its envelope knows who stood at the till.
   const signedIn = role === 'sync' ? undefined : (req.waiter ?? (await employeeOf(req)) ?? req.employee);
-  return { actor_kind: 'device', actor_id: id, actor_name: signedIn?.name || named || null, device_name: name || null };
+  return {
+    actor_kind: 'device',
+    actor_id: id,
+    actor_name: signedIn?.name || named || null,
+    device_name: name || null,
+  };
 }
 
 /** Holds a successful answer back until `work` is done: once it has left, the request has no connection. */

@@ -15,7 +15,11 @@ const itemsOf = (lines: unknown) =>
     .map(line => ({ name: readText(line.name), qty: readNumber(line.quantity) }));
 
 function cancellation(order: OrderRow, reason = ''): Entry {
-  const details = { order_seq: order.order_seq, reason: reason || undefined, items: itemsOf(storedLines(order)) };
+  const details = {
+    order_seq: order.order_seq,
+    reason: reason || undefined,
+    items: itemsOf(storedLines(order)),
+  };
   return { action: 'order_cancel', subject_id: order.id, amount: order.total, details };
 }
 
@@ -49,7 +53,10 @@ const orderChange =
     };
   };
 
-const totals = (old: Pick<OrderRow, 'total'>, now: OrderRow) => ({ old_total: old.total, new_total: now.total });
+const totals = (old: Pick<OrderRow, 'total'>, now: OrderRow) => ({
+  old_total: old.total,
+  new_total: now.total,
+});
 
 export const orderEdited = orderChange((old, now) => ({ action: 'order_edit', details: totals(old, now) }));
 
@@ -95,8 +102,10 @@ export const saleBooked: Watch =
     const replayed = isSyncReplay(req);
     // A replayed sale gets the till's receipt number only afterwards.
     const order_seq = (replayed && readNumber(body.order_seq)) || order.order_seq;
-    const old = replayed && (await db.get<{ total: number }>('SELECT total FROM edited_orders WHERE id = ?', order.id));
-    if (old) return { action: 'order_edit', subject_id: order.id, details: { order_seq, ...totals(old, order) } };
+    const old =
+      replayed && (await db.get<{ total: number }>('SELECT total FROM edited_orders WHERE id = ?', order.id));
+    if (old)
+      return { action: 'order_edit', subject_id: order.id, details: { order_seq, ...totals(old, order) } };
     const amount = order.discount_total;
     return amount > 0 && { action: 'discount', subject_id: order.id, amount, details: { order_seq } };
   };
@@ -115,7 +124,10 @@ export const drawerOpened: Watch =
 
 /** The reply of a blind close hides the figures, so they are read from the shift. */
 export const shiftClosed: Watch = async () => async reply => {
-  const shift = await db.get<ShiftRow>('SELECT * FROM shifts WHERE id = ?', readText(readFields(reply.shift).id));
+  const shift = await db.get<ShiftRow>(
+    'SELECT * FROM shifts WHERE id = ?',
+    readText(readFields(reply.shift).id),
+  );
   if (!shift) return undefined;
   const { id, counted_cash, variance, shift_number } = shift;
   return { action: 'shift_close', subject_id: id, amount: counted_cash, details: { variance, shift_number } };

@@ -24,7 +24,11 @@ export const wasted =
   async reply => {
     const item = await db.get<{ name: string }>(`SELECT name FROM ${table} WHERE id = ?`, id);
     const items = [{ name: item?.name, qty: readNumber(reply.removed) }];
-    return { action: 'stock_waste', subject_id: id, details: { reason: readText(body.note, 200) || undefined, items } };
+    return {
+      action: 'stock_waste',
+      subject_id: id,
+      details: { reason: readText(body.note, 200) || undefined, items },
+    };
   };
 
 export const stocktakeApplied: Watch =

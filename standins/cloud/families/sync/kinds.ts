@@ -66,7 +66,10 @@ async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unkn
     const reason = encodeURIComponent(readText(payload.cancel_reason));
     return call({ method: 'DELETE', url: `${order}?reason=${reason}`, body });
   }
-  const sold = await db.get<{ date: string; total: number }>('SELECT date, total FROM orders WHERE id = ?', order_id);
+  const sold = await db.get<{ date: string; total: number }>(
+    'SELECT date, total FROM orders WHERE id = ?',
+    order_id,
+  );
   if (sold) {
     await db.run(
       `INSERT INTO edited_orders (id, sold_at, total) VALUES (?, ?, ?)
