@@ -1,5 +1,6 @@
 import { type AdminPages, page } from '../app/page';
 
+const adjustments = page(() => import('./adjustments/StockAdjustments'), 'StockAdjustments');
 const stockMatrix = page(() => import('./matrix/StockMatrix'), 'StockMatrix');
 const stockTransfers = page(() => import('./transfers/StockTransfers'), 'StockTransfers');
 
@@ -8,9 +9,6 @@ export const pages: AdminPages = {
   'reports/inventory/stock-matrix': stockMatrix,
   'stock-transfers': stockTransfers,
   'reports/inventory/transfers': stockTransfers,
-const adjustments = page(() => import('./adjustments/StockAdjustments'), 'StockAdjustments');
-
-export const pages: AdminPages = {
   'stock-adjustments': adjustments,
   'reports/inventory/adjustments': adjustments,
   'reports/inventory/shrinkage': page(() => import('./adjustments/ShrinkageReport'), 'ShrinkageReport'),

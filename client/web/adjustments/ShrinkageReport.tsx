@@ -2,12 +2,11 @@ import { TrendingDown, TrendingUp } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
 import type { LostItem } from '../../../shared/web/adjustments';
-import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { fetchStockMatrix } from '../../office/web/locations';
 import { ScopeNote } from '../../office/web/ScopeNote';
-import { useFetched } from '../../office/web/useFetched';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { WebOnly } from '../../office/web/WebOnly';
 import { classes } from '../../ui/classes';
 import { DataTable } from '../../ui/DataTable';
@@ -58,22 +57,12 @@ function Shrinkage() {
 function Losses({ period }: { period: Period }) {
   const { t } = useLang();
   const load = allOf({
-    reasons: useFetched(fetchAdjustmentReasonSets),
-    current: useFetched(
-      useCallback(
-        (options: RequestOptions) => fetchShrinkage({ ...windowOf(period), items: 20 }, options),
-        [period],
-      ),
-    ),
-    previous: useFetched(
-      useCallback(
-        (options: RequestOptions) => fetchShrinkage(windowOf(previousPeriod(period)), options),
-        [period],
-      ),
-    ),
+    reasons: useWebLoad(fetchAdjustmentReasonSets),
+    current: useWebLoad(useCallback(() => fetchShrinkage({ ...windowOf(period), items: 20 }), [period])),
+    previous: useWebLoad(useCallback(() => fetchShrinkage(windowOf(previousPeriod(period))), [period])),
   });
   // It only names the locations: after a failure they go by their ids.
-  const matrix = useFetched(fetchStockMatrix);
+  const matrix = useWebLoad(fetchStockMatrix);
   return (
     <Loaded of={load} failure={load.error}>
       {({ reasons, current, previous }) => (

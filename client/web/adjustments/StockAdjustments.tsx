@@ -2,12 +2,11 @@ import { Store, Warehouse } from 'lucide-react';
 import { useState } from 'react';
 import type { AdjustmentDocument } from '../../../shared/web/adjustments';
 import type { Location } from '../../../shared/web/locations';
-import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
 import { fetchWebSession } from '../../office/web/locations';
-import { useFetched } from '../../office/web/useFetched';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Badge } from '../../ui/Badge';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -39,16 +38,16 @@ export function StockAdjustments() {
   );
 }
 
-const fetchHistory = (options: RequestOptions) => fetchAdjustments({ limit: 200 }, options);
-const fetchDocuments = (options: RequestOptions) => fetchAdjustmentDocuments(50, options);
+const fetchHistory = () => fetchAdjustments({ limit: 200 });
+const fetchDocuments = () => fetchAdjustmentDocuments(50);
 
 function Adjustments() {
   const { t } = useLang();
   const load = allOf({
-    session: useFetched(fetchWebSession),
-    reasons: useFetched(fetchAdjustmentReasons),
-    history: useFetched(fetchHistory),
-    documents: useFetched(fetchDocuments),
+    session: useWebLoad(fetchWebSession),
+    reasons: useWebLoad(fetchAdjustmentReasons),
+    history: useWebLoad(fetchHistory),
+    documents: useWebLoad(fetchDocuments),
   });
   const [filter, setFilter] = useState('');
   const { run, isBusy } = useAction(load.refresh);

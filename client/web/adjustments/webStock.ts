@@ -6,18 +6,15 @@ import type {
   RecordedAdjustment,
   ShrinkageReply,
 } from '../../../shared/web/adjustments';
-import type { Reply, RequestOptions } from '../../app/api';
+import type { Reply } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
 import { askWeb, listIn } from '../../office/web/webApi';
 
 const listOf = (codes: unknown): string[] => (Array.isArray(codes) ? codes : []);
 
-export async function fetchAdjustmentReasonSets(
-  options?: RequestOptions,
-): Promise<Reply<AdjustmentReasonSets>> {
+export async function fetchAdjustmentReasonSets(): Promise<Reply<AdjustmentReasonSets>> {
   const reply = await askWeb<Partial<AdjustmentReasonSets> | undefined>('get', 'adjustments/reasons', {
-    ...options,
     failure: translate('Could not load adjustment reasons.'),
   });
   if (!reply.ok) return reply;
@@ -25,36 +22,32 @@ export async function fetchAdjustmentReasonSets(
   return { ...reply, data: { reasons: listOf(reasons), loss: listOf(loss), neutral: listOf(neutral) } };
 }
 
-export const fetchAdjustmentReasons = async (options?: RequestOptions) =>
-  listIn<string>(await fetchAdjustmentReasonSets(options), 'reasons');
+export const fetchAdjustmentReasons = async () =>
+  listIn<string>(await fetchAdjustmentReasonSets(), 'reasons');
 
-export const fetchAdjustments = async (
-  filter: { reason?: string; from?: string; to?: string; limit?: number },
-  options?: RequestOptions,
-) =>
+export const fetchAdjustments = async (filter: {
+  reason?: string;
+  from?: string;
+  to?: string;
+  limit?: number;
+}) =>
   listIn<AdjustmentEntry>(
     await askWeb('get', withQuery('adjustments', filter), {
-      ...options,
       failure: translate('Could not load stock adjustments.'),
     }),
     'adjustments',
   );
 
-export const fetchAdjustmentDocuments = async (limit = 50, options?: RequestOptions) =>
+export const fetchAdjustmentDocuments = async (limit = 50) =>
   listIn<AdjustmentDocument>(
     await askWeb('get', withQuery('adjustments/documents', { limit }), {
-      ...options,
       failure: translate('Could not load adjustment documents.'),
     }),
     'documents',
   );
 
-export const fetchShrinkage = (
-  query: { from?: string; to?: string; items?: number },
-  options?: RequestOptions,
-) =>
+export const fetchShrinkage = (query: { from?: string; to?: string; items?: number }) =>
   askWeb<ShrinkageReply>('get', withQuery('adjustments/shrinkage', query), {
-    ...options,
     failure: translate('Could not load the shrinkage report.'),
   });
 

@@ -52,7 +52,7 @@ export function detailLine({
     text(facts.type) && (facts.type === 'out' ? translate('cash out') : translate('cash in')),
     text(facts.reason) && named(facts.reason),
     given(facts.variance) && `${translate('variance')} ${ltr(money(facts.variance))}`,
-    given(facts.shift_number) && `${translate('shift')} ${facts.shift_number}`,
+    given(facts.shift_number) && `${translate('shift|number')} ${facts.shift_number}`,
     typeof facts.count === 'number' && ltr(`×${facts.count}`),
     text(facts.ref_no) && named(facts.ref_no),
     // Laid out left to right, so that the arrow points at the destination in Arabic too.

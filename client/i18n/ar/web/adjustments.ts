@@ -15,7 +15,7 @@ export const adjustments = {
   'e.g. shelf collapsed in the back room': 'مثلاً: وقع الرف في المخزن',
   'Add an item…': 'أضف صنفاً…',
   'No items added yet.': 'لم تُضَف أصناف بعد.',
-  'More than on hand': 'أكثر من الموجود',
+  'More than on hand': 'أكثر من المتوفّر',
   'Record adjustment': 'تسجيل التسوية',
   'Recording…': 'جارٍ التسجيل…',
   'Enter a quantity for at least one item.': 'أدخل كمية لصنف واحد على الأقل.',

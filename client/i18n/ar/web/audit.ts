@@ -21,6 +21,7 @@ export const audit = {
   changed: 'تغيّر',
   'cash out': 'سحب نقدي',
   'cash in': 'إيداع نقدي',
+  'shift|number': 'وردية',
   variance: 'الفرق',
   'paid from the drawer': 'دُفع من الصندوق',
 

@@ -49,11 +49,11 @@ test('prices, deletions, counts, pay and accounts are logged with what they were
   const change = { branch_id: shop.branches[1], product_id: tea, price: 2, available: true };
   await bodyOf(everywhere.put('/api/web/branch-catalog', { changes: [change] }));
   await bodyOf(everywhere.post('/api/products/bulk-delete', { ids: [tea, 'none'] }));
-  const count = await bodyOf(shop.post('/api/stocktake', {}));
+  await bodyOf(shop.post('/api/stocktake', {}));
   const [line] = await shop.rows('stocktake_lines');
   await bodyOf(
     shop.put(`/api/stocktake/${line!.session_id}/counts`, {
-      counts: [{ ...count.lines[0], line_id: line!.id, counted_qty: 8 }],
+      counts: { [String(line!.id)]: 8 },
     }),
   );
   await bodyOf(shop.post(`/api/stocktake/${line!.session_id}/apply`, {}));
