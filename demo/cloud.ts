@@ -10,6 +10,7 @@ import { startCloud } from '../standins/cloud/start';
 const checkout = createHash('sha256').update(resolve()).digest('hex').slice(0, 8);
 const folder =
   process.env.CLOUD_DATA || (isRoot ? join(tmpdir(), `tavlin-cloud-${checkout}`) : resolve('data', 'cloud'));
+process.env.ALERT_SWEEP_MS ??= '15000';
 const { port, key, families } = await startCloud({
   folder,
   programs: installPostgres(),
@@ -20,6 +21,7 @@ const { port, key, families } = await startCloud({
 // These take the shop's handle, so they are loaded when it is PostgreSQL's.
 const { openBusiness } = await import('../standins/cloud/businesses');
 const { db, inBusiness } = await import('../standins/cloud/database/handle');
+const { connectAssistant } = await import('./assistant');
 const { openCafe } = await import('./cafe');
 const { openDiningRoom } = await import('./dining');
 const { writeHistory } = await import('./history');
@@ -40,12 +42,14 @@ const cafe = await openBusiness(
 );
 await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async () => {
   for (const fill of [openCafe, writeHistory, openDiningRoom, writePurchases, openStockRoom]) await fill(db);
+  await connectAssistant(db, cafe);
   for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
   await writeTransfers(cafe);
 });
 const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت البركة', desktop: true }, families);
 
 const origin = `http://127.0.0.1:${port}`;
+process.env.WEB_PUBLIC_URL ??= origin;
 console.log(`
   Web back office  ${origin}/admin
   Phone app        ${origin}/m/

@@ -13,6 +13,7 @@ import { MayOpen } from '../office/useMayOpen';
 import { IconButton } from '../ui/Button';
 import { useOfficeSize } from '../ui/density';
 import { AdminGate } from './AdminGate';
+import { AlertsInbox } from './alerts/AlertsInbox';
 import { isAt } from './entries';
 import { WAREHOUSE_NAV } from './groups';
 import { redirectOf, type Visit } from './guards';
@@ -63,8 +64,15 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
       <header className="tv-topbar" data-print-hide>
         <IconButton icon={Menu} label={t('Open menu')} onClick={() => setMenuOpen(true)} />
         <span>{title ?? 'Tavlin'}</span>
+        {visit.bell && <AlertsInbox live={false} />}
       </header>
-      <Sidebar visit={visit} layout={visit.layout} open={menuOpen} onClose={() => setMenuOpen(false)} />
+      <Sidebar
+        visit={visit}
+        layout={visit.layout}
+        bell={visit.bell}
+        open={menuOpen}
+        onClose={() => setMenuOpen(false)}
+      />
       <main className="tv-main" key={pathname}>
         {visit.rights.viewOnly && <ViewOnlyNote />}
         <ErrorBoundary inline>{visit.known ? page : <LazyPageFallback />}</ErrorBoundary>

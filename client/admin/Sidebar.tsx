@@ -9,6 +9,7 @@ import { phrase, useLang } from '../i18n/language';
 import { IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
+import { AlertsInbox } from './alerts/AlertsInbox';
 import type { Visit } from './guards';
 import { LocationSwitcher } from './LocationSwitcher';
 import { DesktopNav } from './nav/DesktopNav';
@@ -25,9 +26,9 @@ const LAYOUTS = {
 };
 
 /** `open` is for narrow screens, where it lies over the page. */
-type Props = { visit: Visit; layout: Layout; open: boolean; onClose: () => void };
+type Props = { visit: Visit; layout: Layout; bell: boolean; open: boolean; onClose: () => void };
 
-export function Sidebar({ visit, layout, open, onClose }: Props) {
+export function Sidebar({ visit, layout, bell, open, onClose }: Props) {
   const { t } = useLang();
   const { Nav, subtitle } = LAYOUTS[layout];
   const closeButton = useRef<HTMLButtonElement>(null);
@@ -49,6 +50,7 @@ export function Sidebar({ visit, layout, open, onClose }: Props) {
           <b>
             Tavlin <small>{t(subtitle)}</small>
           </b>
+          {bell && <AlertsInbox className="max-lg:hidden" />}
           {open && <IconButton ref={closeButton} icon={X} label={t('Close menu')} onClick={onClose} />}
         </header>
         {isWebEdition() && (

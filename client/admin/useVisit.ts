@@ -16,7 +16,7 @@ import { canOpen, type Visit } from './guards';
 export type Layout = 'thin' | 'warehouse' | 'web' | 'desktop';
 
 /** Who is in the back office, and what it has for them. Until it is `known`, nobody is sent anywhere. */
-export function useVisit(): Visit & { layout: Layout; known: boolean } {
+export function useVisit(): Visit & { layout: Layout; known: boolean; bell: boolean } {
   const { businessType, features, loading } = useBusinessType();
   const rights = useRights();
   const place = useActiveLocation();
@@ -34,6 +34,7 @@ export function useVisit(): Visit & { layout: Layout; known: boolean } {
     rights,
     warehouse: layout === 'warehouse',
     layout,
+    bell: web && !device.onlineTill && !device.isThin && !rights.restrictedRole && features.owner_alerts,
     known: !loading && !place.loading,
   };
 }

@@ -49,5 +49,6 @@ export const pages: AdminPages = {
   'reports/loss/discounts': page(() => import('./loss/DiscountsReport'), 'DiscountsReport'),
   'reports/loss/voids': page(() => import('./loss/VoidsReport'), 'VoidsReport'),
   'reports/loss/waste': page(() => import('./loss/WasteReport'), 'WasteReport'),
+  'reports/devices/fleet': page(() => import('./devices/DevicesReport'), 'DevicesReport'),
   'reports/time/peak': page(() => import('./time/PeakHoursPage'), 'PeakHoursPage'),
 };

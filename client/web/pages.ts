@@ -17,4 +17,6 @@ export const pages: AdminPages = {
   'branch-prices': page(() => import('./prices/BranchPricing'), 'BranchPricing'),
   team: page(() => import('./team/TeamManager'), 'TeamManager'),
   branches: page(() => import('./locations/LocationsManager'), 'LocationsManager'),
+  alerts: page(() => import('./alerts/AlertsSettings'), 'AlertsSettings'),
+  ai: page(() => import('./assistant/AiAssistant'), 'AiAssistant'),
 };

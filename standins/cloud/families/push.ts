@@ -1,4 +1,5 @@
 import { createECDH } from 'node:crypto';
+import { placeholders } from '../../../server/db/bulk';
 import { table } from '../../../server/db/schema/table';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
@@ -6,6 +7,7 @@ import { areaRouter } from '../../../server/http/router';
 import type { AlertPush, PushKey } from '../../../shared/web/push';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
+import { MEMBER_ROLES, type MemberRole } from '../gate/caller';
 import { signatureOf } from '../secrets';
 import { recordSent } from '../sent';
 
@@ -55,12 +57,16 @@ routes.post('/web/push/unsubscribe', async (req, res) => {
   res.json({ success: true });
 });
 
-/** To every browser of the business in view whose account is still a member. Gives their number. */
-export async function sendPush(alert: AlertPush): Promise<number> {
+/** To every browser of the business in view whose account is still a member, in one of these roles. Gives their number. */
+export async function sendPush(
+  alert: AlertPush,
+  roles: readonly MemberRole[] = MEMBER_ROLES,
+): Promise<number> {
   const browsers = await db.all<{ endpoint: string }>(
     `SELECT s.endpoint FROM push_subscriptions s
        JOIN members m ON m.account_id = s.account_id AND m.business_id = s.business_id
-      ORDER BY s.endpoint`,
+      WHERE m.role IN (${placeholders(roles.length)}) ORDER BY s.endpoint`,
+    [...roles],
   );
   for (const { endpoint } of browsers) await recordSent('push', endpoint, alert);
   return browsers.length;

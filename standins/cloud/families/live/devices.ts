@@ -1,6 +1,7 @@
 import type { RequestHandler } from 'express';
 import { nowIso, nowMs } from '../../../../server/clock';
 import { textOf } from '../../../../server/sales/sale';
+import { sumOf } from '../../../../shared/money/fils';
 import type {
   DeviceHealth,
   DevicesReportReply,
@@ -8,6 +9,7 @@ import type {
   ReportedDevice,
 } from '../../../../shared/web/devices';
 import { db } from '../../database/handle';
+import { syncStateOf, type ToldState } from './syncState';
 
 const THRESHOLDS = { online_minutes: 15, stale_hours: 24 };
 const MINUTE = 60_000;
@@ -33,33 +35,46 @@ function healthOf(minutes: number | null): DeviceHealth {
   return minutes <= THRESHOLDS.stale_hours * 60 ? 'idle' : 'offline';
 }
 
-type DeviceRow = Record<'id' | 'branch_id' | 'name' | 'type' | 'status', string> & { last_seen_at: unknown };
+type DeviceRow = Record<'id' | 'branch_id' | 'name' | 'type' | 'status', string> &
+  ToldState & { last_seen_at: unknown };
+
+/** A device names its program when it links; the report says what it is for. */
+function kindOf(type: string): string {
+  if (type.includes('thin')) return 'thin';
+  if (type === 'online-till-android') return 'tablet';
+  return type === 'desktop' || type.startsWith('online') ? 'cashier' : type;
+}
 
 export async function devicesAt(branches: Branch[]): Promise<ReportedDevice[]> {
   const rows = await db.all<DeviceRow>(
-    `SELECT id, branch_id, name, type, status, last_seen_at FROM devices
+    `SELECT * FROM devices
       WHERE business_id = app_current_business() ORDER BY linked_at, id`,
   );
   return branches.flatMap(branch =>
     rows
       .filter(row => row.branch_id === branch.id)
-      .map(({ name, type, last_seen_at, ...row }) => {
+      .map(row => {
+        const { id, branch_id, status, name, type, last_seen_at } = row;
         const seen = textOf(last_seen_at);
         const minutes = minutesSince(seen);
         return {
-          ...row,
-          device_name: name || row.id.slice(0, 8),
-          device_type: type,
+          id,
+          branch_id,
+          status,
+          device_name: name || id.slice(0, 8),
+          device_type: kindOf(type),
           branch_name: branch.name,
           health: healthOf(minutes),
           last_seen: minutes === null ? null : new Date(seen).toISOString(),
           minutes_since_seen: minutes === null ? null : Math.floor(minutes),
+          ...syncStateOf(row),
         };
       }),
   );
 }
 
 export const isActive = ({ status }: { status: string }) => status === 'active';
+export const isTill = ({ device_type }: ReportedDevice) => !['waiter', 'kds'].includes(device_type);
 export const isSilent = ({ health }: ReportedDevice) => health === 'offline' || health === 'never';
 
 export function healthCounts(devices: ReportedDevice[]): HealthCounts {
@@ -85,6 +100,10 @@ export async function devicesReport(branchId: string): Promise<DevicesReportRepl
       devices: active.length,
       devices_total: devices.length,
       stopped: devices.length - active.length,
+      pull_broken: active.filter(({ pull_health }) => pull_health === 'error' || pull_health === 'stale')
+        .length,
+      till_unsent: sumOf(active.map(({ till_waiting = 0, till_held = 0 }) => till_waiting + till_held)),
+      till_stuck: active.filter(({ till_stuck }) => till_stuck).length,
     },
     branches: branches.map(branch => {
       const isHere = ({ branch_id }: { branch_id: string }) => branch_id === branch.id;
@@ -100,6 +119,19 @@ export async function devicesReport(branchId: string): Promise<DevicesReportRepl
     }),
     devices,
   };
+}
+
+/** A desktop with no sale to send still asks for the owner's edits, by its ingest key and not as a device. */
+export async function noteDesktopContact(): Promise<void> {
+  await db.run(
+    `UPDATE devices SET last_seen_at = ?
+      WHERE business_id = app_current_business()
+        AND id = (SELECT id FROM devices
+                   WHERE business_id = app_current_business() AND branch_id = app_current_branch()
+                     AND type = 'desktop' AND status = 'active'
+                   ORDER BY linked_at DESC LIMIT 1)`,
+    nowIso(),
+  );
 }
 
 /** When each link's contact was last written down. */

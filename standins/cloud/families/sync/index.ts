@@ -5,6 +5,7 @@ import { areaRouter } from '../../../../server/http/router';
 import { oneAtATime } from '../../../../server/oneAtATime';
 import { db, inBusiness } from '../../database/handle';
 import type { Family } from '../../family';
+import { noteDesktopContact } from '../live/devices';
 import { backfill } from './backfill';
 import { desktopBranches, desktopOf, takeStockFromMirror } from './desktops';
 import { guestRoutes } from './guests';
@@ -59,7 +60,11 @@ outside.post('/ingest', async (req, res) => {
 
 outside.post('/pull', async (req, res) => {
   const desktop = await desktopOf(req);
-  res.json(await inBusiness(desktop, branch => pull(branch, readFields(req.body)), 'light'));
+  const work = async (branch: string) => {
+    await noteDesktopContact();
+    return pull(branch, readFields(req.body));
+  };
+  res.json(await inBusiness(desktop, work, 'light'));
 });
 
 outside.use(guestRoutes);

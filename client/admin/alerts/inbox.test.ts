@@ -1,0 +1,40 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { translate } from '../../i18n/language';
+import { alertAge } from './age';
+import { alertsInbox, loadAlertsInbox, markAlertsSeen } from './inbox';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  [-5, 'just now', 0],
+  [59.4, 'just now', 0],
+  [59.6, '{n}m ago', 1],
+  [3599, '{n}m ago', 59],
+  [86_399, '{n}h ago', 23],
+  [86_400, '{n}d ago', 1],
+])('an alert of %d seconds reads %s', (seconds, text, n) => {
+  expect(alertAge(new Date(0).toISOString(), seconds * 1000, translate)).toBe(translate(text, { n }));
+});
+
+test('an unreadable time has no age', () => expect(alertAge('soon', 0, translate)).toBe(''));
+
+test('loads share one request, and a mark that was refused gives the count back', async () => {
+  let down = false;
+  const fetch = vi.fn(async (path: string) =>
+    down || path.endsWith('/seen')
+      ? Response.json({}, { status: 500 })
+      : Response.json({ alerts: [{ id: 1 }], unseen: 3 }),
+  );
+  vi.stubGlobal('fetch', fetch);
+  await Promise.all([loadAlertsInbox(), loadAlertsInbox(true)]);
+  expect(fetch).toHaveBeenCalledTimes(1);
+
+  const marking = markAlertsSeen();
+  expect(alertsInbox.get().unseen).toBe(0);
+  await marking;
+  expect(alertsInbox.get().unseen).toBe(3);
+
+  down = true;
+  await loadAlertsInbox(true);
+  expect(alertsInbox.get()).toEqual({ alerts: [{ id: 1 }], unseen: 3, loaded: true, failed: true });
+});

@@ -1,0 +1,44 @@
+import type { InboxAlert, InboxReply } from '../../../shared/web/alerts';
+import { api } from '../../app/api';
+import { createStore } from '../../app/store';
+
+/** `failed`: the last load did; the alerts of an earlier one stay. */
+export type AlertsInboxState = InboxReply & { loaded: boolean; failed: boolean };
+
+/** One for the page, whichever bell shows it. */
+export const alertsInbox = createStore<AlertsInboxState>({
+  alerts: [],
+  unseen: 0,
+  loaded: false,
+  failed: false,
+});
+
+const FRESH_FOR = 2000;
+/** A request that hangs would hold back every later one. */
+const ANSWER_WITHIN = 30_000;
+
+let inFlight: Promise<void> | undefined;
+let loadedAt = 0;
+
+const change = (fields: Partial<AlertsInboxState>) => alertsInbox.set({ ...alertsInbox.get(), ...fields });
+
+export function loadAlertsInbox(force = false): Promise<void> {
+  if (inFlight) return inFlight;
+  if (!force && Date.now() - loadedAt < FRESH_FOR) return Promise.resolve();
+  inFlight = api
+    .get<Partial<InboxReply> | null>('/api/web/alerts/inbox?limit=20', { within: ANSWER_WITHIN })
+    .then(reply => {
+      inFlight = undefined;
+      if (!reply.ok) return change({ failed: true });
+      loadedAt = Date.now();
+      const alerts: InboxAlert[] = Array.isArray(reply.data?.alerts) ? reply.data.alerts : [];
+      change({ alerts, unseen: Number(reply.data?.unseen) || 0, loaded: true, failed: false });
+    });
+  return inFlight;
+}
+
+export async function markAlertsSeen(): Promise<void> {
+  if (alertsInbox.get().unseen > 0) change({ unseen: 0 });
+  const { status } = await api.post('/api/web/alerts/inbox/seen', {});
+  if (status !== 0) await loadAlertsInbox(true);
+}

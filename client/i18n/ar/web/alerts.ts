@@ -1,0 +1,54 @@
+export const alerts = {
+  'Owner alerts': 'تنبيهات المالك',
+  'Get told on Telegram when a shift closes short, a till goes quiet, stock runs low, or cancellations spike — and a summary of the day every evening.':
+    'يصلك على تلغرام إذا أُغلقت وردية بعجز، أو انقطع جهاز كاشير، أو قلّ المخزون، أو قفزت الإلغاءات — وملخص اليوم كل مساء.',
+  'Owner alerts are available in the web edition only.': 'تنبيهات المالك متاحة في نسخة الويب فقط.',
+  'This module is switched off in Business Settings.': 'هذه الميزة متوقفة من إعدادات المحل.',
+  Telegram: 'تلغرام',
+  'Telegram is not enabled on this server yet. Contact support to turn it on.':
+    'تلغرام غير مفعّل على هذا الخادم بعد. تواصل مع الدعم لتفعيله.',
+  'Telegram is not enabled on this server yet.': 'تلغرام غير مفعّل على هذا الخادم بعد.',
+  'Tap “Link Telegram”, open the link on the phone that has Telegram, and press Start in the chat that opens. You can link more than one person.':
+    'اضغط «ربط تلغرام»، وافتح الرابط على الهاتف الذي عليه تلغرام، ثم اضغط Start في المحادثة التي تُفتح. يمكنك ربط أكثر من شخص.',
+  'No chat linked yet.': 'لا محادثة مربوطة بعد.',
+  'Telegram chat': 'محادثة تلغرام',
+  'blocked the bot': 'حظر البوت',
+  'Link Telegram': 'ربط تلغرام',
+  'Send a test': 'إرسال تجربة',
+  'Waiting for you to press Start in Telegram…': 'بانتظار أن تضغط Start في تلغرام…',
+  'The link works for 15 minutes.': 'الرابط صالح لمدة 15 دقيقة.',
+  'Could not load the alert channels.': 'تعذّر تحميل قنوات التنبيه.',
+  'Telegram linked. Alerts will arrive in that chat.': 'تم ربط تلغرام. ستصل التنبيهات إلى تلك المحادثة.',
+  'Could not start the Telegram link.': 'تعذّر بدء ربط تلغرام.',
+  'Stop sending alerts to this chat?': 'إيقاف إرسال التنبيهات إلى هذه المحادثة؟',
+  'Could not remove the channel.': 'تعذّرت إزالة القناة.',
+  'Could not send the test.': 'تعذّر إرسال التجربة.',
+  'Test sent to {n} channel(s).': [
+    'أُرسلت التجربة إلى قناة واحدة.',
+    'أُرسلت التجربة إلى قناتين.',
+    'أُرسلت التجربة إلى {n} قنوات.',
+    'أُرسلت التجربة إلى {n} قناة.',
+  ],
+  'No active channel received the test. Link Telegram first.':
+    'لم تصل التجربة إلى أي قناة فعّالة. اربط تلغرام أولاً.',
+  'What to alert about': 'عن ماذا ننبّهك',
+  'Shift cash difference above': 'فرق نقد الوردية أكثر من',
+  'Short or over, in JOD. A till that went quiet while its branch is trading always alerts.':
+    'عجزاً أو زيادة، بالدينار. انقطاع جهاز كاشير وفرعه مفتوح يصلك دائماً.',
+  'Daily summary': 'ملخص اليوم',
+  'Sales, orders, cash vs card, discounts, returns and top sellers — once, after this hour.':
+    'المبيعات والطلبات والنقد والبطاقة والخصومات والمرتجعات والأكثر مبيعاً — مرة واحدة، بعد هذه الساعة.',
+  'Hour of the summary': 'ساعة الملخص',
+  'An item at or under the minimum you set on it. Alerts once per shortage.':
+    'صنف وصل إلى الحد الأدنى الذي وضعته له أو نزل عنه. تنبيه واحد لكل نقص.',
+  'Drawer opened without a sale': 'فتح الدرج بلا بيع',
+  'Sent the moment a cashier opens the drawer from the till outside a sale, with their name. An offline till reports it when it next syncs.':
+    'يصلك لحظة يفتح الكاشير الدرج من الشاشة بلا عملية بيع، ومعه اسمه. الجهاز غير المتصل يبلّغ عند أول مزامنة.',
+  'Cancellation / discount spike': 'قفزة في الإلغاءات أو الخصومات',
+  'Within any one hour. At most one alert per hour.': 'خلال أي ساعة. تنبيه واحد في الساعة على الأكثر.',
+  'Cancellations + returns': 'الإلغاءات + المرتجعات',
+  'Manual discounts (JOD)': 'الخصومات اليدوية (د.أ)',
+  'Could not save alert settings.': 'تعذّر حفظ إعدادات التنبيهات.',
+  'Alert settings saved.': 'تم حفظ إعدادات التنبيهات.',
+  'Low stock': 'مخزون منخفض',
+};

@@ -1,0 +1,45 @@
+import type { AssistantGrant, AssistantGrantsReply, AssistantStatus } from '../../../shared/web/assistant';
+import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
+import { type LoadOptions, useLoad } from '../../app/useLoad';
+import { translate, useLang } from '../../i18n/language';
+import { useAction } from '../../office/useAction';
+import { askWeb } from '../../office/web/webApi';
+
+function ask<T>(path: string, options: RequestOptions): Promise<Reply<T>> {
+  const failure = translate('Could not load the assistant connections.');
+  return orSaying(failure, api.get<T>(path, { ...options, failure }));
+}
+
+/** A refusal of this status is an answer too, and reads as null. */
+const nullOn = (status: number) =>
+  (async (path, options) => {
+    const reply = await ask(path, options);
+    return reply.status === status ? { ok: true, status, data: null } : reply;
+  }) as LoadOptions['get'];
+
+const [getStatus, getGrants] = [nullOn(404), nullOn(403)];
+
+/** `status` is null on a server without a connector; `grants` for whoever is refused them. */
+export function useAssistant() {
+  const { t } = useLang();
+  const status = useLoad<AssistantStatus | null>('/api/web/ai/status', { get: getStatus });
+  const grants = useLoad<AssistantGrantsReply | null>(status.data?.can_manage ? '/api/web/ai/grants' : null, {
+    get: getGrants,
+  });
+  const { run, isBusy } = useAction(() => Promise.all([status.refresh(), grants.refresh()]));
+
+  const revoke = ({ id }: AssistantGrant) =>
+    run({
+      key: id,
+      ask: {
+        message: t('Revoke this connection? The assistant will stop working for it immediately.'),
+        confirmText: t('Revoke'),
+      },
+      send: () =>
+        askWeb('delete', `ai/grants/${encodeURIComponent(id)}`, {
+          failure: t('Could not revoke the connection.'),
+        }),
+    });
+
+  return { status, grants, revoke, isBusy };
+}

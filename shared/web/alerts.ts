@@ -1,0 +1,47 @@
+/** What the owner is told about. Amounts are dinars. */
+export type AlertSettings = {
+  variance_threshold: number;
+  summary_enabled: boolean;
+  /** An hour of the owner's day, 0 to 23. */
+  summary_hour: number;
+  low_stock: boolean;
+  drawer_open: boolean;
+  spike_enabled: boolean;
+  void_spike_count: number;
+  discount_spike_amount: number;
+  /** The minutes from the owner's clock to UTC when the settings were saved: -180 in Jordan. */
+  tz: number;
+};
+
+/** `/api/web/alerts/settings` */
+export type AlertSettingsReply = { settings: AlertSettings };
+
+export type AlertChannel = {
+  id: string;
+  /** `pending` until Start is pressed in the chat; `blocked` once the chat has blocked the bot. */
+  status: 'pending' | 'active' | 'blocked';
+  expired: boolean;
+  chat_title: string;
+  linked_at: string;
+};
+
+/** `/api/web/alerts/channels` */
+export type AlertChannelsReply = { telegram_enabled: boolean; channels: AlertChannel[] };
+
+/** `id` is the channel that the link will become. */
+export type PendingLink = { id: string; deep_link: string };
+
+/** `/api/web/alerts/test` */
+export type Deliveries = Partial<Record<'telegram' | 'push', { sent?: number }>>;
+
+export type InboxAlert = {
+  id: number | string;
+  kind: string;
+  title: string;
+  body: string;
+  created_at: string;
+  url?: string;
+};
+
+/** `/api/web/alerts/inbox`, newest first. */
+export type InboxReply = { alerts: InboxAlert[]; unseen: number };

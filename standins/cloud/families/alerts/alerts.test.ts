@@ -1,0 +1,188 @@
+import { afterEach, expect, test } from 'vitest';
+import { openTestCloud } from '../../../../test/cloud';
+import { bodyOf, type CloudShop } from '../../../../test/cloudShop';
+import { makeStock, sell, setFeatures } from '../../../../test/makers';
+
+const cloud = await openTestCloud();
+afterEach(() => cloud.setClock());
+
+const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
+const save = (shop: CloudShop, settings: object) => bodyOf(shop.put('/api/web/alerts/settings', settings));
+
+/** A test that runs late in the evening would get the day's summary among its alerts. */
+async function openShop(wanted?: Parameters<typeof cloud.openShop>[0]) {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'], ...wanted });
+  await save(shop, { summary_enabled: false });
+  return shop;
+}
+
+/** What a sweep adds to the inbox, oldest first. */
+async function sweep(shop: CloudShop) {
+  const { raised } = await bodyOf(cloud.switches.post(`/standin/businesses/${shop.id}/sweep`, {}));
+  const { alerts } = await bodyOf(shop.get('/api/web/alerts/inbox'));
+  return alerts.slice(0, raised).reverse();
+}
+
+async function closeShift(shop: CloudShop, counted_cash: number) {
+  await bodyOf(shop.post('/api/shifts/open', { opening_float: 10 }));
+  await bodyOf(shop.post('/api/shifts/close', { counted_cash }));
+}
+
+const newLink = async (shop: CloudShop) =>
+  new URL((await bodyOf(shop.post('/api/web/alerts/channels/telegram', {}))).deep_link).pathname;
+
+test('a shift alerts once when it is off by more than the limit; a lower limit brings no old news', async () => {
+  const shop = await openShop();
+  await save(shop, { variance_threshold: 2 });
+  for (const counted of [8, 7.999, 13]) await closeShift(shop, counted);
+  expect(await sweep(shop)).toMatchObject([
+    { kind: 'shift_variance', title: 'عجز 2.001 د.أ — Abdoun' },
+    { title: 'زيادة 3.000 د.أ — Abdoun' },
+  ]);
+  await save(shop, { variance_threshold: 0.5 });
+  expect(await sweep(shop)).toEqual([]);
+});
+
+test('low stock alerts once for each shortage', async () => {
+  const shop = await openShop();
+  const milk = await makeStock(shop, { name: 'Milk', quantity: 5, min_level: 5 });
+  await makeStock(shop, { name: 'Salt', quantity: 0, min_level: 0 });
+  const sweepAt = async (quantity: number) => {
+    await shop.db.run('UPDATE inventory SET quantity = ? WHERE id = ?', quantity, milk);
+    return sweep(shop);
+  };
+  expect(await sweepAt(5)).toMatchObject([{ kind: 'low_stock', body: 'Milk (5)' }]);
+  expect([await sweepAt(3), await sweepAt(9)]).toEqual([[], []]);
+  expect(await sweepAt(1)).toMatchObject([{ body: 'Milk (1)' }]);
+});
+
+test('a drawer that an offline till opened is told with its name and time, unless that is switched off', async () => {
+  const shop = await openShop();
+  const till = await shop.linkDevice({ branch_id: shop.branches[1] });
+  const open = (event_id: string) => {
+    const payload = {
+      cashier_name: 'Rami',
+      reason: 'Change',
+      opened_at: `${inMinutes(-1440).slice(0, 10)}T10:15:00.000Z`,
+    };
+    return bodyOf(till.post('/api/sync/push', { events: [{ kind: 'drawer_open', event_id, payload }] }));
+  };
+  await open('first');
+  expect(await sweep(shop)).toMatchObject([
+    { title: expect.stringContaining('Irbid'), body: 'Rami · الساعة 13:15\nChange' },
+  ]);
+  await save(shop, { drawer_open: false });
+  await open('second');
+  expect(await sweep(shop)).toEqual([]);
+});
+
+test('cancellations and discounts make a spike at their limit, at most once an hour', async () => {
+  const shop = await openShop();
+  await save(shop, { void_spike_count: 2, discount_spike_amount: 1 });
+  const cancelOne = async () => {
+    await bodyOf(shop.delete(`/api/orders/${(await sell(shop)).orderId}?reason=mistake`));
+    return sweep(shop);
+  };
+  expect(await cancelOne()).toEqual([]);
+  expect(await cancelOne()).toMatchObject([{ kind: 'void_spike' }]);
+  expect(await cancelOne()).toEqual([]);
+
+  await cloud.setClock(inMinutes(61));
+  expect(await sweep(shop)).toEqual([]);
+  await sell(shop, { discount_amount: 1, total: 1 });
+  expect(await sweep(shop)).toMatchObject([{ title: 'قفزة في الخصومات — Abdoun' }]);
+});
+
+test('a till is missed only while its branch trades; a desktop that asks for edits is there', async () => {
+  const shop = await openShop({ desktop: true });
+  const desktop = await shop.linkDevice();
+  await bodyOf(
+    desktop.post('/api/sync/push', {
+      events: [{ kind: 'shift_open', event_id: 's', payload: { opening_float: 0 } }],
+    }),
+  );
+  await shop.linkTill({ device_name: 'Closed branch', branch_id: shop.branches[1] });
+  await shop.linkTill({ device_name: 'Counter' });
+  await cloud.setClock(inMinutes(20));
+  await bodyOf(cloud.anyone.with({ authorization: `Bearer ${shop.ingestKey}` }).post('/pull', {}));
+  expect(await sweep(shop)).toMatchObject([
+    { kind: 'till_offline', body: expect.stringContaining('Counter') },
+  ]);
+  expect(await sweep(shop)).toEqual([]);
+});
+
+test('the summary covers the owner’s day, once, after its hour', async () => {
+  const shop = await openShop();
+  await save(shop, { summary_enabled: true, summary_hour: 22, tz: -180 });
+  const day = inMinutes(2 * 1440).slice(0, 10);
+  const at = (time: string) => cloud.setClock(new Date(`${day}T${time}+03:00`).toISOString());
+  await at('00:30');
+  await sell(shop);
+  await at('21:50');
+  await sell(shop, { payment_method: 'Card', items: [{ name: 'Cake', price: 3, quantity: 2 } as never] });
+  expect(await sweep(shop)).toEqual([]);
+  await at('22:01');
+  const [{ body }] = await sweep(shop);
+  expect(body.split('\n')).toEqual([
+    'المبيعات 8.000 د.أ · الطلبات 2',
+    'نقداً 2.000 د.أ · بطاقة 6.000 د.أ',
+    'الخصومات 0.000 د.أ · المرتجعات 0.000 د.أ',
+    'الأكثر مبيعاً: Cake (2)، Tea (1)',
+  ]);
+  expect(await sweep(shop)).toEqual([]);
+});
+
+test('the owner gets every alert, a viewer’s phone only its two kinds; each marks their own as seen', async () => {
+  const shop = await openShop({ roles: ['viewer'] });
+  const viewer = await shop.signIn('viewer');
+  for (const [name, member] of Object.entries({ owner: shop, viewer })) {
+    const browser = { endpoint: `https://push.example/${name}`, keys: { p256dh: 'p', auth: 'a' } };
+    await bodyOf(member.post('/api/web/push/subscribe', browser));
+  }
+  await bodyOf(cloud.anyone.post(await newLink(shop), {}));
+  await closeShift(shop, 0);
+  await bodyOf(shop.post('/api/drawer/opened', {}));
+  const before = (await cloud.sent()).length;
+  await sweep(shop);
+  const sent: { channel: string; recipient: string }[] = (await cloud.sent()).slice(before);
+  expect(
+    sent.map(({ channel, recipient }) => (channel === 'push' ? recipient.split('/').pop() : channel)),
+  ).toEqual([...['telegram', 'owner', 'viewer'], ...['telegram', 'owner']]);
+
+  await bodyOf(viewer.post('/api/web/alerts/inbox/seen', {}));
+  expect((await bodyOf(viewer.get('/api/web/alerts/inbox'))).unseen).toBe(0);
+  expect((await bodyOf(shop.get('/api/web/alerts/inbox?limit=1'))).unseen).toBe(2);
+  expect((await viewer.put('/api/web/alerts/settings', {})).status).toBe(403);
+});
+
+test('a link works once, and for 15 minutes', async () => {
+  const shop = await openShop();
+  const [used, late] = [await newLink(shop), await newLink(shop)];
+  await bodyOf(cloud.anyone.post(used, { title: 'Abu Sami' }));
+  expect((await cloud.anyone.post(used, { title: 'A stranger' })).status).toBe(410);
+  await cloud.setClock(inMinutes(16));
+  expect((await cloud.anyone.post(late, {})).status).toBe(410);
+  expect((await bodyOf(shop.get('/api/web/alerts/channels'))).channels).toMatchObject([
+    { status: 'active', chat_title: 'Abu Sami', expired: false },
+    { status: 'pending', expired: true },
+  ]);
+});
+
+test('nonsense is no setting, and a business without the module is told nothing', async () => {
+  const shop = await openShop();
+  for (const body of [
+    { variance_threshold: 0 },
+    { summary_hour: 24 },
+    { void_spike_count: 1.5 },
+    { discount_spike_amount: 'x' },
+  ])
+    expect((await shop.put('/api/web/alerts/settings', body)).status).toBe(400);
+  expect((await save(shop, { tz: 1e8 })).settings.tz).toBe(-180);
+
+  await setFeatures(shop, { owner_alerts: false });
+  await closeShift(shop, 0);
+  expect(await bodyOf(cloud.switches.post(`/standin/businesses/${shop.id}/sweep`, {}))).toEqual({
+    raised: 0,
+  });
+  expect((await shop.get('/api/web/alerts/inbox')).body.code).toBe('feature_required');
+});

@@ -1,0 +1,73 @@
+import { nowIso } from '../../../../server/clock';
+import { table } from '../../../../server/db/schema/table';
+import { readLimit } from '../../../../server/http/body';
+import { areaRouter } from '../../../../server/http/router';
+import type { Deliveries, InboxAlert, InboxReply } from '../../../../shared/web/alerts';
+import { db } from '../../database/handle';
+import { sendPush } from '../push';
+import { sendTelegram } from './telegram';
+
+export const inboxTables = [
+  table(
+    'alerts',
+    `
+    id INTEGER PRIMARY KEY AUTOINCREMENT
+    kind TEXT NOT NULL
+    title TEXT NOT NULL
+    body TEXT NOT NULL
+    url TEXT NOT NULL
+    created_at TEXT NOT NULL`,
+  ),
+  table(
+    'alerts_seen',
+    `
+    account_id TEXT PRIMARY KEY
+    last_id INTEGER NOT NULL`,
+  ),
+];
+
+/** `tag` names its subject: on a phone a later alert about the same one replaces it. */
+export type Alert = { kind: string; title: string; body: string; url: string; tag: string };
+
+/** All that the phone app promises to those who only look. They have no use for a page of the back office. */
+const PHONE_KINDS = ['shift_variance', 'till_offline'];
+
+export async function deliver({ kind, url, ...message }: Alert): Promise<Deliveries> {
+  const telegram = await sendTelegram(`${message.title}\n${message.body}`);
+  let push = await sendPush({ ...message, url }, ['owner', 'manager']);
+  if (PHONE_KINDS.includes(kind)) push += await sendPush(message, ['viewer', 'cashier']);
+  return { telegram: { sent: telegram }, push: { sent: push } };
+}
+
+export async function raise(alert: Alert): Promise<void> {
+  const { kind, title, body, url } = alert;
+  await db.run('INSERT INTO alerts (kind, title, body, url, created_at) VALUES (?, ?, ?, ?, ?)', [
+    ...[kind, title, body, url],
+    nowIso(),
+  ]);
+  await deliver(alert);
+}
+
+export const inboxRoutes = areaRouter();
+
+inboxRoutes.get('/web/alerts/inbox', async (req, res) => {
+  const alerts = await db.all<InboxAlert>(
+    'SELECT id, kind, title, body, url, created_at FROM alerts ORDER BY id DESC LIMIT ?',
+    readLimit(req.query.limit, 20, 100),
+  );
+  const count = await db.get<{ unseen: number }>(
+    `SELECT COUNT(*) AS unseen FROM alerts
+      WHERE id > COALESCE((SELECT last_id FROM alerts_seen WHERE account_id = ?), 0)`,
+    req.caller.id,
+  );
+  res.json({ alerts, unseen: count!.unseen } satisfies InboxReply);
+});
+
+inboxRoutes.post('/web/alerts/inbox/seen', async (req, res) => {
+  await db.run(
+    `INSERT INTO alerts_seen (account_id, last_id) VALUES (?, (SELECT COALESCE(MAX(id), 0) FROM alerts))
+     ON CONFLICT (business_id, account_id) DO UPDATE SET last_id = excluded.last_id`,
+    req.caller.id,
+  );
+  res.json({ success: true });
+});

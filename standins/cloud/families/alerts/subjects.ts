@@ -1,0 +1,35 @@
+import { table } from '../../../../server/db/schema/table';
+import { db } from '../../database/handle';
+
+/** What the sweep has dealt with, so that it alerts once. */
+export const subjectsTable = table(
+  'alert_subjects',
+  `
+  topic TEXT NOT NULL
+  subject TEXT NOT NULL
+  PRIMARY KEY (topic, subject)`,
+);
+
+/** Those of a topic's subjects that the last sweep did not have. One that goes away and comes back is new again. */
+export async function newAmong<Row>(topic: string, rows: Row[], subjectOf: (row: Row) => string) {
+  const stored = await db.all<{ subject: string }>(
+    'SELECT subject FROM alert_subjects WHERE topic = ?',
+    topic,
+  );
+  const known = new Set(stored.map(({ subject }) => subject));
+  const fresh = rows.filter(row => !known.has(subjectOf(row)));
+  for (const row of rows) known.delete(subjectOf(row));
+  for (const gone of known)
+    await db.run('DELETE FROM alert_subjects WHERE topic = ? AND subject = ?', topic, gone);
+  for (const row of fresh) await isFirstTime(topic, subjectOf(row));
+  return fresh;
+}
+
+export async function isFirstTime(topic: string, subject: string): Promise<boolean> {
+  const { changes } = await db.run(
+    'INSERT OR IGNORE INTO alert_subjects (topic, subject) VALUES (?, ?)',
+    topic,
+    subject,
+  );
+  return changes > 0;
+}

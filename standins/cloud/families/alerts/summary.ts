@@ -1,0 +1,55 @@
+import { DAY_MS, MINUTE_MS, nowMs } from '../../../../server/clock';
+import { eachSale } from '../../../../server/sales/walk';
+import { r3 } from '../../../../shared/money/fils';
+import { tally } from '../../../../shared/tally';
+import type { AlertSettings } from '../../../../shared/web/alerts';
+import { db } from '../../database/handle';
+import type { Alert } from './inbox';
+import { isFirstTime } from './subjects';
+import { dinars, linesOf } from './wording';
+
+const NOON = 12;
+const TOP_SELLERS = 3;
+
+/** Of all branches, once a day. An hour before noon tells of the day before; a day without a sale, of nothing. */
+export async function daySummary({ summary_enabled, summary_hour, tz }: AlertSettings): Promise<Alert[]> {
+  const local = new Date(nowMs() - tz * MINUTE_MS);
+  if (!summary_enabled || local.getUTCHours() < summary_hour) return [];
+  const day = new Date(local.getTime() - (summary_hour < NOON ? DAY_MS : 0)).toISOString().slice(0, 10);
+  if (!(await isFirstTime('summary', day))) return [];
+
+  const midnight = Date.parse(day) + tz * MINUTE_MS;
+  const [fromISO, toISO] = [new Date(midnight).toISOString(), new Date(midnight + DAY_MS).toISOString()];
+  const sum = { sales: 0, orders: 0, discounts: 0 };
+  const paid = tally(() => ({ amount: 0 }));
+  const sold = tally(name => ({ name, quantity: 0 }));
+  await eachSale(db, { fromISO, toISO }, sale => {
+    if (!sale.counted) return;
+    sum.sales += sale.total;
+    sum.orders++;
+    sum.discounts += sale.earned.discount;
+    for (const { method, amount } of sale.payments) paid.of(method).amount += amount;
+    for (const { name, qty } of sale.lines) sold.of(name).quantity += qty;
+  });
+  if (sum.orders === 0) return [];
+
+  const returned = await db.get<{ amount: number }>(
+    'SELECT COALESCE(SUM(amount), 0) AS amount FROM order_returns WHERE created_at >= ? AND created_at < ?',
+    [fromISO, toISO],
+  );
+  const best = sold.highestFirst(({ quantity }) => quantity).slice(0, TOP_SELLERS);
+  return [
+    {
+      kind: 'day_summary',
+      title: `ملخص يوم ${day.slice(8)}/${day.slice(5, 7)}`,
+      body: linesOf(
+        `المبيعات ${dinars(sum.sales)} · الطلبات ${sum.orders}`,
+        `نقداً ${dinars(paid.of('Cash').amount)} · بطاقة ${dinars(paid.of('Card').amount)}`,
+        `الخصومات ${dinars(sum.discounts)} · المرتجعات ${dinars(returned!.amount)}`,
+        `الأكثر مبيعاً: ${best.map(({ name, quantity }) => `${name} (${r3(quantity)})`).join('، ')}`,
+      ),
+      url: '/admin/daily-reports',
+      tag: `summary:${day}`,
+    },
+  ];
+}

@@ -1,0 +1,80 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import type { RequestHandler } from 'express';
+import { inTransaction } from '../../../../server/db';
+import { publish } from '../../../../server/eventBus';
+import { oneAtATime } from '../../../../server/oneAtATime';
+import { getFeatures } from '../../../../server/settings/features';
+import type { AlertSettings } from '../../../../shared/web/alerts';
+import { db, inBusiness, type Place } from '../../database/handle';
+import { routeList } from '../../gate/routeList';
+import type { Branch } from '../live/devices';
+import { type Alert, raise } from './inbox';
+import { RULES } from './rules';
+import { alertSettings } from './settings';
+import { daySummary } from './summary';
+
+const inTurn = oneAtATime();
+
+/** Reads a business's books and raises what is new. Gives how many alerts that were. */
+export const sweep = (business_id: string): Promise<number> =>
+  inTurn(business_id, async () => {
+    const locations = await inBusiness(
+      { business_id },
+      () =>
+        db.all<Branch>(
+          "SELECT id, name, address, status FROM branches WHERE status = 'active' AND kind <> 'transit' ORDER BY id",
+        ),
+      'light',
+    );
+    let raised = await raiseAt({ business_id }, daySummary);
+    for (const location of locations) {
+      raised += await raiseAt({ business_id, branch_id: location.id }, async settings => {
+        const found: Alert[] = [];
+        for (const rule of RULES) found.push(...(await rule(location, settings)));
+        return found;
+      });
+    }
+    if (raised > 0) publish(business_id, 'alerts');
+    return raised;
+  });
+
+/** In one transaction: a subject is never noted without its alert. */
+function raiseAt(place: Place, find: (settings: AlertSettings) => Promise<Alert[]>): Promise<number> {
+  async function work() {
+    await db.seqLock('alerts');
+    const found = await find(await alertSettings());
+    if (!(await getFeatures(db)).owner_alerts) return 0;
+    for (const alert of found) await raise(alert);
+    return found.length;
+  }
+  return inBusiness(place, () => inTransaction(db, work), 'light');
+}
+
+/** Without it only the switch sweeps: tests of other things count messages, rows and connections. */
+const sweepEvery = () => Number(process.env.ALERT_SWEEP_MS) || 0;
+
+const report = (error: Error) => console.warn('[alerts] sweep failed:', error.message);
+
+export function startSweeping(): void {
+  if (!sweepEvery()) return;
+  const again = () => setTimeout(() => sweepAll().catch(report).then(again), sweepEvery()).unref();
+  again();
+}
+
+async function sweepAll(): Promise<void> {
+  for (const { id } of await db.all<{ id: string }>('SELECT id FROM businesses'))
+    await sweep(id).catch(report);
+}
+
+/** A request's scope has ended with its answer, and would refuse every statement. */
+const outsideRequests = AsyncLocalStorage.snapshot();
+const isUrgent = routeList('POST /drawer/opened /shifts/close /sync/push');
+
+/** An opened drawer and a closed shift do not wait for the next round. */
+export const sweepAfterwards: RequestHandler = (req, res, next) => {
+  if (sweepEvery() && isUrgent(req.method, req.path)) {
+    const { business_id } = req.caller.pass;
+    res.once('close', () => outsideRequests(() => sweep(business_id).catch(report)));
+  }
+  next();
+};

@@ -1,0 +1,100 @@
+import { randomUUID } from 'node:crypto';
+import { hashCode, newToken } from '../../../../server/access/secrets';
+import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
+import { table } from '../../../../server/db/schema/table';
+import { readFields, readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import type { AlertChannel, AlertChannelsReply, PendingLink } from '../../../../shared/web/alerts';
+import { originOf } from '../../accounts';
+import { db, inBusiness } from '../../database/handle';
+import { recordSent } from '../../sent';
+
+export const channelsTable = table(
+  'alert_channels',
+  `
+  id TEXT PRIMARY KEY
+  status TEXT NOT NULL DEFAULT 'pending' -- pending, active, blocked
+  link_digest TEXT NOT NULL
+  chat_title TEXT NOT NULL DEFAULT ''
+  created_at TEXT NOT NULL
+  linked_at TEXT NOT NULL DEFAULT ''`,
+);
+
+const LINK_LIFE_MS = 15 * MINUTE_MS;
+const oldestLiveLink = () => new Date(nowMs() - LINK_LIFE_MS).toISOString();
+const hasBot = () => process.env.TELEGRAM_BOT !== 'off';
+
+export const channelRoutes = areaRouter();
+
+channelRoutes.get('/web/alerts/channels', async (_req, res) => {
+  const rows = await db.all<Omit<AlertChannel, 'expired'> & { created_at: string }>(
+    'SELECT id, status, chat_title, linked_at, created_at FROM alert_channels ORDER BY created_at, id',
+  );
+  const channels = rows.map(({ created_at, ...channel }) => ({
+    ...channel,
+    expired: channel.status === 'pending' && created_at < oldestLiveLink(),
+  }));
+  res.json({ telegram_enabled: hasBot(), channels } satisfies AlertChannelsReply);
+});
+
+channelRoutes.post('/web/alerts/channels/telegram', async (req, res) => {
+  if (!hasBot()) throw httpError(409, 'telegram_disabled');
+  const [id, token] = [randomUUID(), newToken()];
+  await db.run("DELETE FROM alert_channels WHERE status = 'pending' AND created_at < ?", oldestLiveLink());
+  await db.run('INSERT INTO alert_channels (id, link_digest, created_at) VALUES (?, ?, ?)', [
+    id,
+    hashCode(token),
+    nowIso(),
+  ]);
+  const deep_link = `${originOf(req)}/telegram/${req.caller.pass.business_id}/${token}`;
+  await recordSent('telegram', id, { link: deep_link });
+  res.status(201).json({ id, deep_link } satisfies PendingLink);
+});
+
+channelRoutes.delete('/web/alerts/channels/:id', async (req, res) => {
+  const { changes } = await db.run('DELETE FROM alert_channels WHERE id = ?', req.params.id);
+  if (changes === 0) throw httpError(404, 'Not found.');
+  res.json({ success: true });
+});
+
+/** To every linked chat of the business in view. Gives their number. */
+export async function sendTelegram(text: string): Promise<number> {
+  if (!hasBot()) return 0;
+  const chats = await db.all<{ id: string }>(
+    "SELECT id FROM alert_channels WHERE status = 'active' ORDER BY id",
+  );
+  for (const { id } of chats) await recordSent('telegram', id, { text });
+  return chats.length;
+}
+
+/** In place of the chat with the bot: a page with its Start button. */
+export const chatPages = areaRouter();
+
+const chatPage = (content: string) =>
+  `<!doctype html><html lang="en"><meta charset="utf-8"><title>Alerts bot</title><h1>Alerts bot</h1>${content}</html>`;
+
+chatPages.get('/telegram/:business/:token', (_req, res) => {
+  res.send(chatPage('<form method="post"><button>Start</button></form>'));
+});
+
+chatPages.post('/telegram/:business/:token', async (req, res) => {
+  const { changes } = await inBusiness({ business_id: req.params.business }, () =>
+    db.run(
+      `UPDATE alert_channels SET status = 'active', chat_title = ?, linked_at = ?
+        WHERE link_digest = ? AND status = 'pending' AND created_at >= ?`,
+      [readText(readFields(req.body).title, 120), nowIso(), hashCode(req.params.token), oldestLiveLink()],
+    ),
+  );
+  if (changes === 0) res.status(410).send(chatPage('<p>This link has expired or was used.</p>'));
+  else res.send(chatPage('<p>Linked. Alerts will arrive here.</p>'));
+});
+
+export const chatSwitches = areaRouter();
+
+chatSwitches.post('/businesses/:business/chats/:id/block', async (req, res) => {
+  await inBusiness({ business_id: req.params.business }, () =>
+    db.run("UPDATE alert_channels SET status = 'blocked' WHERE id = ?", req.params.id),
+  );
+  res.json({ success: true });
+});
