@@ -68,10 +68,11 @@ function Fleet({ report }: { report: DevicesReportReply }) {
       empty={<Empty title={t('No device is registered yet.')} />}
     />
   );
-  const tiles = tilesOf(report, t).filter(Boolean);
+  const tiles = tilesOf(report, t);
   return (
     <>
-      <ReportTiles tiles={tiles} columns={tiles.length > 5 ? 4 : 5} />
+      <ReportTiles tiles={tiles.slice(0, 4)} />
+      <ReportTiles tiles={tiles.slice(4)} />
       <Sections
         sections={[
           { title: t('Branches'), body: branches },
@@ -86,6 +87,7 @@ function Fleet({ report }: { report: DevicesReportReply }) {
   );
 }
 
+/** Four for the fleet, then those of its syncing. */
 function tilesOf({ totals, thresholds }: DevicesReportReply, t: Translate): TileList {
   const {
     stopped,

@@ -10,7 +10,7 @@ export function ConnectorSteps({ address }: { address: string }) {
       <Panel title={t('Connector URL')}>
         <ToCopy text={address} />
       </Panel>
-      <div className="grid grid-cols-1 gap-4 xl:grid-cols-2">
+      <div className="grid grid-cols-1 gap-x-12 gap-y-4 xl:grid-cols-2">
         <Panel title="Claude">
           <div className="grid gap-2">
             <p>

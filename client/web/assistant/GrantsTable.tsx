@@ -73,7 +73,7 @@ export function GrantsTable({ grants, scopes, busy, onRevoke }: Props) {
             {t('Revoked')} · <Num>{formatDateTime(grant.revoked_at)}</Num>
           </span>
         ) : (
-          <Button kind="danger" disabled={busy} onClick={() => onRevoke(grant)}>
+          <Button disabled={busy} onClick={() => onRevoke(grant)}>
             {t('Revoke')}
           </Button>
         )

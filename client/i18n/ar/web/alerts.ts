@@ -47,7 +47,7 @@ export const alerts = {
   'Cancellation / discount spike': 'قفزة في الإلغاءات أو الخصومات',
   'Within any one hour. At most one alert per hour.': 'خلال أي ساعة. تنبيه واحد في الساعة على الأكثر.',
   'Cancellations + returns': 'الإلغاءات + المرتجعات',
-  'Manual discounts (JOD)': 'الخصومات اليدوية (د.أ)',
+  'Manual discounts (JOD)': 'الخصومات اليدوية (دينار)',
   'Could not save alert settings.': 'تعذّر حفظ إعدادات التنبيهات.',
   'Alert settings saved.': 'تم حفظ إعدادات التنبيهات.',
   'Low stock': 'مخزون منخفض',

@@ -36,8 +36,8 @@ test('a shift alerts once when it is off by more than the limit; a lower limit b
   await save(shop, { variance_threshold: 2 });
   for (const counted of [8, 7.999, 13]) await closeShift(shop, counted);
   expect(await sweep(shop)).toMatchObject([
-    { kind: 'shift_variance', title: 'عجز 2.001 د.أ — Abdoun' },
-    { title: 'زيادة 3.000 د.أ — Abdoun' },
+    { kind: 'shift_variance', title: 'عجز 2.001 دينار — Abdoun' },
+    { title: 'زيادة 3.000 دينار — Abdoun' },
   ]);
   await save(shop, { variance_threshold: 0.5 });
   expect(await sweep(shop)).toEqual([]);
@@ -124,9 +124,9 @@ test('the summary covers the owner’s day, once, after its hour', async () => {
   await at('22:01');
   const [{ body }] = await sweep(shop);
   expect(body.split('\n')).toEqual([
-    'المبيعات 8.000 د.أ · الطلبات 2',
-    'نقداً 2.000 د.أ · بطاقة 6.000 د.أ',
-    'الخصومات 0.000 د.أ · المرتجعات 0.000 د.أ',
+    'المبيعات 8.000 دينار · الطلبات 2',
+    'نقداً 2.000 دينار · بطاقة 6.000 دينار',
+    'الخصومات 0.000 دينار · المرتجعات 0.000 دينار',
     'الأكثر مبيعاً: Cake (2)، Tea (1)',
   ]);
   expect(await sweep(shop)).toEqual([]);

@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '../../../../server/clock';
 import { r3 } from '../../../../shared/money/fils';
 
-export const dinars = (amount: number): string => `${r3(amount).toFixed(3)} د.أ`;
+export const dinars = (amount: number): string => `${r3(amount).toFixed(3)} دينار`;
 
 /** 18:09 on the owner's clock. */
 export const clockTime = (time: string, tz: number): string =>
