@@ -29,7 +29,7 @@ export function TransferDetail({ transfer, open }: Props) {
   useEffect(() => () => endDoubleTap(), [status]);
 
   return (
-    <div ref={box} className="max-w-4xl scroll-my-16">
+    <div ref={box} className="max-w-[min(56rem,100vw-3.5rem)] scroll-my-16">
       <Form onSave={open.receiveAmounts} className="grid gap-3">
         <ul className="grid gap-2">
           {lines.map(line => (
