@@ -5,6 +5,7 @@ import type { KdsScreen } from '../../shared/kitchen';
 import type { DeviceAccessInfo } from '../../shared/waiters';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
+import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
 import { allOf, Loaded } from '../office/Loaded';
 import { SettingsCard } from '../office/SettingsCard';
@@ -53,7 +54,9 @@ export function KdsAccessManager() {
                   scanHint={t('Scan with the screen camera to open the kitchen display.')}
                   urls={urls}
                   steps={[
-                    t('Put the screen on the SAME Wi-Fi as this computer.'),
+                    isWebEdition()
+                      ? t('Connect the screen to the internet.')
+                      : t('Put the screen on the SAME Wi-Fi as this computer.'),
                     t('Open the address above (or scan the QR).'),
                     t(
                       'The screen logs in once with its kitchen-screen PIN (below) — or a manager PIN to see every station.',

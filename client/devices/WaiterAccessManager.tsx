@@ -1,6 +1,7 @@
 import { Check, Plus, Tablet, UsersRound } from 'lucide-react';
 import { useState } from 'react';
 import type { DeviceAccessInfo, WaiterAccount } from '../../shared/waiters';
+import type { LinkedTablets } from '../../shared/web/waiterDevices';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { isWebEdition } from '../app/webSession';
@@ -15,6 +16,7 @@ import { Note } from '../ui/States';
 import { TextField } from '../ui/TextField';
 import { AccessSwitch, AddressCard } from './access';
 import { AccountRow, DevicePinField, isDevicePin, useAccounts } from './accounts';
+import { InternetTabletsPanel } from './InternetTabletsPanel';
 
 const WAITER_SWITCH_LABELS = [
   {
@@ -37,6 +39,8 @@ const WAITER_SWITCH_LABELS = [
 export function WaiterAccessManager() {
   const { t } = useLang();
   const info = useLoad<DeviceAccessInfo>('/api/waiter/info');
+  const tablets = useLoad<LinkedTablets>(isWebEdition() ? '/api/web/waiter-devices' : null, { as: 'staff' });
+  const enabled = Boolean(((!tablets.failed && tablets.data) || info.data)?.enabled);
   const texts = {
     title: t('Waiter tablet access'),
     description: t(
@@ -52,16 +56,17 @@ export function WaiterAccessManager() {
       description={t('Let waiters take table orders from a tablet over your Wi-Fi.')}
     >
       <Loaded of={info} failure={t('Could not load waiter access info.')}>
-        {({ enabled, urls }) => (
+        {({ urls }) => (
           <>
             <AccessSwitch
               icon={Tablet}
               texts={texts}
               path="/api/waiter/settings"
               enabled={enabled}
-              reload={info.refresh}
+              reload={() => Promise.all([info.refresh(), tablets.refresh()])}
             />
             {enabled && <WaiterAccountsPanel />}
+            {isWebEdition() && <InternetTabletsPanel tablets={tablets} enabled={enabled} />}
             {enabled && !isWebEdition() && (
               <AddressCard
                 title={t('Open this address in the tablet browser:')}

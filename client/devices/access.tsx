@@ -1,6 +1,7 @@
 import { Wifi } from 'lucide-react';
 import { QRCodeSVG } from 'qrcode.react';
 import { api } from '../app/api';
+import { isWebEdition } from '../app/webSession';
 import { translate, useLang } from '../i18n/language';
 import { CopyButton } from '../office/CopyButton';
 import { SettingsCard } from '../office/SettingsCard';
@@ -45,6 +46,10 @@ export function AddressCard({ title, scanHint, urls, steps }: AddressProps) {
     <SettingsCard icon={Wifi} title={title} description={urls.length > 0 && scanHint}>
       {urls.length > 0 ? (
         <Addresses urls={urls} size={180} />
+      ) : isWebEdition() ? (
+        <Note tone="warn">
+          {t('Pick a branch that sells on the online till from the switcher to see its address.')}
+        </Note>
       ) : (
         <Note tone="warn">
           <b className="block">{t('No network address available.')}</b>
@@ -71,10 +76,10 @@ export function Addresses({ urls, size }: { urls: string[]; size: number }) {
         marginSize={0}
         className="box-content rounded-md bg-[white] p-3"
       />
-      <ul>
+      <ul className="min-w-0 flex-1 basis-64">
         {urls.map(url => (
           <li key={url} className="flex items-center gap-2">
-            <Num className="font-semibold text-lg select-all">{url}</Num>
+            <Num className="min-w-0 whitespace-normal break-all font-semibold text-lg select-all">{url}</Num>
             <CopyButton text={url} iconOnly />
           </li>
         ))}

@@ -2,6 +2,7 @@ import { type AdminPages, page } from '../app/page';
 
 export const pages: AdminPages = {
   inventory: page(() => import('./items/InventoryManager'), 'InventoryManager'),
+  items: page(() => import('./staging/ItemsStaging'), 'ItemsStaging'),
   'low-stock': page(() => import('./LowStockDashboard'), 'LowStockDashboard'),
   expiry: page(() => import('./ExpiryDashboard'), 'ExpiryDashboard'),
   stocktake: page(() => import('./stocktake/StocktakeManager'), 'StocktakeManager'),

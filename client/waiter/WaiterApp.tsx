@@ -14,6 +14,8 @@ import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { endDoubleTap } from '../ui/doubleTap';
 import { Empty } from '../ui/States';
+import { DeviceScreen } from './DeviceScreen';
+import { useWaiterDevice, waiterCloudFetch } from './device';
 import { WaiterTablesGrid, type WaiterTheme } from './floor/WaiterTablesGrid';
 import { WaiterOrderScreen } from './order/WaiterOrderScreen';
 import { asWaiter, clearWaiterSession, useCached, useWaiterOnline, waiter } from './session';
@@ -25,7 +27,10 @@ const CONTEXT_RETRY_MS = 6000;
 export function WaiterApp() {
   const user = useStore(waiter.user);
   const theme = useWaiterTheme();
+  const { state, message } = useWaiterDevice();
   useEffect(prepareSound, []);
+  if (state === 'checking') return <LoadingTile />;
+  if (state === 'unpaired' || state === 'disabled') return <DeviceScreen state={state} message={message} />;
   return user ? <SignedIn name={user.name} theme={theme} /> : <WaiterPinLogin />;
 }
 
@@ -43,6 +48,7 @@ function WaiterPinLogin() {
       icon={UtensilsCrossed}
       texts={texts}
       path="/api/waiter/login"
+      through={waiterCloudFetch}
       explain={({ status, code, data, error }) => {
         if (status === 429) return t('Too many attempts. Wait a minute and try again.');
         if (code === 'waiter_pin_required') return t('Use the waiter PIN set by the manager.');

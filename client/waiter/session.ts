@@ -4,9 +4,10 @@ import { servesBill, type WaiterContextReply } from '../../shared/waiters';
 import { readDeviceJson, writeDeviceJson } from '../app/device';
 import { createTokenSession } from '../app/session/tokenSession';
 import { useStore } from '../app/store';
+import { waiterCloudFetch } from './device';
 
 /** Every request of the tablet goes through here. */
-export const waiter = createTokenSession('waiter');
+export const waiter = createTokenSession('waiter', waiterCloudFetch);
 /** For `useLoad` and its kin. */
 export const asWaiter = { get: waiter.get };
 

@@ -1,4 +1,4 @@
-import { DB_BACKEND, type Driver } from '../db';
+import type { Driver } from '../db';
 
 type Except = { exceptCashier?: string; exceptScreen?: string; exceptWaiter?: string };
 
@@ -28,8 +28,6 @@ async function holdsPin(
   pinHash: string,
   except: string,
 ): Promise<boolean> {
-  // The hosted server has no devices of its own, nor their tables.
-  if (DB_BACKEND !== 'sqlite') return false;
   return (
     (await db.get(`SELECT id FROM ${table} WHERE pin_hash = ? AND id <> ?`, pinHash, except)) !== undefined
   );

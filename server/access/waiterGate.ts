@@ -28,7 +28,7 @@ export const waiterLanGate: RequestHandler = (req, _res, next) => {
   next();
 };
 
-function admitKitchenScreen(req: Request): void {
+export function admitKitchenScreen(req: Request): void {
   if (!isKdsModeEnabled()) throw httpError(403, 'Kitchen display is disabled on this terminal.');
   const token = req.get('x-kds-token');
   if (opensWithoutToken(req, '/kds', token)) return;
@@ -40,7 +40,7 @@ function admitKitchenScreen(req: Request): void {
   req.kds = session;
 }
 
-function admitWaiter(req: Request): void {
+export function admitWaiter(req: Request): void {
   if (!isWaiterFeatureOn()) {
     throw httpError(403, 'feature_required', undefined, {
       feature: 'waiter_app',

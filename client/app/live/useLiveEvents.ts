@@ -12,14 +12,16 @@ export function useLiveEvents(topics: string[], callback: () => void): boolean {
   latest.current = callback;
 
   const names = [...topics].sort().join(',');
+  // A waiter's or a kitchen's screen shows before this is known.
+  const web = isWebEdition();
   useEffect(() => {
-    if (!isWebEdition() || typeof EventSource === 'undefined') return;
+    if (!web || typeof EventSource === 'undefined') return;
     return listen({
       topics: names.split(','),
       onEvent: () => latest.current(),
       onConnected: setConnected,
     });
-  }, [names]);
+  }, [names, web]);
 
   return connected;
 }

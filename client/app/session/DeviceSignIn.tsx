@@ -5,6 +5,7 @@ import { PinPad } from '../../ui/NumberPad';
 import { api, NO_ANSWER, type Reply } from '../api';
 import { SignInFrame } from '../SignInFrame';
 import { useSubmit } from '../useSubmit';
+import { type Sender, sendOnce } from './tokenSession';
 
 const SHORTEST_PIN = 3;
 const LONGEST_PIN = 8;
@@ -13,17 +14,25 @@ type Props<Answer> = {
   icon: LucideIcon;
   texts: { title: string; hint: string; enter: string; wrongPin: string; noAnswer: string };
   path: string;
+  through?: Sender;
   /** Where the screen has words of its own for a refusal. */
   explain?: (refusal: Extract<Reply, { ok: false }>) => string;
   onLogin: (answer: Answer) => void;
 };
 
 /** The PIN pad of a waiter's tablet or a kitchen's screen. */
-export function DeviceSignIn<Answer>({ icon, texts, path, explain, onLogin }: Props<Answer>) {
+export function DeviceSignIn<Answer>({
+  icon,
+  texts,
+  path,
+  through = sendOnce,
+  explain,
+  onLogin,
+}: Props<Answer>) {
   const [pin, setPin] = useState('');
   const [error, setError] = useState('');
   const { submit, busy } = useSubmit(() =>
-    api.post<Answer>(path, { pin }, { failure: texts.wrongPin, within: 15_000 }),
+    through(() => api.post<Answer>(path, { pin }, { failure: texts.wrongPin, within: 15_000 })),
   );
 
   async function signIn() {

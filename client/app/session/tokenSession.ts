@@ -4,13 +4,17 @@ import { createStore } from '../store';
 
 export type DeviceUser = { token: string; name: string };
 
+/** Sends a request, and may send it again. */
+export type Sender = <T>(send: () => Promise<Reply<T>>) => Promise<Reply<T>>;
+export const sendOnce: Sender = send => send();
+
 const ANSWER_WITHIN = 15_000;
 
 /**
  * The sign-in of a waiter's tablet or a kitchen's screen, and the requests that carry it. It outlasts a reload;
  * the first 401 ends it, and whoever watches `user` shows the PIN pad again.
  */
-export function createTokenSession(device: 'waiter' | 'kds') {
+export function createTokenSession(device: 'waiter' | 'kds', through = sendOnce) {
   const [tokenKey, nameKey] = [`tavlin_${device}_token`, `tavlin_${device}_name`];
   const stored = readDevice(tokenKey);
   const user = createStore<DeviceUser | null>(
@@ -28,7 +32,7 @@ export function createTokenSession(device: 'waiter' | 'kds') {
   async function signed<T>(options: RequestOptions, send: (options: RequestOptions) => Promise<Reply<T>>) {
     const asker = user.get();
     const headers = { [`x-${device}-token`]: asker?.token ?? '', ...options.headers };
-    const reply = await send({ ...options, headers, within: ANSWER_WITHIN });
+    const reply = await through(() => send({ ...options, headers, within: ANSWER_WITHIN }));
     if (!options.signal?.aborted) online.set(reply.status !== 0);
     // A late refusal of the one who was here before does not sign out the next.
     if (reply.status === 401 && user.get() === asker) save(null);

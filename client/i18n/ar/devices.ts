@@ -105,4 +105,30 @@ export const devices = {
   'New PIN': 'الرقم الجديد',
   'Pick at least one station.': 'اختر قسماً واحداً على الأقل.',
   'This PIN is already in use. Choose another.': 'هذا الرقم السري مستخدم. اختر غيره.',
+  'Tablets linked over the internet': 'أجهزة مربوطة عبر الإنترنت',
+  'For shops on the online till: a tablet talks to Tavlin directly, from any network. Each tablet is linked once with a one-time link.':
+    'للمحلات التي تعمل على الكاشير السحابي: يتصل التابلت بـ Tavlin مباشرة من أي شبكة. يُربط كل تابلت مرة واحدة برابط يُستخدم لمرة واحدة.',
+  'Turn on «Waiter tablet access» above before linking a tablet.':
+    'فعّل «تشغيل تابلت النادل» أعلاه قبل ربط تابلت.',
+  'No tablet is linked yet.': 'لم يُربط أي تابلت بعد.',
+  'Unlink "{name}"? It stops working within seconds.': 'فصل «{name}»؟ سيتوقف عن العمل خلال ثوانٍ.',
+  Unlink: 'فصل',
+  'Tablet unlinked.': 'تم فصل التابلت.',
+  Never: 'أبداً',
+  Unlinked: 'مفصول',
+  'Could not create the pairing link.': 'تعذّر إنشاء رابط الربط.',
+  'Which branch will this tablet work in?': 'في أي فرع سيعمل هذا التابلت؟',
+  'Scan this with the tablet camera, or open the link in its browser.':
+    'امسح الرمز بكاميرا التابلت، أو افتح الرابط في متصفحه.',
+  'Valid for 10 minutes and for ONE tablet. Opening it on a second tablet will not work.':
+    'صالح لمدة 10 دقائق ولتابلت واحد فقط. لن يعمل إذا فُتح على تابلت ثانٍ.',
+  '{most} tablets are linked, the most allowed. Unlink one first.':
+    'الأجهزة المربوطة {most}، وهو الحد الأقصى. افصل جهازاً أولاً.',
+  'New link': 'رابط جديد',
+  'Link a tablet': 'ربط تابلت',
+  'A cashier must have a shift open on the till for waiter orders to be accepted and printed.':
+    'يجب أن تكون على الكاشير وردية مفتوحة حتى تُقبل طلبات النادل وتُطبع.',
+  'Connect the screen to the internet.': 'وصّل الشاشة بالإنترنت.',
+  'Pick a branch that sells on the online till from the switcher to see its address.':
+    'اختر من مبدّل الفروع فرعاً يبيع على الكاشير السحابي ليظهر عنوانه.',
 };

@@ -381,4 +381,6 @@ export const stock = {
   Warehouse: 'مستودع',
   'Out of stock': 'نفد',
   View: 'العرض',
+  'Import from Excel': 'استيراد من Excel',
+  'Product Name': 'اسم المنتج',
 };

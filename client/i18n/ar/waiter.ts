@@ -136,4 +136,9 @@ export const waiter = {
     'لا يوجد كاشير مفتوح في هذا الفرع. افتح وردية على الكاشير ثم أرسل مجدداً.',
   'Out of stock — remove from the round: {names}': 'نفدت الكمية، احذفها من الجولة: {names}',
   'Nothing can be added until this round has arrived.': 'لا يمكن إضافة شيء حتى تصل هذه الجولة.',
+  'The waiter app is not available for this shop.': 'تطبيق النادل غير متاح لهذا المحل.',
+  'Ask the shop owner to enable the cloud waiter app.': 'اطلب من صاحب المحل تفعيل تطبيق النادل السحابي.',
+  'This tablet is not linked to a shop.': 'هذا التابلت غير مربوط بأي محل.',
+  'Ask the manager for a new pairing link from «Waiter Tablets», then open it on this tablet.':
+    'اطلب من المدير رابط ربط جديداً من صفحة «تابلت النادل»، ثم افتحه على هذا التابلت.',
 };

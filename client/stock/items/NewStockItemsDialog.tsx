@@ -3,17 +3,14 @@ import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
-import { type LineColumn, LinesTable, newLineKey } from '../../office/LinesTable';
+import { LinesTable, newLineKey } from '../../office/LinesTable';
 import { useDraft } from '../../office/useDraft';
 import { useViewsSeveralBranches } from '../../office/web/useLocations';
 import { Money } from '../../ui/Figures';
-import { QuantityField } from '../../ui/NumberFields';
-import { SelectField } from '../../ui/SelectField';
 import { Note } from '../../ui/States';
-import { SuggestField } from '../../ui/SuggestField';
-import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
-import { typedAmount, unitChoices } from '../amounts';
+import { typedAmount } from '../amounts';
+import { materialColumns } from '../materialColumns';
 
 type Props = { categories: string[]; onDone: () => unknown; onClose: () => void };
 
@@ -24,12 +21,12 @@ const newRow = (unit = unitOptions[0]) => ({
   category: '',
   min_level: '',
   par_level: '',
-  opening_quantity: '',
+  opening_qty: '',
   opening_cost: '',
 });
 type Row = ReturnType<typeof newRow>;
 
-const FIGURES = ['min_level', 'par_level', 'opening_quantity', 'opening_cost'] as const;
+const figure = (text: string) => readNumber(text) ?? undefined;
 const namedOf = (rows: Row[]) => rows.filter(row => row.name.trim() !== '');
 
 /** One after another. An item that exists stays untouched, so sending the same rows again adds nothing twice. */
@@ -37,8 +34,15 @@ async function declareItems(rows: Row[]): Promise<Reply<{ added: number; existed
   const counts = { added: 0, existed: 0 };
   let failure: Reply<never> | undefined;
   for (const row of rows) {
-    const figures = Object.fromEntries(FIGURES.map(name => [name, readNumber(row[name]) ?? undefined]));
-    const item = { name: row.name.trim(), unit: row.unit, category: row.category.trim(), ...figures };
+    const item = {
+      name: row.name.trim(),
+      unit: row.unit,
+      category: row.category.trim(),
+      min_level: figure(row.min_level),
+      par_level: figure(row.par_level),
+      opening_quantity: figure(row.opening_qty),
+      opening_cost: figure(row.opening_cost),
+    };
     const reply = await api.post<{ created: boolean }>('/api/inventory', item, { as: 'staff' });
     if (reply.ok) counts[reply.data.created ? 'added' : 'existed']++;
     else failure ??= { ...reply, error: `${row.name}: ${reply.error}` };
@@ -65,71 +69,9 @@ export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
   const { rows } = draft.values;
   const named = namedOf(rows);
   const value = named.reduce(
-    (sum, row) => sum + typedAmount(row.opening_quantity) * typedAmount(row.opening_cost),
+    (sum, row) => sum + typedAmount(row.opening_qty) * typedAmount(row.opening_cost),
     0,
   );
-
-  const figure = (key: (typeof FIGURES)[number], header: string, placeholder: string): LineColumn<Row> => ({
-    key,
-    header,
-    width: '7.5rem',
-    cell: (row, change) => (
-      <QuantityField
-        hideLabel
-        label={header}
-        placeholder={placeholder}
-        value={row[key]}
-        onChange={text => change({ [key]: text })}
-      />
-    ),
-  });
-  const columns: LineColumn<Row>[] = [
-    {
-      key: 'name',
-      header: t('Item Name'),
-      cell: (row, change) => (
-        <TextField
-          hideLabel
-          label={t('Item Name')}
-          placeholder={t('e.g. Potatoes')}
-          value={row.name}
-          onChange={name => change({ name })}
-        />
-      ),
-    },
-    {
-      key: 'unit',
-      header: t('Base unit'),
-      width: '7rem',
-      cell: (row, change) => (
-        <SelectField
-          hideLabel
-          label={t('Base unit')}
-          options={unitChoices()}
-          value={row.unit}
-          onChange={unit => change({ unit })}
-        />
-      ),
-    },
-    {
-      key: 'category',
-      header: t('Category'),
-      width: '10rem',
-      cell: (row, change) => (
-        <SuggestField
-          hideLabel
-          label={t('Category')}
-          suggestions={categories}
-          value={row.category}
-          onChange={category => change({ category })}
-        />
-      ),
-    },
-    figure('min_level', t('Reorder point (min)'), '0'),
-    figure('par_level', t('Target level (par)'), '0'),
-    figure('opening_quantity', t('Opening qty'), t('optional')),
-    figure('opening_cost', t('Cost / unit'), t('optional')),
-  ];
 
   return (
     <FormDialog
@@ -151,10 +93,10 @@ export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
           )}
         </Note>
       )}
-      <LinesTable
+      <LinesTable<Row>
         lines={rows}
         onChange={rows => draft.set({ rows })}
-        columns={columns}
+        columns={materialColumns(categories)}
         newLine={() => newRow(rows.at(-1)?.unit)}
         addLabel={t('Add row')}
         fewest={1}

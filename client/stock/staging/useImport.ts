@@ -1,0 +1,123 @@
+import type { ImportSummary } from '../../../shared/catalog/imports';
+import type { StagedItem, StagingImportResult } from '../../../shared/web/staging';
+import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { createStore, useStore } from '../../app/store';
+import { useUnsavedGuard } from '../../app/useUnsavedGuard';
+import { translate as t } from '../../i18n/language';
+import { knownText } from '../../i18n/texts';
+import { askWeb, replyErrorMessage } from '../../office/web/webApi';
+import type { StagingForm } from './rows';
+
+type Outcome = Pick<StagingImportResult, 'result'> | { failure: string };
+
+/** Rows done so far, while an import runs. It goes on when the page is left, so it is not the page's own. */
+const progress = createStore<{ done: number; total: number } | undefined>(undefined);
+/** Rows that were imported, of which the list has not heard yet. */
+const unmarked = createStore<StagingImportResult[]>([]);
+/** How often each product's row came back with an error. */
+const refusals = new Map<string, number>();
+
+const failed = (reply: Reply & { ok: false }): Outcome => ({ failure: replyErrorMessage(reply) });
+
+/**
+ * Nothing tells a product without a barcode from its twin, so the caller id is made of the row's own: after a lost
+ * answer or a reload the server gives its first answer again.
+ */
+async function importProduct(item: StagedItem): Promise<Outcome> {
+  const row = {
+    name: item.name,
+    barcode: item.barcode ?? '',
+    price: item.sale_price ?? 0,
+    cost_per_case: item.opening_cost ?? undefined,
+    case_size: 1,
+    cases_received: item.opening_qty ?? 0,
+    category: item.category || undefined,
+  };
+  const attempt = refusals.get(item.id) ?? 0;
+  const reply = await api.post<ImportSummary>(
+    '/api/import/products',
+    { mode: 'insert', record_expense: false, rows: [row] },
+    { as: 'staff', callerId: `staged-${item.id}-${attempt}`, failure: t('Import failed.') },
+  );
+  if (!reply.ok) return failed(reply);
+  const [error] = reply.data.errors ?? [];
+  if (!error) return { result: reply.data.added > 0 ? 'created' : 'existed' };
+  refusals.set(item.id, attempt + 1);
+  return { failure: error.reason ? knownText(error.reason) : t('Import failed.') };
+}
+
+async function importMaterial(item: StagedItem): Promise<Outcome> {
+  const material = {
+    name: item.name,
+    unit: item.unit,
+    category: item.category,
+    min_level: item.min_level ?? undefined,
+    par_level: item.par_level ?? undefined,
+    opening_quantity: item.opening_qty ?? undefined,
+    opening_cost: item.opening_cost ?? undefined,
+  };
+  const reply = await api.post<{ created: boolean }>('/api/inventory', material, {
+    as: 'staff',
+    failure: t('Import failed.'),
+  });
+  return reply.ok ? { result: reply.data.created ? 'created' : 'existed' } : failed(reply);
+}
+
+/** Whether the list knows of every imported row now. */
+async function markImported(): Promise<boolean> {
+  const results = unmarked.get();
+  if (results.length === 0) return true;
+  const failure = t('Could not mark the rows as imported.');
+  const reply = await askWeb('post', 'items-staging/mark-imported', { body: { results }, failure });
+  if (reply.ok) unmarked.set(unmarked.get().filter(result => !results.includes(result)));
+  else notifier().notify(reply.code === NO_ANSWER ? failure : reply.error, 'error');
+  return reply.ok;
+}
+
+/** One at a time. A row that fails stays staged, and stops no other. */
+async function importStagedItems(items: StagedItem[], form: StagingForm): Promise<void> {
+  const results: StagingImportResult[] = [];
+  const failures: string[] = [];
+  for (const [done, item] of items.entries()) {
+    progress.set({ done, total: items.length });
+    const outcome = await (form === 'products' ? importProduct(item) : importMaterial(item));
+    if ('failure' in outcome) failures.push(`${item.name}: ${outcome.failure}`);
+    else results.push({ id: item.id, ...outcome });
+  }
+  progress.set({ done: items.length, total: items.length });
+  unmarked.set([...unmarked.get(), ...results]);
+  await markImported();
+
+  const { notify } = notifier();
+  const a = results.filter(({ result }) => result === 'created').length;
+  const [b, c] = [results.length - a, failures.length];
+  notify(
+    t('Import complete: {a} added · {b} already existed · {c} failed.', { a, b, c }),
+    c > 0 ? 'warning' : 'success',
+  );
+  if (c > 0) notify(failures[0], 'error');
+}
+
+export function useImport(form: StagingForm, onDone: () => unknown) {
+  const running = useStore(progress);
+  const owed = useStore(unmarked).length;
+  useUnsavedGuard(running !== undefined);
+
+  /** First tells the list what it missed, and leaves those rows out. Without items it does that alone. */
+  async function run(items: StagedItem[]): Promise<void> {
+    if (progress.get()) return;
+    const imported = new Set(unmarked.get().map(({ id }) => id));
+    const waiting = items.filter(({ id }) => !imported.has(id));
+    progress.set({ done: 0, total: waiting.length });
+    try {
+      if (!(await markImported())) return;
+      if (waiting.length > 0) await importStagedItems(waiting, form);
+      await onDone();
+    } finally {
+      progress.set(undefined);
+    }
+  }
+
+  return { run, running, owed };
+}

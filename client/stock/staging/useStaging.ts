@@ -1,0 +1,37 @@
+import type { StagingReply } from '../../../shared/web/staging';
+import { notifier } from '../../app/NotifyProvider';
+import { useSubmit } from '../../app/useSubmit';
+import { useLang } from '../../i18n/language';
+import { askWeb } from '../../office/web/webApi';
+import { itemsToStage, type StagingForm, type StagingTexts, stagingProblem } from './rows';
+
+export type Staging = ReturnType<typeof useStaging>;
+
+/** Puts rows on the list. Sending them twice is harmless: the cloud skips what waits there already. */
+export function useStaging(form: StagingForm, reload: () => unknown) {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const { submit, busy } = useSubmit((_, rows: StagingTexts[]) =>
+    askWeb<Partial<StagingReply>>('post', 'items-staging', {
+      body: { items: itemsToStage(rows, form) },
+      failure: t('Could not stage the items.'),
+    }),
+  );
+
+  async function stageItems(rows: StagingTexts[], onStaged: () => void): Promise<void> {
+    const problem = stagingProblem(rows, form);
+    if (problem) return void notify(problem, 'warning');
+    const reply = await submit(rows);
+    if (!reply) return;
+    if (!reply.ok) return void notify(reply.error, 'error');
+    const [n, m] = [reply.data.created ?? 0, reply.data.duplicates?.length ?? 0];
+    notify(
+      m > 0 ? t('{n} staged · {m} duplicates skipped.', { n, m }) : t('{n} staged.', { n }),
+      n > 0 ? 'success' : 'warning',
+    );
+    onStaged();
+    reload();
+  }
+
+  return { stageItems, busy };
+}

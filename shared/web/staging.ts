@@ -1,0 +1,27 @@
+export const STAGED_FIGURES = [
+  'min_level',
+  'par_level',
+  'opening_qty',
+  'opening_cost',
+  'sale_price',
+] as const;
+export type StagedFigure = (typeof STAGED_FIGURES)[number];
+
+/** What the owner says of a product or material to come. A figure that was not given is null. */
+export type StagedFields = Record<'name' | 'unit' | 'category' | 'barcode', string> &
+  Record<StagedFigure, number | null>;
+
+export type StagingImportResult = { id: string; result: 'created' | 'existed' };
+
+/** A row that waits in the cloud, and touches no stock until it is imported. */
+export type StagedItem = StagedFields & {
+  id: string;
+  status: 'staged' | 'imported';
+  import_result: StagingImportResult['result'] | null;
+  imported_at: string | null;
+};
+
+export type StagingList = { items: StagedItem[] };
+
+/** `duplicates`: the names of the rows that were skipped. */
+export type StagingReply = { created: number; duplicates: string[] };

@@ -1,0 +1,111 @@
+import { afterEach, expect, test } from 'vitest';
+import { openTestCloud } from '../../../../test/cloud';
+import { openCloudFloor } from '../../../../test/cloudFloor';
+import { bodyOf, type CloudShop, withCookieOf } from '../../../../test/cloudShop';
+import { lineOf, saleOf, setFeatures } from '../../../../test/makers';
+
+const cloud = await openTestCloud();
+afterEach(() => cloud.setClock());
+
+const LINK = '/api/web/waiter-devices/pair-link';
+const SESSION = '/api/web/waiter-device/session';
+
+const linkOf = async (shop: CloudShop, body = {}) =>
+  new URL((await bodyOf(shop.post(LINK, body))).url).searchParams.get('pair');
+const pair = (token: unknown) => cloud.anyone.post('/api/web/waiter-device/pair', { token, name: 'Tab' });
+
+async function signedInTablet(shop: CloudShop, body = {}) {
+  const tablet = await withCookieOf(cloud.port, pair(await linkOf(shop, body)));
+  const { token } = await bodyOf(tablet.post('/api/waiter/login', { pin: '6161' }));
+  return { tablet, waiter: tablet.with({ 'x-waiter-token': token }), token };
+}
+
+test('a link pairs one tablet, within ten minutes', async () => {
+  const { shop } = await openCloudFloor(cloud);
+  const [token, late] = [await linkOf(shop), await linkOf(shop)];
+  const answers = await Promise.all([pair(token), pair(token), pair(`${shop.id}.00`), pair({})]);
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 401, 401, 401]);
+  await cloud.setClock(new Date(Date.now() + 11 * 60_000).toISOString());
+  expect((await pair(late)).body.error).toBe('pair_link_invalid');
+  expect((await shop.get('/api/web/waiter-devices')).body).toMatchObject({
+    available: true,
+    enabled: true,
+    devices: [{ name: 'Tab', status: 'active' }],
+  });
+});
+
+test('a tablet works in the branch of its link, and only with a PIN of its own business', async () => {
+  const [{ shop }, other] = await Promise.all([
+    openCloudFloor(cloud, { branches: ['A', 'B'] }),
+    openCloudFloor(cloud),
+  ]);
+  const asked = await (await shop.signIn()).post(LINK, {});
+  expect(asked.body).toMatchObject({ error: 'branch_required', branches: [{ name: 'A' }, { name: 'B' }] });
+
+  const { tablet, waiter } = await signedInTablet(shop, { branch_id: shop.branches[1] });
+  expect((await waiter.get('/api/tables')).body).toEqual([]);
+  const stranger = tablet.with({ 'x-waiter-token': (await signedInTablet(other.shop)).token });
+  for (const client of [tablet, stranger])
+    expect((await client.get('/api/tables')).body.error).toBe('waiter-auth-required');
+  for (const path of ['business-settings', 'waiter/accounts', 'orders/open', 'web/waiter-devices'])
+    expect((await waiter.get(`/api/${path}`)).status).toBe(403);
+  expect(
+    (await shop.post('/api/kds/screens', { name: 'Bar', pin: '6161', stations: ['Grill'] })).status,
+  ).toBe(409);
+});
+
+test('a waiter’s order needs a till’s shift, and waits for that till’s printer', async () => {
+  const { shop, dish, table, till, openShift } = await openCloudFloor(cloud);
+  const { waiter } = await signedInTablet(shop);
+  const order = saleOf({ items: [lineOf(dish)], table_id: table });
+  expect((await waiter.post('/api/orders', order)).body.code).toBe('no_open_shift');
+  await openShift();
+  await bodyOf(waiter.post('/api/orders', order));
+  const [shift, ...others] = await shop.rows('shifts');
+  expect(others).toEqual([]);
+  expect(await shop.rows('orders')).toMatchObject([
+    { shift_id: shift!.id, waiter_name: 'Samer', payment_status: 'unpaid' },
+  ]);
+  expect((await till.get('/api/kitchen-print-jobs/pending')).body).toHaveLength(1);
+});
+
+test('a tablet stops when access is off, the app is taken away or its link ends', async () => {
+  const { shop } = await openCloudFloor(cloud);
+  const { waiter } = await signedInTablet(shop);
+  const errors = async () => [
+    (await waiter.get('/api/tables')).body.error,
+    (await waiter.post(SESSION, {})).body.error,
+  ];
+
+  await shop.put('/api/waiter/settings', { enabled: false });
+  expect(await errors()).toEqual(['Waiter access is disabled on this terminal.', undefined]);
+  await setFeatures(shop, { waiter_app: false });
+  expect(await errors()).toEqual(['Not authenticated.', 'waiter_cloud_disabled']);
+  const [{ id }] = (await shop.get('/api/web/waiter-devices')).body.devices;
+  await shop.delete(`/api/web/waiter-devices/${id}`);
+  expect(await errors()).toEqual(['Not authenticated.', 'waiter_device_revoked']);
+});
+
+test('a shop with a desktop links no tablets here', async () => {
+  const shop = await cloud.openShop({ desktop: true });
+  expect((await shop.get('/api/web/waiter-devices')).body.available).toBe(false);
+  expect((await shop.get('/api/kds/info')).body.urls).toEqual([]);
+});
+
+test('the kitchen’s address leads to the PIN pad and no further', async () => {
+  const { shop } = await openCloudFloor(cloud);
+  const { pathname } = new URL((await shop.get('/api/kds/info')).body.urls[0]);
+  expect((await cloud.anyone.get(`${pathname}x`)).status).toBe(404);
+  expect((await shop.get(pathname)).headers['set-cookie']).toBeUndefined();
+
+  const cookie = (await cloud.anyone.get(pathname)).headers['set-cookie']![0]!.split(';')[0]!;
+  const screen = cloud.anyone.with({ cookie });
+  expect((await screen.get('/api/kds/tickets')).body.error).toBe('kds-auth-required');
+  const { token, stations } = await bodyOf(screen.post('/api/kds/login', { pin: '7171' }));
+  expect(stations).toEqual(['Grill']);
+  const board = screen.with({ 'x-kds-token': token });
+  expect((await board.get('/api/kds/tickets')).body).toEqual([]);
+  expect((await board.get('/api/products')).status).toBe(403);
+  await shop.put('/api/kds/settings', { enabled: false });
+  expect((await board.get('/api/kds/tickets')).status).toBe(403);
+});

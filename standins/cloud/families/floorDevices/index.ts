@@ -1,0 +1,89 @@
+import type { Request, RequestHandler } from 'express';
+import { isWaiterModeEnabled, loadDeviceModes } from '../../../../server/access/modes';
+import { admitKitchenScreen, admitWaiter } from '../../../../server/access/waiterGate';
+import { publish } from '../../../../server/eventBus';
+import { httpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import { kitchenScreenRoutes } from '../../../../server/kitchen/screenRoutes';
+import { getFeatures } from '../../../../server/settings/features';
+import { getOpenShift } from '../../../../server/shifts/days';
+import { waiterAccessRoutes } from '../../../../server/waiters/accessRoutes';
+import type { DeviceAccessInfo } from '../../../../shared/waiters';
+import { db } from '../../database/handle';
+import type { Family } from '../../family';
+import { type Identify, notSignedIn } from '../../gate/caller';
+import { routeList } from '../../gate/routeList';
+import { kitchenAddressRoutes, kitchenDoor, strayScreens } from './kitchen';
+import { pairingRoutes, tabletRoutes } from './pairing';
+import { tabletOf, tabletTables } from './tablets';
+
+/** The pass names the business and the branch. Past that, a device is judged as on the shop's own network. */
+async function admitAs(admit: (req: Request) => void, req: Request): Promise<void> {
+  // The page learns from this answer that the cloud serves it, and that no member is signed in.
+  if (req.path === '/web/session') throw notSignedIn();
+  // A stream cannot send a token; its events carry no data.
+  if (req.path === '/stream') return;
+  await loadDeviceModes(db);
+  admit(req);
+}
+
+const waiter: Identify = async (pass, req) => {
+  const tablet = await tabletOf(pass);
+  // On this text the tablet asks what has become of its link.
+  if (tablet instanceof Error) throw notSignedIn();
+  await admitAs(admitWaiter, req);
+  return { role: 'waiter', id: tablet.id, name: req.waiter?.name ?? tablet.name };
+};
+
+const kitchen: Identify = async (pass, req) => {
+  await admitAs(admitKitchenScreen, req);
+  if (!(await getFeatures(db)).kds) throw httpError(403, 'Kitchen display is disabled on this terminal.');
+  return { role: 'kitchen', id: pass.id, name: req.kds?.name ?? 'KDS' };
+};
+
+/** A sale would open a shift by itself, here one that belongs to no till; and nobody would print its tickets. */
+const needsOpenShift: RequestHandler = async (req, _res, next) => {
+  if (req.caller.role === 'waiter' && !(await getOpenShift(db)))
+    throw httpError(
+      409,
+      'لا توجد وردية مفتوحة على الكاشير. اطلب من الكاشير فتح وردية ثم أعد الإرسال.',
+      'no_open_shift',
+    );
+  next();
+};
+
+const changesTheFloor = routeList('* /orders/:id* /tables* /self-orders* /waiter/handover');
+
+/** The shop's code announces a new sale alone. Screens that listen poll once a minute, too seldom for a round. */
+const tellScreens: RequestHandler = ({ method, path, caller }, res, next) => {
+  if (method !== 'GET' && changesTheFloor(method, path)) {
+    res.once('close', () => {
+      if (res.statusCode >= 300) return;
+      for (const topic of ['orders', 'tables', 'kds', 'print-jobs'] as const)
+        publish(caller.pass.business_id, topic, { branch: caller.branch });
+    });
+  }
+  next();
+};
+
+const routes = areaRouter()
+  .use(tellScreens)
+  .post(['/orders', '/orders/:id/items'], needsOpenShift)
+  .get('/waiter/info', async (_req, res) => {
+    await loadDeviceModes(db);
+    res.json({ enabled: isWaiterModeEnabled(), port: 0, addresses: [], urls: [] } satisfies DeviceAccessInfo);
+  })
+  .use(tabletRoutes, kitchenAddressRoutes, waiterAccessRoutes, kitchenScreenRoutes);
+
+export const family: Family = {
+  tables: tabletTables,
+  open: areaRouter().use(pairingRoutes, strayScreens),
+  outside: kitchenDoor,
+  routes,
+  callers: { waiter, kitchen },
+  access: {
+    waiter: 'POST /waiter/login',
+    kitchen: 'POST /kds/login',
+    till: 'GET /kds/stations /kds/tickets\nPOST /kds/login /kds/tickets/:id/bump',
+  },
+};

@@ -1,0 +1,114 @@
+import { isWaiterModeEnabled, loadDeviceModes } from '../../../../server/access/modes';
+import { hashCode, newToken } from '../../../../server/access/secrets';
+import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
+import { inTransaction } from '../../../../server/db';
+import { readFields, readText } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
+import { areaRouter } from '../../../../server/http/router';
+import { genId } from '../../../../server/ids';
+import {
+  type LinkedTablets,
+  MOST_LINKED_TABLETS,
+  type PairingLink,
+} from '../../../../shared/web/waiterDevices';
+import { originOf } from '../../accounts';
+import { db, inBusiness } from '../../database/handle';
+import { givePass, type Pass, passOf } from '../../gate/pass';
+import { branchFor, cloudBranches, hasWaiterApp, listTablets, refusal, tabletOf } from './tablets';
+
+const LINK_MS = 10 * MINUTE_MS;
+
+/** The owner's side. */
+export const tabletRoutes = areaRouter();
+/** The tablet's side, before anyone knows it. */
+export const pairingRoutes = areaRouter();
+
+tabletRoutes.get('/web/waiter-devices', async (_req, res) => {
+  await loadDeviceModes(db);
+  res.json({
+    available: (await hasWaiterApp()) && (await cloudBranches()).length > 0,
+    enabled: isWaiterModeEnabled(),
+    devices: await listTablets(),
+  } satisfies LinkedTablets);
+});
+
+tabletRoutes.post('/web/waiter-devices/pair-link', async (req, res) => {
+  await refuseAnotherTablet();
+  const { branch, branches } = await branchFor(req, readText(readFields(req.body).branch_id));
+  if (!branch) throw refusal(400, 'branch_required', 'اختر الفرع الذي سيعمل فيه التابلت.', { branches });
+
+  // The business stands in the token, because the tablet brings nothing else by which to find it.
+  const token = `${req.caller.pass.business_id}.${newToken().slice(0, 32)}`;
+  const expires_at = new Date(nowMs() + LINK_MS).toISOString();
+  await db.run('DELETE FROM waiter_pairing_links WHERE expires_at <= ?', nowIso());
+  await db.run('INSERT INTO waiter_pairing_links (digest, location_id, expires_at) VALUES (?, ?, ?)', [
+    hashCode(token),
+    branch.id,
+    expires_at,
+  ]);
+  const url = `${originOf(req)}/waiter?pair=${encodeURIComponent(token)}`;
+  res.json({ url, expires_at } satisfies PairingLink);
+});
+
+tabletRoutes.delete('/web/waiter-devices/:id', async (req, res) => {
+  const { changes } = await db.run(
+    "UPDATE waiter_devices SET status = 'unlinked' WHERE id = ?",
+    req.params.id,
+  );
+  if (changes === 0) throw httpError(404, 'Tablet not found.');
+  res.json({ success: true });
+});
+
+pairingRoutes.post('/web/waiter-device/pair', async (req, res) => {
+  const fields = readFields(req.body);
+  const token = readText(fields.token, 200);
+  const business_id = token.replace(/\.\w*$/, '');
+  if (!(await db.get('SELECT id FROM businesses WHERE id = ?', business_id))) throw spentLink();
+  const tablet = await inBusiness({ business_id }, () =>
+    inTransaction(db, () => pair(token, readText(fields.name, 60), passOf(req))),
+  );
+  givePass(res, { kind: 'waiter', business_id, ...tablet });
+  res.json({ success: true });
+});
+
+pairingRoutes.post('/web/waiter-device/session', async (req, res) => {
+  const pass = passOf(req);
+  if (pass?.kind !== 'waiter') throw refusal(401, 'waiter_device_unpaired');
+  const tablet = await inBusiness(pass, () => tabletOf(pass), 'light');
+  if (tablet instanceof Error) throw tablet;
+  givePass(res, pass); // the cookie's year begins anew
+  res.json({ success: true, device_id: tablet.id });
+});
+
+const spentLink = () =>
+  refusal(401, 'pair_link_invalid', 'انتهت صلاحية رابط الربط أو استُخدم من قبل. اطلب من المدير رابطاً جديداً.');
+
+/** A refusal undoes the transaction, so it leaves the link unspent. */
+async function pair(token: string, name: string, former?: Pass): Promise<Pick<Pass, 'id' | 'branch_id'>> {
+  await db.seqLock?.('waiter_devices');
+  const link = await db.get<{ location_id: string }>(
+    'DELETE FROM waiter_pairing_links WHERE digest = ? AND expires_at > ? RETURNING location_id',
+    [hashCode(token), nowIso()],
+  );
+  if (!link) throw spentLink();
+  // A tablet that is linked again takes no second place.
+  if (former?.kind === 'waiter') await db.run('DELETE FROM waiter_devices WHERE id = ?', former.id);
+  await refuseAnotherTablet();
+  const [id, now] = [genId(), nowIso()];
+  await db.run('INSERT INTO waiter_devices (id, name, linked_at, last_seen) VALUES (?, ?, ?, ?)', [
+    id,
+    name,
+    now,
+    now,
+  ]);
+  return { id, branch_id: link.location_id };
+}
+
+async function refuseAnotherTablet(): Promise<void> {
+  if (!(await hasWaiterApp())) throw refusal(403, 'waiter_cloud_disabled');
+  await loadDeviceModes(db);
+  if (!isWaiterModeEnabled()) throw refusal(409, 'waiter_mode_off', 'أجهزة النادل موقوفة في هذا المحل.');
+  const active = (await listTablets()).filter(({ status }) => status === 'active');
+  if (active.length >= MOST_LINKED_TABLETS)
+    throw refusal(409, 'too_many_tablets', 'وصل المحل إلى أقصى عدد من الأجهزة. افصل جهازاً أولاً.');
+}
