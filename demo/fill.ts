@@ -1,0 +1,16 @@
+import type { Driver } from '../server/db';
+import { openCafe } from './cafe';
+import { openDiningRoom } from './dining';
+import { openGuestMenu } from './guests';
+import { writeHistory } from './history';
+import { writeMealPlans } from './mealPlans';
+import { writePurchases } from './purchases';
+import { openStockRoom } from './stockRoom';
+
+/** The café with something on every page. Each step leaves alone what it has written before. */
+export async function fillCafe(db: Driver): Promise<void> {
+  await openCafe(db);
+  // Before anything opens today's shift.
+  await writeHistory(db);
+  for (const fill of [openDiningRoom, writePurchases, openStockRoom, openGuestMenu, writeMealPlans]) await fill(db);
+}

@@ -1,0 +1,90 @@
+import type { Page, Request } from 'playwright-core';
+import type { AdminPages } from '../../client/app/page';
+import { faultsOf } from './axe';
+import { visit } from './office';
+
+const areas = import.meta.glob<AdminPages>('../../client/*/pages.{ts,tsx}', { eager: true, import: 'pages' });
+
+/** Every page of the back office; one family of reports stands for all. */
+export const OFFICE_ADDRESSES = Object.values(areas)
+  .flatMap(Object.keys)
+  .map(path => path.replace(':family', 'sales'))
+  .filter(path => !/[:*]/.test(path))
+  .map(path => `/admin/${path}`.replace(/\/$/, ''));
+
+/** Opens each address and each of its tabs, and gives what is wrong there, by address. */
+export async function tour(
+  page: Page,
+  addresses: string[],
+  onShown?: (place: string) => Promise<unknown>,
+): Promise<Record<string, string[]>> {
+  const found: Record<string, string[]> = {};
+  const { atRest, complaints } = listenTo(page);
+
+  async function look(place: string) {
+    await atRest();
+    const wrong = [...(await page.evaluate(blemishes)), ...(await faultsOf(page)), ...complaints.splice(0)];
+    if (wrong.length > 0) found[place] = wrong;
+    await onShown?.(place);
+  }
+
+  for (const address of addresses) {
+    await visit(page, address);
+    await look(address);
+    for (const tab of (await page.getByRole('tab').all()).slice(1)) {
+      await tab.click();
+      await look(`${address} › ${await tab.innerText()}`);
+    }
+  }
+  return found;
+}
+
+function listenTo(page: Page) {
+  const complaints: string[] = [];
+  const underWay = new Set<Request>();
+  page.on('request', request => request.resourceType() !== 'eventsource' && underWay.add(request));
+  page.on('requestfinished', request => underWay.delete(request));
+  page.on('requestfailed', request => underWay.delete(request));
+  page.on('console', message => {
+    if (message.type() === 'error') complaints.push(`console: ${message.text()} ${message.location().url}`);
+  });
+
+  /** Nothing loads or moves, several frames in a row. */
+  async function atRest() {
+    for (let calm = 0; calm < 3; ) {
+      const busy = await page.evaluate(async () => {
+        await new Promise(requestAnimationFrame);
+        await new Promise(requestAnimationFrame);
+        const ends = (animation: Animation) => animation.effect?.getComputedTiming().endTime !== Infinity;
+        const moves = document.getAnimations().some(one => one.playState === 'running' && ends(one));
+        return moves || document.querySelector('.tv-loading, .tv-skel') !== null;
+      });
+      calm = busy || underWay.size > 0 ? 0 : calm + 1;
+    }
+  }
+  return { atRest, complaints };
+}
+
+/** Runs in the page. */
+function blemishes(): string[] {
+  const main = document.querySelector('main') ?? document.body;
+  const wrong: string[] = [];
+  const begin = (element: Element) => element.textContent!.trim().slice(0, 60);
+  if (main.innerText.trim() === '') wrong.push('blank');
+  for (const failed of document.querySelectorAll('.tv-failed')) wrong.push(`failed: ${begin(failed)}`);
+  if ([document.documentElement, main].some(box => box.scrollWidth > box.clientWidth + 1)) wrong.push('scrolls sideways');
+
+  const isArabic = document.documentElement.lang === 'ar';
+  for (const element of main.querySelectorAll<HTMLElement>('*')) {
+    if (!element.checkVisibility() || element.closest('.sr-only, svg')) continue;
+    const own = [...element.childNodes].flatMap(node => (node instanceof Text ? node.data : [])).join(' ');
+    if (own.trim() === '') continue;
+    if (/\b(undefined|NaN|null|Infinity)\b|\[object|\{[a-z]+\}/.test(own)) wrong.push(`unfinished: ${begin(element)}`);
+    // What the shop typed stands in `bdi`, and what is meant to be Latin says so.
+    const isOurs = !element.closest('bdi, code, kbd, textarea, main [dir="ltr"], main [lang="en"]');
+    if (isArabic && isOurs && /[a-z]{3}/.test(own) && !/[\u0621-\u064a]/.test(own)) wrong.push(`English: ${begin(element)}`);
+    const isCut = element.scrollWidth > element.clientWidth + 1 && /hidden|clip/.test(getComputedStyle(element).overflowX);
+    if (isCut && element.clientWidth > 1) wrong.push(`cut: ${begin(element)}`);
+  }
+  return [...new Set(wrong)];
+}
