@@ -1,5 +1,6 @@
 import type { Driver } from '../server/db';
 import { openCafe } from './cafe';
+import { dressCounter } from './counter';
 import { openDiningRoom } from './dining';
 import { openGuestMenu } from './guests';
 import { writeHistory } from './history';
@@ -12,5 +13,13 @@ export async function fillCafe(db: Driver): Promise<void> {
   await openCafe(db);
   // Before anything opens today's shift.
   await writeHistory(db);
-  for (const fill of [openDiningRoom, writePurchases, openStockRoom, openGuestMenu, writeMealPlans]) await fill(db);
+  for (const fill of [
+    openDiningRoom,
+    writePurchases,
+    openStockRoom,
+    openGuestMenu,
+    writeMealPlans,
+    dressCounter,
+  ])
+    await fill(db);
 }

@@ -5,6 +5,7 @@ import { claimQuota } from '../server/mealplans/claim';
 import { addPlan } from '../server/mealplans/plans';
 import { addSubscriber } from '../server/mealplans/subscribers';
 import { addDaysYmd } from '../shared/days';
+import { switchOn } from './features';
 
 const SUBSCRIBERS = [
   { name: 'لينا حداد', phone: '0795550171', daysAgo: 4, eaten: 3 },
@@ -16,6 +17,7 @@ const SUBSCRIBERS = [
 export function writeMealPlans(db: Driver): Promise<void> {
   return inTransaction(db, async () => {
     if (await db.get('SELECT id FROM subscription_plans LIMIT 1')) return;
+    await switchOn(db, 'subscriptions');
     const meals = [
       { meal_label: 'مشروبات ساخنة', quantity: 20 },
       { meal_label: 'حلويات', quantity: 4 },

@@ -29,10 +29,10 @@ const SUPPLIERS = {
 
 /** Name, unit and what one costs. */
 const GOODS = {
-  coffee: ['بن برازيلي محمّص', 'كيلو', 9.5],
+  coffee: ['بن محمّص', 'كيلو', 13],
   cardamom: ['هيل مطحون', 'غرام', 0.024],
-  cups: ['أكواب ورقية', 'حبة', 0.035],
-  lemons: ['ليمون بلدي', 'كيلو', 0.85],
+  cups: ['كاسات ورقية', 'حبة', 0.035],
+  oranges: ['برتقال', 'كيلو', 0.85],
 } as const;
 
 const NO_DRAWER = { deviceId: '', replay: false, at: '' };
@@ -93,7 +93,7 @@ async function buy(db: Driver, daysAgo: (days: number) => void): Promise<void> {
     await receive(
       (await order(week === 2 ? 'wholesaler' : 'roastery', rise, { coffee: 8, cardamom: 250 })).id,
     );
-    await receive((await order('greengrocer', rise, { lemons: 20 })).id, { paid: true });
+    await receive((await order('greengrocer', rise, { oranges: 20 })).id, { paid: true });
   }
   await paySupplier(db, 'roastery', readSupplierPayment({ amount: 250, notes: 'شيك 1042' }), NO_DRAWER);
 

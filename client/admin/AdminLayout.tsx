@@ -1,5 +1,5 @@
 import './frame.css';
-import { Menu } from 'lucide-react';
+import { FileChartColumn, Menu } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Navigate, Outlet, useLocation } from 'react-router';
 import { hasPage } from '../app/addresses';
@@ -12,9 +12,10 @@ import { phrase, useLang } from '../i18n/language';
 import { MayOpen } from '../office/useMayOpen';
 import { IconButton } from '../ui/Button';
 import { useOfficeSize } from '../ui/density';
+import { PageIcon } from '../ui/Page';
 import { AdminGate } from './AdminGate';
 import { AlertsInbox } from './alerts/AlertsInbox';
-import { isAt } from './entries';
+import { type AdminNavEntry, isAt } from './entries';
 import { WAREHOUSE_NAV } from './groups';
 import { redirectOf, type Visit } from './guards';
 import { TillOnly, ViewOnlyNote } from './MemberNotes';
@@ -37,8 +38,8 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
   const { t } = useLang();
   const { pathname, key } = useLocation();
   const [menuOpen, setMenuOpen] = useState(false);
-  const name = screenName(pathname, visit);
-  const title = name && t(name);
+  const screen = screenAt(pathname, visit);
+  const title = screen && t(screen.name);
   useOfficeSize();
   useLeaveQuestion();
   useAlertTarget();
@@ -56,7 +57,9 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
       <Navigate to={elsewhere} replace />
     ) : (
       <MayOpen value={address => leadsSomewhere(address, visit)}>
-        <Outlet />
+        <PageIcon value={screen?.icon}>
+          <Outlet />
+        </PageIcon>
       </MayOpen>
     );
   return (
@@ -85,10 +88,13 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
 const leadsSomewhere = (address: string, visit: Visit) =>
   hasPage(address) && redirectOf(address, visit) === null;
 
-function screenName(address: string, { entries, warehouse }: Visit): string | undefined {
-  if (warehouse) return WAREHOUSE_NAV.find(({ path }) => isAt(address, path))?.name;
-  if (isAt(address, '/admin/reports')) return phrase('Reports');
-  return entries.find(({ path }) => isAt(address, path))?.name;
+function screenAt(
+  address: string,
+  { entries, warehouse }: Visit,
+): Pick<AdminNavEntry, 'name' | 'icon'> | undefined {
+  if (warehouse) return WAREHOUSE_NAV.find(({ path }) => isAt(address, path));
+  if (isAt(address, '/admin/reports')) return { name: phrase('Reports'), icon: FileChartColumn };
+  return entries.find(({ path }) => isAt(address, path));
 }
 
 function useWindowTitle(title: string): void {

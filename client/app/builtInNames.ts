@@ -8,6 +8,7 @@ const BUILT_IN = new Map([
   ['Desserts', phrase('Desserts|built-in')],
   ['Restaurant', phrase('Restaurant|built-in')],
   ['Cash Drawer', phrase('Cash Drawer|built-in')],
+  ['Admin', phrase('Admin|built-in')],
   ['Manager', phrase('Manager|built-in')],
   ['Owner', phrase('Owner|built-in')],
 ]);

@@ -8,10 +8,10 @@ export function ImportStep({ number, title, hint, children }: Props) {
   return (
     <section className="grid grid-cols-1 content-start gap-3">
       <header>
-        <h3 className="tv-with-icon tv-strong">
+        <h2 className="tv-with-icon tv-strong text-base">
           <Count>{number}</Count>
           {title}
-        </h3>
+        </h2>
         {hint && <p className="tv-hint">{hint}</p>}
       </header>
       {children}

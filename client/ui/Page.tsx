@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, createContext, type ReactNode, use } from 'react';
 import { classes } from './classes';
 import { Icon, type LucideIcon } from './Icon';
 
@@ -13,8 +13,12 @@ type PageProps = {
   children: ReactNode;
 };
 
+/** The frame gives a page without an icon of its own the one of its sidebar entry. */
+export const PageIcon = createContext<LucideIcon | undefined>(undefined);
+
 /** A page of the back office: heading, then its parts one under the other. */
-export function Page({ title, description, icon, actions, printed, children }: PageProps) {
+export function Page({ title, description, icon: own, actions, printed, children }: PageProps) {
+  const icon = own ?? use(PageIcon);
   return (
     <>
       <header className="tv-head">

@@ -62,7 +62,7 @@ type ShareBarProps = { value: number; max: number; color?: string };
 
 /** The value's share of the largest one; a row never loses its bar altogether. */
 export function ShareBar({ value, max, color }: ShareBarProps) {
-  const share = max > 0 ? Math.min(100, Math.max(2, (value / max) * 100)) : 0;
+  const share = max > 0 && value !== 0 ? Math.min(100, Math.max(2, (value / max) * 100)) : 0;
   return (
     <div className="tv-share" style={{ '--c': color }}>
       <i style={{ width: `${share}%` }} />

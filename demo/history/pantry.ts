@@ -3,19 +3,26 @@ import { insertRow } from '../../server/db/row';
 
 /** Name, unit, cost of a unit, what is on hand, and the level at which it is low. */
 const MATERIALS = {
-  beans: ['بن محمّص', 'kg', 14, 6.5, 4],
-  milk: ['حليب طازج', 'l', 1.1, 14, 20],
-  tea: ['شاي أسود', 'kg', 9, 4, 1],
-  oranges: ['برتقال', 'kg', 0.9, 18, 10],
-  lemons: ['ليمون', 'kg', 1.2, 3, 5],
-  flour: ['طحين', 'kg', 0.55, 50, 15],
-  dough: ['عجينة مناقيش', 'kg', 0.6, 7, 0],
-  zaatar: ['زعتر بلدي', 'kg', 7, 9, 1],
-  cheese: ['جبنة بيضاء', 'kg', 5.5, 8, 3],
-  chicken: ['صدر دجاج', 'kg', 4.8, 5, 3],
-  water: ['ماء ٣٣٠ مل', 'units', 0.12, 190, 48],
-  syrup: ['سيرب ورد', 'l', 6, 5, 0],
+  beans: ['بن محمّص', 'كيلو', 14, 6.5, 4],
+  milk: ['حليب طازج', 'لتر', 1.1, 14, 20],
+  tea: ['شاي أسود', 'كيلو', 9, 4, 1],
+  oranges: ['برتقال', 'كيلو', 0.9, 18, 10],
+  lemons: ['ليمون', 'كيلو', 1.2, 3, 5],
+  flour: ['طحين', 'كيلو', 0.55, 50, 15],
+  dough: ['عجينة مناقيش', 'كيلو', 0.6, 7, 0],
+  zaatar: ['زعتر بلدي', 'كيلو', 7, 9, 1],
+  cheese: ['جبنة بيضاء', 'كيلو', 5.5, 8, 3],
+  chicken: ['صدر دجاج', 'كيلو', 4.8, 5, 3],
+  water: ['ماء ٣٣٠ مل', 'حبة', 0.12, 190, 48],
+  syrup: ['سيرب ورد', 'لتر', 6, 5, 0],
 } as const;
+
+const SHELVES: Record<string, Material[]> = {
+  'قهوة وشاي': ['beans', 'tea', 'syrup'],
+  مبرّدات: ['milk', 'cheese', 'chicken', 'dough'],
+  فواكه: ['oranges', 'lemons'],
+  'مواد جافة': ['flour', 'zaatar', 'water'],
+};
 
 export type Material = keyof typeof MATERIALS;
 
@@ -57,8 +64,17 @@ export async function stockPantry(db: Driver, at: string): Promise<Pantry> {
     const known = await db.get<{ id: string }>('SELECT id FROM inventory WHERE name = ?', name);
     const id = known?.id ?? `pantry-${key}`;
     const levels = { quantity, min_level, par_level: min_level * 3 };
+    const category = Object.keys(SHELVES).find(shelf => SHELVES[shelf]!.includes(key as Material));
     if (!known)
-      await insertRow(db, 'inventory', { id, name, unit, avg_cost: cost, ...levels, lastUpdated: at });
+      await insertRow(db, 'inventory', {
+        id,
+        name,
+        unit,
+        category,
+        avg_cost: cost,
+        ...levels,
+        lastUpdated: at,
+      });
     pantry[key as Material] = { id, name, unit, cost };
   }
   const bare = await db.all<{ id: string; menu_name_en: string }>(

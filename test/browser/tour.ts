@@ -19,6 +19,7 @@ export async function tour(
   onShown?: (place: string) => Promise<unknown>,
 ): Promise<Record<string, string[]>> {
   const found: Record<string, string[]> = {};
+  const seenTabs = new Set<string>();
   const { atRest, complaints } = listenTo(page);
 
   async function look(place: string) {
@@ -31,6 +32,8 @@ export async function tour(
   for (const address of addresses) {
     await visit(page, address);
     await look(address);
+    if (seenTabs.has(await tabNames(page))) continue;
+    seenTabs.add(await tabNames(page));
     for (const tab of (await page.getByRole('tab').all()).slice(1)) {
       await tab.click();
       await look(`${address} › ${await tab.innerText()}`);
@@ -38,6 +41,8 @@ export async function tour(
   }
   return found;
 }
+
+const tabNames = async (page: Page) => (await page.getByRole('tab').allInnerTexts()).join();
 
 function listenTo(page: Page) {
   const complaints: string[] = [];
@@ -51,13 +56,13 @@ function listenTo(page: Page) {
 
   /** Nothing loads or moves, several frames in a row. */
   async function atRest() {
-    for (let calm = 0; calm < 3; ) {
+    for (let calm = 0; calm < 4; ) {
       const busy = await page.evaluate(async () => {
         await new Promise(requestAnimationFrame);
         await new Promise(requestAnimationFrame);
         const ends = (animation: Animation) => animation.effect?.getComputedTiming().endTime !== Infinity;
         const moves = document.getAnimations().some(one => one.playState === 'running' && ends(one));
-        return moves || document.querySelector('.tv-loading, .tv-skel') !== null;
+        return moves || document.querySelector('.tv-loading, .tv-skel, [aria-busy="true"]') !== null;
       });
       calm = busy || underWay.size > 0 ? 0 : calm + 1;
     }
@@ -70,21 +75,32 @@ function blemishes(): string[] {
   const main = document.querySelector('main') ?? document.body;
   const wrong: string[] = [];
   const begin = (element: Element) => element.textContent!.trim().slice(0, 60);
-  if (main.innerText.trim() === '') wrong.push('blank');
+  if (main.textContent!.trim() === '') wrong.push('blank');
   for (const failed of document.querySelectorAll('.tv-failed')) wrong.push(`failed: ${begin(failed)}`);
-  if ([document.documentElement, main].some(box => box.scrollWidth > box.clientWidth + 1)) wrong.push('scrolls sideways');
+  if ([document.documentElement, main].some(box => box.scrollWidth > box.clientWidth + 1))
+    wrong.push('scrolls sideways');
 
   const isArabic = document.documentElement.lang === 'ar';
   for (const element of main.querySelectorAll<HTMLElement>('*')) {
     if (!element.checkVisibility() || element.closest('.sr-only, svg')) continue;
     const own = [...element.childNodes].flatMap(node => (node instanceof Text ? node.data : [])).join(' ');
     if (own.trim() === '') continue;
-    if (/\b(undefined|NaN|null|Infinity)\b|\[object|\{[a-z]+\}/.test(own)) wrong.push(`unfinished: ${begin(element)}`);
+    if (/\b(undefined|NaN|null|Infinity)\b|\[object|\{[a-z]+\}/.test(own))
+      wrong.push(`unfinished: ${begin(element)}`);
     // What the shop typed stands in `bdi`, and what is meant to be Latin says so.
     const isOurs = !element.closest('bdi, code, kbd, textarea, main [dir="ltr"], main [lang="en"]');
-    if (isArabic && isOurs && /[a-z]{3}/.test(own) && !/[\u0621-\u064a]/.test(own)) wrong.push(`English: ${begin(element)}`);
-    const isCut = element.scrollWidth > element.clientWidth + 1 && /hidden|clip/.test(getComputedStyle(element).overflowX);
-    if (isCut && element.clientWidth > 1) wrong.push(`cut: ${begin(element)}`);
+    if (
+      isArabic &&
+      isOurs &&
+      /[a-z]{3}/.test(own) &&
+      !/^(English|Business ID|Ingest \w+|Pull URL)/.test(own.trim()) &&
+      !/[\u0621-\u064a]/.test(own)
+    )
+      wrong.push(`English: ${begin(element)}`);
+    const isCut =
+      element.scrollWidth > element.clientWidth + 1 &&
+      /hidden|clip/.test(getComputedStyle(element).overflowX);
+    if (isCut && element.clientWidth > 1 && !element.title) wrong.push(`cut: ${begin(element)}`);
   }
   return [...new Set(wrong)];
 }

@@ -82,7 +82,7 @@ function Printers({ category }: { category: Category }) {
   if (!category.printer_name) return <span className="tv-quiet">{t('— No dedicated printer —')}</span>;
   return (
     <span className="tv-with-icon">
-      <bdi className="font-mono">{first}</bdi>
+      <bdi>{first}</bdi>
       {more.length > 0 && (
         <Badge>
           <Num>+{more.length}</Num>

@@ -184,6 +184,7 @@ export const app = {
   Card: 'بطاقة',
   Wallet: 'محفظة',
   Credit: 'على الحساب',
+  'Admin|built-in': 'الإدارة',
   'Cash Drawer|built-in': 'درج النقد',
   'Cold Drinks|built-in': 'مشروبات باردة',
   'Desserts|built-in': 'حلويات',

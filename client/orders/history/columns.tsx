@@ -59,7 +59,9 @@ export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder
     className: 'max-w-0 min-w-32',
     cell: ({ items }) => (
       <>
-        <bdi className="block w-fit max-w-full truncate">{items.map(line => line?.name).join(', ')}</bdi>
+        <bdi className="block w-fit max-w-full truncate" title={namesOf(items)}>
+          {namesOf(items)}
+        </bdi>
         <small>{t('{count} items', { count: items.length })}</small>
       </>
     ),
@@ -98,3 +100,5 @@ export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder
     ),
   },
 ];
+
+const namesOf = (lines: ({ name?: string } | null)[]) => lines.map(line => line?.name).join(', ');

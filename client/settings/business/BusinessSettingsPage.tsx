@@ -77,7 +77,9 @@ function SettingsTabs({ stored, reload }: Omit<TabProps, 'draft'>) {
           {After && <After {...parts} />}
         </div>
       </Tabs>
-      <p className="mt-auto text-center text-xs text-ink-3">Powered by Tavlin Razev</p>
+      <p lang="en" className="mt-auto text-center text-xs text-ink-3">
+        Powered by Tavlin Razev
+      </p>
       <SaveBar formId={FORM_ID} draft={draft} saved={saved} />
     </>
   );

@@ -122,8 +122,8 @@ function AdjustmentRow({ name, reason, note, delta, created_at }: ListedAdjustme
           <bdi>{name || t('Unknown item')}</bdi>
         </b>
         <small>
-          {label}{' '}
-          {note && (
+          {label} {/* A count's note is its id, which tells people nothing. */}
+          {note && reason !== 'stocktake' && (
             <>
               · <bdi>{note}</bdi>
             </>
