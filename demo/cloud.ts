@@ -27,6 +27,7 @@ const { openDiningRoom } = await import('./dining');
 const { writeHistory } = await import('./history');
 const { writePurchases } = await import('./purchases');
 const { openStockRoom } = await import('./stockRoom');
+const { sortIntoAreas } = await import('./storageAreas');
 const { writeTransfers } = await import('./transfers');
 const { MANAGER_PIN, staff } = await import('./menu');
 
@@ -46,6 +47,8 @@ await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async ()
   for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
   await writeTransfers(cafe);
 });
+for (const branch_id of [cafe.branches[0], ...cafe.warehouses])
+  await inBusiness({ business_id: cafe.id, branch_id }, sortIntoAreas);
 const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت البركة', desktop: true }, families);
 
 const origin = `http://127.0.0.1:${port}`;

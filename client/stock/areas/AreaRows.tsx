@@ -1,7 +1,9 @@
-import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { stockStatus } from '../../../shared/web/storageAreas';
+import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { type Column, DataTable } from '../../ui/DataTable';
 import { Note } from '../../ui/States';
 import {
@@ -16,7 +18,6 @@ import { OnHand, StatusBadge, ToOrder } from './StockMarks';
 import { statusLooks } from './statusLooks';
 import { fetchAreaItems } from './storageAreas';
 import type { AreaStock } from './useAreaStock';
-import { useRead } from './useRead';
 
 type Rows = {
   /** How many items the area has, shown or not. */
@@ -89,7 +90,12 @@ type OnDemand = Rows & { areaId: string; stock: AreaStock; filter: StockFilter }
 /** In a large catalog an open area reads its own items, and again with every reload of the counts. */
 export function AreaRowsOnDemand({ areaId, stock, filter, ...rows }: OnDemand) {
   const { t } = useLang();
-  const load = useRead(`?${filter.search}`, options => fetchAreaItems(areaId, filter.search, options), true);
+  const load = useWebLoad(
+    useCallback(
+      (options: RequestOptions) => fetchAreaItems(areaId, filter.search, options),
+      [areaId, filter.search],
+    ),
+  );
   const reload = useEffectEvent(load.refresh);
   const counted = useRef(stock);
   useEffect(() => {

@@ -1,8 +1,10 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { NO_PLACE, type StorageArea } from '../../../shared/web/storageAreas';
+import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { Button } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
 import { Panel, Toolbar } from '../../ui/Page';
@@ -12,7 +14,6 @@ import { Note } from '../../ui/States';
 import { type MergedItem, mergeStockRows } from './mergedStock';
 import { areaOptions, placeOptions } from './sections';
 import { assignItemsToArea, fetchAreaItems } from './storageAreas';
-import { useRead } from './useRead';
 
 const TO_NO_PLACE = '__none';
 const NONE: ReadonlySet<string> = new Set();
@@ -29,8 +30,9 @@ export function MaterialsColumn({ areas }: { areas: StorageArea[] }) {
   const target = chosenTarget === TO_NO_PLACE || isArea(chosenTarget) ? chosenTarget : (areas[0]?.id ?? '');
 
   // A deleted area's items join those without a place, so the number of areas is part of the key.
-  const load = useRead(JSON.stringify([group, search, areas.length]), options =>
-    fetchAreaItems(group, search, options),
+  const load = useWebLoad(
+    useCallback((options: RequestOptions) => fetchAreaItems(group, search, options), [group, search]),
+    JSON.stringify([group, search, areas.length]),
   );
   const items = useMemo(() => mergeStockRows(load.data?.items ?? []).items, [load.data]);
   const categories = [...new Set(items.map(item => item.category).filter(Boolean))].sort();

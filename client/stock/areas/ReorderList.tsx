@@ -5,6 +5,7 @@ import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useMayOpen } from '../../office/useMayOpen';
 import { useActiveLocation } from '../../office/web/useActiveLocation';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
@@ -16,7 +17,6 @@ import { AreaTitle } from './AreaTitle';
 import { printReorderList, type ReorderRow, readReorderList } from './reorderRows';
 import { OnHand, ToOrder } from './StockMarks';
 import { sectionsOf } from './sections';
-import { useRead } from './useRead';
 
 /** What must be bought now, in the order in which the store is walked. */
 export function ReorderList() {
@@ -24,7 +24,7 @@ export function ReorderList() {
   const navigate = useNavigate();
   const mayOpen = useMayOpen();
   const { loc } = useActiveLocation();
-  const list = useRead('reorder', readReorderList);
+  const list = useWebLoad(readReorderList);
   const [refreshing, startRefresh] = useTransition();
   const groups =
     list.data &&

@@ -1,15 +1,15 @@
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { Page } from '../../ui/Page';
 import { MaterialsColumn } from './MaterialsColumn';
 import { PlacesColumn } from './PlacesColumn';
 import { fetchStorageAreas } from './storageAreas';
-import { useRead } from './useRead';
 
 /** Names the places of the active location, and puts each item in its own. */
 export function StorageAreas() {
   const { t } = useLang();
-  const list = useRead('areas', fetchStorageAreas);
+  const list = useWebLoad(fetchStorageAreas);
   return (
     <Page
       title={t('Storage areas')}

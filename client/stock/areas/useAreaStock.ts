@@ -4,9 +4,9 @@ import { api, type Reply, type RequestOptions } from '../../app/api';
 import { useAfterWrites } from '../../app/useAfterWrites';
 import { useComingBack } from '../../app/useComingBack';
 import { translate } from '../../i18n/language';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import { type MergedItem, mergeStockRows } from './mergedStock';
 import { fetchStorageAreas, fetchStorageSummary } from './storageAreas';
-import { useRead } from './useRead';
 
 const LARGE_CATALOG_ITEMS = 2000;
 const STOCK_REFRESH_MS = 60_000;
@@ -38,7 +38,7 @@ async function readAreaStock(options: RequestOptions): Promise<Reply<AreaStock>>
 
 /** The location's stock, kept fresh. A reload that nobody asked for fails without a word. */
 export function useAreaStock() {
-  const { data, failed, error, refresh } = useRead('stock', readAreaStock);
+  const { data, failed, error, refresh } = useWebLoad(readAreaStock);
   const [asked, setAsked] = useState<'loading' | 'answered'>();
   if (asked === 'answered' && !failed) setAsked(undefined);
 

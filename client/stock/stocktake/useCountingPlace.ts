@@ -1,9 +1,8 @@
 import type { Reply } from '../../app/api';
-import { isWebEdition } from '../../app/webSession';
 import { fetchLocations, fetchWebSession } from '../../office/web/locations';
+import { useWebLoad } from '../../office/web/useWebLoad';
 import type { Places } from '../areas/sections';
 import { fetchStorageAreas } from '../areas/storageAreas';
-import { useRead } from '../areas/useRead';
 
 type Heading = { locationName?: string; mustChoose?: boolean };
 
@@ -19,8 +18,7 @@ async function readHeading(): Promise<Reply<Heading>> {
 
 /** In the web edition: which location is counted, and its areas. Counting goes on without either. */
 export function useCountingPlace(): Heading & { places?: Places } {
-  const key = isWebEdition() ? 'web' : null;
-  const heading = useRead(key, readHeading).data;
-  const places = useRead(key, fetchStorageAreas).data;
+  const heading = useWebLoad(readHeading).data;
+  const places = useWebLoad(fetchStorageAreas).data;
   return { ...heading, places: places?.areas.length ? places : undefined };
 }
