@@ -29,6 +29,7 @@ const { writePurchases } = await import('./purchases');
 const { openStockRoom } = await import('./stockRoom');
 const { sortIntoAreas } = await import('./storageAreas');
 const { writeTransfers } = await import('./transfers');
+const { writeAdjustments } = await import('./adjustments');
 const { MANAGER_PIN, staff } = await import('./menu');
 
 const cafe = await openBusiness(
@@ -53,6 +54,7 @@ const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت ال
 
 const origin = `http://127.0.0.1:${port}`;
 process.env.WEB_PUBLIC_URL ??= origin;
+await writeAdjustments(origin, cafe);
 console.log(`
   Web back office  ${origin}/admin
   Phone app        ${origin}/m/

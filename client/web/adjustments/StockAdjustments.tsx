@@ -6,6 +6,7 @@ import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
 import { fetchWebSession } from '../../office/web/locations';
+import { useViewsSeveralBranches } from '../../office/web/useLocations';
 import { useWebLoad } from '../../office/web/useWebLoad';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Badge } from '../../ui/Badge';
@@ -49,6 +50,7 @@ function Adjustments() {
     history: useWebLoad(fetchHistory),
     documents: useWebLoad(fetchDocuments),
   });
+  const viewsSeveral = useViewsSeveralBranches();
   const [filter, setFilter] = useState('');
   const { run, isBusy } = useAction(load.refresh);
 
@@ -73,6 +75,11 @@ function Adjustments() {
         return (
           <>
             <WorkingLocation location={session.location} />
+            {mayWrite && viewsSeveral && (
+              <Note tone="warn">
+                {t('All locations are in view. Switch to one of them to record or reverse an adjustment.')}
+              </Note>
+            )}
             {mayWrite && <AdjustmentForm reasons={reasons} onRecorded={load.refresh} />}
             {documents.length > 0 && (
               <Panel title={t('Adjustment documents')}>
