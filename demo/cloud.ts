@@ -50,7 +50,10 @@ await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async ()
 });
 for (const branch_id of [cafe.branches[0], ...cafe.warehouses])
   await inBusiness({ business_id: cafe.id, branch_id }, sortIntoAreas);
-const market = await openBusiness({ id: 'baraka', name: 'سوبرماركت البركة', desktop: true }, families);
+const market = await openBusiness(
+  { id: 'baraka', name: 'سوبرماركت البركة', type: 'supermarket', desktop: true },
+  families,
+);
 
 const origin = `http://127.0.0.1:${port}`;
 process.env.WEB_PUBLIC_URL ??= origin;

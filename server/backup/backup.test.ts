@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { describe, expect, test, vi } from 'vitest';
 import { scratchFolder } from '../../test/folder';
-import { withManagerPin } from '../../test/manager';
+import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
 
 test('a backup taken while the till sells restores to a correct shop', async () => {
@@ -64,6 +64,32 @@ test('a backup taken while the till sells restores to a correct shop', async () 
     ),
   ).toEqual([]);
   expect((await restored.post('/api/license/verify-pin', { pin: '4826' })).body).toEqual({ valid: true });
+});
+
+test.each([
+  { machine: 'the same', pin: '7391', refused: '4826' },
+  { machine: 'a new', pin: '4826', refused: '7391' },
+])('a restore on $machine machine leaves PIN $pin, and a revoked tablet revoked', async row => {
+  const folder = scratchFolder();
+  const shop = await openTestShop({ folder, gates: true });
+  const manager = await withManagerPin(shop);
+  const [stolen, kept] = [await pairTablet(manager, shop.network), await pairTablet(manager, shop.network)];
+  const backup = (await shop.post('/api/backup/run')).body;
+  const tablet = await shop.db.get<{ id: string }>('SELECT id FROM tablet_devices WHERE name = ?', 'تابلت 1');
+  await manager.post(`/api/tablet/devices/${tablet!.id}/revoke`);
+  await manager.post('/api/backup/restore', { path: backup.local });
+  await shop.put('/api/license/change-pin', { current_pin: '4826', new_pin: '7391' });
+  if (row.machine === 'a new') await shop.db.run("UPDATE device_identity SET device_id = 'another'");
+  await shop.close();
+
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  (await import('./restore')).applyStagedRestore(join(folder, 'pos.db'));
+  const restored = await openTestShop({ folder, gates: true });
+  const isValid = async (pin: string) => (await restored.post('/api/license/verify-pin', { pin })).body.valid;
+  expect([await isValid(row.pin), await isValid(row.refused)]).toEqual([true, false]);
+  const statusFor = async (cookie: string) =>
+    (await restored.network.with({ cookie }).get('/api/products')).status;
+  expect([await statusFor(stolen), await statusFor(kept)]).toEqual([403, 200]);
 });
 
 describe('the folders', () => {

@@ -12,7 +12,7 @@ const FAST_PULL_MS = 10_000;
 
 export const cloudWorkers: Worker[] = [
   { when: 'ready', start: startCloudSync, failure: '[Cloud sync] failed to start: ' },
-  { when: 'ready', start: startSelfOrderPuller, failure: '[Menu] fast puller failed to start: ' },
+  { when: 'ready', start: startSelfOrderPuller, failure: '[Menu] self-order puller failed to start: ' },
 ];
 
 /** The catalog goes first: a sale that is replayed without it has no cost and takes no stock. */

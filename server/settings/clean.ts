@@ -15,7 +15,7 @@ export const text =
 export const optionalText =
   (length?: number): Clean =>
   value =>
-    readText(value, length) || null;
+    readWords(value, length) || null;
 
 /** A number from 0 to `max`; what is no number is 0. */
 export const amount =

@@ -2,6 +2,7 @@ import { hashCode } from '../../server/access/secrets';
 import { nowIso } from '../../server/clock';
 import { inTransaction } from '../../server/db';
 import { defaultChannel, firstCategories, seeds } from '../../server/db/start/seeds';
+import { type BusinessType, defaultChannelName } from '../../shared/businessTypes';
 import { addMember } from './accounts';
 import { db, inBusiness } from './database/handle';
 import type { Family } from './family';
@@ -11,6 +12,8 @@ import { signatureOf } from './secrets';
 export type NewBusiness = {
   id: string;
   name?: string;
+  /** A café without this. */
+  type?: BusinessType;
   /** The names of its selling locations; one without this. */
   branches?: string[];
   warehouses?: string[];
@@ -36,7 +39,7 @@ export type Business = {
 
 /** Opens a business with what a new shop has, unless it stands already, and tells how to get in. */
 export async function openBusiness(wanted: NewBusiness, families: Family[]): Promise<Business> {
-  const { id, name = id, branches = ['الفرع الرئيسي'], warehouses = [], roles = [] } = wanted;
+  const { id, name = id, type = 'cafe', branches = ['الفرع الرئيسي'], warehouses = [], roles = [] } = wanted;
   const loginOf = (email: string) => ({ email, password: signatureOf(`password ${email}`).slice(0, 14) });
   const business: Business = {
     id,
@@ -73,15 +76,16 @@ export async function openBusiness(wanted: NewBusiness, families: Family[]): Pro
           business.branches[0],
         ]);
       }
-      await furnish(name);
+      await furnish(name, type);
       for (const family of families) await family.seed?.(business);
     }),
   );
   return business;
 }
 
-async function furnish(name: string): Promise<void> {
+async function furnish(name: string, type: BusinessType): Promise<void> {
   for (const seed of [...Object.values(seeds), firstCategories, defaultChannel]) await seed(db);
   await db.run('INSERT INTO jofotara_counter (id, last_number) VALUES (1, 0)');
-  await db.run('UPDATE business_settings SET business_name = ? WHERE id = 1', name);
+  await db.run('UPDATE business_settings SET business_name = ?, business_type = ? WHERE id = 1', name, type);
+  await db.run('UPDATE sales_channels SET name = ? WHERE is_default = 1', defaultChannelName(type));
 }

@@ -1,5 +1,6 @@
 import type { Router } from 'express';
 import { nowIso, setClock } from '../../../server/clock';
+import { subscriberCount } from '../../../server/eventBus';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';
@@ -42,7 +43,7 @@ export function switchRoutes(families: Family[], served: unknown[], postgres?: P
   });
 
   switches.get('/health', (_req, res) => {
-    res.json({ ...db.stats(), database: db.availability.state() });
+    res.json({ ...db.stats(), database: db.availability.state(), listeners: subscriberCount() });
   });
 
   switches.get('/sent', async (_req, res) => {

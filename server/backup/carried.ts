@@ -1,0 +1,52 @@
+import type Database from 'better-sqlite3';
+import { eInvoiceTables } from '../db/schema/einvoice';
+import { createTableSql } from '../db/schema/table';
+import { ifReadable } from './damage';
+
+/** What a restore must not take back: e-invoice numbers that the tax office has seen, and access withdrawn since. */
+export type Carried = {
+  lastInvoice: number;
+  /** The installation that the manager PIN belongs to. */
+  deviceId: string;
+  managerPinHash: string;
+  revokedTablets: string[];
+};
+
+export function carriedOf(shop: Database.Database): Carried {
+  return {
+    lastInvoice: columnOf<number>(shop, 'jofotara_counter', 'last_number')[0] ?? 0,
+    deviceId: columnOf<string>(shop, 'device_identity', 'device_id')[0] ?? '',
+    managerPinHash: columnOf<string>(shop, 'license_meta', 'admin_pin_hash')[0] ?? '',
+    revokedTablets: columnOf<string>(shop, 'tablet_devices', 'id', 'revoked = 1'),
+  };
+}
+
+export function carryInto(backup: Database.Database, today: Carried): void {
+  const then = carriedOf(backup);
+  if (today.lastInvoice > then.lastInvoice) {
+    backup.exec(createTableSql(eInvoiceTables[0]!));
+    backup
+      .prepare(
+        `INSERT INTO jofotara_counter (id, last_number) VALUES (1, ?)
+         ON CONFLICT (id) DO UPDATE SET last_number = excluded.last_number`,
+      )
+      .run(today.lastInvoice);
+  }
+  // A new machine's PIN was chosen only to get to the restore; there the shop's own comes back with its data.
+  if (today.managerPinHash && today.deviceId && today.deviceId === then.deviceId) {
+    backup.prepare('UPDATE license_meta SET admin_pin_hash = ?').run(today.managerPinHash);
+  }
+  for (const id of columnOf<string>(backup, 'tablet_devices', 'id', 'revoked = 0')) {
+    if (today.revokedTablets.includes(id))
+      backup.prepare('UPDATE tablet_devices SET revoked = 1 WHERE id = ?').run(id);
+  }
+}
+
+/** A file of an earlier version may lack the column, and one damaged table must not cost the others. */
+function columnOf<Value>(file: Database.Database, table: string, column: string, where = '1 = 1'): Value[] {
+  const values = ifReadable(() => {
+    const exists = file.prepare('SELECT 1 FROM pragma_table_info(?) WHERE name = ?').get(table, column);
+    return exists ? file.prepare(`SELECT ${column} FROM ${table} WHERE ${where}`).pluck().all() : [];
+  });
+  return (values ?? []) as Value[];
+}
