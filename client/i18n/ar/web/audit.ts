@@ -16,7 +16,6 @@ export const audit = {
   'Nothing recorded in this period.': 'لم يُسجَّل شيء في هذه الفترة.',
   'Load more': 'تحميل المزيد',
   'Could not load the audit log.': 'تعذّر تحميل سجل التدقيق.',
-  'The audit log is switched off for this business.': 'سجل التدقيق غير مفعّل لهذه المنشأة.',
   counted: 'عُدّ',
   changed: 'تغيّر',
   'cash out': 'سحب نقدي',

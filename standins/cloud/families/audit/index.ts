@@ -1,10 +1,8 @@
 import { readDate, readLimit, readText } from '../../../../server/http/body';
-import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
-import { getFeatures } from '../../../../server/settings/features';
 import type { AuditActions } from '../../../../shared/web/audit';
-import { db } from '../../database/handle';
 import type { Family } from '../../family';
+import { requireFeature } from '../../gate/feature';
 import { LABELS } from './labels';
 import { auditTable, readAudit } from './log';
 
@@ -14,10 +12,8 @@ routes.get('/web/audit/actions', (_req, res) => {
   res.json({ actions: LABELS } satisfies AuditActions);
 });
 
-routes.get('/web/audit', async ({ query }, res) => {
-  // The switch locks the page alone. Writing goes on, or switching it off would hide what is done meanwhile.
-  if (!(await getFeatures(db)).audit_log)
-    throw httpError(403, 'The audit log is switched off for this business.');
+// The switch locks the page alone. Writing goes on, or switching it off would hide what is done meanwhile.
+routes.get('/web/audit', requireFeature('audit_log'), async ({ query }, res) => {
   const filter = {
     from: readDate(query.from) ?? '',
     to: readDate(query.to) ?? '',
