@@ -44,6 +44,10 @@ test('a tablet works in the branch of its link, and only with a PIN of its own b
 
   const { tablet, waiter } = await signedInTablet(shop, { branch_id: shop.branches[1] });
   expect((await waiter.get('/api/tables')).body).toEqual([]);
+  expect((await (await shop.signIn()).get('/api/web/reports/devices')).body.devices).toMatchObject([
+    { device_type: 'cashier', branch_name: 'A' },
+    { device_type: 'waiter', branch_name: 'B', health: 'online' },
+  ]);
   const stranger = tablet.with({ 'x-waiter-token': (await signedInTablet(other.shop)).token });
   for (const client of [tablet, stranger])
     expect((await client.get('/api/tables')).body.error).toBe('waiter-auth-required');

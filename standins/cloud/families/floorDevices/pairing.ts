@@ -95,12 +95,10 @@ async function pair(token: string, name: string, former?: Pass): Promise<Pick<Pa
   if (former?.kind === 'waiter') await db.run('DELETE FROM waiter_devices WHERE id = ?', former.id);
   await refuseAnotherTablet();
   const [id, now] = [genId(), nowIso()];
-  await db.run('INSERT INTO waiter_devices (id, name, linked_at, last_seen) VALUES (?, ?, ?, ?)', [
-    id,
-    name,
-    now,
-    now,
-  ]);
+  await db.run(
+    'INSERT INTO waiter_devices (id, name, location_id, linked_at, last_seen) VALUES (?, ?, ?, ?, ?)',
+    [id, name, link.location_id, now, now],
+  );
   return { id, branch_id: link.location_id };
 }
 

@@ -14,6 +14,7 @@ export const tabletTables = [
     `
     id TEXT PRIMARY KEY
     name TEXT NOT NULL
+    location_id TEXT NOT NULL DEFAULT ''
     status TEXT NOT NULL DEFAULT 'active'
     linked_at TEXT NOT NULL
     last_seen TEXT`,

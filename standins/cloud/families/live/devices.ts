@@ -50,8 +50,12 @@ export async function devicesAt(branches: Branch[]): Promise<ReportedDevice[]> {
     `SELECT * FROM devices
       WHERE business_id = app_current_business() ORDER BY linked_at, id`,
   );
+  const tablets = await db.all<DeviceRow>(
+    `SELECT id, location_id AS branch_id, name, 'waiter' AS type, status, last_seen AS last_seen_at
+       FROM waiter_devices ORDER BY linked_at, id`,
+  );
   return branches.flatMap(branch =>
-    rows
+    [...rows, ...tablets]
       .filter(row => row.branch_id === branch.id)
       .map(row => {
         const { id, branch_id, status, name, type, last_seen_at } = row;
@@ -67,14 +71,14 @@ export async function devicesAt(branches: Branch[]): Promise<ReportedDevice[]> {
           health: healthOf(minutes),
           last_seen: minutes === null ? null : new Date(seen).toISOString(),
           minutes_since_seen: minutes === null ? null : Math.floor(minutes),
-          ...syncStateOf(row),
+          ...(type !== 'waiter' && syncStateOf(row)),
         };
       }),
   );
 }
 
 export const isActive = ({ status }: { status: string }) => status === 'active';
-export const isTill = ({ device_type }: ReportedDevice) => !['waiter', 'kds'].includes(device_type);
+export const isTill = ({ device_type }: ReportedDevice) => device_type !== 'waiter';
 export const isSilent = ({ health }: ReportedDevice) => health === 'offline' || health === 'never';
 
 export function healthCounts(devices: ReportedDevice[]): HealthCounts {

@@ -13,6 +13,7 @@ import {
   healthCounts,
   isActive,
   isSilent,
+  isTill,
   minutesSince,
 } from './devices';
 
@@ -43,7 +44,7 @@ export async function liveSnapshot(branchId: string, tz: number): Promise<LiveSn
       open_shifts: shifts.filter(shift => shift.branch_id === id).length,
     }))
     .sort((a, b) => b.sales - a.sales);
-  const tills = (await devicesAt(branches)).filter(isActive);
+  const tills = (await devicesAt(branches)).filter(isActive).filter(isTill);
   return {
     needs_all_branches: !branchId,
     stale_after_seconds: STALE_AFTER_SECONDS,
