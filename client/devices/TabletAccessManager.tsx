@@ -4,6 +4,7 @@ import type { PairedTablet, TabletAccessInfo } from '../../shared/waiters';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
+import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { SettingsCard } from '../office/SettingsCard';
@@ -15,14 +16,18 @@ import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
 import { formatDateTime } from '../ui/format';
 import { Page } from '../ui/Page';
-import { Note } from '../ui/States';
+import { Empty, Note } from '../ui/States';
 import { Addresses, asManager, NumberedSteps } from './access';
 
 const LOOK_FOR_TABLETS_MS = 4000;
 
 export function TabletAccessManager() {
   const { t } = useLang();
-  const info = useLoad<TabletAccessInfo>('/api/tablet/info');
+  const info = useLoad<TabletAccessInfo>(isWebEdition() ? null : '/api/tablet/info');
+  if (isWebEdition())
+    return (
+      <Empty icon={TabletSmartphone} title={t('Cashier tablets are paired on the shop’s own computer.')} />
+    );
   return (
     <Page
       title={t('Cashier Tablets')}

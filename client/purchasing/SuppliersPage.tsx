@@ -14,6 +14,7 @@ import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
 import { useFilters, withQuery } from '../office/useFilters';
+import { useRights } from '../office/useRights';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
 import { type Column, DataTable } from '../ui/DataTable';
@@ -29,6 +30,7 @@ type Open = { dialog: 'form'; supplier?: Supplier } | { dialog: 'payment' | 'sta
 
 export function SuppliersPage() {
   const { t } = useLang();
+  const mayPay = useRights().restrictedRole !== 'inventory';
   const [{ search }, setFilters] = useFilters({ search: '' });
   const suppliers = useLoad<Supplier[]>(withQuery('/api/suppliers', { search, all: 1 }), {
     as: 'staff',
@@ -59,14 +61,16 @@ export function SuppliersPage() {
 
   const actions = (supplier: Supplier) => (
     <>
-      <Button
-        icon={HandCoins}
-        tip={t('Pay supplier')}
-        disabled={!isOwed(supplier.balance)}
-        onClick={() => setOpen({ dialog: 'payment', supplier })}
-      >
-        {t('Pay|supplier')}
-      </Button>
+      {mayPay && (
+        <Button
+          icon={HandCoins}
+          tip={t('Pay supplier')}
+          disabled={!isOwed(supplier.balance)}
+          onClick={() => setOpen({ dialog: 'payment', supplier })}
+        >
+          {t('Pay|supplier')}
+        </Button>
+      )}
       <IconButton
         icon={ScrollText}
         label={t('Statement')}

@@ -1,5 +1,6 @@
 import type { LossReport } from '../../../shared/reports/loss';
 import { useLang } from '../../i18n/language';
+import { useRights } from '../../office/useRights';
 import { formatNumber } from '../../ui/format';
 import { moneyColumn, nameColumn, percentColumn, qtyColumn } from '../figures/columns';
 import { rounded } from '../figures/formats';
@@ -14,6 +15,7 @@ type WastedItem = LossReport['waste']['items'][number];
 
 export function WasteReport() {
   const { t } = useLang();
+  const seesSales = useRights().restrictedRole !== 'inventory';
   return (
     <DeclaredReport<LossReport>
       path={LOSS_PATH}
@@ -24,7 +26,10 @@ export function WasteReport() {
         { label: t('Waste'), money: reply.waste.cost, ...lossGrowth(reply, 'waste') },
         { label: t('Write-offs'), count: reply.waste.count },
         { label: t('Items affected'), count: reply.waste.items.length },
-        { label: t('Waste vs net sales'), percent: rateOf(reply.waste.cost, reply.totals.net_sales) },
+        seesSales && {
+          label: t('Waste vs net sales'),
+          percent: rateOf(reply.waste.cost, reply.totals.net_sales),
+        },
       ]}
       sections={({ waste }) => [
         {

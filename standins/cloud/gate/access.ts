@@ -44,9 +44,10 @@ const PHONE = `
 
 const MONEY = `
   ${CATALOG}
-  ${PHONE}
-  GET  /orders* /shifts* /days* /customers* /loyalty* /promotions* /settlement-accounts* /stock-adjustments
-  GET  /suppliers* /purchase-orders* /purchase-returns* /web/stock/matrix /web/adjustments*
+  GET  /web/live /web/reports* /reports* /dashboard /cost-analysis
+  -GET /reports/yield /products/low-stock /products/expiring
+  GET  /orders* /shifts* /days* /customers* /loyalty* /promotions* /settlement-accounts*
+  GET  /suppliers* /purchase-orders* /purchase-returns* /inventory /inventory/packs /inventory/valuation
   *    /operating-expenses* /recurring-expenses* /expense-categories* /purchases*
   POST /customers/:id/payments /suppliers/:id/payments /settlement-accounts/:id/payments
   *    /web/payroll* /web/export* /web/maintenance*`;
@@ -57,6 +58,7 @@ const STOCK = `
   *    /suppliers* /purchase-orders* /purchase-returns* /purchases*
   POST /products/:id/restock /products/:id/waste
   GET  /reports/yield /reports/waste
+  -*   /products/profitability /suppliers/:id/payments
   *    /web/stock* /web/adjustments* /web/transfers* /web/storage-areas* /web/items-staging*`;
 
 /** Whole families are named, so a new route of the shop needs no line here; one of a new family is the owner's. */

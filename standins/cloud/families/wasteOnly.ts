@@ -1,0 +1,22 @@
+import { readSnapshot } from '../../../server/db';
+import { areaRouter } from '../../../server/http/router';
+import { loss } from '../../../server/reports/people/loss';
+import type { Family } from '../family';
+
+const routes = areaRouter();
+
+/** The waste report reads the reply of all losses, of which a stock controller may see the waste alone. */
+routes.get('/reports/loss', async (req, res, next) => {
+  if (req.caller.role !== 'inventory') return next();
+  const { from, to, previous, waste, growth } = await readSnapshot(db => loss(db, { ...req.query }));
+  res.json({
+    from,
+    to,
+    previous,
+    waste,
+    totals: { waste: waste.cost },
+    growth: growth && { waste: growth.waste },
+  });
+});
+
+export const family: Family = { routes, access: { inventory: 'GET /reports/loss' } };
