@@ -92,13 +92,19 @@ test('inside a branch the product form saves that branch’s price', async () =>
   expect(await shop.rows('products')).toMatchObject([{ price: 1 }]);
 });
 
-test('each role opens on its own pages, and a view-only account is told why nothing is saved', async () => {
-  const shop = await cloud.openShop({ roles: ['manager', 'accountant', 'inventory', 'cashier', 'viewer'] });
-  await sees(await open(await shop.signIn('manager'), '/admin/team'), 'Only the business owner can manage');
-  await sees(await open(await shop.signIn('cashier'), '/admin/costs'), 'This account opens the till only.');
-  await (await open(await shop.signIn('accountant'), '/admin/inventory')).waitForURL('**/admin/costs');
-  await (await open(await shop.signIn('inventory'), '/admin/orders')).waitForURL('**/admin/inventory');
+test.each([
+  { role: 'manager', asks: '/admin/team', gets: 'Only the business owner can manage sign-in accounts.' },
+  { role: 'cashier', asks: '/admin/costs', gets: 'This account opens the till only.' },
+  { role: 'accountant', asks: '/admin/inventory', gets: /Expenses|Cost Analysis/ },
+  { role: 'inventory', asks: '/admin/orders', gets: 'Inventory' },
+] as const)('the $role who asks for $asks gets $gets', async ({ role, asks, gets }) => {
+  const shop = await cloud.openShop({ roles: [role] });
+  const page = await open(await shop.signIn(role), asks);
+  await page.getByRole('main').getByText(gets).first().waitFor();
+});
 
+test('a view-only account is told why nothing is saved', async () => {
+  const shop = await cloud.openShop({ roles: ['viewer'] });
   const page = await open(await shop.signIn('viewer'), '/admin/settings');
   await sees(page, 'This account is view only');
   await button(page, 'Save Settings').click();

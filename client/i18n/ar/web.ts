@@ -7,4 +7,6 @@ export const web = {
   'Sign-in accounts': 'حسابات الدخول',
   Accountant: 'محاسب',
   'Stock controller': 'مسؤول مخزون',
+  'Manager|role': 'مدير',
+  'Cashier|role': 'كاشير',
 };

@@ -39,7 +39,8 @@ function Prices() {
       <Toolbar>
         <SearchField value={grid.search} onSearch={grid.find} placeholder={t('Search products…')} />
         <span className="text-ink-2">
-          {t('Showing')} <Num>{`${total === 0 ? 0 : offset + 1}–${last}`}</Num> {t('of')} <Num>{total}</Num>
+          {t('Showing')} <Num>{total === 0 ? 0 : offset + 1}</Num>–<Num>{last}</Num> {t('of')}{' '}
+          <Num>{total}</Num>
         </span>
         <Buttons className="ms-auto">
           {pending.size > 0 && (

@@ -29,8 +29,8 @@ export const MEMBER_ROLES: MemberRole[] = [
       'Sees stock and purchasing only, and may run stocktakes, record damage, receive purchase orders and move stock between locations. Sales, profit and money screens are hidden and refused by the server.',
     ),
   },
-  { role: 'manager', label: phrase('Manager'), icon: ShieldCheck },
-  { role: 'cashier', label: phrase('Cashier'), icon: UserRound },
+  { role: 'manager', label: phrase('Manager|role'), icon: ShieldCheck },
+  { role: 'cashier', label: phrase('Cashier|role'), icon: UserRound },
   { role: 'owner', label: phrase('Owner'), icon: Crown },
 ];
 
