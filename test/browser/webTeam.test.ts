@@ -95,7 +95,7 @@ test('inside a branch the product form saves that branch’s price', async () =>
 test.each([
   { role: 'manager', asks: '/admin/team', gets: 'Only the business owner can manage sign-in accounts.' },
   { role: 'cashier', asks: '/admin/costs', gets: 'This account opens the till only.' },
-  { role: 'accountant', asks: '/admin/inventory', gets: /Expenses|Cost Analysis/ },
+  { role: 'accountant', asks: '/admin/inventory', gets: 'Costs and profit analysis' },
   { role: 'inventory', asks: '/admin/orders', gets: 'Inventory' },
 ] as const)('the $role who asks for $asks gets $gets', async ({ role, asks, gets }) => {
   const shop = await cloud.openShop({ roles: [role] });
