@@ -60,7 +60,7 @@ test('nobody becomes an owner, loses the owner, or reaches an account of another
   expect((await login(other.logins.viewer!)).body.business_id).toBe(other.id);
 });
 
-test('a view-only account is refused every route that writes, but those of its own browser', async () => {
+test('a view-only account is refused every route that writes, but for where it looks and what it has seen', async () => {
   const shop = await cloud.openShop({ roles: ['viewer'] });
   const viewer = await shop.signIn('viewer', shop.branches[0]);
   const routes: { method: 'get' | 'post'; path: string }[] = await bodyOf(
@@ -73,7 +73,7 @@ test('a view-only account is refused every route that writes, but those of its o
     if (body.error !== 'read_only_account') passed.push(path);
   }
   expect(writes.length).toBeGreaterThan(100);
-  expect(passed.filter(path => !/^\/web\/(switch-|push\/)/.test(path))).toEqual([]);
+  expect(passed.filter(path => !/^\/web\/(switch-|push\/|alerts\/inbox\/seen)/.test(path))).toEqual([]);
 });
 
 test('the accountant has the money and the stock controller the stock', async () => {
