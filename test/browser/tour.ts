@@ -19,7 +19,7 @@ export async function tour(
   onShown?: (place: string) => Promise<unknown>,
 ): Promise<Record<string, string[]>> {
   const found: Record<string, string[]> = {};
-  const seenTabs = new Set<string>();
+  const seen = new Set<string>();
   const { atRest, complaints } = listenTo(page);
 
   async function look(place: string) {
@@ -31,9 +31,14 @@ export async function tour(
 
   for (const address of addresses) {
     await visit(page, address);
+    await atRest();
+    // Older addresses, and pages that are not offered here, lead to one that has been seen.
+    const arrived = new URL(page.url()).pathname;
+    if (seen.has(arrived)) continue;
+    seen.add(arrived);
     await look(address);
-    if (seenTabs.has(await tabNames(page))) continue;
-    seenTabs.add(await tabNames(page));
+    if (seen.has(await tabNames(page))) continue;
+    seen.add(await tabNames(page));
     for (const tab of (await page.getByRole('tab').all()).slice(1)) {
       await tab.click();
       await look(`${address} › ${await tab.innerText()}`);
