@@ -5,10 +5,11 @@ import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { isWebEdition } from '../app/webSession';
-import { useLang } from '../i18n/language';
+import { phrase, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { SettingsCard } from '../office/SettingsCard';
 import { useAction } from '../office/useAction';
+import { onShopMachine } from '../office/web/onShopMachine';
 import { useNow } from '../orders/useNow';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
@@ -21,7 +22,7 @@ import { Addresses, asManager, NumberedSteps } from './access';
 
 const LOOK_FOR_TABLETS_MS = 4000;
 
-export function TabletAccessManager() {
+function TabletAccess() {
   const { t } = useLang();
   const info = useLoad<TabletAccessInfo>(isWebEdition() ? null : '/api/tablet/info');
   if (isWebEdition())
@@ -180,3 +181,5 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
     </SettingsCard>
   );
 }
+
+export const TabletAccessManager = onShopMachine(phrase('Cashier Tablets'), TabletAccess);

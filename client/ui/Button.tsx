@@ -45,7 +45,11 @@ type IconButtonProps = Omit<ButtonProps, 'children' | 'tip'> & {
 export function IconButton({ icon, label, busy, pressed, flip, count, ...rest }: IconButtonProps) {
   const props = buttonProps({ kind: 'quiet', ...rest, tip: label }, busy, pressed);
   return (
-    <button {...props} className={classes(props.className, 'tv-btn-icon')} aria-label={label}>
+    <button
+      {...props}
+      className={classes(props.className, 'tv-btn-icon')}
+      aria-label={count === undefined ? label : `${label} ${count}`}
+    >
       {busy ? <Icon of={LoaderCircle} className="tv-spin" /> : <Icon of={icon} flip={flip} full={pressed} />}
       {count !== undefined && <b className="tv-count">{count}</b>}
     </button>

@@ -34,7 +34,9 @@ export async function openDemoCloud() {
   async function signIn(email: string, location_id?: string): Promise<SignedIn> {
     const password = printed.split(email)[1]!.trim().split(/\s/)[0];
     const member = await withCookieOf(port, counterClient(port).post('/api/web/login', { email, password }));
-    return location_id ? withCookieOf(port, member.post('/api/web/switch-location', { location_id })) : member;
+    return location_id
+      ? withCookieOf(port, member.post('/api/web/switch-location', { location_id }))
+      : member;
   }
   return { port, signIn };
 }

@@ -12,6 +12,11 @@ export const OFFICE_ADDRESSES = Object.values(areas)
   .filter(path => !/[:*]/.test(path))
   .map(path => `/admin/${path}`.replace(/\/$/, ''));
 
+export const TILL_ADDRESSES = ['/till', '/pending', '/orders-log', '/tables'];
+
+/** A hundred pages take their time. */
+export const TOUR = { timeout: 900_000 };
+
 /** Opens each address and each of its tabs, and gives what is wrong there, by address. */
 export async function tour(
   page: Page,
@@ -98,7 +103,7 @@ function blemishes(): string[] {
       isArabic &&
       isOurs &&
       /[a-z]{3}/.test(own) &&
-      !/^(English|Business ID|Ingest \w+|Pull URL)/.test(own.trim()) &&
+      !/^(English|Business ID|Ingest \w+|Pull URL|Claude|ChatGPT)/.test(own.trim()) &&
       !/[\u0621-\u064a]/.test(own)
     )
       wrong.push(`English: ${begin(element)}`);

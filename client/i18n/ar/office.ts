@@ -42,4 +42,6 @@ export const office = {
   'Service rate (%)': 'نسبة الخدمة (%)',
   'Tax rate (%)': 'نسبة الضريبة (%)',
   Taxed: 'خاضع للضريبة',
+  'This is set up on the shop’s own computer, in its back office.':
+    'يُضبط هذا من لوحة الإدارة على جهاز المحل نفسه.',
 };

@@ -249,4 +249,5 @@ export const settings = {
   'Client-Id and Secret-Key are required for production mode.': 'وضع الإنتاج يحتاج Client-Id و Secret-Key.',
   'Request timed out.': 'انتهت المهلة دون ردّ.',
   'The connection broke before the answer came.': 'انقطع الاتصال قبل وصول الرد.',
+  Backup: 'النسخ الاحتياطي',
 };

@@ -80,7 +80,7 @@ export function ProfitInvoicesPage() {
                   }),
                   {
                     key: 'marks',
-                    header: '',
+                    header: <span className="sr-only">{t('Notes')}</span>,
                     className: 'max-md:hidden',
                     cell: row => <InvoiceMarks {...row} />,
                   },

@@ -1,6 +1,8 @@
 import { DatabaseBackup, HardDriveDownload } from 'lucide-react';
+import { phrase } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { SettingsCard } from '../../office/SettingsCard';
+import { onShopMachine } from '../../office/web/onShopMachine';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Page } from '../../ui/Page';
@@ -11,7 +13,7 @@ import { lastBackupText } from './texts';
 import { useBackups } from './useBackups';
 
 /** In Arabic in either language. */
-export function BackupPage() {
+function Backups() {
   const { backups, takeBackup, taking, restore, restoring } = useBackups();
   return (
     <div dir="rtl" lang="ar" className="grid grid-cols-1 gap-3">
@@ -59,3 +61,5 @@ const Fact = ({ label, value }: { label: string; value: string }) => (
     </dd>
   </div>
 );
+
+export const BackupPage = onShopMachine(phrase('Backup'), Backups);

@@ -1,0 +1,18 @@
+import { Monitor } from 'lucide-react';
+import type { ComponentType } from 'react';
+import { isWebEdition } from '../../app/webSession';
+import { useLang } from '../../i18n/language';
+import { Page } from '../../ui/Page';
+import { Empty } from '../../ui/States';
+
+/** A page about the counter's own computer. The cloud refuses all its requests, so there it says where to go. */
+export const onShopMachine = (title: string, Content: ComponentType) =>
+  function ShopMachinePage() {
+    const { t } = useLang();
+    if (!isWebEdition()) return <Content />;
+    return (
+      <Page title={t(title)}>
+        <Empty icon={Monitor} title={t('This is set up on the shop’s own computer, in its back office.')} />
+      </Page>
+    );
+  };
