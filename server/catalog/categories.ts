@@ -1,6 +1,6 @@
 import { UNCATEGORIZED } from '../../shared/categories';
 import { parseJsonArray } from '../../shared/json';
-import { type Driver, inTransaction } from '../db';
+import { type Driver, inTransaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { CategoryRow } from '../db/rows';
 import { readFields, readList, readText, readWords } from '../http/body';
@@ -77,21 +77,22 @@ export async function changeCategory(db: Driver, id: string, { printers, ...look
 }
 
 /** Products and the shop's arrangement know a category by its name. */
-export async function renameCategory(
-  db: Driver,
-  { id, name: former }: CategoryRow,
-  name: string,
-): Promise<void> {
-  await updateRow(db, 'categories', id, { name });
-  await db.run('UPDATE products SET category = ? WHERE LOWER(TRIM(category)) = LOWER(TRIM(?))', name, former);
-  await renameCategoryInMenuOrder(db, former.trim(), name);
+export async function renameCategory(db: Driver, category: CategoryRow, name: string): Promise<void> {
+  await moveProducts(db, category, name);
+  await updateRow(db, 'categories', category.id, { name });
+  await renameCategoryInMenuOrder(db, category.name.trim(), name);
 }
 
 /** Deletes a category; its products go to the one that is always there. */
-export async function deleteCategory(db: Driver, { id, name }: CategoryRow): Promise<void> {
-  if (name === UNCATEGORIZED) {
+export async function deleteCategory(db: Driver, category: CategoryRow): Promise<void> {
+  if (category.name === UNCATEGORIZED) {
     throw httpError(400, 'Cannot delete the default Uncategorized category');
   }
+  await moveProducts(db, category, UNCATEGORIZED);
+  await db.run('DELETE FROM categories WHERE id = ?', category.id);
+}
+
+async function moveProducts(db: Driver, { id, name }: CategoryRow, to: string): Promise<void> {
   // "Grills" and "grills" may both exist; then only what is written exactly so is in this one.
   const twin = await db.get(
     'SELECT id FROM categories WHERE LOWER(TRIM(name)) = LOWER(TRIM(?)) AND id <> ?',
@@ -99,6 +100,5 @@ export async function deleteCategory(db: Driver, { id, name }: CategoryRow): Pro
     id,
   );
   const isInIt = twin ? 'category = ?' : 'LOWER(TRIM(category)) = LOWER(TRIM(?))';
-  await db.run(`UPDATE products SET category = ? WHERE ${isInIt}`, UNCATEGORIZED, name);
-  await db.run('DELETE FROM categories WHERE id = ?', id);
+  await db.run(`UPDATE products SET category = ? WHERE ${isInIt}`, to, name);
 }

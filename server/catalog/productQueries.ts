@@ -51,7 +51,7 @@ async function productPage(
     `SELECT products.*${select}
        FROM products${join}
       WHERE ${conditions.join(' AND ')}
-      ORDER BY name
+      ORDER BY name, products.id
       LIMIT ? OFFSET ?`,
     [...params, limit ?? USUAL_PAGE, offset],
   );

@@ -22,6 +22,7 @@ describe('what a product may be', () => {
     [{ barcode: '111' }, 409, 'Barcode already used by another product.'],
     [{ barcode: 222 }, 409, 'Barcode already used by another product.'],
     [{ case_barcode: '111' }, 409, 'Case barcode already used by another product.'],
+    [{ barcode: '333', case_barcode: '333' }, 409, 'The carton needs a barcode of its own.'],
   ] as const;
 
   test('a refused product is neither created nor changed', async () => {

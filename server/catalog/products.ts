@@ -51,12 +51,13 @@ async function insertProduct(db: Driver, product: NewProduct): Promise<void> {
 
 export async function changeProduct(
   db: Driver,
-  { id, name: formerName, price: formerPrice }: Pick<ProductRow, 'id' | 'name' | 'price'>,
+  stored: ProductRow,
   change: ProductChange,
   employeeName: string,
 ): Promise<void> {
+  const { id, name: formerName, price: formerPrice } = stored;
   const { name, price, columns, dishCost, prices, outOfStock } = change;
-  await refuseTakenBarcodes(db, columns, id);
+  await refuseTakenBarcodes(db, columns, stored);
 
   const isRenamed = name.toLowerCase() !== formerName.trim().toLowerCase();
   const ownStock = isRenamed && (await ownStockOf(db, id, formerName));
@@ -83,13 +84,19 @@ export async function changeProduct(
 
 async function refuseTakenBarcodes(
   db: Driver,
-  { barcode, case_barcode }: Partial<ProductRow>,
-  productId?: string,
+  columns: Partial<ProductRow>,
+  stored?: ProductRow,
 ): Promise<void> {
-  if (barcode && (await isBarcodeTaken(db, barcode, productId))) {
+  const { barcode, case_barcode } = columns;
+  if (barcode && (await isBarcodeTaken(db, barcode, stored?.id))) {
     throw httpError(409, 'Barcode already used by another product.');
   }
-  if (case_barcode && (await isBarcodeTaken(db, case_barcode, productId))) {
+  if (case_barcode && (await isBarcodeTaken(db, case_barcode, stored?.id))) {
     throw httpError(409, 'Case barcode already used by another product.');
+  }
+  // The till would charge a whole carton for each piece that is scanned.
+  const saved = { ...stored, ...columns };
+  if ((barcode || case_barcode) && saved.barcode === saved.case_barcode) {
+    throw httpError(409, 'The carton needs a barcode of its own.');
   }
 }

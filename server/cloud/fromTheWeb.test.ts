@@ -18,7 +18,7 @@ test("the owner's edits arrive at the till, and win over what the till changed m
   await bodyOf(web.put('/api/products/cake', { name: 'Date cake', price: 2, category: 'Hot Drinks' }));
   await bodyOf(web.post('/api/categories', { name: 'Soups' }));
   await bodyOf(web.post('/api/products', { name: 'Lentil', price: 1, category: 'Soups' }));
-  const group = await bodyOf(web.post('/api/modifiers', { name: 'Sugar' }));
+  const group = await bodyOf(web.post('/api/modifiers', { name: 'Sugar', recipe_scale_by_price: 1 }));
   await bodyOf(web.post('/api/inventory', { name: 'Mint', unit: 'kg' }));
   await desktop.put('/api/products/tea', { name: 'Tea', price: 3, category: 'Hot Drinks' });
   await syncAll(desktop);
@@ -34,7 +34,9 @@ test("the owner's edits arrive at the till, and win over what the till changed m
     ]);
     expect(await side.rows('product_recipes')).toMatchObject([{ product_id: 'tea', inventory_id: mint.id }]);
     expect(await side.rows('channel_prices', "sales_channel_id = 'app'")).toMatchObject([{ price: 9 }]);
-    expect(await side.rows('modifier_groups')).toMatchObject([{ id: group.id, name: 'Sugar' }]);
+    expect(await side.rows('modifier_groups')).toMatchObject([
+      { id: group.id, name: 'Sugar', recipe_scale_by_price: 1 },
+    ]);
   }
   expect((await desktop.get('/api/sync-status')).body).toMatchObject({
     conflicts: [{ label: 'Tea', winner: 'dashboard', seen: false }],
@@ -55,6 +57,17 @@ test('a recipe with a material that is new on the web survives the fast pull', a
   for (let tick = 0; tick < 6; tick++) await pullForGuests(desktop.db);
   const [mint] = await desktop.rows('inventory');
   expect(await desktop.rows('product_recipes')).toMatchObject([{ inventory_id: mint.id }]);
+});
+
+test('an ingredient that is added to many dishes on the web is added at the till', async () => {
+  const { web, desktop } = await openLinkedDesktop(cloud);
+  await makeProduct(desktop, { id: 'tea' });
+  await makeStock(desktop, { id: 'cup', name: 'Cup' });
+  await syncAll(desktop);
+  const cup = { product_ids: ['tea'], inventory_id: 'cup', quantity: 1 };
+  await bodyOf(web.post('/api/products/recipe/bulk-add-ingredient', cup));
+  await syncAll(desktop);
+  expect(await desktop.rows('product_recipes')).toMatchObject([{ product_id: 'tea', inventory_id: 'cup' }]);
 });
 
 test('a sale, a payment and a purchase that are applied twice are booked once', async () => {

@@ -30,6 +30,7 @@ export async function channelById(db: Driver, id: string, code?: string): Promis
 
 /** In code, because the database compares without letter case in Latin script only. */
 async function assertNameIsFree(db: Driver, name: string, id = ''): Promise<void> {
+  await db.seqLock?.('sales_channels');
   const channels = await db.all<{ id: string; name: string }>('SELECT id, name FROM sales_channels');
   const taken = channels.some(other => other.id !== id && other.name.toLowerCase() === name.toLowerCase());
   if (taken) throw httpError(409, 'A channel with this name already exists.');

@@ -39,6 +39,7 @@ export async function validatePaymentMethod(
     throw httpError(400, 'هذا الاسم محجوز لطريقة دفع مدمجة (Cash / Card / Wallet).');
   }
   const kind = isPaymentKind(fields.kind) ? fields.kind : 'paid';
+  await db.seqLock?.('payment_methods');
   const namesake = await db.get<PaymentMethodRow>(
     'SELECT * FROM payment_methods WHERE name = ? AND id != ?',
     name,

@@ -1,4 +1,4 @@
-import { dbPromise } from '../db';
+import { dbPromise, readSnapshot } from '../db';
 import { areaRouter } from '../http/router';
 import { resolveWindow } from '../sales/window';
 import { normalizePromotion } from './promotionBody';
@@ -23,7 +23,7 @@ promotionRoutes.get('/promotions/active', async (_req, res) => {
 
 promotionRoutes.get('/promotions/usage', async (req, res) => {
   const window = resolveWindow(req.query);
-  const promotions = await promotionUsage(await dbPromise, window);
+  const promotions = await readSnapshot(db => promotionUsage(db, window));
   res.json({ from: window.fromISO, to: window.toISO, promotions });
 });
 

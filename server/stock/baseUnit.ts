@@ -23,7 +23,7 @@ export function readUnitChange(body: unknown): UnitChange {
   return { unit, factor, cashierName: readText(cashier_name) };
 }
 
-/** What is counted in an item's unit, besides the item. Each is given the factor and the item. */
+/** The recipes and packs that are counted in an item's unit. Each is given the factor and the item. */
 const COUNTED_IN_THE_UNIT = [
   'UPDATE product_recipes SET quantity = quantity * ? WHERE inventory_id = ?',
   'UPDATE product_recipes SET served_qty = served_qty * ? WHERE inventory_id = ? AND served_qty IS NOT NULL',
@@ -36,19 +36,22 @@ const COUNTED_IN_THE_UNIT = [
   `UPDATE prep_recipe_outputs SET quantity = quantity * ?
     WHERE inventory_id IS NULL AND prep_id IN (SELECT id FROM prep_recipes WHERE output_inventory_id = ?)`,
   'UPDATE inventory_packs SET base_qty = base_qty * ? WHERE inventory_id = ?',
-  // A write-off takes a batch's quantity out of the item, when that is all its product is made of.
-  `UPDATE product_batches SET quantity = quantity * ?
-    WHERE active = 1
-      AND product_id IN (SELECT product_id FROM product_recipes
-                          GROUP BY product_id HAVING COUNT(*) = 1 AND MAX(inventory_id) = ?)`,
 ];
 
 /** Measures an item in another unit, with every recipe, level, cost, pack and open batch that is counted in the old one. */
-export async function changeBaseUnit(
+export async function changeBaseUnit(db: Driver, id: string, change: UnitChange): Promise<InventoryRow> {
+  await convertStockOnHand(db, id, change);
+  for (const sql of COUNTED_IN_THE_UNIT) await db.run(sql, change.factor, id);
+  await db.propagateInventoryItem?.(id);
+  return (await itemById(db, id))!;
+}
+
+/** The part of it that each location has of its own: what is on hand, its cost, its levels and its open batches. */
+export async function convertStockOnHand(
   db: Driver,
   id: string,
   { unit, factor, cashierName }: UnitChange,
-): Promise<InventoryRow> {
+): Promise<void> {
   await lockStock(db);
   const item = await itemById(db, id);
   if (!item) throw httpError(404, 'Item not found.');
@@ -69,7 +72,15 @@ export async function changeBaseUnit(
     nowIso(),
     id,
   );
-  for (const sql of COUNTED_IN_THE_UNIT) await db.run(sql, factor, id);
+  // A write-off takes a batch's quantity out of the item, when that is all its product is made of.
+  await db.run(
+    `UPDATE product_batches SET quantity = quantity * ?
+      WHERE active = 1
+        AND product_id IN (SELECT product_id FROM product_recipes
+                            GROUP BY product_id HAVING COUNT(*) = 1 AND MAX(inventory_id) = ?)`,
+    factor,
+    id,
+  );
   if (item.quantity !== 0) {
     await writeAdjustmentAudit(db, {
       inventoryId: id,
@@ -80,8 +91,6 @@ export async function changeBaseUnit(
       createdBy: cashierName,
     });
   }
-  await db.propagateInventoryItem?.(id);
-  return (await itemById(db, id))!;
 }
 
 /** Documents that are still being worked on hold quantities in the old unit. */

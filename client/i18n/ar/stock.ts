@@ -346,6 +346,10 @@ export const stock = {
   'Close or delete the draft purchase orders for this item first.':
     'أغلق مسودات الشراء التي فيها هذه المادة أو احذفها أولاً.',
   'Enter a positive number of units or cases.': 'أدخل عدد حبات أو كراتين أكبر من صفر.',
+  'Finish or cancel the open transfers of this item first.':
+    'أكمل التحويلات المفتوحة لهذه المادة أو ألغِها أولاً.',
+  'A branch keeps this item on its own computer, so its unit cannot be changed here.':
+    'أحد الفروع يدير هذه المادة على جهاز المحل، فلا يمكن تغيير وحدتها من هنا.',
   'Finish or cancel the open stocktake for this item first.': 'أكمل الجرد المفتوح لهذه المادة أو ألغِه أولاً.',
   'Item not found': 'المادة غير موجودة',
   'Manufacturing is not enabled for this installation.': 'التصنيع غير مفعّل في هذا المحل.',

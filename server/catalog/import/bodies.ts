@@ -66,6 +66,8 @@ const readProductRow = (cells: Record<string, unknown>): ProductImportRow => ({
 const readFigure = (cell: unknown): number | null =>
   /\p{Nd}/u.test(readText(cell)) ? readNumber(cell) : null;
 
+export const unitsInCase = (caseSize: number | null) => (caseSize !== null && caseSize > 0 ? caseSize : 1);
+
 export type RecipeImportRow = { product: string; ingredient: string; quantity: number; unit: string };
 export type RecipeImport = { rows: RecipeImportRow[]; replaces: boolean };
 

@@ -7,7 +7,7 @@ import type { ProductRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { repriceAsProducts, setDefaultPrices } from '../../money/productPrices';
 import { categoryMeant, categoryNames } from '../categoryNames';
-import type { ProductImportRow } from './bodies';
+import { type ProductImportRow, unitsInCase } from './bodies';
 
 export type StoredProduct = Pick<
   ProductRow,
@@ -77,7 +77,7 @@ export async function openCatalogSheet(db: Driver, { menu }: { menu: boolean }) 
         case_barcode: null,
         price,
         category: categoryOf(category || UNCATEGORIZED),
-        case_size: menu ? null : sizeOf(caseSize),
+        case_size: menu ? null : unitsInCase(caseSize),
         low_stock_threshold: menu ? null : lowStock,
       };
       newProducts.push(product);
@@ -93,7 +93,7 @@ export async function openCatalogSheet(db: Driver, { menu }: { menu: boolean }) 
         news.push(true);
       }
       if (!menu && lowStock !== null) news.push(setNumber(product, 'low_stock_threshold', lowStock));
-      if (!menu && caseSize !== null) news.push(setNumber(product, 'case_size', sizeOf(caseSize)));
+      if (!menu && caseSize !== null) news.push(setNumber(product, 'case_size', unitsInCase(caseSize)));
       return news.includes(true);
     },
 
@@ -133,8 +133,6 @@ export async function openCatalogSheet(db: Driver, { menu }: { menu: boolean }) 
     },
   };
 }
-
-const sizeOf = (caseSize: number | null) => (caseSize !== null && caseSize > 0 ? caseSize : 1);
 
 /** Thousands of ids are made within one millisecond; the counter keeps them apart. */
 function idMaker(): () => string {

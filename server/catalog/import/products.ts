@@ -5,7 +5,7 @@ import { bookStockPurchase, type PurchaseLine, pieces } from '../../expenses/sto
 import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { openStockSheet } from '../../stock/stockSheet';
-import type { ProductImport, ProductImportRow } from './bodies';
+import { type ProductImport, type ProductImportRow, unitsInCase } from './bodies';
 import { openCatalogSheet, type StoredProduct } from './catalogSheet';
 
 type Outcome = Exclude<keyof ImportSummary, 'errors'>;
@@ -90,6 +90,5 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
   return { summary, newItems };
 }
 
-const caseSizeOf = ({ caseSize }: ProductImportRow) => (caseSize !== null && caseSize > 0 ? caseSize : 1);
-const unitsOf = (row: ProductImportRow) => caseSizeOf(row) * Math.max(0, row.cases ?? 0);
-const unitCostOf = (row: ProductImportRow) => Math.max(0, row.costPerCase ?? 0) / caseSizeOf(row);
+const unitsOf = (row: ProductImportRow) => unitsInCase(row.caseSize) * Math.max(0, row.cases ?? 0);
+const unitCostOf = (row: ProductImportRow) => Math.max(0, row.costPerCase ?? 0) / unitsInCase(row.caseSize);

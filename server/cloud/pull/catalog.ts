@@ -118,7 +118,14 @@ async function upsertOptionGroup(db: Driver, payload: Payload): Promise<void> {
       throw new Error(`modifier_group: product ${id} not found locally yet`);
   }
   await localApi('PUT', `${path}/full`, {
-    ...carried(payload, ['name', 'group_type', 'required', 'sort_order', 'prompt_on_add']),
+    ...carried(payload, [
+      'name',
+      'group_type',
+      'required',
+      'sort_order',
+      'prompt_on_add',
+      'recipe_scale_by_price',
+    ]),
     options: readList(payload.options),
     tabs: readList(payload.tabs),
     product_ids,

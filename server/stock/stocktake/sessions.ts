@@ -6,6 +6,7 @@ import { updateRow } from '../../db/row';
 import type { StocktakeLineRow, StocktakeSessionRow } from '../../db/rows';
 import { readFields, readOptionalNumber } from '../../http/body';
 import { httpError } from '../../http/errors';
+import { lockStock } from '../avgCost';
 
 /** What people counted, by line; null takes a count back. */
 export function readCounts(body: unknown): NumericChange[] {
@@ -70,6 +71,7 @@ export async function saveCounts(db: Driver, id: string, counts: NumericChange[]
 }
 
 export async function cancelStocktake(db: Driver, id: string): Promise<void> {
+  await lockStock(db);
   const session = await sessionById(db, id);
   if (session.status === 'applied') throw httpError(400, 'An applied stocktake cannot be cancelled.');
   await updateRow(db, 'stocktake_sessions', id, { status: 'cancelled' });

@@ -114,5 +114,6 @@ export const products = {
     'ستُحذف المنتجات المحددة ({n}) نهائياً. لا يمكن التراجع عن ذلك.',
   'This product is already in the catalog.': 'هذا المنتج محفوظ في قائمة المنتجات من قبل.',
   'Barcode already used by another product.': 'هذا الباركود مستخدم لمنتج آخر.',
+  'The carton needs a barcode of its own.': 'باركود الكرتون يجب أن يختلف عن باركود الحبة.',
   'Case barcode already used by another product.': 'باركود الكرتون مستخدم لمنتج آخر.',
 };

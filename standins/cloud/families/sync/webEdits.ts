@@ -32,6 +32,7 @@ const movesMoneyOrStock = routeList(`
 /** The paths that edit each entity. Where the path names no id, the request or its reply does. */
 const EDITS: [RegExp, Editable][] = [
   [/^\/products\/([^/]+)\/recipe$/, 'product_composition'],
+  [/^\/products\/recipe\/bulk-add-ingredient$/, 'product_composition'],
   [/^\/modifier-options\/([^/]+)\/recipe$/, 'option_recipe'],
   [/^\/products(?:\/bulk-delete|\/(?!generate-barcode)([^/]+))?$/, 'product'],
   [/^\/categories(?:\/([^/]+))?$/, 'category'],
@@ -63,7 +64,8 @@ export const webEdits = areaRouter().use(async (req, res, next) => {
   if (path === '/products') body.id ||= genId();
   const named = decodeURIComponent(paths.exec(path)![1] ?? '');
   beforeAnswering(req, res, async reply => {
-    const told = path.endsWith('/bulk-delete') ? readList(body.ids) : [named || reply.id || body.id];
+    const isBulk = /\/bulk-(delete|add-ingredient)$/.test(path);
+    const told = isBulk ? readList(body.ids ?? body.product_ids) : [named || reply.id || body.id];
     const ids = entity === 'modifier_group' ? await changedGroups() : told.map(id => readText(id));
     for (const desktop of desktops) {
       for (const entity_id of ids) await queueOperation(desktop, { entity, entity_id });
