@@ -19,5 +19,11 @@ export async function itemsInUse(db: Driver, ids?: string[]): Promise<Set<string
          OR id IN (SELECT inventory_id FROM purchase_order_lines))`,
     ids ?? [],
   );
-  return new Set(rows.map(({ id }) => id));
+  const used = new Set(rows.map(({ id }) => id));
+  if (ids?.every(id => used.has(id))) return used;
+  // All locations count an item in one unit, so what another one holds of it counts too.
+  for (const row of (await db.stockMatrixRows?.()) ?? []) {
+    if (row.quantity || row.avg_cost || row.min_level || row.par_level) used.add(String(row.id));
+  }
+  return used;
 }

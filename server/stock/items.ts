@@ -49,6 +49,7 @@ export async function addStock(
     nowIso(),
     item.id,
   );
+  if (kept.unit !== item.unit) await db.propagateInventoryItem?.(item.id);
   return item.id;
 }
 
@@ -149,5 +150,6 @@ export async function ingredientIn(
     throw unitsDiffer([{ name: item.name, unit, kept: item.unit }]);
   }
   await updateRow(db, 'inventory', item.id, { unit });
+  await db.propagateInventoryItem?.(item.id);
   return { id: item.id, created: false, factor: 1 };
 }

@@ -151,6 +151,7 @@ async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<
   );
   for (const { id, unit } of stored.filter(({ unit, before }) => unit !== before.unit)) {
     await db.run('UPDATE inventory SET unit = ? WHERE id = ?', unit, id);
+    await db.propagateInventoryItem?.(id);
   }
   await writeAdjustmentAudits(
     db,

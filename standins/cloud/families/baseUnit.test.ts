@@ -29,3 +29,19 @@ test('a new unit converts the stock of every location, and waits for what is ope
     { unit: 'g', quantity: 2500, avg_cost: 0.004 },
   ]);
 });
+
+test('a delivery relabels an item only when no location holds it, and then everywhere', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'] });
+  const [atA, atB] = [
+    await shop.signIn('owner', shop.branches[0]),
+    await shop.signIn('owner', shop.branches[1]),
+  ];
+  await bodyOf(atA.post('/api/inventory', { name: 'Rice', unit: 'kg', opening_quantity: 10 }));
+  const salt = await bodyOf(atA.post('/api/inventory', { name: 'Salt', unit: 'kg' }));
+  const deliverBags = (name: string) =>
+    atB.post('/api/inventory/sync', { items: [{ name, quantity: 2, unit: 'bag' }] });
+
+  expect((await deliverBags('Rice')).body.code).toBe('unit_mismatch');
+  await bodyOf(deliverBags('Salt'));
+  expect(await bodyOf(atA.get(`/api/inventory/${salt.id}`))).toMatchObject({ unit: 'bag', quantity: 0 });
+});
