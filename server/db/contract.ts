@@ -27,7 +27,17 @@ export type BranchHooks = {
   fanOutInventoryItem(inventoryId: string): Promise<void>;
   seedBranchInventory(branchId: string): Promise<number>;
   propagateInventoryItem(inventoryId: string): Promise<void>;
-  stockMatrixRows(): Promise<{ id: string; name: string; quantity: number; avg_cost: number }[] | null>;
+  stockMatrixRows(): Promise<
+    | {
+        id: string;
+        name: string;
+        quantity: number;
+        avg_cost: number;
+        min_level: number | null;
+        par_level: number | null;
+      }[]
+    | null
+  >;
   transferShip(id: string, actor?: string): Promise<TransferVerdict | null>;
   /** Without lines everything outstanding is received; with an empty list, nothing. */
   transferReceive(id: string, lines?: object[] | null, actor?: string): Promise<TransferVerdict | null>;

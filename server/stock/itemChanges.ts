@@ -34,6 +34,7 @@ export async function declareStockItem(
     avg_cost: opening_cost,
     lastUpdated: nowIso(),
   });
+  await db.propagateInventoryItem?.(item.id);
   if (opening_quantity > 0) {
     await writeAdjustmentAudit(db, {
       inventoryId: item.id,

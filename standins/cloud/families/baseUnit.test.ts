@@ -8,7 +8,7 @@ test('a new unit converts the stock of every location, and waits for what is ope
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   const [a, b] = shop.branches as [string, string];
   const [atA, atB] = [await shop.signIn('owner', a), await shop.signIn('owner', b)];
-  const rice = { name: 'Rice', unit: 'kg', opening_quantity: 10, opening_cost: 1 };
+  const rice = { name: 'Rice', unit: 'kg', opening_quantity: 10, opening_cost: 1, min_level: 2 };
   const { id } = await bodyOf(atA.post('/api/inventory', rice));
   await bodyOf(atB.post('/api/inventory/sync', { items: [{ name: 'Rice', quantity: 2.5, unit_cost: 4 }] }));
   const toGrams = () => atA.post(`/api/inventory/${id}/change-base-unit`, { new_unit: 'g', factor: 1000 });
@@ -26,7 +26,7 @@ test('a new unit converts the stock of every location, and waits for what is ope
   await bodyOf(toGrams());
   expect(await stock()).toMatchObject([
     { unit: 'g', quantity: 10_000, avg_cost: 0.001 },
-    { unit: 'g', quantity: 2500, avg_cost: 0.004 },
+    { unit: 'g', quantity: 2500, avg_cost: 0.004, min_level: 2000 },
   ]);
 });
 
