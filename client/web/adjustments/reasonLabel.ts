@@ -1,25 +1,24 @@
+import type { StockReason } from '../../../shared/stock/reasons';
 import { phrase, translate } from '../../i18n/language';
 
-const LABELLED = [
-  phrase('reason.waste'),
-  phrase('reason.damage'),
-  phrase('reason.expiry'),
-  phrase('reason.breakage'),
-  phrase('reason.loss'),
-  phrase('reason.receipt_variance'),
-  phrase('reason.transfer_variance'),
-  phrase('reason.correction'),
-  phrase('reason.stocktake'),
-  phrase('reason.opening'),
-  phrase('reason.edit'),
-  phrase('reason.unit_change'),
-  phrase('reason.merge'),
-  phrase('reason.other'),
-];
+const LABELS: Record<StockReason, string> = {
+  waste: phrase('Waste|adjustment'),
+  damage: phrase('Damage|adjustment'),
+  expiry: phrase('Expiry|adjustment'),
+  breakage: phrase('Breakage|adjustment'),
+  loss: phrase('Loss|adjustment'),
+  receipt_variance: phrase('Short delivery|adjustment'),
+  transfer_variance: phrase('Transfer shortfall|adjustment'),
+  correction: phrase('Correction|adjustment'),
+  stocktake: phrase('Stocktake|adjustment'),
+  opening: phrase('Opening balance|adjustment'),
+  edit: phrase('Edit|adjustment'),
+  unit_change: phrase('Unit change|adjustment'),
+  merge: phrase('Merge|adjustment'),
+  supplier_return: phrase('Return to supplier|adjustment'),
+  other: phrase('Unclassified|adjustment'),
+};
 
-/** The code itself where the language has no word for it. */
-export function reasonLabel(code: string): string {
-  const key = `reason.${code}`;
-  const label = LABELLED.includes(key) ? translate(key) : key;
-  return label === key ? code : label;
-}
+/** A code that is not known here shows as it is. */
+export const reasonLabel = (code: string): string =>
+  Object.hasOwn(LABELS, code) ? translate(LABELS[code as StockReason]) : code;

@@ -13,15 +13,15 @@ import { TransferDetail } from './TransferDetail';
 import type { OpenTransfer } from './useOpenTransfer';
 
 const STATUSES: Record<TransferStatus, { label: string; tone?: Tone }> = {
-  draft: { label: phrase('draft|transfer') },
-  requested: { label: phrase('requested|transfer'), tone: 'info' },
-  approved: { label: phrase('approved|transfer'), tone: 'info' },
-  in_transit: { label: phrase('in transit|transfer'), tone: 'warn' },
-  partially_received: { label: phrase('partially received|transfer'), tone: 'warn' },
-  received: { label: phrase('received|transfer'), tone: 'ok' },
-  closed: { label: phrase('closed|transfer'), tone: 'bad' },
-  cancelled: { label: phrase('cancelled|transfer') },
-  rejected: { label: phrase('rejected|transfer'), tone: 'bad' },
+  draft: { label: phrase('Draft|transfer') },
+  requested: { label: phrase('Requested|transfer'), tone: 'info' },
+  approved: { label: phrase('Approved|transfer'), tone: 'info' },
+  in_transit: { label: phrase('In transit|transfer'), tone: 'warn' },
+  partially_received: { label: phrase('Partially received|transfer'), tone: 'warn' },
+  received: { label: phrase('Received|transfer'), tone: 'ok' },
+  closed: { label: phrase('Closed|transfer'), tone: 'bad' },
+  cancelled: { label: phrase('Cancelled|transfer') },
+  rejected: { label: phrase('Rejected|transfer'), tone: 'bad' },
 };
 
 export function TransferGroups({ board, open }: { board: Board; open: OpenTransfer }) {

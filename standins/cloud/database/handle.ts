@@ -19,7 +19,7 @@ export function inBusiness<T>(
     business_id,
     async () => {
       const here = await db.get<{ branch: string | null }>(
-        "SELECT app_current_branch() AS branch, set_config('app.envelope', '', false)",
+        "SELECT app_current_branch() AS branch, set_config('app.envelope', '', false), set_config('app.without_transit', '', false)",
       );
       return work(here?.branch ?? '');
     },
@@ -34,13 +34,18 @@ export const setEnvelope = (envelope: string) =>
 /** The rest of this request works at another location of its business; empty for all of them. */
 export const enterLocation = (id: string) => db.get("SELECT set_config('app.branch_id', ?, false)", id);
 
-/** Inside a transaction: reads and writes as another branch of the business, or with '' reads them all. */
+/** `enterLocation` for the length of `work`. */
 export async function asBranch<T>(branch: string, work: () => Promise<T>): Promise<T> {
-  const goTo = (id: string) => db.get("SELECT set_config('app.branch_id', ?, true)", id);
   const before = await db.get<{ id: string | null }>('SELECT app_current_branch() AS id');
-  await goTo(branch);
-  // A failure needs no way back: the setting ends with the transaction.
-  const result = await work();
-  await goTo(before?.id ?? '');
-  return result;
+  await enterLocation(branch);
+  try {
+    return await work();
+  } finally {
+    // In a transaction that has failed this fails too, and the rollback leads back.
+    await enterLocation(before?.id ?? '').catch(() => {});
+  }
 }
+
+/** Until the transaction ends, for all locations of the business: `seqLock` holds for one of them. */
+export const lockBusiness = (name: string) =>
+  db.get("SELECT pg_advisory_xact_lock(hashtextextended(app_current_business() || '||' || ?, 0))", name);

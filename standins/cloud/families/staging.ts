@@ -13,7 +13,7 @@ import {
   type StagingList,
   type StagingReply,
 } from '../../../shared/web/staging';
-import { db } from '../database/handle';
+import { db, lockBusiness } from '../database/handle';
 import type { Family } from '../family';
 
 const stagedItems = table(
@@ -58,10 +58,7 @@ const identityOf = ({ name, barcode }: StagedFields) =>
   barcode ? `barcode ${barcode}` : `name ${name.toLowerCase()}`;
 
 async function lockedWaitingRows(): Promise<StagedItem[]> {
-  // The list is the whole business's, and the shop's own locks hold for one branch.
-  await db.get(
-    "SELECT pg_advisory_xact_lock(hashtextextended('staged_items ' || app_current_business(), 0))",
-  );
+  await lockBusiness('staged_items');
   return db.all<StagedItem>("SELECT * FROM staged_items WHERE status = 'staged'");
 }
 

@@ -12,13 +12,13 @@ import type {
   AdjustmentLine,
   RecordedAdjustment,
 } from '../../../../shared/web/adjustments';
-import { db } from '../../database/handle';
+import { asBranch, db, lockBusiness } from '../../database/handle';
 
 export const documentsTable = table(
   'adjustment_documents',
   `
   id TEXT PRIMARY KEY
-  number INTEGER NOT NULL -- counted for each location
+  number INTEGER NOT NULL -- counted through the business, as the audit log names no location
   ref_no TEXT NOT NULL
   reason TEXT NOT NULL
   note TEXT NOT NULL
@@ -73,8 +73,9 @@ export async function recordDocument(
     await db.run('UPDATE stock_adjustments SET document_id = ? WHERE id = ?', id, line);
     value -= delta * item.avg_cost;
   }
-  const last = await db.get<{ number: number | null }>(
-    'SELECT MAX(number) AS number FROM adjustment_documents',
+  await lockBusiness('adjustments');
+  const last = await asBranch('', () =>
+    db.get<{ number: number | null }>('SELECT MAX(number) AS number FROM adjustment_documents'),
   );
   const number = (last?.number ?? 0) + 1;
   await db.run(

@@ -47,7 +47,7 @@ routes.get('/web/adjustments/shrinkage', async (req, res) => {
   // The pass decides: with one selling branch, a request without a location is placed there and would see no warehouse.
   const { branch_id } = req.caller.pass;
   const read = () => losses(windowOf(req), readLimit(req.query.items, 0, 200));
-  const lost = await inTransaction(db, () => asBranch(branch_id ?? '', read));
+  const lost = await asBranch(branch_id ?? '', read);
   res.json({ ...lost, scope: { all: !branch_id } } satisfies ShrinkageReply);
 });
 

@@ -1,9 +1,9 @@
-import type { Request, RequestHandler, Response } from 'express';
+import type { Request, RequestHandler } from 'express';
 import { employeeOf } from '../../../../server/access/sessions';
 import { readFields, readText } from '../../../../server/http/body';
 import { areaRouter } from '../../../../server/http/router';
 import { replayInstant } from '../../../../server/shifts/scope';
-import { parseJsonObject } from '../../../../shared/json';
+import { beforeAnswering } from '../../gate/beforeAnswering';
 import type { Fields } from '../sync/copy';
 import { AUDITED } from './actions';
 import { type Actor, writeAudit } from './log';
@@ -24,29 +24,20 @@ async function actorOf(req: Request): Promise<Actor> {
   };
 }
 
-/** Holds a successful answer back until `work` is done: once it has left, the request has no connection. */
-function beforeSuccess(res: Response, work: (reply: Fields) => Promise<void>): void {
-  const end = res.end.bind(res);
-  res.end = ((body?: string | Buffer) => {
-    if (res.statusCode >= 300) return end(body);
-    work(parseJsonObject(String(body ?? '')))
-      // The action is committed, so its answer must not turn into a failure.
-      .catch(error => console.error('[Cloud] an action was not logged:', error.message))
-      .then(() => end(body));
-    return res;
-  }) as Response['end'];
-}
-
 const noting =
   (watch: Watch): RequestHandler =>
   async (req, res, next) => {
     const tell = await watch({ req, id: readText(req.params.id), body: readFields(req.body) });
-    beforeSuccess(res, async reply => {
+    const log = async (reply: Fields) => {
       const entries = reply.duplicate ? [] : [(await tell(reply)) || []].flat();
       if (entries.length === 0) return;
       const actor = await actorOf(req);
       for (const entry of entries) await writeAudit(entry, actor, replayInstant(req) || undefined);
-    });
+    };
+    // The action is committed, so its answer must not turn into a failure.
+    beforeAnswering(res, reply =>
+      log(reply).catch(error => console.error('[Cloud] an action was not logged:', error.message)),
+    );
     next();
   };
 

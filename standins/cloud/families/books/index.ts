@@ -2,7 +2,7 @@ import { readFields } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { resolveWindow } from '../../../../server/sales/window';
-import { enterLocation } from '../../database/handle';
+import { asBranch, enterLocation } from '../../database/handle';
 import type { Family } from '../../family';
 import { applyBackfill, scanForBackfill } from './costBackfill';
 import { valuationOfAllLocations } from './valuation';
@@ -10,7 +10,9 @@ import { valuationOfAllLocations } from './valuation';
 const routes = areaRouter();
 
 routes.get('/inventory/valuation', async (req, res, next) => {
-  if (req.caller.branch) return next();
+  // The pass decides: a business with one branch is always placed there, and would miss its warehouse.
+  if (req.caller.pass.branch_id) return next();
+  await enterLocation('');
   res.json(await valuationOfAllLocations());
 });
 
@@ -19,9 +21,7 @@ routes.get('/web/maintenance/cogs-backfill', async (req, res) => {
 });
 
 routes.post('/web/maintenance/cogs-backfill', async (req, res) => {
-  const done = await applyBackfill(readWindow(req.body));
-  await enterLocation(req.caller.branch);
-  res.json(done);
+  res.json(await asBranch(req.caller.branch, () => applyBackfill(readWindow(req.body))));
 });
 
 function readWindow(asked: unknown) {

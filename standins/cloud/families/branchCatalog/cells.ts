@@ -17,9 +17,6 @@ export async function pricedBranches(): Promise<BranchCatalogPage['branches']> {
   return stores.filter(({ id }) => !desktops.includes(id));
 }
 
-/** For the rest of the transaction: from inside an independent branch the shared catalog would be out of sight. */
-export const seeSharedCatalog = () => db.get("SELECT set_config('app.branch_id', '', true)");
-
 export async function readGrid({ search, category, limit, offset }: ListSearch): Promise<BranchCatalogPage> {
   const where = `${SEARCH_SQL}${category ? ' AND LOWER(TRIM(category)) = LOWER(?)' : ''}`;
   const params = [...searchParams(search), ...(category ? [category] : [])];

@@ -5,34 +5,33 @@ import { readListSearch } from '../../../../server/http/listSearch';
 import { areaRouter } from '../../../../server/http/router';
 import { r3 } from '../../../../shared/money/fils';
 import { type BranchCatalogChange, MOST_BRANCH_CHANGES } from '../../../../shared/web/branchCatalog';
-import { db } from '../../database/handle';
+import { asBranch, db, enterLocation, lockBusiness } from '../../database/handle';
 import type { Family } from '../../family';
 import { branchEdits } from './branchEdits';
-import { pricedBranches, readGrid, seeSharedCatalog, storeCell } from './cells';
+import { pricedBranches, readGrid, storeCell } from './cells';
 
 const routes = areaRouter().use(branchEdits);
 
 routes.get('/web/branch-catalog', async (req, res) => {
-  const grid = await inTransaction(db, async () => {
-    await seeSharedCatalog();
-    return readGrid(readListSearch(req.query));
-  });
-  res.json(grid);
+  // From inside an independent branch the shared catalog would be out of sight.
+  await enterLocation('');
+  res.json(await readGrid(readListSearch(req.query)));
 });
 
 routes.put('/web/branch-catalog', async (req, res) => {
   const changes = readChanges(req.body);
-  await inTransaction(db, async () => {
-    await db.seqLock('branch_products');
-    await seeSharedCatalog();
-    const branches = new Set((await pricedBranches()).map(({ id }) => id));
-    for (const change of changes) {
-      if (!branches.has(change.branch_id)) throw httpError(404, 'Branch not found.');
-      await storeCell(change);
-    }
-  });
+  await inTransaction(db, () => asBranch('', () => storeCells(changes)));
   res.json({ success: true });
 });
+
+async function storeCells(changes: BranchCatalogChange[]): Promise<void> {
+  await lockBusiness('branch_products');
+  const branches = new Set((await pricedBranches()).map(({ id }) => id));
+  for (const change of changes) {
+    if (!branches.has(change.branch_id)) throw httpError(404, 'Branch not found.');
+    await storeCell(change);
+  }
+}
 
 function readChanges(body: unknown): BranchCatalogChange[] {
   const { changes } = readFields(body);

@@ -3,12 +3,12 @@ import { areaRouter } from '../../../../server/http/router';
 import { getFeatures } from '../../../../server/settings/features';
 import { STAFF_FOOD_STORE } from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
-import { beforeAnswering } from '../sync/webEdits';
+import { beforeAnswering } from '../../gate/beforeAnswering';
 import { locationRecord, openLocation } from './records';
 
 /** The staff's own store opens when its switch is turned on, and keeps its stock when that goes off again. */
-export const staffFoodLayer = areaRouter().put('/business-settings', (req, res, next) => {
-  beforeAnswering(req, res, () => inTransaction(db, openStaffFoodStore));
+export const staffFoodLayer = areaRouter().put('/business-settings', (_req, res, next) => {
+  beforeAnswering(res, () => inTransaction(db, openStaffFoodStore));
   next();
 });
 

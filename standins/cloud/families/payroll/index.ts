@@ -4,26 +4,26 @@ import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { paidFromOf } from '../../../../shared/money/paidFrom';
 import type { PayrollSummary } from '../../../../shared/web/payroll';
-import { asBranch, db } from '../../database/handle';
+import { asBranch, db, lockBusiness } from '../../database/handle';
 import type { Family } from '../../family';
 import { readEmployee, readEntry, readMonth } from './bodies';
 import { closeMonth, SALARIES_EXPENSE, voidClose } from './close';
 import { addEmployee, editEmployee } from './employees';
 import { entriesOf, recordEntry, voidEntry } from './entries';
-import { hasRecurringSalaries, lockPayroll, payrollMonth } from './month';
+import { hasRecurringSalaries, payrollMonth } from './month';
 import { tables } from './tables';
 
 const routes = areaRouter();
 
 const change = <T>(work: () => Promise<T>): Promise<T> =>
   inTransaction(db, async () => {
-    await lockPayroll();
+    await lockBusiness('payroll');
     return work();
   });
 
 routes.get('/web/payroll/summary', async (req, res) => {
   const month = await payrollMonth(readMonth(req.query.month));
-  const recurring_salaries_warning = await inTransaction(db, () => asBranch('', hasRecurringSalaries));
+  const recurring_salaries_warning = await asBranch('', hasRecurringSalaries);
   res.json({ ...month, recurring_salaries_warning } satisfies PayrollSummary);
 });
 

@@ -11,10 +11,6 @@ export const standingRun = (month: string) =>
     month,
   );
 
-/** One payroll serves all branches, and `seqLock` holds for one branch only. */
-export const lockPayroll = () =>
-  db.get("SELECT pg_advisory_xact_lock(hashtextextended(app_current_business() || '|payroll', 0))");
-
 type Stored = Omit<PayrollEmployee, keyof PayrollTotals> & { booked: number | null };
 
 /** An open month accrues today's whole salary of everyone who is active; a closed one keeps what was booked. */

@@ -6,10 +6,10 @@ import { writeConfig } from '../../../../server/menu/config';
 import { menuRoutes } from '../../../../server/menu/routes';
 import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
+import { beforeAnswering } from '../../gate/beforeAnswering';
 import { notPinned } from '../../gate/gate';
 import type { Fields } from './copy';
 import type { Desktop } from './desktops';
-import { beforeAnswering } from './webEdits';
 
 /** A business has one menu, and an address one business. The signing key is kept apart from what guests read. */
 export async function storeMenu(place: Desktop, { qr_secret, ...document }: Fields, fromDesktop: boolean) {
@@ -35,7 +35,7 @@ export const webMenu = areaRouter();
 webMenu.use('/web/menu', (req, res, next) => {
   const { pass, branch } = req.caller;
   if (req.method !== 'GET' && !branch) throw notPinned();
-  beforeAnswering(req, res, async reply => {
+  beforeAnswering(res, async reply => {
     if ('cloud_sync_ready' in reply) reply.cloud_sync_ready = true;
     if (req.method !== 'GET') await publishQueued({ business_id: pass.business_id, branch_id: branch });
   });

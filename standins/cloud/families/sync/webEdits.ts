@@ -1,27 +1,11 @@
-import type { Request, Response } from 'express';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { areaRouter } from '../../../../server/http/router';
 import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';
+import { beforeAnswering } from '../../gate/beforeAnswering';
 import { routeList } from '../../gate/routeList';
-import type { Fields } from './copy';
 import { desktopBranches, refuseAtDesktop } from './desktops';
 import { type Editable, queueOperation } from './operations';
-
-/** Runs when the shop's route has succeeded and before its answer leaves, while the request has its connection. */
-export function beforeAnswering(
-  req: Request,
-  res: Response,
-  work: (reply: Fields) => Promise<unknown>,
-): void {
-  const send = res.json.bind(res);
-  res.json = reply => {
-    res.json = send;
-    if (res.statusCode >= 300) return send(reply);
-    work(reply).then(() => send(reply), req.next);
-    return res;
-  };
-}
 
 const movesMoneyOrStock = routeList(`
   * /orders* /shifts* /days* /cash-movements /stocktake* /stock-adjustments* /batches* /production-runs*
@@ -63,7 +47,7 @@ export const webEdits = areaRouter().use(async (req, res, next) => {
   const body = readFields(req.body);
   if (path === '/products') body.id ||= genId();
   const named = decodeURIComponent(paths.exec(path)![1] ?? '');
-  beforeAnswering(req, res, async reply => {
+  beforeAnswering(res, async reply => {
     const isBulk = /\/bulk-(delete|add-ingredient)$/.test(path);
     const told = isBulk ? readList(body.ids ?? body.product_ids) : [named || reply.id || body.id];
     const ids = entity === 'modifier_group' ? await changedGroups() : told.map(id => readText(id));

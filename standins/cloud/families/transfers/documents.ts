@@ -18,7 +18,7 @@ import type {
   TransferLine,
   TransferWithLines,
 } from '../../../../shared/web/transfers';
-import { db } from '../../database/handle';
+import { db, lockBusiness } from '../../database/handle';
 import type { Caller } from '../../gate/caller';
 import { desktopBranches } from '../sync/desktops';
 import { controls, stockAt, tidyQty } from './stock';
@@ -122,8 +122,7 @@ export async function createTransfer(caller: Caller, wanted: Required<NewTransfe
     return [genRowId(), id, position, inventory_id, item.name, item.unit, item.avg_cost, qty];
   });
 
-  // `seqLock` would lock one location; the numbers run through the whole business.
-  await db.get("SELECT pg_advisory_xact_lock(hashtextextended(app_current_business() || '|transfers', 0))");
+  await lockBusiness('transfers');
   const last = await db.get<{ seq: number | null }>('SELECT MAX(seq) AS seq FROM stock_transfers');
   const seq = (last?.seq ?? 0) + 1;
   const ref = `TR-${String(seq).padStart(4, '0')}`;

@@ -187,3 +187,18 @@ test('an arrival puts the goods themselves on sale, but no dish made of them', a
   expect((await step(await create(1, { mode: 'direct' }), 'ship')).body.carried).toBe(1);
   expect(await shop.rows('branch_products' as never, 'available = 1')).toMatchObject([{ product_id: bag }]);
 });
+
+test('goods on the road are in no list of places, but are part of what the stock is worth', async () => {
+  const { owner, create, step } = await openChain();
+  await step(await create(10), 'ship');
+  expect(await bodyOf(owner.get('/api/inventory'))).toMatchObject([{ quantity: 90 }]);
+  expect((await bodyOf(owner.get('/api/web/storage-areas/items?area='))).items).toHaveLength(1);
+  expect((await bodyOf(owner.get('/api/inventory/valuation'))).total_value).toBe(100);
+});
+
+test('the valuation of a business with one branch takes in its warehouse, until the branch is chosen', async () => {
+  const { shop, owner, create, step } = await openChain({ branches: ['A'] });
+  await step(await create(10, { mode: 'direct' }), 'ship');
+  expect((await bodyOf(owner.get('/api/inventory/valuation'))).total_value).toBe(100);
+  expect((await bodyOf(shop.get('/api/inventory/valuation'))).total_value).toBe(90);
+});
