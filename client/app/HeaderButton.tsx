@@ -3,7 +3,6 @@ import { Link } from 'react-router';
 import { classes } from '../ui/classes';
 import { Icon, type LucideIcon } from '../ui/Icon';
 import { tipProps } from '../ui/tips';
-import { hasPage } from './addresses';
 
 /** What every button of the header takes, so that it also serves as a row of a menu. */
 export type HeaderPart = {
@@ -44,7 +43,6 @@ export function HeaderButton({
   className,
   ...rest
 }: Props) {
-  if (to && !hasPage(to)) return null;
   const row = variant === 'row';
   const props = {
     ...(row && { role: 'menuitem', tabIndex: -1 }),

@@ -27,6 +27,17 @@ test.each([
   { what: 'nobody on this machine', fetch: noNetwork, state: { isWeb: false } },
   { what: 'nobody elsewhere', host: '192.168.1.10', fetch: noNetwork, state: { isWeb: true, offline: true } },
   {
+    what: 'the cloud without its database',
+    fetch: answer(503, { code: 'db_unavailable' }),
+    state: { isWeb: true, offline: true },
+  },
+  {
+    what: "the cloud's proxy alone",
+    host: 'shop.example',
+    fetch: answer(502, '<html></html>'),
+    state: { isWeb: true, offline: true },
+  },
+  {
     what: 'nobody, on an online till',
     host: 'till.example',
     shell: { kind: 'online-till' },

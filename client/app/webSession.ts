@@ -47,8 +47,10 @@ export const signedInRole = (): string | undefined => webRole;
 async function askForSession(): Promise<WebSessionState> {
   const reply = await api.get<Session | undefined>('/api/web/session');
   if (reply.status === 401 && !reply.ok) return { isWeb: !isLocalGateRefusal(reply.data), authed: false };
-  if (reply.status === 0) {
-    return !isOnlineTill() && isPublicWebHost() ? { isWeb: true, authed: false, offline: true } : LOCAL;
+  // A cloud that is down must not pass for the shop's own server: the owner would be left at a cashier's keypad.
+  if (!reply.ok && (reply.status === 0 || reply.status >= 500)) {
+    const isCloud = isPublicWebHost() || reply.code.startsWith('db_');
+    return isCloud && !isOnlineTill() ? { isWeb: true, authed: false, offline: true } : LOCAL;
   }
   const session = reply.ok ? reply.data : undefined;
   if (!session?.business_id && !Array.isArray(session?.businesses)) return LOCAL;

@@ -93,6 +93,7 @@ test('a device is linked to a branch by the owner, until it is linked anew or di
   ]);
   await cloud.db.run('UPDATE businesses SET online_till = 0 WHERE id = ?', shop.id);
   expect(await probe(till)).toBe('403 online_till_disabled');
+  expect((await till.get('/api/web/session')).status).toBe(401);
   await shop.disableDevice('till');
   expect([await probe(till), (await till.get('/api/products')).status]).toEqual(['401 device_disabled', 401]);
   await expect(shop.linkDevice({ device_id: 'till' })).rejects.toThrow('device_disabled');

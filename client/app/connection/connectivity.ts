@@ -15,12 +15,6 @@ export const connectivity = createStore<ConnectivityState>({
   since: Date.now(),
 });
 
-/** The listener also hears how things stand now. */
-export function subscribeConnectivity(listener: (state: ConnectivityState) => void): () => void {
-  listener(connectivity.get());
-  return connectivity.subscribe(() => listener(connectivity.get()));
-}
-
 /** Whether a sale can reach its server. The online till has none in the shop, so that it must not take money. */
 export function useConnectionOnline(): boolean {
   const { online } = useStore(connectivity);

@@ -1,6 +1,5 @@
 import { ArrowRight, Box, Printer } from 'lucide-react';
 import { Link } from 'react-router';
-import { hasPage } from '../../app/addresses';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -26,7 +25,7 @@ export function CategoryManager() {
     >
       <div className="flex flex-wrap items-start justify-between gap-3">
         <NewCategory />
-        {hasPage('/admin/printing') && <PrintersLink />}
+        <PrintersLink />
       </div>
       {settings.failed && <LoadFailed onRetry={settings.refresh} />}
       <Loaded of={categories}>

@@ -1,5 +1,4 @@
 import { Armchair, ClipboardList, ReceiptText } from 'lucide-react';
-import { hasPage } from '../../app/addresses';
 import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { useTablet } from '../../app/tablet';
@@ -11,7 +10,7 @@ const POLL = 15_000;
 export function TablesButton() {
   const { t } = useLang();
   const { features } = useBusinessType();
-  const path = features.tables && hasPage('/tables') ? '/api/tables' : null;
+  const path = features.tables ? '/api/tables' : null;
   const { data } = useLivePolled<{ order?: unknown }[]>(path, POLL, ['tables', 'orders']);
   if (!path) return null;
   const taken = listOf(data).filter(table => table.order).length;
@@ -23,7 +22,7 @@ export function TablesButton() {
 /** Open orders that no table has, such as those to be picked up; null where the shop has none. */
 export function useOpenOrders(): number | null {
   const { businessType } = useBusinessType();
-  const path = businessType !== 'supermarket' && hasPage('/pending') ? '/api/orders/open' : null;
+  const path = businessType !== 'supermarket' ? '/api/orders/open' : null;
   const { data } = useLivePolled<{ table_id?: string | null }[]>(path, POLL, ['orders']);
   return path && listOf(data).filter(order => !order.table_id).length;
 }

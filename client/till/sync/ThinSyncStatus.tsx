@@ -38,6 +38,7 @@ export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row
             data-tip="حالة المزامنة"
             className={classes(variant === 'stack' && 'tv-hbtn')}
             role={variant === 'row' ? 'menuitem' : undefined}
+            onClick={refresh}
           >
             <i className={classes('my-1 size-3 rounded-full', state.dot)} />
             <span className="me-auto flex gap-1">

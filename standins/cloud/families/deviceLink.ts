@@ -71,7 +71,8 @@ open.post('/web/device-bootstrap', async (req, res) => {
 open.post('/web/device-session', async (req, res) => {
   const pass = passOf(req);
   if (pass?.kind !== 'device' && pass?.kind !== 'till') throw notSignedIn();
-  const { id } = await onlineTill(pass);
+  const { id, online_till } = await linkedDevice(pass);
+  if (!online_till) throw httpError(403, 'online_till_disabled');
   await db.run(
     'UPDATE devices SET last_seen_at = ? WHERE business_id = ? AND id = ?',
     nowIso(),
@@ -116,7 +117,8 @@ async function linkedDevice(pass: Pass) {
 
 async function onlineTill(pass: Pass) {
   const { id, name, online_till } = await linkedDevice(pass);
-  if (!online_till) throw httpError(403, 'online_till_disabled');
+  // A 401 makes the till ask for its device session, which says why. A 403 would look like a broken network.
+  if (!online_till) throw notSignedIn('online_till_disabled');
   return { role: 'till' as const, id, name };
 }
 

@@ -36,7 +36,7 @@ const TILL = `${EVERY_PAGE}
   POST /cashiers/login /license/verify-pin /subscriptions/checkout /waiter/handover
   POST /jofotara/resend/:id /jofotara/resend-return/:id
   PUT  /business-settings/receipt-printer /business-settings/ui-language
-  PUT  /business-settings/pos-quick-categories /business-settings/pos-menu-order-local`;
+  PUT  /business-settings/pos-quick-categories /business-settings/pos-menu-order`;
 
 /** What the owner's phone app reads. */
 const PHONE = `
@@ -91,6 +91,11 @@ export const CAPABILITIES: Partial<Record<Role, string[]>> = {
 
 const isPhoneRead = routeList(PHONE);
 
+export const outsideRole = () =>
+  httpError(403, 'outside_role_visibility', undefined, {
+    message: 'هذا الإجراء غير متاح لهذا الحساب.',
+  });
+
 /** Refuses a route that the role was not given; else gives the capabilities with which the shop's code sees it. */
 export function admission(more: Access[]): (role: Role, method: string, path: string) => string[] {
   const lists = new Map(
@@ -105,9 +110,7 @@ export function admission(more: Access[]): (role: Role, method: string, path: st
         throw httpError(403, 'read_only_account', undefined, {
           message: 'هذا الحساب للعرض فقط ولا يستطيع ذلك.',
         });
-      throw httpError(403, 'outside_role_visibility', undefined, {
-        message: 'هذا الإجراء غير متاح لهذا الحساب.',
-      });
+      throw outsideRole();
     }
     // The shop asks for a permission to read, too. The list has kept these two from all that is no reading.
     if (role === 'viewer' && method === 'GET') return ['admin'];

@@ -88,6 +88,23 @@ test('an online till has a drawer of its own, and needs the PIN of its own busin
   expect([await cancel(''), await cancel('1111'), await cancel('4826')]).toEqual([403, 403, 200]);
 });
 
+test('an online till arranges the menu, and with the manager PIN saves its two settings pages', async () => {
+  const shop = await cloud.openShop();
+  await bodyOf(shop.put('/api/license/change-pin', { new_pin: '4826' }));
+  const { id } = await bodyOf(shop.post('/api/categories', { name: 'Grill' }));
+  const till = await shop.linkTill();
+  const asked = [
+    ['/business-settings/pos-menu-order', { categories: ['Grill'] }, 200, 200],
+    ['/business-settings/customer-display', { customer_display: { tagline: 'Hello' } }, 403, 200],
+    [`/categories/${id}`, { printers: ['Kitchen'] }, 403, 200],
+    [`/categories/${id}`, { printers: [], name: 'Mine' }, 403, 403],
+  ] as const;
+  for (const [path, body, alone, withPin] of asked) {
+    const save = async (pin: string) => (await till.put(`/api${path}`, body, { 'x-admin-pin': pin })).status;
+    expect([await save(''), await save('4826')], path).toEqual([alone, withPin]);
+  }
+});
+
 test('without a branch all branches are read and none is written', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   const [everywhere, second] = await Promise.all([shop.signIn(), shop.signIn('owner', shop.branches[1])]);
