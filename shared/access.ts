@@ -139,9 +139,6 @@ export function hasPermission(permissions: Permissions | null | undefined, key: 
   return Boolean(permissions?.[key] ?? permissions?.['pos.approve']);
 }
 
-/** A till action: whoever lacks the right may ask a manager for the PIN. */
-export const isPosPermission = (key: unknown): boolean => typeof key === 'string' && key.startsWith('pos.');
-
 /** What an account for waiters may allow on the tablet beyond taking orders. */
 export const WAITER_PERMISSION_KEYS = ['tables_move_merge', 'handover', 'remove_line_with_pin'] as const;
 export type WaiterPermissions = Record<(typeof WAITER_PERMISSION_KEYS)[number], boolean>;

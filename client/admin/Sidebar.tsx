@@ -2,6 +2,7 @@ import { Lock, LogOut, Search, Store, Warehouse, X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { api } from '../app/api';
+import { isOnlineTill } from '../app/onlineTill';
 import { releaseAdminPin } from '../app/session/adminPin';
 import { mayLeavePage } from '../app/useUnsavedGuard';
 import { isWebEdition } from '../app/webSession';
@@ -77,7 +78,8 @@ export function Sidebar({ visit, layout, bell, open, onClose }: Props) {
 function WaysOut() {
   const { t } = useLang();
   const navigate = useNavigate();
-  const web = isWebEdition();
+  // An online till locks like any till: signing out would end the device's link.
+  const web = isWebEdition() && !isOnlineTill();
 
   async function lock() {
     if (!(await mayLeavePage())) return;

@@ -1,16 +1,19 @@
 import { hasPage } from '../../app/addresses';
+import { isOnlineTill } from '../../app/onlineTill';
 import { useBusinessType } from '../../app/useBusinessType';
 import { isWebEdition } from '../../app/webSession';
 import { useRights } from '../../office/useRights';
 import { ReportCatalog, type ReportEntry } from './reports';
 import { familiesOf, isReportVisible } from './visibility';
 
-/** The reports that the person before the screen may open. */
+/** The reports that the person before the screen may open. An online till opens none. */
 export function useVisibleReports() {
   const { features } = useBusinessType();
   const { may } = useRights();
   const isVisible = (report: ReportEntry) =>
-    isReportVisible(report, { web: isWebEdition(), features, may }) && hasPage(report.path);
+    isReportVisible(report, { web: isWebEdition(), features, may }) &&
+    hasPage(report.path) &&
+    !isOnlineTill();
   const reports = ReportCatalog.filter(isVisible);
   return { isVisible, reports, families: familiesOf(reports) };
 }
