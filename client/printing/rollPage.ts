@@ -1,4 +1,4 @@
-const PX_PER_MM = 96 / 25.4;
+export const PX_PER_MM = 96 / 25.4;
 
 /** One page as long as the sheet: a roll is cut where the paper ends, not every 297 mm. */
 export function rollPage(sheet: HTMLElement): HTMLStyleElement {

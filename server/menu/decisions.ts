@@ -17,6 +17,7 @@ import { addRound } from '../orders/bill/round';
 import { priceGuestRound } from '../orders/rounds';
 import { bookSale } from '../orders/sale/book';
 import { isOpenBill } from '../seating/occupancy';
+import { stampComboComponents } from '../stock/combos';
 import { emittedPayload } from '../sync/ledger';
 
 const SELF_ORDER_AR = 'طلب ذاتي';
@@ -133,12 +134,10 @@ const refusedBy = (path: string) => (error: unknown) => {
 const markAccepted = (db: Driver, request: SelfOrderRow, orderId: string, by: string) =>
   inTransaction(db, async () => {
     const tableName = DESTINATIONS[request.fulfillment] ?? request.table_name;
-    await enqueueKitchenPrintJob(db, {
-      orderId,
-      items: linesOf(request),
-      createdBy: SELF_ORDER_AR,
-      tableName,
-    });
+    const items = linesOf(request);
+    // The parts of a combo find their printers by these stamps.
+    await stampComboComponents(db, items);
+    await enqueueKitchenPrintJob(db, { orderId, items, createdBy: SELF_ORDER_AR, tableName });
     const decision = { status: 'accepted', order_id: orderId, decided_at: sqliteTime(), decided_by: by };
     await updateRow(db, 'self_orders', request.id, decision);
   });

@@ -74,6 +74,8 @@ export async function takeGuestOrder(db: Driver, fields: Fields) {
   return { success: true, id, status, total };
 }
 
+type OfferedOption = { id: string; name: string; price: number; group_name: string; group_type: string };
+
 /** Names and prices are the catalog's, never the phone's. None for what has left the menu. */
 async function lineOf(db: Driver, item: Fields): Promise<OrderLine[]> {
   const quantity = Math.trunc(readNumber(item.quantity));
@@ -83,8 +85,8 @@ async function lineOf(db: Driver, item: Fields): Promise<OrderLine[]> {
   );
   if (!product || !(quantity >= 1 && quantity <= 99)) return [];
   const { id, name, category, image, price: basePrice } = product;
-  const offered = await db.all<{ id: string; name: string; price: number; group_name: string }>(
-    `SELECT o.id, o.name, o.price, g.name AS group_name
+  const offered = await db.all<OfferedOption>(
+    `SELECT o.id, o.name, o.price, g.name AS group_name, g.group_type
        FROM product_modifier_groups l
        JOIN modifier_groups g ON g.id = l.group_id
        JOIN modifier_options o ON o.group_id = g.id

@@ -102,6 +102,19 @@ test("two presses book a guest's order once, at the catalog's prices, with its o
     ]);
 });
 
+test("the drink of a guest's combo is printed for its own department", async () => {
+  const { shop, order, accept } = await openMenu();
+  await addRow(shop, 'modifier_groups', { id: 'drink', name: 'Drink', group_type: 'choice' });
+  await addRow(shop, 'product_modifier_groups', { product_id: 'kebab', group_id: 'drink' });
+  await addRow(shop, 'modifier_options', { id: 'cup', group_id: 'drink', name: 'Cup', product_id: 'tea' });
+  await order({ items: [{ id: 'kebab', quantity: 1, modifiers: [{ id: 'cup' }] }] });
+  await accept();
+  const [{ category }] = await shop.rows('products', "id = 'tea'");
+  expect((await shop.get('/api/kitchen-print-jobs/pending')).body).toMatchObject([
+    { items: [{ modifiers: [{ product_id: 'tea', product_category: category, group_type: 'choice' }] }] },
+  ]);
+});
+
 test('a round that was booked before a stop is found again, also when its bill is paid by then', async () => {
   const { shop, seat, order, accept } = await openMenu();
   const bill = await seat('T1', [dish('tea')]);

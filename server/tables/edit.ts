@@ -63,6 +63,7 @@ async function existingTable(db: Driver, id: string): Promise<DiningTableRow> {
 
 /** Kitchen tickets and bills print the name alone, so no two tables share one. */
 async function refuseTakenName(db: Driver, name: string, except = ''): Promise<void> {
+  await db.seqLock?.('tables');
   const namesake = await db.get(
     'SELECT id FROM dining_tables WHERE LOWER(TRIM(name)) = LOWER(?) AND id != ?',
     name,

@@ -1,4 +1,3 @@
-import type { Discount } from '../money/lines';
 import type { OrderLine } from './lines';
 import type { LineIdentity } from './sentLines';
 
@@ -40,17 +39,9 @@ export type LineRemovalReply = BillReply &
   ({ removed: OrderLine; duplicate?: undefined } | { duplicate: true });
 
 /** `items/discount`; a value of 0 takes the discount away. */
-export type LineDiscountRequest = Omit<SentLineRequest, 'quantity'> & { discount: Discount };
 export type LineDiscountReply = BillReply & { discount_total: number; line: OrderLine };
 
 /** `items/move`. With `to_table_id`, a bill is opened on that free table under the new id `to_order_id`. */
-export type LineMoveRequest = SentLineRequest & {
-  to_order_id: string;
-  to_table_id?: string;
-  move_id?: string;
-  moved_by_name?: string;
-};
-
 export type LineMoveReply = { success: true; move_id: string } & (
   | { moved: OrderLine; from_total: number; to_total: number; to_table_name: string; duplicate?: undefined }
   | { duplicate: true }

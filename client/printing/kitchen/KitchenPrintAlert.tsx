@@ -11,7 +11,7 @@ import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { formatTime, ltr } from '../../ui/format';
 import { jobPath, tableLabelOf } from './jobs';
-import { useKitchenJobPrinter } from './useKitchenJobPrinter';
+import { printDueJobs, useKitchenJobPrinter } from './useKitchenJobPrinter';
 
 const POLL = 15_000;
 /** The network's words for a printer that is off or unplugged, which mean nothing to a cashier. */
@@ -40,6 +40,7 @@ function KitchenPrintAlert() {
     // 409: the job has been printed or taken up meanwhile.
     const failure = replies.find(reply => !reply.ok && reply.status !== 409);
     if (failure && !failure.ok) notifier().notify(failure.error, 'error');
+    if (action === '/retry') void printDueJobs();
     await refresh();
     setBusy(false);
   }

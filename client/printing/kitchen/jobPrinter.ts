@@ -23,6 +23,7 @@ export function createJobPrinter(printers: KitchenPrinters): () => Promise<void>
   /** Which printers have had each job, so that a job that is served again prints nothing twice. */
   const printed = new Map<string, Set<string>>();
   let underWay = false;
+  let askedAgain = false;
 
   async function pass() {
     const due = await api.get<DueJob[]>(jobPath('pending'), { fresh: true, within: ANSWER_WITHIN });
@@ -60,9 +61,14 @@ export function createJobPrinter(printers: KitchenPrinters): () => Promise<void>
   }
 
   return async () => {
+    // A job that is announced while another prints must not wait for the next poll, which may be a minute away.
+    askedAgain = true;
     if (underWay) return;
     underWay = true;
-    await pass().catch(error => console.error('[Kitchen jobs]', error));
+    while (askedAgain) {
+      askedAgain = false;
+      await pass().catch(error => console.error('[Kitchen jobs]', error));
+    }
     underWay = false;
   };
 }

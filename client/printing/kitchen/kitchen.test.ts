@@ -250,3 +250,19 @@ test('a queued job prints on each printer once, also when a printer fails or its
   const failed = { ok: false, reason: 'drinks: paper out' };
   expect(acks).toEqual([failed, failed, { ok: true }, { ok: true }]);
 });
+
+test('a job that is announced while another prints follows it at once; one to take away is at no table', async () => {
+  const { printers, tickets } = openKitchen();
+  const printDueJobs = createJobPrinter(printers);
+  const items = [{ name: 'Tea', quantity: 1, category: 'drinks' }];
+  const queue = ['Lina', 'Omar'].map(id => ({ id, items, table_name: id, order_type: 'takeaway' }));
+  vi.stubGlobal('fetch', async (path: string) => {
+    if (path.endsWith('/pending')) return Response.json(queue.splice(0, 1));
+    return Response.json(path.endsWith('categories') ? CATEGORIES : SETTINGS);
+  });
+
+  await Promise.all([printDueJobs(), printDueJobs()]);
+
+  const atTheBar = tickets.filter(({ printer }) => printer === 'Bar').map(({ text }) => text);
+  expect(atTheBar).toEqual([expect.stringMatching(/Takeaway Lina/), expect.stringMatching(/Takeaway Omar/)]);
+});

@@ -6,21 +6,21 @@ import { createJobPrinter } from './jobPrinter';
 const POLL = 5000;
 
 /** One for the page, however often it is mounted: it remembers what has printed. */
-let printDueJobs: (() => Promise<void>) | undefined;
+let jobPrinter: (() => Promise<void>) | undefined;
 
-async function pass(): Promise<void> {
+export async function printDueJobs(): Promise<void> {
   const printers = (await printTransport().catch(() => undefined))?.kitchen?.printers;
   if (!printers) return;
-  printDueJobs ??= createJobPrinter(printers);
-  await printDueJobs();
+  jobPrinter ??= createJobPrinter(printers);
+  await jobPrinter();
 }
 
 /** Keeps printing what waiters, tablets and guests order for the kitchen. */
 export function useKitchenJobPrinter(): void {
-  const every = pollInterval(useLiveEvents(['print-jobs'], pass), POLL);
+  const every = pollInterval(useLiveEvents(['print-jobs'], printDueJobs), POLL);
   useEffect(() => {
-    pass();
-    const timer = setInterval(pass, every);
+    printDueJobs();
+    const timer = setInterval(printDueJobs, every);
     return () => clearInterval(timer);
   }, [every]);
 }

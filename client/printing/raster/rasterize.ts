@@ -1,6 +1,7 @@
 import { bitmapToRasterRows, type Pixels, trimmedBitmap } from '../../../shared/printing/ink';
 import { geometryCss } from '../../../shared/printing/width';
 import { embedFonts } from '../embedFonts';
+import { PX_PER_MM } from '../rollPage';
 import { measureSheet } from './measureSheet';
 
 export type SheetBitmap = { widthDots: number; heightDots: number; data: Uint8Array };
@@ -9,7 +10,6 @@ export type SheetLabel = 'receipt' | 'ticket' | 'report';
 
 export class PrintRenderError extends Error {}
 
-const PX_PER_MM = 96 / 25.4;
 /** About four metres of paper. */
 const MOST_ROWS = 32_000;
 

@@ -3,7 +3,7 @@ import { formatOrderRef } from '../../../shared/orders/reference';
 import { receiptDate } from '../figures';
 import type { ReceiptData } from '../receiptData';
 import { EInvoice } from '../thermal/EInvoice';
-import { FooterImage } from '../thermal/Farewell';
+import { FooterImage, Thanks } from '../thermal/Farewell';
 import { Items } from '../thermal/Items';
 import { MealPlan } from '../thermal/MealPlan';
 import { CustomerRows } from '../thermal/OrderRows';
@@ -70,24 +70,10 @@ export const drawBlock: Record<BlockId, (facts: Facts) => ReactNode> = {
 };
 
 function FooterText({ receipt, layout: { ornaments, labels, density } }: Facts) {
-  const text = receipt.footerText?.trim();
   return (
     <>
       {ornaments && <ReceiptOrnament />}
-      {text ? (
-        <p className="tp-82 tp-own" dir="auto">
-          {text}
-        </p>
-      ) : (
-        <>
-          {labels !== 'ar' && (
-            <p className="tp-82" dir="ltr">
-              Thank you for your visit!
-            </p>
-          )}
-          {labels !== 'en' && <p className={labels === 'ar' ? 'tp-82' : 'tp-68'}>شكراً لزيارتكم</p>}
-        </>
-      )}
+      <Thanks receipt={receipt} labels={labels} />
       {ornaments && density === 'normal' && <p className="tp-68">✦</p>}
     </>
   );

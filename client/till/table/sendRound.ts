@@ -1,4 +1,4 @@
-import type { RoundReply as BookedRound } from '../../../shared/orders/bill';
+import type { RoundReply as BookedRound, RoundRequest } from '../../../shared/orders/bill';
 import { isFired } from '../../../shared/orders/courses';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -17,7 +17,7 @@ type RoundReply = Pick<BookedRound, 'orderId' | 'orderSeq'> & Partial<Pick<Booke
 
 /** A table's first round opens its bill. Under the cart's id either is booked once, however often it is sent. */
 export function sendRound({ sold, table, cashier }: Round, headers: Headers): Promise<Reply<RoundReply>> {
-  const round = {
+  const round: RoundRequest = {
     items: sold.items,
     total: sold.chargeTotal,
     discount_amount: sold.discountAmount,

@@ -32,7 +32,9 @@ export async function fixPaymentMethod(
 
   await withItsDrawers(db, orderId, async () => {
     await db.run('UPDATE order_payments SET method = ? WHERE order_id = ?', method, orderId);
-    await changeBill(db, order, { payment_method: method });
+    // A tip that came with the bill's money is where that money is.
+    const tip = order.tip_amount > 0 && order.tip_method === prev_method && { tip_method: method };
+    await changeBill(db, order, { payment_method: method, ...tip });
   });
   await emitEvent(db, {
     kind: 'payment_method_fix',
