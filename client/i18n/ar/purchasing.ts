@@ -182,4 +182,6 @@ export const purchasing = {
     'استُلم «{name}» بوحدة {unit}، ووحدته الآن {kept}.',
   Destination: 'الوجهة',
   'Current location': 'الموقع الحالي',
+  'A drawer pays only for goods of its own branch. Choose “Outside the drawer”, and record a cash-out at the till.':
+    'الدرج يدفع لبضاعة فرعه فقط. اختر «من خارج الدرج»، وسجّل السحب النقدي من شاشة الكاشير.',
 };

@@ -2,6 +2,7 @@ import type { Request } from 'express';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';
+import { readWholeDelivery } from '../../../server/purchasing/bodies';
 import { db, enterLocation } from '../database/handle';
 import type { Family } from '../family';
 import { notPinned } from '../gate/gate';
@@ -39,8 +40,21 @@ async function destinationOf(orderId: unknown): Promise<string> {
 
 async function goTo(req: Request, location: string): Promise<void> {
   if (!location) return;
+  if (readWholeDelivery(req.body).payment?.paid_from === 'drawer')
+    await requireDrawerAt(location, req.caller.branch);
   await enterLocation(location);
   req.caller.branch = location;
+}
+
+/** Else the cash would leave a drawer that nobody took it from, or open a shift in a warehouse. */
+async function requireDrawerAt(location: string, standingIn: string): Promise<void> {
+  const isBranch = await db.get("SELECT 1 FROM branches WHERE id = ? AND kind = 'store'", location);
+  if (isBranch && (standingIn === '' || standingIn === location)) return;
+  throw httpError(
+    409,
+    'A drawer pays only for goods of its own branch. Choose “Outside the drawer”, and record a cash-out at the till.',
+    'drawer_elsewhere',
+  );
 }
 
 export const family: Family = { routes };

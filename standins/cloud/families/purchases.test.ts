@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { openTestCloud } from '../../../test/cloud';
+import { bodyOf } from '../../../test/cloudShop';
+
+const cloud = await openTestCloud();
+
+test('goods bought for the warehouse arrive there, and no drawer pays for them', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'], warehouses: ['W'] });
+  const [warehouse, everywhere] = [shop.warehouses[0]!, shop.dbAt('')];
+  const { id } = await bodyOf(shop.post('/api/inventory', { name: 'Rice', unit: 'kg' }));
+  const lines = [{ inventory_id: id, name: 'Rice', unit: 'kg', quantity: 10, unit_cost: 2 }];
+  const fromDrawer = { paid: true, method: 'Cash', paid_from: 'drawer' };
+  const buy = (more: object) => shop.post('/api/purchase-orders', { lines, ...more });
+
+  const draft = await bodyOf(buy({ location_id: warehouse }));
+  const receive = (payment: object) => shop.post(`/api/purchase-orders/${draft.id}/receive`, payment);
+  expect((await receive(fromDrawer)).body.code).toBe('drawer_elsewhere');
+  expect((await buy({ location_id: shop.branches[1], receive: true, ...fromDrawer })).status).toBe(409);
+  await bodyOf(receive({ ...fromDrawer, paid_from: 'external' }));
+  expect(await everywhere.all('SELECT branch_id, quantity FROM inventory WHERE quantity > 0')).toEqual([
+    { branch_id: warehouse, quantity: 10 },
+  ]);
+
+  await bodyOf(buy({ receive: true, ...fromDrawer }));
+  expect(await everywhere.all('SELECT branch_id, amount FROM cash_movements')).toEqual([
+    { branch_id: shop.branches[0], amount: 20 },
+  ]);
+});
