@@ -7,6 +7,7 @@ import {
   makeCustomer,
   makeDish,
   makeStock,
+  makeTable,
   sell,
   setFeatures,
   setSettings,
@@ -105,11 +106,17 @@ test('a till sells at its branch’s price, and files no mock e-invoice', async 
   expect(await till.rows('orders')).toMatchObject([{ jofotara_status: 'disabled', jofotara_qr: '' }]);
 });
 
-test('a till goes to another business only with its sales sent, and starts afresh there', async () => {
+test('a till goes to another business only with its bills closed and its sales sent, and starts afresh there', async () => {
   const { till, items } = await openLinkedTill();
   const other = await cloud.openShop();
-  await sell(till, { items });
-  expect((await linkTo(till, cloud, other)).status).toBe(409);
+  const { orderId } = await sell(till, { items, table_id: await makeTable(till), payment_method: '' });
+  expect(await linkTo(till, cloud, other)).toMatchObject({
+    status: 409,
+    body: { code: 'envelopes_waiting' },
+  });
+  await till.push();
+  expect(await linkTo(till, cloud, other)).toMatchObject({ status: 409, body: { code: 'bills_open' } });
+  await bodyOf(till.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash' }));
   await till.push();
   await till.pullVoids();
   await till.db.run('UPDATE mobile_events_state SET cursor = 999');

@@ -188,3 +188,28 @@ test('a day with tax, offers and a service charge leaves the same bills in the c
     expect.objectContaining({ id: account, balance: 0.32 }),
   );
 });
+
+test('a payment method that only the shop has stays out of the cloud’s drawer, and holds up no bill', async () => {
+  const { web, desktop } = await openLinkedDesktop(cloud);
+  const { dish, table } = await furnish(desktop);
+  await addRow(desktop, 'payment_methods', { id: 'transfer', name: 'Transfer', kind: 'paid' });
+  await syncAll(desktop);
+  await web.db.run('UPDATE customers SET loyalty_points = 20');
+
+  const items = [lineOf(dish, { quantity: 3 })];
+  const parts = (amount: number) => ['Cash', 'Transfer'].map(method => ({ method, amount }));
+  await sell(desktop, { items, payment_method: 'Transfer' });
+  await sell(desktop, { items, payment_method: 'Long gone' });
+  await sell(desktop, { items, payments: parts(3) });
+  for (const closing of [{ payment_method: 'Transfer' }, { payments: parts(2) }]) {
+    const { orderId } = await sell(desktop, { items, table_id: table, payment_method: '' });
+    const share = { method: 'Transfer', amount: 2, client_payment_id: `share-${orderId}` };
+    await bodyOf(desktop.post(`/api/orders/${orderId}/payments`, share));
+    await bodyOf(desktop.post(`/api/orders/${orderId}/settle`, closing));
+  }
+  await bodyOf(desktop.post('/api/shifts/close', { counted_cash: 11 }));
+
+  await syncAll(desktop);
+  expect(await factsOf(web)).toEqual(await factsOf(desktop));
+  expect(await web.rows('shifts')).toMatchObject([{ expected_cash: 11 }]);
+});

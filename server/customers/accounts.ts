@@ -29,9 +29,11 @@ export async function lockCustomer(db: Driver, id: string): Promise<void> {
 }
 
 /** The customer, when they may buy on credit and collect points; both stay as read until the transaction ends. */
-export async function activeCustomer(db: Driver, id: string): Promise<Customer | undefined> {
+export async function activeCustomer(db: Driver, id: string, replay: boolean): Promise<Customer | undefined> {
   await lockCustomer(db, id);
-  return db.get<Customer>(`${CUSTOMERS} WHERE c.id = ? AND c.active = 1`, id);
+  const customer = await db.get<Customer>(`${CUSTOMERS} WHERE c.id = ?`, id);
+  // A replayed sale was made while the account was open. Refused, it would never reach the cloud's books.
+  return replay || customer?.active ? customer : undefined;
 }
 
 /** Customers whose name or phone contains the text, by name. */

@@ -93,6 +93,7 @@ orderChangeRoutes.post('/orders/:id/settle', async (req, res) => {
 
 orderChangeRoutes.post('/orders/:id/payments', async (req, res) => {
   const db = await dbPromise;
-  const share = await readShare(db, req.body);
-  res.json(await inTransaction(db, () => takeShare(db, req.params.id, share, shiftCtx(req))));
+  const drawer = shiftCtx(req);
+  const share = await readShare(db, req.body, drawer.replay);
+  res.json(await inTransaction(db, () => takeShare(db, req.params.id, share, drawer)));
 });

@@ -2,6 +2,7 @@ import { hostname } from 'node:os';
 import { type Driver, inTransaction } from '../../db/contract';
 import { readFields, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
+import { countBlockingOpenOrders } from '../../shifts/openWork';
 import { readSyncConfig, withoutEndSlashes, writeSyncConfig } from '../config';
 import { postToCloud } from '../exchange';
 import { ledgerPushBacklog } from '../ledger/backlog';
@@ -12,6 +13,8 @@ const BUILT_IN_ORIGIN = 'https://web.tavlin.invalid';
 
 const SALES_WAITING_AR =
   'على هذا الجهاز عمليات لم تُرفع بعد إلى متجره السابق. اربطه بذلك المتجر وارفعها أولاً، ثم اربطه بمتجر آخر.';
+
+const BILLS_OPEN_AR = 'على هذا الجهاز فواتير مفتوحة لمتجره السابق. حصّلها أو ألغها أولاً، ثم اربطه بمتجر آخر.';
 
 /** Forgets what a host has learnt from the former business. It runs in the transaction that stores the link. */
 export type OnOtherBusiness = (db: Driver) => Promise<unknown>;
@@ -70,6 +73,9 @@ async function changeBusiness(db: Driver, business: string, onOtherBusiness?: On
     const { unpushed, held } = await ledgerPushBacklog(db);
     // One shop's sales would be booked in another.
     if (unpushed + held > 0) throw httpError(409, SALES_WAITING_AR, 'envelopes_waiting');
+    // Their settling would go to a business that never heard of them.
+    const { openTables, openOrders } = await countBlockingOpenOrders(db);
+    if (openTables + openOrders > 0) throw httpError(409, BILLS_OPEN_AR, 'bills_open');
     await onOtherBusiness?.(db);
   }
   await writeSyncConfig(db, { linked_business_id: business, web_backfill_fingerprint: '' });

@@ -32,11 +32,11 @@ export async function customerTerms(
   { settings, features }: { settings: LoyaltySettings; features: Features },
   { onCredit, total, replay }: Asked,
 ): Promise<CustomerTerms> {
-  if (onCredit && !features.customers_credit) {
+  if (onCredit && !replay && !features.customers_credit) {
     throw httpError(403, 'Credit sales are not enabled for this installation.');
   }
   if (onCredit && !sale.customerId) throw httpError(400, 'A credit sale requires a customer.');
-  const customer = sale.customerId ? await activeCustomer(db, sale.customerId) : undefined;
+  const customer = sale.customerId ? await activeCustomer(db, sale.customerId, replay) : undefined;
   const needed = onCredit || (sale.points > 0 && !replay);
   if (sale.customerId && !customer && needed) throw noCustomer();
 
@@ -63,7 +63,7 @@ function refuseUncovered(terms: CustomerTerms): void {
 /** Asks again in the transaction: two tills may have spent one balance at the same moment. */
 export async function refuseSpentBalance(db: Driver, terms: CustomerTerms): Promise<void> {
   if (!terms.customer || !(terms.onCredit || terms.points > 0)) return;
-  const customer = await activeCustomer(db, terms.customer.id);
+  const customer = await activeCustomer(db, terms.customer.id, terms.replay);
   if (!customer) throw noCustomer();
   refuseUncovered({ ...terms, customer });
 }

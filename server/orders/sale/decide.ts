@@ -13,6 +13,7 @@ import { isDeviceReplay } from '../../shifts/scope';
 import { offersOf } from '../bill/addition';
 import { refuseSoldOut } from '../catalog';
 import { enforceDiscountCeiling } from '../discountCeiling';
+import { methodsOfReplay } from '../payments';
 import type { SaleBody } from './body';
 import { type CustomerTerms, customerTerms } from './customer';
 import { methodOfSale, paymentOf, type SaleMethod, type SalePayment } from './payment';
@@ -50,11 +51,12 @@ export async function decideSale(
   body: SaleBody,
   rules: ShopRules,
 ): Promise<DecidedSale> {
-  const { methods, channel, settings, features } = rules;
+  const { channel, settings, features } = rules;
   const session = waiterSessionOf(req);
   const drawer = shiftCtx(req);
   const replay = isDeviceReplay(req);
   const date = drawer.at || nowIso();
+  const methods = replay ? await methodsOfReplay(db, body.method, body.payments) : rules.methods;
 
   const price = await priceLines(db, req, body, rules, {
     date,

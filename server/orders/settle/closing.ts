@@ -11,7 +11,7 @@ import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
 import { getFeatures } from '../../settings/features';
 import { settlesToReceivable } from '../owed';
-import { loadPaymentMethods } from '../payments';
+import { loadPaymentMethods, methodsOfReplay } from '../payments';
 import type { SettleBody } from './body';
 
 /** Where the money of a settled bill is: paid by one method or several, or owed by somebody. */
@@ -39,10 +39,10 @@ export async function closingOf(
     if (!replay) await refuseChannelThatOwesNothing(db, orderId);
     return { by: 'channel', label: 'ChannelCredit' };
   }
-  const methods = await loadPaymentMethods(db);
+  const methods = await (replay ? methodsOfReplay(db, method, payments) : loadPaymentMethods(db));
   if (payments.length > 0) return { by: 'split', payments, methods };
   if (method === 'Credit') {
-    return { by: 'credit', label: method, customer: await creditCustomer(db, customerId) };
+    return { by: 'credit', label: method, customer: await creditCustomer(db, customerId, replay) };
   }
   const known = describePaymentMethod(method, methods);
   if (!known) return { by: 'nothing' };
@@ -55,13 +55,13 @@ async function refuseChannelThatOwesNothing(db: Driver, orderId: string): Promis
   throw httpError(400, message, 'channel_not_receivable');
 }
 
-async function creditCustomer(db: Driver, id: string): Promise<Customer> {
+async function creditCustomer(db: Driver, id: string, replay: boolean): Promise<Customer> {
   const { customers_credit } = await getFeatures(db);
-  if (!customers_credit) {
+  if (!customers_credit && !replay) {
     throw httpError(403, 'البيع الآجل غير مفعّل لهذا الاشتراك.', 'credit_not_enabled');
   }
   if (!id) throw httpError(400, 'الإقفال الآجل يتطلب اختيار عميل.', 'customer_required');
-  const customer = await activeCustomer(db, id);
+  const customer = await activeCustomer(db, id, replay);
   if (!customer) throw httpError(400, 'العميل غير موجود أو غير نشط.', 'customer_not_found');
   return customer;
 }
