@@ -81,7 +81,7 @@ async function moveCustomerMoney(
 }
 
 /** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */
-function inputsOf({ id, body, price, table, waiter, terms, method }: DecidedSale, orderSeq: number) {
+function inputsOf({ id, body, price, table, waiter, terms, payment }: DecidedSale, orderSeq: number) {
   const { buyer } = body;
   return {
     total: price.total,
@@ -100,6 +100,6 @@ function inputsOf({ id, body, price, table, waiter, terms, method }: DecidedSale
     order_seq: orderSeq,
     ...body.asSent,
     // A name that this shop does not have was booked as cash; the cloud would take it at its word.
-    ...(method.name === 'Cash' && Boolean(body.method) && { payment_method: 'Cash' }),
+    ...(payment.label === 'Cash' && Boolean(body.method) && { payment_method: 'Cash' }),
   };
 }
