@@ -1,22 +1,7 @@
-import type { Business } from '../standins/cloud/businesses';
+import type { Ask } from './visitor';
 
-/** A few losses of the first branch, recorded through the owner's own routes so that the audit log has them too. */
-export async function writeAdjustments(origin: string, { logins, branches }: Business): Promise<void> {
-  let cookie = '';
-  async function ask(path: string, body?: object) {
-    const reply = await fetch(`${origin}/api/${path}`, {
-      method: body ? 'POST' : 'GET',
-      headers: { cookie, 'content-type': 'application/json' },
-      body: JSON.stringify(body),
-    });
-    cookie = reply.headers.getSetCookie()[0]?.split(';')[0] ?? cookie;
-    return reply.json();
-  }
-
-  await ask('web/login', logins.owner);
-  await ask('web/switch-location', { location_id: branches[0] });
-  const { documents } = await ask('web/adjustments/documents');
-  if (documents?.length !== 0) return;
+/** A few losses of the location that is asked at. */
+export async function writeAdjustments(ask: Ask): Promise<void> {
   const stock: { id: string; quantity: number }[] = await ask('inventory');
   const lines = stock
     .filter(({ quantity }) => quantity >= 10)

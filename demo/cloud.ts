@@ -24,14 +24,20 @@ const { db, inBusiness } = await import('../standins/cloud/database/handle');
 const { connectAssistant } = await import('./assistant');
 const { openCafe } = await import('./cafe');
 const { openDiningRoom } = await import('./dining');
-const { writeHistory } = await import('./history');
+const { writeHistory, writeSecondBranch } = await import('./history');
 const { writePurchases } = await import('./purchases');
 const { openStockRoom } = await import('./stockRoom');
 const { sortIntoAreas } = await import('./storageAreas');
 const { writeTransfers } = await import('./transfers');
 const { writeAdjustments } = await import('./adjustments');
+const { writePayroll } = await import('./payroll');
+const { priceApart } = await import('./branchPrices');
+const { linkDevices } = await import('./devices');
+const { stageMaterials } = await import('./staging');
+const { memberAt } = await import('./visitor');
 const { MANAGER_PIN, staff } = await import('./menu');
 
+const isFirstStart = !(await db.get('SELECT id FROM businesses'));
 const cafe = await openBusiness(
   {
     id: 'yasmeen',
@@ -48,6 +54,7 @@ await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async ()
   for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
   await writeTransfers(cafe);
 });
+await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[1] }, () => writeSecondBranch(db));
 for (const branch_id of [cafe.branches[0], ...cafe.warehouses])
   await inBusiness({ business_id: cafe.id, branch_id }, sortIntoAreas);
 const market = await openBusiness(
@@ -57,7 +64,15 @@ const market = await openBusiness(
 
 const origin = `http://127.0.0.1:${port}`;
 process.env.WEB_PUBLIC_URL ??= origin;
-await writeAdjustments(origin, cafe);
+// By a later start the owner may have another password, and the café other plans.
+if (isFirstStart) {
+  const owner = await memberAt(origin, cafe.logins.owner, cafe.branches[0]!);
+  await writeAdjustments(owner);
+  await writePayroll(owner, cafe.branches);
+  await priceApart(owner, cafe.branches[1]!);
+  await stageMaterials(owner);
+  await linkDevices(origin, owner, cafe);
+}
 console.log(`
   Web back office  ${origin}/admin
   Phone app        ${origin}/m/

@@ -20,11 +20,10 @@ type Till = { receipt: number; float: number };
 export type Day = { number: number; midnight: number; until: number };
 
 /** A day's trade, as far as it has come by `until`. Every shift is closed; a day that is not over stays open. */
-export async function writeDay(trade: Trade, day: Day): Promise<void> {
+export async function writeDay(trade: Trade, day: Day, id = `past-${day.number}`): Promise<void> {
   const { number, midnight, until } = day;
   const [opened, closed] = [midnight + 7 * HOUR_MS, midnight + 23 * HOUR_MS];
   if (opened >= until) return;
-  const id = `past-${number}`;
   await insertRow(trade.db, 'business_days', {
     id,
     day_number: number,

@@ -12,14 +12,16 @@ import { DELIVERY_APP, iso } from './sales';
 /** Amman's clock is ahead of UTC by so much, all year. */
 const AHEAD = 3 * HOUR_MS;
 
+const firstMidnight = (days: number, until: number) =>
+  (Math.floor((until + AHEAD) / DAY_MS) - (days - 1)) * DAY_MS - AHEAD;
+
 /**
  * Gives the café of `openCafe` some weeks of trade up to now, so that every report shows something. The same
  * days and end give the same history. A café that has sold already is left alone.
  */
 export async function writeHistory(db: Driver, { days = 63, until = nowMs() } = {}): Promise<void> {
   if (await db.get('SELECT id FROM business_days LIMIT 1')) return;
-  const today = Math.floor((until + AHEAD) / DAY_MS) * DAY_MS - AHEAD;
-  const first = today - (days - 1) * DAY_MS;
+  const first = firstMidnight(days, until);
   await inTransaction(db, async () => {
     const chance = chanceFrom(5);
     const pantry = await stockPantry(db, iso(until));
@@ -30,6 +32,18 @@ export async function writeHistory(db: Driver, { days = 63, until = nowMs() } = 
       await writeDay(trade, day);
       await writeBackRoom(trade, pantry, day);
     }
+  });
+}
+
+/** A younger branch of the café of `writeHistory`: sales and drawers alone. */
+export async function writeSecondBranch(db: Driver, { days = 21, until = nowMs() } = {}): Promise<void> {
+  if (await db.get('SELECT id FROM business_days LIMIT 1')) return;
+  const first = firstMidnight(days, until);
+  await inTransaction(db, async () => {
+    const chance = chanceFrom(8);
+    const trade = { db, chance, fillCart: await cartFiller(db, chance), ratePct: await getTaxRate(db) };
+    for (let number = 1; number <= days; number++)
+      await writeDay(trade, { number, midnight: first + (number - 1) * DAY_MS, until }, `second-${number}`);
   });
 }
 

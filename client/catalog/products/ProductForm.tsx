@@ -37,18 +37,20 @@ type Common = {
 /** The form opens only with its lists: without them a save would move the product or flatten its prices. */
 export function ProductForm({
   categories,
-  branch,
+  branch: scope,
   ...props
-}: Common & { categories: Load<Category[]>; branch?: BranchScope }) {
+}: Common & { categories: Load<Category[]>; branch: Load<BranchScope> }) {
   const { t } = useLang();
   const { features, loading } = useBusinessType();
   const lists = allOf({
     categories,
+    branch: scope,
     channels: useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' }),
   });
   const title = props.product ? t('Edit Product') : t('Add New Product');
-  if (!lists.data || !branch || loading)
+  if (!lists.data || loading)
     return <WaitingDialog title={title} size="wide" load={lists} onClose={props.onClose} />;
+  const { branch } = lists.data;
   const channels =
     features.sales_channels && !branch.scoped ? lists.data.channels.filter(({ is_active }) => is_active) : [];
   return (

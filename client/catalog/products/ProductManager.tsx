@@ -41,7 +41,7 @@ export function ProductManager() {
   const categories = useCategories();
   const branch = useBranchScope();
   const { list, counts, totals, lowStock, figures, reload } = useProductList(search, category, supermarket);
-  const deletion = useDeleteProducts({ inBranch: Boolean(branch?.scoped), setSelected, reload });
+  const deletion = useDeleteProducts({ inBranch: Boolean(branch.data?.scoped), setSelected, reload });
 
   const [address, setAddress] = useFilters({ new: '' });
   useEffect(() => {
@@ -57,7 +57,7 @@ export function ProductManager() {
     </Button>
   );
   const countOf = (name: string) => counts && (counts.by_category[categoryKey(name)] ?? 0);
-  const around = allOf({ categories, figures });
+  const around = allOf({ categories, figures, branch });
 
   return (
     <Page

@@ -1,16 +1,14 @@
-import { useEffect, useState } from 'react';
+import type { Load } from '../../app/useLoad';
 import { isWebEdition } from '../../app/webSession';
 import { fetchWebBranchScope, type WebBranchScope } from '../../office/web/branchCatalog';
+import { useWebLoad } from '../../office/web/useWebLoad';
 
 export type BranchScope = Pick<WebBranchScope, 'scoped' | 'branchName'>;
 
 const WHOLE_SHOP: BranchScope = { scoped: false, branchName: '' };
 
-/** Whether the owner works inside one of several branches; missing until the web edition has been asked. */
-export function useBranchScope(): BranchScope | undefined {
-  const [scope, setScope] = useState(isWebEdition() ? undefined : WHOLE_SHOP);
-  useEffect(() => {
-    if (isWebEdition()) fetchWebBranchScope().then(reply => setScope(reply.ok ? reply.data : WHOLE_SHOP));
-  }, []);
-  return scope;
+/** Whether the owner works inside one of several branches, where the cloud keeps only the price of an edit. */
+export function useBranchScope(): Load<BranchScope> {
+  const scope = useWebLoad(fetchWebBranchScope);
+  return isWebEdition() ? scope : { ...scope, data: WHOLE_SHOP };
 }

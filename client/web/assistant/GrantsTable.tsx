@@ -6,6 +6,7 @@ import { DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
 import { formatDateTime } from '../../ui/format';
 import { Empty } from '../../ui/States';
+import { roleOf } from '../team/roles';
 
 const BUILT_IN_SCOPES = new Map([
   ['purchases:write', phrase('Record purchases')],
@@ -35,7 +36,7 @@ export function GrantsTable({ grants, scopes, busy, onRevoke }: Props) {
       cell: ({ member_email, member_role }) => (
         <>
           <bdi>{member_email || '—'}</bdi>{' '}
-          {member_role && <small className="text-ink-3">({member_role})</small>}
+          {member_role && <small className="text-ink-3">({t(roleOf(member_role).label)})</small>}
         </>
       ),
     },

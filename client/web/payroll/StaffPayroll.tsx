@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { isMonth } from '../../../shared/expenses';
 import type { EntryKind, PayrollEmployee } from '../../../shared/web/payroll';
 import { useLang } from '../../i18n/language';
+import { Loaded } from '../../office/Loaded';
 import { useFilters } from '../../office/useFilters';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Button, Buttons } from '../../ui/Button';
@@ -61,7 +62,9 @@ function PayrollMonth() {
     >
       {summary?.recurring_salaries_warning && <RecurringWarning />}
       {summary?.run && <ClosedNotice run={summary.run} busy={payroll.voiding} onVoid={payroll.voidClose} />}
-      <AddEmployee branches={payroll.branches} onSaved={payroll.refresh} />
+      <Loaded of={payroll.locations} failure={t('Could not load locations.')}>
+        {() => <AddEmployee branches={payroll.branches} onSaved={payroll.refresh} />}
+      </Loaded>
       {failed && <LoadFailed message={<bdi>{error}</bdi>} retryLabel={t('Retry')} onRetry={refresh} />}
       {!failed && !summary && <Loading />}
       {summary?.employees.length === 0 && (

@@ -41,6 +41,7 @@ export function usePayroll(month: string) {
   return {
     summary,
     entries,
+    locations,
     branches: (locations.data?.locations ?? []).filter(({ type = 'store' }) => type === 'store'),
     openId: opened.id,
     toggle: (id: string) => setOpened({ month, id: id === opened.id ? '' : id }),

@@ -5,7 +5,7 @@ import type { Family } from '../../family';
 import { readChange, readNewLocation } from './bodies';
 import { allBranches, allLocations, changeLocation, openLocation } from './records';
 import { onlyBranchesSell } from './selling';
-import { branchSettings } from './settings';
+import { branchSettings, refuseOwnValuesAtDesktop } from './settings';
 import { staffFoodLayer } from './staffFood';
 
 const routes = areaRouter().use(branchSettings, onlyBranchesSell, staffFoodLayer);
@@ -28,7 +28,9 @@ for (const [path, type] of [
   });
 
   routes.patch(`${path}/:id`, async (req, res) => {
-    const changed = await changeLocation(req.params.id, type, readChange(req.body, type));
+    const change = readChange(req.body, type);
+    await refuseOwnValuesAtDesktop(req.params.id, change);
+    const changed = await changeLocation(req.params.id, type, change);
     db.invalidateBranchTaxCache(req.caller.pass.business_id);
     res.json(changed);
   });

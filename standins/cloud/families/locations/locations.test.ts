@@ -103,3 +103,13 @@ test('the staff’s food store opens with its switch, once, and stays', async ()
   expect(stores).toEqual([0, 1, 1, 1]);
   expect(await shop.dbAt('wh_staff_food').all('SELECT quantity FROM inventory')).toEqual([{ quantity: 0 }]);
 });
+
+test('a desktop’s branch takes no tax or receipt of its own, which its desktop would never use', async () => {
+  const shop = await cloud.openShop({ branches: ['Desktop', 'Online'], desktop: true });
+  const change = async (at: number, body: object) =>
+    (await shop.patch(`/api/web/branches/${shop.branches[at]}`, body)).status;
+  for (const own of [{ tax_mode: 'off' }, { tax_rate_override: 0 }, { logo_data_url: LOGO }])
+    expect([await change(0, own), await change(1, own)]).toEqual([409, 200]);
+  for (const other of [{ name: 'Downtown' }, { tax_mode: '' }, { tax_rate_override: null }])
+    expect(await change(0, other)).toBe(200);
+});

@@ -1,8 +1,11 @@
+import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { withBranchPolicy } from '../../../../server/sales/tax';
 import { shownSettings } from '../../../../server/settings/record';
 import type { TaxAndServicePolicy } from '../../../../shared/money/branchPolicy';
+import type { BranchChange } from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
+import { desktopBranches } from '../sync/desktops';
 import { locationRecord } from './records';
 
 /** The settings as a branch charges and prints: what it has of its own stands before the business's. */
@@ -33,3 +36,18 @@ export const branchSettings = areaRouter().get('/business-settings', async (req,
   if (req.query.raw) return next();
   res.json(await settingsAt(req.caller.branch, await shownSettings(db)));
 });
+
+/**
+ * A desktop charges and prints by its own settings, and never learns of these. A tax rate kept here would only
+ * make the books read its sales at a rate that was not charged. Emptying a value stays possible.
+ */
+export async function refuseOwnValuesAtDesktop(id: string, change: BranchChange): Promise<void> {
+  const { name, address, status, ...own } = change;
+  const setsOne = Object.values(own).some(value => value !== '' && value !== null);
+  if (!setsOne || !(await desktopBranches()).includes(id)) return;
+  throw httpError(
+    409,
+    'هذا الفرع يعمل على جهاز المحل: الضريبة ورسم الخدمة والإيصال تُضبط من إعداداته هناك.',
+    'desktop_branch',
+  );
+}
