@@ -62,7 +62,7 @@ function PayrollMonth() {
     >
       {summary?.recurring_salaries_warning && <RecurringWarning />}
       {summary?.run && <ClosedNotice run={summary.run} busy={payroll.voiding} onVoid={payroll.voidClose} />}
-      <Loaded of={payroll.locations} failure={t('Could not load locations.')}>
+      <Loaded of={payroll.locations}>
         {() => <AddEmployee branches={payroll.branches} onSaved={payroll.refresh} />}
       </Loaded>
       {failed && <LoadFailed message={<bdi>{error}</bdi>} retryLabel={t('Retry')} onRetry={refresh} />}
