@@ -5,6 +5,7 @@ import { splitOrderTax } from '../../shared/money/tax';
 import type { ReceiptOrder } from '../../shared/orders/log';
 import { normalizeOrderType, type OrderType } from '../../shared/orders/orderTypes';
 import { api } from '../app/api';
+import { builtInName } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
 import { orderTypeLabels } from '../app/orderTypeLabels';
 import { translate as t } from '../i18n/language';
@@ -76,7 +77,7 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): Re
     orderSeq: order.order_seq,
     cashierName: order.cashier_name ?? '',
     orderTypeLabel: t(orderTypeLabels[orderTypeOf(order)]),
-    channelName: order.sales_channel_name ?? '',
+    channelName: builtInName(order.sales_channel_name ?? '', t),
     tableName: order.table_name ?? '',
     customerName: order.customer_name ?? '',
     customerPhone: order.customer_phone ?? '',

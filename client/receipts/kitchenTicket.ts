@@ -2,6 +2,7 @@ import { groupedBy } from '../../shared/groupedBy';
 import { numberOf, r3 } from '../../shared/money/fils';
 import { manualPriceOf } from '../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../shared/orders/lines';
+import { builtInName } from '../app/builtInNames';
 import { translate as t } from '../i18n/language';
 import { pageLang } from '../i18n/texts';
 import ticketCss from '../ui/css/paper/ticket.css?inline';
@@ -64,7 +65,7 @@ function banner(ticket: KitchenTicket): Html | null {
     forExpo && html`<p class="tk-tag">◆ ${t('Expo')} ◆</p>`,
     type && html`<p class="tk-type">${type}</p>`,
     tableLabel && html`<p class="tk-table">${tableLabel}</p>`,
-    channelName && html`<p class="tk-20">${channelName}</p>`,
+    channelName && html`<p class="tk-20">${builtInName(channelName, t)}</p>`,
     dueLabel?.trim() && html`<p class="tk-20">${dueLabel.trim()}</p>`,
     place && html`<p class="tk-18">${place}</p>`,
   ].filter(row => typeof row === 'object');

@@ -20,7 +20,7 @@ export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGo
     date: order.date,
     cancelled: isCancelled(order),
     orderTypeLabel: isShopOfGoods || !normalizeOrderType(order.order_type) ? '' : receipt.orderTypeLabel,
-    channelName: isShopOfGoods ? '' : builtInName(order.sales_channel_name ?? '', t),
+    channelName: isShopOfGoods ? '' : receipt.channelName,
     jofotaraQr: order.jofotara_qr ?? '',
     jofotaraInvoiceNumber: order.jofotara_invoice_number ?? '',
     jofotaraUuid: order.jofotara_uuid ?? '',
