@@ -5,11 +5,11 @@ import type { OrderLine } from '../../shared/orders/lines';
 import { builtInName } from '../app/builtInNames';
 import { translate as t } from '../i18n/language';
 import { pageLang } from '../i18n/texts';
+import { variantText } from '../options/line';
 import ticketCss from '../ui/css/paper/ticket.css?inline';
 import { formatTime } from '../ui/format';
 import { amount } from './figures';
 import { type Html, html, rollDocument } from './html';
-import { variantText } from './lineTexts';
 
 /** The texts come translated. */
 export type KitchenTicket = {
@@ -75,7 +75,7 @@ function banner(ticket: KitchenTicket): Html | null {
 
 function ticketLine(line: OrderLine): Html {
   const quantity = r3(line.quantity);
-  const variant = variantText(line.variant);
+  const variant = variantText(line);
   const typedPrice = manualPriceOf(line);
   const note = line.note?.trim();
   return html`<div class="tk-line"><span class="tk-qty${quantity > 1 && ' tk-many'}">${quantity}×</span><div class="tk-what">

@@ -5,12 +5,6 @@ import type { ReceiptData, ReceiptLine } from './receiptData';
 /** What the customer pays for a line. */
 export const lineAmount = (line: ReceiptLine): number => lineGrossOf(line) - lineDiscountOf(line);
 
-/** "Large · Hot", or nothing. */
-export function variantText(variant: unknown): string {
-  const { size, temperature } = (variant ?? {}) as { size?: unknown; temperature?: unknown };
-  return [size, temperature].filter(Boolean).join(' · ');
-}
-
 /** The options that a receipt names, with what each adds to the line. Free ones are for the kitchen. */
 export function printedOptions({ modifiers, quantity }: ReceiptLine, showNotes: ReceiptData['showNotes']) {
   return (modifiers ?? [])

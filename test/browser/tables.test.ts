@@ -61,6 +61,19 @@ test('after a sent line is removed, the next removal takes the line that was mea
   await cart.getByText(/Current bill: JOD.2\.000/).waitFor();
 });
 
+test('on a low screen a table shows its lines, and its buttons stay within reach', async () => {
+  const { page, cart, card, press, table, seat, dialog } = await openDiningRoom();
+  await seat('1', ['Tea'], ['Latte'], ['Cake'], ['Tea'], ['Latte']);
+  await page.setViewportSize({ width: 1024, height: 600 });
+  await openFromHeader(page, 'Tables');
+  await table('1').click();
+  await card('Cake').click();
+  await expect.poll(() => cart.getByRole('listitem').count()).toBe(6);
+  expect(await cart.locator('.tv-lines').evaluate(list => list.scrollHeight - list.clientHeight)).toBe(0);
+  await press('Settle & Close');
+  await dialog.getByRole('button', { name: 'Split by items' }).waitFor();
+});
+
 test.each([
   { round: 'first', before: 0, send: 'Send to table 1', path: '**/api/orders' },
   { round: 'later', before: 1, send: 'Add to table 1', path: '**/api/orders/*/items' },

@@ -59,7 +59,7 @@ export async function enterTill(door: Pick<TestShop, 'port'>, { pin = '1111', be
           .map(row => {
             const text = (part: string) => row.querySelector(part)?.textContent?.trim() ?? '';
             const quantity = row.querySelector('input')?.value ?? text('.tv-badge');
-            return `${quantity} ${text('.tv-cartline-top > :first-child')} ${text('.tv-money bdi')}`;
+            return `${quantity} ${text(':scope > :first-child > :first-child')} ${text('.tv-money bdi')}`;
           }),
       ),
   };

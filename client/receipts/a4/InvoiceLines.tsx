@@ -1,8 +1,9 @@
 import { lineTaxLabel } from '../../../shared/money/labels';
 import { lineDiscountOf } from '../../../shared/money/lines';
+import { variantText } from '../../options/line';
 import { bilingual } from '../bilingual';
 import { amount } from '../figures';
-import { lineAmount, printedOptions, variantText } from '../lineTexts';
+import { lineAmount, printedOptions } from '../lineTexts';
 import type { ReceiptData, ReceiptLine } from '../receiptData';
 
 export const InvoiceLines = ({ receipt }: { receipt: ReceiptData }) => (
@@ -38,7 +39,7 @@ export const InvoiceLines = ({ receipt }: { receipt: ReceiptData }) => (
 
 function Sold({ line, showNotes }: { line: ReceiptLine; showNotes?: boolean }) {
   const taxLabel = lineTaxLabel(line);
-  const variant = variantText(line.variant);
+  const variant = variantText(line);
   return (
     <>
       <b>

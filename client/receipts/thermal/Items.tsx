@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { lineTaxLabel } from '../../../shared/money/labels';
 import { lineDiscountOf } from '../../../shared/money/lines';
+import { variantText } from '../../options/line';
 import { amount, minus } from '../figures';
-import { lineAmount, printedOptions, variantText } from '../lineTexts';
+import { lineAmount, printedOptions } from '../lineTexts';
 import type { ReceiptData, ReceiptLine } from '../receiptData';
 import { Detail } from './rows';
 import type { ReceiptWords } from './words';
@@ -34,7 +35,7 @@ const Caption = ({ text }: { text: string }) => (
 type ItemProps = { line: ReceiptLine; showNotes?: boolean; words: ReceiptWords };
 
 function DetailedItem({ line, showNotes, words }: ItemProps) {
-  const variant = variantText(line.variant);
+  const variant = variantText(line);
   return (
     <Item line={line} name={<bdi>{line.name}</bdi>}>
       <LineDiscount line={line} words={words} />
@@ -56,7 +57,7 @@ function DetailedItem({ line, showNotes, words }: ItemProps) {
 }
 
 function ShortItem({ line, showNotes, words }: ItemProps) {
-  const variant = variantText(line.variant);
+  const variant = variantText(line);
   const name = (
     <>
       <bdi dir="ltr">{line.quantity}×</bdi> <bdi>{line.name}</bdi>

@@ -239,6 +239,12 @@ test('a sale keeps the service charge that it began with', () => {
   expect(cart.view().serviceCharge.value).toBe(10);
   cart.actions.nextSale(cart.actions.freeze());
   expect(cart.view().serviceCharge.value).toBe(12);
+
+  // A table's bill has begun too, before anything is added to it.
+  const sentLines = [{ id: 'cake', price: 3, quantity: 1, sentIndex: 0, cartKey: 'sent:0:cake' }];
+  cart.actions.restoreCart({ sentLines, serviceCharge: { type: 'percent', value: 0 } });
+  charge(12);
+  expect(cart.view().serviceCharge.value).toBe(0);
 });
 
 function sale() {

@@ -171,7 +171,8 @@ export function createCart() {
     setRules(part: Partial<MoneyRules>) {
       const { sale, rules } = store.get();
       const next = { ...rules, ...part };
-      const untouched = sale.items.length === 0 || sale.serviceCharge === CHARGE_NOT_KNOWN;
+      const isEmpty = sale.items.length + sale.sentLines.length === 0;
+      const untouched = isEmpty || sale.serviceCharge === CHARGE_NOT_KNOWN;
       change({
         rules: next,
         sale: untouched ? { ...sale, serviceCharge: next.serviceCharge } : sale,

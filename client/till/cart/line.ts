@@ -1,6 +1,6 @@
 import type { PricedProduct } from '../../../shared/money/prices';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { CartModifier } from '../../options/line';
+import { type CartModifier, variantText } from '../../options/line';
 
 export type Variant = { size?: string; temperature?: string };
 
@@ -31,7 +31,7 @@ export const isPricedByChannel = (line: CartLine): boolean =>
 
 /** The name with its size and temperature, as screens and receipts show it. */
 export const lineTitle = ({ name, variant }: Pick<CartLine, 'name' | 'variant'>): string =>
-  [name, variant?.size, variant?.temperature].filter(Boolean).join(' · ');
+  [name, variantText({ variant })].filter(Boolean).join(' · ');
 
 export function cartLineKey(
   productId: string,

@@ -3,14 +3,13 @@ import { useLang } from '../../i18n/language';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
 import { tipProps } from '../../ui/tips';
-import type { CartLine } from '../cart/line';
+import { type CartLine, lineTitle } from '../cart/line';
 
 /** How a line's name, money and options look. */
 
 export function LineName({ line, onEdit }: { line: CartLine; onEdit?: () => void }) {
   const { t } = useLang();
-  const variant = [line.variant?.size, line.variant?.temperature].filter(Boolean).join(' · ');
-  const name = <bdi>{variant ? `${line.name} · ${variant}` : line.name}</bdi>;
+  const name = <bdi>{lineTitle(line)}</bdi>;
   if (!onEdit) return <span className="min-w-0">{name}</span>;
   return (
     <button type="button" className="min-w-0" onClick={onEdit} {...tipProps(t('Tap to edit options'))}>

@@ -38,7 +38,7 @@ function ChannelChoice() {
   const { t } = useLang();
   const channels = useCart(cart => cart.channels);
   const selectedId = useCart(cart => cart.selectedChannelId);
-  const isEmpty = useCart(cart => cart.items.length === 0);
+  const isEmpty = useCart(cart => cart.items.length + cart.sentLines.length === 0);
   const locked = useCart(cart => cart.roundLocked);
   const { selectChannel } = useCartActions();
 

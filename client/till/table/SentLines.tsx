@@ -51,35 +51,33 @@ function SentCartRow({ line, busy, onRemove, onDiscount }: RowProps) {
   const more = [...(line.modifiers ?? []).map(option => option.option_name), line.note && `✎ ${line.note}`];
   return (
     <li className="tv-cartline tv-cartline-sent">
-      <div className="tv-cartline-top">
+      <div>
         <LineName line={asRungUp} />
-        <LineMoney line={asRungUp} />
-      </div>
-      <div className="tv-cartline-tools">
-        <span className="flex items-center gap-2">
+        <span className="flex flex-wrap items-center gap-x-2">
           <Num className="font-bold">
             × {asRungUp.weighed ? formatAmount(line.quantity) : formatQty(line.quantity)}
           </Num>
           <Badge tone="ok">{t('Sent')}</Badge>
           {!isFired(line) && <Badge tone="warn">{t('Course {n}', { n: lineCourse(line) })}</Badge>}
         </span>
-        {!isTablet && (
-          <>
-            <IconButton
-              icon={Percent}
-              label={t('Discount (manager PIN)')}
-              pressed={Boolean(line.lineDiscount)}
-              onClick={() => setDiscounting(!discounting)}
-            />
-            <IconButton
-              icon={Trash2}
-              label={t('Remove from table (manager PIN)')}
-              disabled={busy}
-              onClick={onRemove}
-            />
-          </>
-        )}
       </div>
+      <LineMoney line={asRungUp} />
+      {!isTablet && (
+        <div className="-me-3.5 flex">
+          <IconButton
+            icon={Percent}
+            label={t('Discount (manager PIN)')}
+            pressed={Boolean(line.lineDiscount)}
+            onClick={() => setDiscounting(!discounting)}
+          />
+          <IconButton
+            icon={Trash2}
+            label={t('Remove from table (manager PIN)')}
+            disabled={busy}
+            onClick={onRemove}
+          />
+        </div>
+      )}
       {more.some(Boolean) && (
         <p className="tv-cartline-more">
           <bdi>{more.filter(Boolean).join('، ')}</bdi>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { SubscriberLookupRow } from '../../../../shared/mealPlans';
+import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../../app/api';
 import { useLoad } from '../../../app/useLoad';
 import { Badge } from '../../../ui/Badge';
 import { Num } from '../../../ui/Figures';
@@ -10,7 +11,12 @@ import { LoadFailed, Loading } from '../../../ui/States';
 export function SubscriberSearch({ onChoose }: { onChoose: (subscriber: SubscriberLookupRow) => void }) {
   const [search, setSearch] = useState('');
   const path = search ? `/api/subscriptions/lookup?q=${encodeURIComponent(search)}` : null;
-  const { data: found, failed, error, refresh } = useLoad<SubscriberLookupRow[]>(path, { as: 'cashier' });
+  const {
+    data: found,
+    failed,
+    error,
+    refresh,
+  } = useLoad<SubscriberLookupRow[]>(path, { as: 'cashier', get: lookUp });
   return (
     <div className="grid gap-2" ref={focusSearch}>
       <b>ابحث عن المشترك بالاسم أو رقم الهاتف</b>
@@ -36,6 +42,17 @@ export function SubscriberSearch({ onChoose }: { onChoose: (subscriber: Subscrib
       </div>
     </div>
   );
+}
+
+/** Says in Arabic, as all of this dialog does, why there is no list. */
+async function lookUp<T>(path: string, options: RequestOptions): Promise<Reply<T>> {
+  const reply = await api.get<T>(path, { ...options, failure: '' });
+  if (reply.ok && Array.isArray(reply.data)) return reply;
+  const { status } = reply;
+  const failed = (error: string): Reply<T> => ({ ok: false, status, data: {}, code: '', error });
+  if (status === 0) return failed('تعذّر الوصول إلى الخادم: شبكة');
+  if (reply.ok || status < 300) return failed('تعذّر قراءة ردّ الخادم. تحقّق من الاتصال وأعد المحاولة.');
+  return failed((reply.code !== NO_ANSWER && reply.error) || `تعذّر البحث عن المشتركين (HTTP ${status})`);
 }
 
 /** Also when the cashier comes back to change the subscriber. */

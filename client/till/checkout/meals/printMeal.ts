@@ -1,14 +1,11 @@
 import type { ActiveSubscription, MealCheckoutReply } from '../../../../shared/mealPlans';
-import { builtInName } from '../../../app/builtInNames';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
-import { shopSettings } from '../../../app/useBusinessType';
 import { translate as t } from '../../../i18n/language';
 import { tellKitchenProblems, tellPrintProblem } from '../../../printing/notices';
 import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
 import type { ReceiptData } from '../../../receipts/receiptData';
-import { shopOnReceipt } from '../../../receipts/shopOnReceipt';
 import type { CartView } from '../../cart/view';
-import { tillSettings } from '../../settings';
+import { cartOnReceipt } from '../paying/receiptOfSale';
 
 type Redeemed = { sold: CartView; held: ActiveSubscription; meal: MealCheckoutReply; cashierName?: string };
 
@@ -31,10 +28,8 @@ export async function printMeal(redeemed: Redeemed): Promise<void> {
 }
 
 function receiptOfMeal({ sold, held, meal, cashierName }: Redeemed): ReceiptData {
-  const isShopOfGoods = shopSettings.get().value?.businessType === 'supermarket';
   return {
-    ...shopOnReceipt(tillSettings.get().value ?? {}),
-    items: sold.items,
+    ...cartOnReceipt(sold),
     total: 0,
     tax: 0,
     finalTotal: 0,
@@ -42,8 +37,6 @@ function receiptOfMeal({ sold, held, meal, cashierName }: Redeemed): ReceiptData
     orderId: meal.orderId,
     orderSeq: meal.orderSeq,
     cashierName,
-    orderTypeLabel: isShopOfGoods ? '' : t(orderTypeLabels[sold.orderType]),
-    channelName: isShopOfGoods ? '' : builtInName(sold.selectedChannel?.name ?? '', t),
     subscriberName: meal.subscriber_name,
     planName: held.plan_name ?? '',
     subscriptionEndDate: held.end_date,

@@ -13,10 +13,8 @@ import type { BookedOrder } from './sendSale';
 export function receiptOfSale(sale: SentSale, order: BookedOrder): ReceiptData {
   const { sold, payment, cashier } = sale;
   const { customer_phone, delivery_address } = sale.terms.detailsMode ? contactOf(sale) : {};
-  const isShopOfGoods = shopSettings.get().value?.businessType === 'supermarket';
   return {
-    ...shopOnReceipt(tillSettings.get().value ?? {}),
-    items: sold.items,
+    ...cartOnReceipt(sold),
     total: sold.total,
     tax: sold.tax.tax,
     taxableAmount: sold.tax.taxableBase,
@@ -39,11 +37,20 @@ export function receiptOfSale(sale: SentSale, order: BookedOrder): ReceiptData {
     customerPhone: customer_phone,
     deliveryAddress: delivery_address,
     dueLabel: dueLabelOf(sale),
-    orderTypeLabel: isShopOfGoods ? '' : t(orderTypeLabels[sold.orderType]),
-    channelName: isShopOfGoods ? '' : builtInName(sold.selectedChannel?.name ?? '', t),
     jofotaraQr: order.invoice?.jofotara_qr ?? '',
     jofotaraInvoiceNumber: order.invoice?.jofotara_invoice_number ?? '',
     jofotaraUuid: order.invoice?.jofotara_uuid ?? '',
+  };
+}
+
+/** The shop, the goods and how they are served, whatever they are paid with. */
+export function cartOnReceipt({ items, orderType, selectedChannel }: SentSale['sold']) {
+  const isShopOfGoods = shopSettings.get().value?.businessType === 'supermarket';
+  return {
+    ...shopOnReceipt(tillSettings.get().value ?? {}),
+    items,
+    orderTypeLabel: isShopOfGoods ? '' : t(orderTypeLabels[orderType]),
+    channelName: isShopOfGoods ? '' : builtInName(selectedChannel?.name ?? '', t),
   };
 }
 
