@@ -71,6 +71,19 @@ test('the owner’s void comes down and is not sent back; the goods return once'
   expect(await till.pullVoids()).toEqual({ events: 0 });
 });
 
+test('a bill that the owner voids while the till settles it holds up nothing', async () => {
+  const { shop, till, items, onHand } = await openLinkedTill();
+  const { orderId } = await sell(till, { items, table_id: await makeTable(till), payment_method: '' });
+  await till.push();
+  await bodyOf(shop.delete(`/api/orders/${orderId}?reason=mistake`));
+  await bodyOf(till.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash' }));
+  expect(await till.push()).toMatchObject({ unpushed: 0, held: 0, archived: 1, archived_kind: 'settle' });
+  await till.pullVoids();
+  await shop.db.run('UPDATE inventory SET quantity = quantity + 50');
+  await till.pullCatalog();
+  expect(await onHand(till)).toBe(150);
+});
+
 test('a merge or an edit leaves the bill, and a void that fails holds back those behind it', async () => {
   const { shop, till, items } = await openLinkedTill();
   const orders: string[] = [];

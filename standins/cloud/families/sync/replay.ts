@@ -95,7 +95,11 @@ async function attempt(req: Request, envelope: Envelope): Promise<Verdict> {
     const http = isHttpError(error) ? error.status : 500;
     // Another till's drawer keeps the day open, or that till has ended it.
     if (http === 409 && envelope.kind === 'day_close') return { status: 'ok', http };
-    const never = http === 409 && isDrawerTurn(envelope);
+    const never = (http === 409 && isDrawerTurn(envelope)) || (http < 500 && (await isVoided(envelope)));
     return { status: never ? 'rejected' : 'error', http, reason: (error as Error).message };
   }
 }
+
+/** The owner's void stands. Left waiting, the envelope would keep stock and debts from its till for good. */
+const isVoided = async ({ order_id }: Envelope) =>
+  Boolean(await db.get("SELECT id FROM orders WHERE id = ? AND status = 'Cancelled'", order_id));
