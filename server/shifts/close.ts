@@ -10,7 +10,7 @@ import {
   closeDay,
   type DrawerScope,
   dayById,
-  getOpenShift,
+  lockedOpenShift,
   type Shift,
   shiftById,
 } from './days';
@@ -27,7 +27,7 @@ export async function closeShift(
   { countedCash, handoverDrop, by, endDay }: ShiftClose,
   { deviceId, at }: DrawerScope,
 ): Promise<{ shift: Shift; endedDay: BusinessDay | undefined }> {
-  const shift = await getOpenShift(db, deviceId);
+  const shift = await lockedOpenShift(db, deviceId);
   if (!shift) throw httpError(409, 'No open shift to close.', 'no_open_shift');
   const day = endDay ? await dayToEnd(db, shift) : undefined;
 

@@ -40,7 +40,7 @@ export function getOpenShift(db: Driver, deviceId = ''): Promise<Shift | undefin
     : db.get<Shift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC LIMIT 1");
 }
 
-/** The same for whoever may open one: two tills would each find none, and open two shifts or two days. */
+/** The same for whoever opens or closes a shift or a day: two requests at once would both do it. */
 export async function lockedOpenShift(db: Driver, deviceId: string): Promise<Shift | undefined> {
   await db.seqLock?.('shifts');
   return getOpenShift(db, deviceId);

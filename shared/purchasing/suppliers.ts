@@ -1,5 +1,3 @@
-import type { LedgerEntry } from '../accounts';
-
 export type Supplier = {
   id: string;
   name: string;
@@ -14,14 +12,6 @@ export type Supplier = {
   prices_include_tax: 0 | 1;
   /** What the shop owes them; below 0 they hold money of the shop's. */
   balance: number;
-};
-
-export type SupplierTransaction = LedgerEntry & {
-  supplier_id: string;
-  po_id: string | null;
-  cashier_id: string;
-  shift_id: string | null;
-  paid_from: string;
 };
 
 export type SupplierPaid = { success: true; supplier: Supplier; duplicate?: true };

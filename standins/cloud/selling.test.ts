@@ -79,6 +79,16 @@ test('of twenty tills, one opens the shift, one gets the table, and one spends t
   expect([(await shop.rows('shifts')).length, (await shop.rows('orders')).length]).toEqual([1, 3]);
 });
 
+test('of twenty closes, one hands the takings over, and one ends the day', async () => {
+  const shop = await cloud.openShop();
+  await shop.post('/api/shifts/open', { opening_float: 500 });
+  const oneCloses = [200, ...Array(19).fill(409)];
+  const closes = await race(shop, '/api/shifts/close', { counted_cash: 480, handover_drop: 20 });
+  expect(statuses(closes)).toEqual(oneCloses);
+  expect(await shop.rows('cash_movements')).toHaveLength(1);
+  expect(statuses(await race(shop, '/api/days/close', {}))).toEqual(oneCloses);
+});
+
 test('a business whose requests are all stuck does not keep another from selling', async () => {
   const [stuck, other] = await Promise.all([cloud.openShop(), cloud.openShop()]);
   let flood: Promise<Reply>[] = [];
