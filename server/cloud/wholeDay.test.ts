@@ -213,3 +213,38 @@ test('a payment method that only the shop has stays out of the cloud’s drawer,
   expect(await factsOf(web)).toEqual(await factsOf(desktop));
   expect(await web.rows('shifts')).toMatchObject([{ expected_cash: 11 }]);
 });
+
+test.each([
+  { first: 'rows', later: '/api/sync/push' },
+  { first: 'envelopes', later: '/ingest' },
+])('meal plans and a held counter bill are booked as on the till: $first first', async ({ later }) => {
+  const { web, desktop } = await openLinkedDesktop(cloud);
+  const manager = await withManagerPin(desktop);
+  await setFeatures(desktop, { subscriptions: true });
+  await setSettings(desktop, { pos_print_hold: 1 });
+  const on = (path: string, body: object) => bodyOf(manager.post(`/api/${path}`, body));
+  const subscriber_id = (await on('subscriptions/subscribers', { name: 'Lina', phone: '0791' })).id;
+  const meals = [{ meal_label: 'Fish', quantity: 2 }];
+  const plan_id = (await on('subscriptions/plans', { name: 'Week', price: 20, meals })).id;
+  const mistake = await on('subscriptions/assign', { subscriber_id, plan_id });
+  await bodyOf(manager.delete(`/api/orders/${mistake.order_id}?reason=Twice`));
+  const { id, order_id } = await on('subscriptions/assign', { subscriber_id, plan_id });
+  const { items, payment_method } = await bodyOf(desktop.get(`/api/orders/${order_id}`));
+  await bodyOf(manager.put(`/api/orders/${order_id}`, { items, payment_method }));
+  await on('subscriptions/checkout', {
+    active_subscription_id: id,
+    meal_label: 'Fish',
+    items: [lineOf('x')],
+  });
+  const held = await sell(desktop, { payment_method: '', order_type: 'dine_in' });
+  await on(`orders/${held.orderId}/settle`, { payment_method: 'Card' });
+  await setSettings(desktop, { pos_print_hold: 0 });
+  await sell(desktop, { payment_method: '', order_type: 'dine_in' });
+
+  await cloud.fail({ path: later, status: 503 });
+  await desktop.post('/api/sync-settings/push');
+  await cloud.clearFaults();
+  await syncAll(desktop);
+  expect(await factsOf(web)).toEqual(await factsOf(desktop));
+  expect(await web.rows('orders', 'shift_id IS NULL')).toEqual([]);
+});

@@ -20,6 +20,8 @@ export async function rebookPayments(
 ): Promise<EditedPayment> {
   const stored = order.payment_method ?? '';
   if (order.payment_status !== 'paid' || stored === 'subscription') return { label: stored, parts: [] };
+  // A plan's sale has no payment row, and no drawer has counted on it.
+  if (stored === 'subscription_purchase' && method === stored) return { label: stored, parts: [] };
 
   const rows = await db.all<OrderPaymentRow>(
     'SELECT * FROM order_payments WHERE order_id = ? ORDER BY created_at, id',

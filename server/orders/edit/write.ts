@@ -36,6 +36,10 @@ export async function editOrder(db: Driver, id: string, edit: OrderEdit): Promis
 }
 
 async function rebook(db: Driver, order: OrderRow, { lines, method }: OrderEdit): Promise<EditReply> {
+  // A plan costs what it says: nothing was added to its price.
+  if (order.payment_method === 'subscription_purchase') {
+    for (const line of lines) line.price_includes_tax = 1;
+  }
   const money = await rebuildOrderMoney(db, order, lines);
   // A prepaid meal was charged with its plan.
   if (order.payment_method === 'subscription') money.total = order.total;

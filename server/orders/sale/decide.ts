@@ -67,7 +67,7 @@ export async function decideSale(
   const orderType = orderTypeOf(onTable, body.orderType, channel);
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
   const method = methodOfSale(onTable ? '' : body.method, methods, replay);
-  const facts = { onTable, method: method.kind, orderType, channel, settings };
+  const facts = { onTable, method: method.kind, orderType, channel, settings, replay };
   const state = (replay && closedBefore(body)) || saleState(facts);
   const { total } = price;
   // The server's price of a round has no points in it: whoever redeemed some would get nothing for them.

@@ -15,8 +15,9 @@ export function methodOfSale(sent: unknown, methods: PaymentMethod[], replay: bo
   if (sent === '') return { name: '', kind: 'none' };
   if (sent === 'Credit') return { name: sent, kind: 'credit' };
   if (sent === 'subscription') return { name: sent, kind: 'meal' };
-  // Only settling closes a bill onto its channel; the till may have edited it since.
+  // Neither a bill closed onto its channel nor a plan is sold here; the till may have edited one since.
   if (replay && sent === 'ChannelCredit') return { name: sent, kind: 'receivable' };
+  if (replay && sent === 'subscription_purchase') return { name: sent, kind: 'meal' };
   return describePaymentMethod(sent, methods) ?? { name: 'Cash', kind: 'cash' };
 }
 

@@ -18,6 +18,8 @@ export type SaleFacts = {
   orderType: OrderType;
   channel: Channel | undefined;
   settings: Pick<SaleSettings, 'pos_print_hold' | 'takeaway_delivery_open'>;
+  /** The till has let the order wait, under settings of its own. */
+  replay: boolean;
 };
 
 export type SaleState = {
@@ -60,8 +62,8 @@ export function isFinalAtBooking({ onTable, method }: SaleFacts, state: SaleStat
 }
 
 /** Nothing was captured, and the shop lets such orders wait for their money. */
-function isHeld({ onTable, method, orderType, settings }: SaleFacts, onPlatform: boolean): boolean {
+function isHeld({ onTable, method, orderType, settings, replay }: SaleFacts, onPlatform: boolean): boolean {
   if (onTable || method !== 'none' || onPlatform) return false;
   const mayWait = orderType !== 'dine_in' && settings.takeaway_delivery_open;
-  return Boolean(settings.pos_print_hold || mayWait);
+  return Boolean(replay || settings.pos_print_hold || mayWait);
 }

@@ -81,7 +81,8 @@ async function moveCustomerMoney(
 }
 
 /** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */
-function inputsOf({ id, body, price, table, waiter, terms, payment }: DecidedSale, orderSeq: number) {
+function inputsOf(sale: DecidedSale, orderSeq: number) {
+  const { id, body, price, table, waiter, terms, method, payment } = sale;
   const { buyer } = body;
   return {
     total: price.total,
@@ -101,5 +102,7 @@ function inputsOf({ id, body, price, table, waiter, terms, payment }: DecidedSal
     ...body.asSent,
     // A name that this shop does not have was booked as cash; the cloud would take it at its word.
     ...(payment.label === 'Cash' && Boolean(body.method) && { payment_method: 'Cash' }),
+    // A replay takes a sale without a method for an open ticket.
+    ...(method.kind === 'none' && sale.paymentStatus === 'paid' && { payment_method: payment.label }),
   };
 }

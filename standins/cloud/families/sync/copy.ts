@@ -7,6 +7,7 @@ import { tables } from '../../../../server/db/schema';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { captureScripts } from '../../../../server/sync/entities';
 import { db } from '../../database/handle';
+import { takePlanOrder } from './planOrders';
 
 export type Fields = Record<string, unknown>;
 
@@ -54,6 +55,8 @@ export const linesOf =
   };
 
 const OWN_WAY: Record<string, Copy> = {
+  // The replay makes all other orders.
+  orders: takePlanOrder,
   product_compositions: linesOf('product_recipes', 'product_id'),
   option_recipes: linesOf('modifier_option_recipes', 'option_id'),
   // A PIN never leaves its shop; no digest looks like this.
@@ -89,13 +92,7 @@ const OWN_WAY: Record<string, Copy> = {
 };
 
 /** The replay makes these. */
-const MIRRORED_ONLY = [
-  'orders',
-  'business_days',
-  'customer_transactions',
-  'settlement_transactions',
-  'table_moves',
-];
+const MIRRORED_ONLY = ['business_days', 'customer_transactions', 'settlement_transactions', 'table_moves'];
 
 /** How each entity of a desktop's outbox gets into the shop's tables here. */
 export const COPIES = new Map<string, Copy>([

@@ -5,6 +5,8 @@ import { voidMergeSourceRow } from '../../../../server/orders/cancel';
 import { emitEvent } from '../../../../server/sync/ledger';
 import type { PushedEnvelope } from '../../../../shared/cloudLink';
 import { db } from '../../database/handle';
+import { firstSoldAt, rememberBeforeEdit, restoreAfterEdit } from './editedOrders';
+import { placePlanOrders } from './planOrders';
 import type { Call } from './shopRoute';
 
 export type Envelope = PushedEnvelope & { payload: Record<string, unknown> };
@@ -66,24 +68,8 @@ async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unkn
     const reason = encodeURIComponent(readText(payload.cancel_reason));
     return call({ method: 'DELETE', url: `${order}?reason=${reason}`, body });
   }
-  const sold = await db.get<{ date: string; total: number }>(
-    'SELECT date, total FROM orders WHERE id = ?',
-    order_id,
-  );
-  if (sold) {
-    await db.run(
-      `INSERT INTO edited_orders (id, sold_at, total) VALUES (?, ?, ?)
-       ON CONFLICT (business_id, id) DO UPDATE SET total = excluded.total`,
-      [order_id, sold.date, sold.total],
-    );
-  }
+  await rememberBeforeEdit(order_id ?? '');
   return call({ method: 'DELETE', url: `${order}?paired=1`, body });
-}
-
-/** An edit comes as a void and a sale. The order stays in the day and the drawer of its first sale. */
-async function firstSoldAt(id: string | null): Promise<string | undefined> {
-  const edited = await db.get<{ sold_at: string }>('SELECT sold_at FROM edited_orders WHERE id = ?', id);
-  return edited?.sold_at;
 }
 
 /** No route does this alone: the goods stay sold, and the next envelope puts them on the other bill. */
@@ -94,7 +80,15 @@ const emptyMergedBill = ({ kind, event_id, order_id, payload }: Envelope) =>
   });
 
 /** What the routes take from no body. Written again for a duplicate: its first replay may have ended before this. */
-export async function stampAsOnTill({ kind, order_id, order_seq, payload }: Envelope): Promise<void> {
+export async function stampAsOnTill({
+  kind,
+  event_id,
+  order_id,
+  order_seq,
+  payload,
+}: Envelope): Promise<void> {
+  if (kind === 'shift_open') await placePlanOrders();
+  if (kind === 'sale' && event_id.includes(':edit:')) await restoreAfterEdit(order_id ?? '');
   if (kind === 'sale' && order_seq)
     await db.run('UPDATE orders SET order_seq = ? WHERE id = ?', order_seq, order_id);
   if (kind === 'void' && payload.mode === 'cancel' && Date.parse(readText(payload.cancelled_at))) {

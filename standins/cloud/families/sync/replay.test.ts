@@ -39,3 +39,38 @@ test('each envelope is booked once; one that is refused holds back its own order
   expect(await shop.rows('cash_movements')).toHaveLength(1);
   expect(await shop.rows('shifts')).toMatchObject([{ opening_float: 20, device_id: device.deviceId }]);
 });
+
+test('an edit leaves the tip, the waiter and each share in its drawer', async () => {
+  const shop = await cloud.openShop();
+  const device = await shop.linkDevice();
+  const id = 'long-lunch';
+  const items = (quantity: number) => [{ name: 'Mansaf', price: 5, quantity }];
+  const split = [1, 1.5].map(share => ({ method: 'Cash', amount: 2 * share }));
+  const events = [
+    envelope('shift_open', 'noon', { opening_float: 0 }),
+    sale(id, {
+      items: items(2),
+      total: 10,
+      payment_method: '',
+      table_id: 't1',
+      table_name: 'T1',
+      waiter_name: 'Omar',
+    }),
+    envelope('order_payment', 'share', { amount: 4, method: 'Cash', client_payment_id: 'first-share' }, id),
+    envelope('shift_close', 'noon', { counted_cash: 2 }),
+    envelope('shift_open', 'evening', { opening_float: 0 }),
+    envelope('settle', 'settle', { payment_method: 'Cash', tip_amount: 1 }, id),
+    envelope('shift_close', 'evening', { counted_cash: 4 }),
+    envelope('void', `${id}:edit:1:void`, { reason: 'edit' }, id),
+    { ...sale(id, { items: items(1), total: 5, payments: split }), event_id: `${id}:edit:1:sale` },
+  ].map((event, n) => ({ ...event, sold_at: new Date(Date.now() - (20 - n) * 60_000).toISOString() }));
+  await device.post('/api/sync/push', { events });
+
+  expect(await shop.rows('orders')).toMatchObject([
+    { total: 5, tip_amount: 1, table_name: 'T1', waiter_name: 'Omar' },
+  ]);
+  expect(await shop.db.all('SELECT expected_cash FROM shifts ORDER BY opened_at')).toEqual([
+    { expected_cash: 2 },
+    { expected_cash: 4 },
+  ]);
+});

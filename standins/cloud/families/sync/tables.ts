@@ -37,6 +37,7 @@ export const syncTables = [
     id TEXT PRIMARY KEY
     sold_at TEXT NOT NULL -- of its first sale
     total REAL NOT NULL -- before its latest edit
+    kept TEXT -- JSON: what the edit leaves as it was, until its sale has come
     `,
   ),
 ];

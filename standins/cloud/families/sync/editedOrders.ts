@@ -1,0 +1,62 @@
+import { inTransaction } from '../../../../server/db';
+import { updateRow } from '../../../../server/db/row';
+import type { OrderPaymentRow, OrderRow } from '../../../../server/db/rows';
+import { withItsDrawers } from '../../../../server/orders/change';
+import { refreshClosedShiftCash, shiftsOfOrder } from '../../../../server/shifts/cash';
+import { db } from '../../database/handle';
+
+/* A till's edit comes as a void and a sale. The sale does not tell what the edit left as it was. */
+
+const KEPT = `date, status, shift_id, business_day_id, tip_amount, tip_method, bill_printed_at,
+              table_id, table_name, guest_count, waiter_id, waiter_name`;
+
+type Payment = Pick<OrderPaymentRow, 'id' | 'method' | 'shift_id' | 'business_day_id'>;
+type Kept = { order: Partial<OrderRow>; payments: Payment[] };
+
+/** In the order in which the sale lists them. */
+const paymentsOf = (id: string) =>
+  db.all<Payment>(
+    'SELECT id, method, shift_id, business_day_id FROM order_payments WHERE order_id = ? ORDER BY created_at, id',
+    id,
+  );
+
+/** Before the void removes the order. */
+export async function rememberBeforeEdit(id: string): Promise<void> {
+  const sold = await db.get<OrderRow>(`SELECT total, ${KEPT} FROM orders WHERE id = ?`, id);
+  if (!sold) return;
+  const { total, ...order } = sold;
+  const kept: Kept = { order, payments: await paymentsOf(id) };
+  await db.run(
+    `INSERT INTO edited_orders (id, sold_at, total, kept) VALUES (?, ?, ?, ?)
+     ON CONFLICT (business_id, id) DO UPDATE SET total = excluded.total, kept = excluded.kept`,
+    [id, order.date, total, JSON.stringify(kept)],
+  );
+}
+
+/** The order stays in the day of its first sale. */
+export async function firstSoldAt(id: string | null): Promise<string | undefined> {
+  const edited = await db.get<{ sold_at: string }>('SELECT sold_at FROM edited_orders WHERE id = ?', id);
+  return edited?.sold_at;
+}
+
+/** After the sale has booked it anew. Only once: the bill may have been settled when the sale comes again. */
+export const restoreAfterEdit = (id: string): Promise<void> =>
+  inTransaction(db, async () => {
+    const edited = await db.get<{ kept: string | null }>('SELECT kept FROM edited_orders WHERE id = ?', id);
+    if (!edited?.kept) return;
+    const { order, payments }: Kept = JSON.parse(edited.kept);
+    await withItsDrawers(db, id, async () => {
+      await updateRow(db, 'orders', id, order);
+      await restoreDrawers(payments, await paymentsOf(id));
+    });
+    for (const shift of await shiftsOfOrder(db, id)) await refreshClosedShiftCash(db, shift);
+    await db.run('UPDATE edited_orders SET kept = NULL WHERE id = ?', id);
+  });
+
+/** A split that the edit kept stays in the drawers that took its shares. */
+async function restoreDrawers(before: Payment[], now: Payment[]): Promise<void> {
+  if (before.length !== now.length || before.some(({ method }, n) => method !== now[n]!.method)) return;
+  for (const [n, { shift_id, business_day_id }] of before.entries()) {
+    await updateRow(db, 'order_payments', now[n]!.id, { shift_id, business_day_id });
+  }
+}
