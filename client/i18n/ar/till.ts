@@ -193,6 +193,8 @@ export const till = {
   'Not enough points.': 'النقاط لا تكفي.',
   'Not paid yet': 'لم يُدفع بعد',
   'Note for the kitchen (e.g. no onions)': 'ملاحظة للمطبخ (مثلاً: بدون بصل)',
+  'Nothing is paid out: it is deducted from what is owed for this order.':
+    'لا يُدفع شيء: يُخصم المبلغ من ذمة هذا الطلب.',
   'Nothing is stopped right now.': 'لا يوجد صنف موقوف الآن.',
   'Nothing left to return on this order.': 'رجعت كل أصناف هذا الطلب.',
   'Only a paid (or credit) order can take a return.': 'الإرجاع يكون لطلب مدفوع أو مسجّل على الحساب فقط.',

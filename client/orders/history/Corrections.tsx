@@ -24,6 +24,8 @@ export function Corrections(props: CorrectionProps) {
   const method = order.payment_method ?? '';
   const stands = !isCancelled(order);
   const isPaid = order.payment_status === 'paid';
+  // A filed order cannot be voided, so a return is its only way back, whoever owes it.
+  const takesReturn = isPaid || method === 'Credit' || order.jofotara_status === 'sent';
 
   function finish() {
     onDone();
@@ -47,7 +49,7 @@ export function Corrections(props: CorrectionProps) {
           {t('Change payment method')}
         </Button>
       )}
-      {stands && (isPaid || method === 'Credit') && (
+      {stands && takesReturn && (
         <Button icon={Undo2} disabled={busy} onClick={() => setDialog('return')}>
           {t('Return')}
         </Button>

@@ -17,6 +17,7 @@ import type { ReturnableOrder } from './order';
 import { PendingCreditNotes } from './PendingCreditNotes';
 import { printReturnSlip } from './printReturnSlip';
 import { ReturnLines } from './ReturnLines';
+import { isReceivable } from './returnable';
 import { type BookedReturn, type RefundMethod, useReturn } from './useReturn';
 
 type Props = {
@@ -49,7 +50,8 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
     }
     const { id, amount, method: paidBy, items } = reply.data;
     notify(doneText(reply.data), 'success');
-    printReturnSlip({ orderRef, items, amount, method: paidBy, reason: reason.trim() });
+    const named = paidBy === 'ChannelCredit' ? t('Receivable') : paidBy;
+    printReturnSlip({ orderRef, items, amount, method: named, reason: reason.trim() });
     onDone({ amount, method: paidBy, returnId: id });
   }
 
@@ -83,6 +85,8 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
               <ReturnLines lines={lines} onChoose={choose} disabled={busy || unheard} />
               {onAccount ? (
                 <Note>{t("Will be deducted from the customer's account balance.")}</Note>
+              ) : isReceivable(order) ? (
+                <Note>{t('Nothing is paid out: it is deducted from what is owed for this order.')}</Note>
               ) : (
                 <div className="tv-field">
                   <span className="tv-label" aria-hidden>

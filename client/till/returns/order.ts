@@ -6,6 +6,7 @@ export type ReturnableOrder = {
   order_seq?: number | null;
   total: number;
   payment_method?: string | null;
+  payment_status: string | null;
   items: OrderLine[];
 };
 
@@ -13,7 +14,6 @@ export type FoundOrder = ReturnableOrder & {
   date: string;
   cashier_name?: string | null;
   status: string;
-  payment_status: string | null;
   /** Money that has gone back already. */
   refunded: number;
 };

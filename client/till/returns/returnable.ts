@@ -1,13 +1,15 @@
 import { phrase } from '../../i18n/language';
-import type { FoundOrder } from './order';
+import type { FoundOrder, ReturnableOrder } from './order';
 
 /** How far back a sale can be found, today included. */
 export const LOOKUP_DAYS = 31;
 
+/** Owed by a platform or through a payment method; a customer's own account is another matter. */
+export const isReceivable = ({ payment_status, payment_method }: ReturnableOrder): boolean =>
+  payment_status === 'unpaid' && payment_method !== 'Credit';
+
 /** Why nothing of an order can be returned, for `t(…)`; null when it can. */
-export function returnBlockLabel({ status, payment_status, payment_method }: FoundOrder): string | null {
-  if (status === 'Cancelled') return phrase('Cancelled');
-  // What is owed on a customer's account can be taken off it.
-  const isOwed = payment_status === 'unpaid' && payment_method !== 'Credit';
-  return isOwed ? phrase('Receivable') : null;
+export function returnBlockLabel(order: FoundOrder): string | null {
+  if (order.status === 'Cancelled') return phrase('Cancelled');
+  return isReceivable(order) ? phrase('Receivable') : null;
 }
