@@ -37,6 +37,8 @@ test.each<[keyof typeof people, string, string | null, boolean?]>([
   ['accountant', '/admin/purchase-orders', null],
   ['storeman', '/admin/inventory-valuation', null],
   ['storeman', '/admin/reports/profit/summary', '/admin/inventory'],
+  ['accountant', '/admin', '/admin/purchases', true],
+  ['accountant', '/admin/warehouse/reorder', '/admin/purchases', true],
   ['storeman', '/admin', null, true],
   ['storeman', '/admin/suppliers', '/admin', true],
   ['owner', '/admin/warehouse/areas/cold', null, true],

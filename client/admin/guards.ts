@@ -49,7 +49,10 @@ export function redirectOf(pathname: string, { entries, visible, rights, warehou
   const address = pathname.replace(/\/+$/, '');
   if (warehouse) {
     const row = WAREHOUSE_NAV.find(({ path }) => isAt(address, path));
-    return row && (row.path === '/admin' || mayStayAt(address, entries, rights)) ? null : '/admin';
+    // The stock is its first page, and the cloud refuses that to an accountant.
+    const home = warehouseRows(visible, rights)[0]?.path ?? '/admin';
+    if (address === '/admin') return home === address ? null : home;
+    return row && mayStayAt(address, entries, rights) ? null : home;
   }
   if (mayStayAt(address, entries, rights)) return null;
   const home =

@@ -1,5 +1,5 @@
 import { LoaderCircle } from 'lucide-react';
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps } from 'react';
 import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { Icon, type LucideIcon } from './Icon';
@@ -39,7 +39,7 @@ type IconButtonProps = Omit<ButtonProps, 'children' | 'tip'> & {
   icon: LucideIcon;
   /** What it does, for the tooltip and for screen readers. */
   label: string;
-  count?: ReactNode;
+  count?: number | string;
 };
 
 export function IconButton({ icon, label, busy, pressed, flip, count, ...rest }: IconButtonProps) {

@@ -8,6 +8,7 @@ import { usePush } from '../../app/push/usePush';
 import { useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
+import { ltr } from '../../ui/format';
 import { Popover } from '../../ui/Popover';
 import { LoadFailed, Loading } from '../../ui/States';
 import { AlertRow } from './AlertRow';
@@ -21,7 +22,7 @@ export function AlertsInbox({ live = true, className }: { live?: boolean; classN
   const { t } = useLang();
   const { unseen } = useStore(alertsInbox);
   const push = usePush();
-  const count = unseen > MOST_COUNTED ? <bdi dir="ltr">99+</bdi> : unseen || undefined;
+  const count = unseen > MOST_COUNTED ? ltr('99+') : unseen || undefined;
   return (
     <>
       {live && <AlertsInboxPoller />}

@@ -4,16 +4,16 @@ import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { repeatAlert } from '../../app/sound';
 import { useTablet } from '../../app/tablet';
+import { webRolePermissions } from '../../app/webSession';
 
 type Inbox = Partial<SelfOrderInboxReply> & { error?: string };
 
-/** Asks only while the page is in view, and never from a tablet. */
+/** Asks only while the page is in view, and never from a tablet or for a web account that takes no orders. */
 export function useInboxPoll(every: number) {
   const { isTablet } = useTablet();
   const isVisible = useSyncExternalStore(onVisibilityChange, () => document.visibilityState === 'visible');
-  return useLivePolled<Inbox>(isVisible && !isTablet ? '/api/self-orders/pending' : null, every, [
-    'self-orders',
-  ]);
+  const asks = isVisible && !isTablet && !webRolePermissions();
+  return useLivePolled<Inbox>(asks ? '/api/self-orders/pending' : null, every, ['self-orders']);
 }
 
 /** How many guests' orders and calls wait. What is new sounds the alert, except what waited before the page opened. */

@@ -143,7 +143,7 @@ const Lines = ({ children }: { children: ReactNode }) => (
 );
 
 const Trouble = ({ text }: { text?: string }) => (
-  <span dir="auto" title={text} className="tv-bad w-44 truncate text-xs">
+  <span dir="auto" title={text} className="tv-bad max-w-44 truncate text-xs">
     {text}
   </span>
 );
