@@ -22,11 +22,8 @@ const { port, key, families } = await startCloud({
 const { openBusiness } = await import('../standins/cloud/businesses');
 const { db, inBusiness } = await import('../standins/cloud/database/handle');
 const { connectAssistant } = await import('./assistant');
-const { openCafe } = await import('./cafe');
-const { openDiningRoom } = await import('./dining');
-const { writeHistory, writeSecondBranch } = await import('./history');
-const { writePurchases } = await import('./purchases');
-const { openStockRoom } = await import('./stockRoom');
+const { fillCafe } = await import('./fill');
+const { writeSecondBranch } = await import('./history');
 const { sortIntoAreas } = await import('./storageAreas');
 const { writeTransfers } = await import('./transfers');
 const { writeAdjustments } = await import('./adjustments');
@@ -49,7 +46,7 @@ const cafe = await openBusiness(
   families,
 );
 await inBusiness({ business_id: cafe.id, branch_id: cafe.branches[0] }, async () => {
-  for (const fill of [openCafe, writeHistory, openDiningRoom, writePurchases, openStockRoom]) await fill(db);
+  await fillCafe(db);
   await connectAssistant(db, cafe);
   for (const location of [...cafe.branches, ...cafe.warehouses]) await db.seedBranchInventory(location);
   await writeTransfers(cafe);

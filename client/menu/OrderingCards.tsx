@@ -107,7 +107,14 @@ function HomeCode({ config }: Pick<MenuProps, 'config'>) {
   const link = shopLinkOf(config);
   return (
     <div className="flex items-center gap-4">
-      <QRCodeSVG value={link} size={120} level="M" marginSize={3} className="shrink-0 rounded-sm" />
+      <QRCodeSVG
+        value={link}
+        title={link}
+        size={120}
+        level="M"
+        marginSize={3}
+        className="shrink-0 rounded-sm"
+      />
       <div className="grid justify-items-start gap-2">
         {t(
           'This code opens the same link — print it for the counter or the delivery bag. It carries no table, so it is the home-ordering code.',

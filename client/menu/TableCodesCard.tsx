@@ -44,6 +44,7 @@ export function TableCodesCard() {
                   className="grid content-start justify-items-center gap-1 rounded-md border border-line p-3"
                 >
                   <QRCodeSVG
+                    title={name}
                     value={`${url}&n=${encodeURIComponent(name)}`}
                     size={140}
                     level="M"

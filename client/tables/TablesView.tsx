@@ -93,8 +93,8 @@ function FloorTools({ tables, onReservations }: { tables: FloorTable[]; onReserv
         </span>
       </span>
       {!isTablet && (
-        <Button kind="quiet" icon={CalendarClock} aria-label={t('Reservations')} onClick={onReservations}>
-          <span className="max-sm:hidden">{t('Reservations')}</span>{' '}
+        <Button kind="quiet" icon={CalendarClock} onClick={onReservations}>
+          <span className="max-sm:sr-only">{t('Reservations')}</span>{' '}
           {reserved > 0 && <Count>{reserved}</Count>}
         </Button>
       )}

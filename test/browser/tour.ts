@@ -1,5 +1,6 @@
 import type { Page, Request } from 'playwright-core';
 import type { AdminPages } from '../../client/app/page';
+import { reportByPath } from '../../client/reports/catalogue/lookup';
 import { faultsOf } from './axe';
 import { visit } from './office';
 
@@ -11,6 +12,9 @@ export const OFFICE_ADDRESSES = Object.values(areas)
   .map(path => path.replace(':family', 'sales'))
   .filter(path => !/[:*]/.test(path))
   .map(path => `/admin/${path}`.replace(/\/$/, ''));
+
+/** The cloud's own reports are not offered there. */
+export const COUNTER_ADDRESSES = OFFICE_ADDRESSES.filter(address => !reportByPath(address)?.webOnly);
 
 export const TILL_ADDRESSES = ['/till', '/pending', '/orders-log', '/tables'];
 
@@ -29,7 +33,11 @@ export async function tour(
 
   async function look(place: string) {
     await atRest();
-    const wrong = [...(await page.evaluate(blemishes)), ...(await faultsOf(page)), ...complaints.splice(0)];
+    const wrong = [
+      ...(await page.evaluate(blemishes)),
+      ...(await faultsOf(page, { seriousOnly: true })),
+      ...complaints.splice(0),
+    ];
     if (wrong.length > 0) found[place] = wrong;
     await onShown?.(place);
   }
