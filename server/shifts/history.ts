@@ -11,10 +11,10 @@ export const latestDays = (db: Driver, limit: number): Promise<ListedDay[]> =>
        FROM business_days d
        LEFT JOIN (SELECT o.business_day_id, COUNT(*) AS orders_count, SUM(o.total) AS gross_sales
                     FROM orders o
-                   WHERE o.business_day_id IN (SELECT id FROM business_days ORDER BY opened_at DESC LIMIT ?)
+                   WHERE o.business_day_id IN (SELECT id FROM business_days ORDER BY opened_at DESC, id LIMIT ?)
                      AND o.status != 'Cancelled' AND ${COUNTED_SALE_SQL}
                    GROUP BY o.business_day_id) sold ON sold.business_day_id = d.id
-      ORDER BY d.opened_at DESC LIMIT ?`,
+      ORDER BY d.opened_at DESC, d.id LIMIT ?`,
     limit,
     limit,
   );

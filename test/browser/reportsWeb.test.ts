@@ -33,3 +33,15 @@ test('the web edition names the scope of a report and offers to cost old invoice
   await page.getByRole('button', { name: 'Show all branches' }).click();
   await page.getByText('Scope: all branches').waitFor();
 });
+
+test('under all locations a business day says whose it is', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
+  await sell(shop);
+  await sell({ ...shop, ...(await shop.signIn('owner', shop.branches[1])) });
+  const page = await openScreen(cloud, '/admin', { ...ENGLISH, context: signedInAs(await shop.signIn()) });
+  await page.getByText(/^Scope: branch.*Irbid/).waitFor();
+  await page.getByRole('button', { name: 'Previous day' }).click();
+  await page.getByText(/^Scope: branch.*Abdoun/).waitFor();
+  await page.goto(`${cloud.origin}/admin/daily-reports`);
+  await page.getByRole('row').filter({ hasText: 'Irbid' }).waitFor();
+});

@@ -1,3 +1,4 @@
 export const reports = {
   'Cash Drawer': 'درج النقد',
+  'Scope: branch “{name}”': 'النطاق: فرع «{name}»',
 };

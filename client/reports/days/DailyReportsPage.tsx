@@ -15,6 +15,7 @@ import { Facts } from '../figures/Facts';
 import { ReportBody, useReport } from '../frame/ReportBody';
 import { DayView } from './DayView';
 import { dayStatus, formatLongDay, formatSpan } from './dayTexts';
+import { useBranchOf } from './useBranchOf';
 import { useOpenedReport } from './useOpenedReport';
 
 /** The archive of business days. */
@@ -22,6 +23,7 @@ export function DailyReportsPage() {
   const { t, lang } = useLang();
   const { data: days = [], state, refresh } = useReport<ListedDay[]>('/api/days');
   const businessName = useLoad<{ business_name?: string }>('/api/business-settings').data?.business_name;
+  const branchOf = useBranchOf(days);
   const [date, setDate] = useState('');
   const opened = useOpenedReport<WholeDayReport>('days');
   if (opened.report)
@@ -67,6 +69,7 @@ export function DailyReportsPage() {
                 under: day => (
                   <Facts
                     of={[
+                      branchOf?.(day),
                       formatSpan(day),
                       t('{n} shifts', { n: day.shift_count }),
                       t('{n} invoices', { n: day.orders_count }),

@@ -18,7 +18,7 @@ import { bucketName } from './breakdowns';
 import { dayStatus, shiftName } from './dayTexts';
 import { amountColumn, flowColumn, Reason, varianceColumn } from './drawerColumns';
 import { DrawerLines, SalesLines } from './reckonings';
-import type { BranchOf } from './useMonth';
+import type { BranchOf } from './useBranchOf';
 
 export function MonthDaysTable({ report, branchOf }: { report: BusinessDaysReport; branchOf?: BranchOf }) {
   const { t, lang } = useLang();
@@ -43,7 +43,7 @@ export function MonthDaysTable({ report, branchOf }: { report: BusinessDaysRepor
               {formatDay(row.day.opened_at, lang)}{' '}
               {row.day.status === 'open' && <Badge tone="info">{dayStatus(row.day, t)}</Badge>}
               <small className="block text-xs text-ink-3">
-                <Facts of={[numberOf(row), t('{n} shifts', { n: row.shiftCount }), branchOf?.(row)]} />
+                <Facts of={[numberOf(row), t('{n} shifts', { n: row.shiftCount }), branchOf?.(row.day)]} />
               </small>
             </div>
           ),

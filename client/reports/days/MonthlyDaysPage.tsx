@@ -14,14 +14,15 @@ import { breakdownSections } from './breakdowns';
 import { MovementsTable } from './drawerColumns';
 import { MonthDaysTable } from './MonthDaysTable';
 import { monthWorkbook } from './monthWorkbook';
-import { useBranchOf, useMonth } from './useMonth';
+import { useBranchOf } from './useBranchOf';
+import { useMonth } from './useMonth';
 
 /** A calendar month of business days, each with the figures of its own end-of-day report. */
 export function MonthlyDaysPage() {
   const { t, lang } = useLang();
   const { month, current, path, setMonth } = useMonth();
   const { data, state, refresh } = useReport<BusinessDaysReport>(path, ({ days }) => days.length === 0);
-  const branchOf = useBranchOf(data?.days);
+  const branchOf = useBranchOf(data?.days.map(({ day }) => day));
   const label = formatMonth(month, lang);
 
   async function save() {

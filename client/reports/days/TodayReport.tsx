@@ -11,7 +11,7 @@ import { useShownDay } from './useShownDay';
 
 export function TodayReport() {
   const { t, lang } = useLang();
-  const { day, report, none, failed, refresh, position, last, show } = useShownDay();
+  const { day, branch, report, none, failed, refresh, position, last, show } = useShownDay();
   const failure = failed && (
     <Note tone="bad">
       <div role="alert" className="flex items-center gap-3">
@@ -38,6 +38,7 @@ export function TodayReport() {
     <Page
       icon={CalendarDays}
       title={`${formatDay(day.opened_at, lang)} · ${t('Day {n}', { n: day.day_number })}`}
+      description={branch && t('Scope: branch “{name}”', { name: branch })}
       actions={
         <>
           {position > 0 && (

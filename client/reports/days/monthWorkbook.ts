@@ -7,7 +7,7 @@ import { cellsOf, excelRowsOf, type SheetCell, type SheetRow } from '../frame/sh
 import { breakdownsOf, bucketName } from './breakdowns';
 import { dayStatus } from './dayTexts';
 import { movementType } from './drawerColumns';
-import type { BranchOf } from './useMonth';
+import type { BranchOf } from './useBranchOf';
 
 export function monthWorkbook(report: BusinessDaysReport, t: Translate, branchOf?: BranchOf): ExcelSheet[] {
   const movements = report.movements.map(
@@ -58,7 +58,7 @@ function dayRows(
     return [
       [t('Day'), day ? day.day_number : t('Total')],
       [t('Date'), day && formatDate(day.opened_at)],
-      branchOf && [t('Branch'), one && branchOf(one)],
+      branchOf && [t('Branch'), one && branchOf(one.day)],
       [t('Day Start'), day && formatDateTime(day.opened_at)],
       [t('Day End'), day?.closed_at && formatDateTime(day.closed_at)],
       [t('Status'), day && dayStatus(day, t)],

@@ -1,8 +1,4 @@
-import { useEffect, useState } from 'react';
-import type { BusinessDayFigures } from '../../../shared/reports/drawer';
-import { isWebEdition } from '../../app/webSession';
 import { useFilters, withQuery } from '../../office/useFilters';
-import { fetchBranches } from '../../office/web/locations';
 import { formatYmd } from '../../ui/format';
 
 /** The calendar month that the address names, else the current one. */
@@ -18,17 +14,4 @@ export function useMonth() {
     path: withQuery('/api/reports/business-days', { from, to }),
     setMonth: (month: string) => setAddress({ month }),
   };
-}
-
-export type BranchOf = (day: BusinessDayFigures) => string;
-
-/** Names a day's branch; missing unless the days are of several. */
-export function useBranchOf(days: BusinessDayFigures[] = []): BranchOf | undefined {
-  const several = new Set(days.map(({ day }) => day.branch_id).filter(Boolean)).size > 1;
-  const [branches, setBranches] = useState<{ id: string; name: string }[]>([]);
-  useEffect(() => {
-    if (several && isWebEdition()) fetchBranches().then(reply => reply.ok && setBranches(reply.data));
-  }, [several]);
-  if (!several) return undefined;
-  return ({ day }) => branches.find(({ id }) => id === day.branch_id)?.name || day.branch_id || '—';
 }

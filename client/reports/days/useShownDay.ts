@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
 import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
 import { useLoad } from '../../app/useLoad';
+import { useBranchOf } from './useBranchOf';
 
 /** One of the latest business days, counted back from the newest. It keeps itself fresh while it is open. */
 export function useShownDay() {
@@ -9,6 +10,7 @@ export function useShownDay() {
   const list = useLoad<ListedDay[]>('/api/days?limit=60', { as: 'staff' });
   const days = list.data ?? [];
   const day: ListedDay | undefined = days[position];
+  const branchOf = useBranchOf(days);
   const shown = useLoad<WholeDayReport>(day ? `/api/days/${encodeURIComponent(day.id)}/report` : null, {
     as: 'staff',
   });
@@ -39,6 +41,8 @@ export function useShownDay() {
 
   return {
     day,
+    /** Under all locations the list mixes the branches' days, and one of them would pass for the whole business's. */
+    branch: day && branchOf?.(day),
     report: shown.data,
     none: list.data?.length === 0,
     failed: shown.failed || (position === 0 && list.failed),

@@ -1,6 +1,5 @@
 export const frame = {
   'Scope: all branches': 'النطاق: كل الفروع',
-  'Scope: branch “{name}”': 'النطاق: فرع «{name}»',
   'This report compares branches, so it needs the full scope.':
     'هذا التقرير يقارن بين الفروع، فيحتاج إلى عرضها كلها.',
   'Show all branches': 'عرض كل الفروع',
