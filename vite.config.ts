@@ -4,11 +4,12 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { common } from './client/i18n/ar/common.ts';
+import { filmPages } from './scripts/filmPages.ts';
 import { dictionariesOf, textsOf, usesCommonWords } from './scripts/texts.ts';
 
 export default defineConfig({
   root: 'client',
-  plugins: [arabicWithItsScreens(), react(), tailwindcss()],
+  plugins: [arabicWithItsScreens(), filmPages(), react(), tailwindcss()],
   build: {
     outDir: '../dist/client',
     emptyOutDir: true,

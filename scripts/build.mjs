@@ -10,7 +10,7 @@ const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
 /** Each list is built by itself: sharing chunks with other pages would make the till's first load larger. */
 const PAGES = [
   ['client/index.html', 'client/customer-display.html'],
-  readdirSync('client/learn').flatMap(file => (file.endsWith('.html') ? `client/learn/${file}` : [])),
+  Object.keys(JSON.parse(readFileSync('client/learn/films.json', 'utf8'))).map(file => `client/learn/${file}`),
   ['client/manager.html'],
 ];
 
@@ -22,6 +22,7 @@ export async function buildIfStale() {
     'shared',
     'package-lock.json',
     'vite.config.ts',
+    'scripts/filmPages.ts',
   ]);
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building…');
