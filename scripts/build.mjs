@@ -10,7 +10,9 @@ const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
 /** Each list is built by itself: sharing chunks with other pages would make the till's first load larger. */
 const PAGES = [
   ['client/index.html', 'client/customer-display.html'],
-  Object.keys(JSON.parse(readFileSync('client/learn/films.json', 'utf8'))).map(file => `client/learn/${file}`),
+  Object.keys(JSON.parse(readFileSync('client/learn/films.json', 'utf8'))).map(
+    file => `client/learn/${file}`,
+  ),
   ['client/manager.html'],
 ];
 

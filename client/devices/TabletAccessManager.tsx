@@ -10,6 +10,7 @@ import { Loaded } from '../office/Loaded';
 import { SettingsCard } from '../office/SettingsCard';
 import { useAction } from '../office/useAction';
 import { onShopMachine } from '../office/web/onShopMachine';
+import { minutesAndSeconds } from '../orders/elapsed';
 import { useNow } from '../orders/useNow';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
@@ -118,7 +119,7 @@ function Pairing({ reload }: { reload: () => unknown }) {
 
 function TimeLeft({ until }: { until: number }) {
   const seconds = Math.max(0, Math.round((until - useNow(1000)) / 1000));
-  return <Num>{`${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`}</Num>;
+  return <Num>{minutesAndSeconds(seconds)}</Num>;
 }
 
 function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: () => unknown }) {

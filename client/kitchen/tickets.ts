@@ -1,4 +1,5 @@
 import { type KdsTicket, kdsStationsOf } from '../../shared/kitchen';
+import { minutesAndSeconds } from '../orders/elapsed';
 import { momentOf } from '../ui/format';
 
 const TICKET_AGE_AMBER_MIN = 8;
@@ -13,7 +14,7 @@ export function ticketAge(createdAt: string, now: number): { text: string; tone?
   const seconds = Math.max(0, Math.floor((now - (momentOf(createdAt)?.getTime() ?? now)) / 1000));
   const minutes = Math.floor(seconds / 60);
   const tone = minutes >= TICKET_AGE_RED_MIN ? 'bad' : minutes >= TICKET_AGE_AMBER_MIN ? 'warn' : undefined;
-  return { text: `${minutes}:${String(seconds % 60).padStart(2, '0')}`, tone };
+  return { text: minutesAndSeconds(seconds), tone };
 }
 
 type Seen = Pick<KdsTicket, 'id' | 'status' | 'station' | 'stations'>;

@@ -30,3 +30,7 @@ export function minutesAgoText(time: Moment, t: Translate, now = Date.now()): st
   if (minutes < 1) return t('just now');
   return minutes < 60 ? t('{n} min ago', { n: minutes }) : t('over an hour ago');
 }
+
+/** 7:05 */
+export const minutesAndSeconds = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

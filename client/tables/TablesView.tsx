@@ -1,5 +1,5 @@
 import { Armchair, CalendarClock } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Navigate } from 'react-router';
 import type { FloorTable } from '../../shared/tables';
 import { useTablet } from '../app/tablet';
@@ -7,7 +7,7 @@ import { useBusinessType } from '../app/useBusinessType';
 import { useLang } from '../i18n/language';
 import { CounterPage } from '../orders/CounterPage';
 import { timerLimitsOf } from '../orders/elapsed';
-import { useNow } from '../orders/useNow';
+import { UpdateAge } from '../orders/UpdateAge';
 import { useTillSettings } from '../till/settings';
 import { Count } from '../ui/Badge';
 import { Button } from '../ui/Button';
@@ -84,7 +84,7 @@ function FloorTools({ tables, onReservations }: { tables: FloorTable[]; onReserv
   const reserved = tables.filter(table => tableCardState(table) === 'reserved').length;
   return (
     <>
-      <Age of={tables} />
+      <UpdateAge of={tables} className="tv-faint max-md:hidden" {...tipProps(t('Auto-refreshes'))} />
       <i className="tv-rule max-md:hidden" />
       <span className="pe-2 whitespace-nowrap">
         <b>{t('{n} occupied', { n: tables.filter(table => table.order).length })}</b>{' '}
@@ -99,20 +99,5 @@ function FloorTools({ tables, onReservations }: { tables: FloorTable[]; onReserv
         </Button>
       )}
     </>
-  );
-}
-
-/** How long ago this answer came. */
-function Age({ of: answer }: { of: unknown }) {
-  const { t } = useLang();
-  const now = useNow(1000);
-  const [came, setCame] = useState(now);
-  useEffect(() => {
-    if (answer) setCame(Date.now());
-  }, [answer]);
-  return (
-    <span className="tv-faint max-md:hidden" {...tipProps(t('Auto-refreshes'))}>
-      {t('Updated {s}s ago', { s: Math.max(0, Math.round((now - came) / 1000)) })}
-    </span>
   );
 }

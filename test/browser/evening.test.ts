@@ -242,6 +242,13 @@ test('a refused round stays on the tablet, and one table is handed to a colleagu
     await waiter.press('Back to tables');
   }
   expect((await shop.rows('orders')).map(({ total }) => total)).toEqual([1, 1, 1]);
+
+  // The closed bill's round is still there, as the notice promised, and opens a new bill once.
+  await waiter.table('3').getByText('Free').click();
+  await waiter.press('Send to kitchen');
+  await waiter.table('3').getByText('1.000').click();
+  await waiter.page.getByText('Tap products to add them.').waitFor();
+  expect((await shop.rows('orders')).map(({ total }) => total)).toEqual([1, 1, 1, 1]);
 });
 
 test('a kitchen screen rings for its chosen station only, and the tablet when the dish is ready', {

@@ -49,4 +49,5 @@ export const orders = {
   'Not paid yet': 'لم يُدفع بعد',
   'Void reason': 'سبب الإلغاء',
   'Failed to update order': 'تعذّر تحديث الطلب',
+  'Updated {s}s ago': 'آخر تحديث قبل {s} ث',
 };

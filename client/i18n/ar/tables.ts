@@ -32,7 +32,6 @@ export const tables = {
   '{n} occupied': '{n} مشغولة',
   Reservations: 'الحجوزات',
   'Auto-refreshes': 'تحديث تلقائي',
-  'Updated {s}s ago': 'آخر تحديث قبل {s} ث',
   'Could not load the table order.': 'تعذّر تحميل طلب الطاولة.',
   'Table {name} was closed on another device.': 'أُغلقت طاولة {name} من جهاز آخر.',
   'The reservation could not be marked as seated.': 'تعذّر تسجيل حضور صاحب الحجز.',

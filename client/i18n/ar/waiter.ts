@@ -56,7 +56,6 @@ export const waiter = {
   'No tables set up yet. Add tables from the admin panel.': 'لا طاولات بعد. أضفها من لوحة الإدارة.',
   'Offline — reconnecting automatically.': 'غير متصل. نعيد الاتصال تلقائياً.',
   Main: 'الرئيسية',
-  'Updated {s}s ago': 'آخر تحديث قبل {s} ث',
   'Bill printed': 'طُبع الحساب',
   '{n} guests': ['ضيف واحد', 'ضيفان', '{n} ضيوف', '{n} ضيفاً'],
   Ready: 'جاهز',

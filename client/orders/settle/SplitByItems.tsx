@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { lineGrossOf } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { PaymentPart } from '../../../shared/orders/payments';
+import { quantityOf } from '../../../shared/orders/sentLines';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
@@ -16,7 +17,6 @@ import {
   freeUnits,
   type GuestBill,
   guestBills,
-  lineQuantity,
   MOST_BILLS,
   type PaidBill,
   splitsPerUnit,
@@ -168,7 +168,7 @@ function SplitLine({ line, units, billCount, onClick }: LineProps) {
             key={bill}
             bill={bill}
             of={billCount}
-            units={count < lineQuantity(line) ? count : undefined}
+            units={count < quantityOf(line) ? count : undefined}
           />
         ))}
       </span>

@@ -1,6 +1,7 @@
 import { numberOf, r3, sumOf } from '../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { quantityOf, splitLineAndDiscount } from '../../../shared/orders/sentLines';
 
 /** One bill divided among its guests. Every unit of every line is on exactly one of their bills. */
 export type BillSplit = {
@@ -15,11 +16,9 @@ export type PaidBill = { idx: number; amount: number; method: string };
 
 export const MOST_BILLS = 99;
 
-export const lineQuantity = (line: Pick<OrderLine, 'quantity'>): number => numberOf(line.quantity) || 1;
-
 /** A single unit or a weight moves whole. */
 export const splitsPerUnit = (line: OrderLine): boolean =>
-  Number.isInteger(lineQuantity(line)) && lineQuantity(line) >= 2;
+  Number.isInteger(quantityOf(line)) && quantityOf(line) >= 2;
 
 /** One bill after the last paid one always stays open. */
 export const fewestBills = (paid: PaidBill[]): number => Math.max(2, ...paid.map(({ idx }) => idx + 2));
@@ -34,7 +33,7 @@ export function initialBillSplit(lines: OrderLine[], paid: PaidBill[]): BillSpli
   const first = unpaidBills(billCount, paid)[0]!;
   return {
     billCount,
-    alloc: lines.map(line => ({ [first]: lineQuantity(line) })),
+    alloc: lines.map(line => ({ [first]: quantityOf(line) })),
     methods: indexes(billCount).map(() => 'Cash'),
   };
 }
@@ -111,11 +110,5 @@ export function guestBills(
     .map(bill => ({ ...bill, lines: linesOn(bill.idx) }));
 }
 
-/** A discount in dinars belongs to the whole line, so a part of the line gets its part of it. */
-function partOf(line: OrderLine, quantity: number): OrderLine[] {
-  if (!(quantity > 0)) return [];
-  const { lineDiscount } = line;
-  if (!lineDiscount || lineDiscount.type === 'percent') return [{ ...line, quantity }];
-  const value = r3((lineDiscount.value * quantity) / lineQuantity(line));
-  return [{ ...line, quantity, lineDiscount: { ...lineDiscount, value } }];
-}
+const partOf = (line: OrderLine, quantity: number): OrderLine[] =>
+  quantity > 0 ? [splitLineAndDiscount(line, quantity).taken] : [];

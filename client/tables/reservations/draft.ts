@@ -1,6 +1,6 @@
 import type { Reservation } from '../../../shared/tables';
 import { formatDate, formatTime, formatYmd } from '../../ui/format';
-import { westernDigits } from '../../ui/typed';
+import { digitsOf, westernDigits } from '../../ui/typed';
 
 /** The form of a reservation as it is typed, in the device's own time. Only a stored one has an `id`. */
 export type ReservationDraft = {
@@ -57,4 +57,4 @@ export const requestOf = (draft: ReservationDraft, cashierName: string) => ({
 });
 
 /** A number of guests as it is being typed. */
-export const partyDigits = (text: string): string => westernDigits(text).replace(/\D/g, '').slice(0, 2);
+export const partyDigits = (text: string): string => digitsOf(text, 2);

@@ -7,7 +7,7 @@ import {
   UserRoundCheck,
   WifiOff,
 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { ReadyTicket } from '../../../shared/kitchen';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
@@ -15,7 +15,7 @@ import { readDevice, writeDevice } from '../../app/device';
 import { HeaderButton } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { useLang } from '../../i18n/language';
-import { useNow } from '../../orders/useNow';
+import { UpdateAge } from '../../orders/UpdateAge';
 import { inZone, occupancyOf, zoneOf, zonesOf } from '../../tables/floorPlan';
 import { Badge } from '../../ui/Badge';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -74,7 +74,7 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
           </h1>
           <p>
             <span>{t('Waiter: {name}', { name })}</span>
-            {load.data && <UpdateAge of={load.data} />}
+            {load.data && <UpdateAge of={load.data} className="tv-faint" />}
             {(!online || load.failed) && (
               <Badge tone="bad" icon={WifiOff}>
                 {t('Offline')}
@@ -169,7 +169,7 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
                   <WaiterTile
                     key={table.id}
                     table={table}
-                    limits={{ yellow: timerYellow || 45, red: timerRed || 90 }}
+                    limits={{ yellow: timerYellow, red: timerRed }}
                     own={own.includes(table)}
                     ready={toServe.includes(table)}
                     onPick={() => onPick(table)}
@@ -214,12 +214,3 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
 
 const stationsOf = (cards: ReadyTicket[]) =>
   [...new Set(cards.map(card => card.station))].filter(Boolean).join('، ');
-
-/** Counts from the last time that `of` was another answer. */
-function UpdateAge({ of }: { of: object }) {
-  const { t } = useLang();
-  const [since, setSince] = useState(Date.now);
-  useEffect(() => of && setSince(Date.now()), [of]);
-  const seconds = Math.max(0, Math.round((useNow(1000) - since) / 1000));
-  return <span className="tv-faint">{t('Updated {s}s ago', { s: seconds })}</span>;
-}

@@ -29,7 +29,7 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
   const round = useRound(table, context, { onSent: onBack, reloadMenu });
   const [asking, setAsking] = useState<{ product: MenuProduct; groups: ModifierGroup[] }>();
   // A phone has room for the menu or for the order.
-  const [orderInFront, setOrderInFront] = useState(round.inDoubt);
+  const [orderInFront, setOrderInFront] = useState(round.lines.length > 0);
   const channelId = channelOf(context);
   const billTotal = (round.bill.data ?? table.order)?.total ?? 0;
 

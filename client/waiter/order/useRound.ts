@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import type { RoundReply } from '../../../shared/orders/bill';
+import { useEffect, useState } from 'react';
+import type { RoundReply, RoundRequest } from '../../../shared/orders/bill';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
@@ -16,6 +16,9 @@ import { keepUnanswered, type SentRound, unansweredRound } from './unanswered';
 /** The gate refuses these before the round is looked at, so they say nothing about an earlier attempt. */
 const TURNED_AWAY = [401, 403, 429];
 
+/** The round of a bill that was closed under it. It waits for the waiter to go back and pick the table again. */
+let leftOver: { tableId: string; lines: WaiterRoundLine[] } | undefined;
+
 type Ends = { onSent: () => void; reloadMenu: () => void };
 
 /** A table's bill, and the round that is being put together for it. */
@@ -24,15 +27,23 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onSen
   const { notify } = notifier();
   const [unanswered, setUnanswered] = useState(() => unansweredRound(table.id));
   const [orderId, setOrderId] = useState(table.order?.id);
-  const [lines, setLines] = useState(unanswered?.lines ?? []);
+  const [lines, setLines] = useState(
+    unanswered?.lines ?? (leftOver?.tableId === table.id ? leftOver.lines : []),
+  );
+  const [billClosed, setBillClosed] = useState(false);
   const [guests, setGuests] = useState(unanswered?.guests ?? 0);
   const bill = usePolled<Bill>(orderId ? `/api/orders/${orderId}` : null, 10_000, asWaiter);
   const printed = Boolean((bill.data ?? table.order)?.bill_printed_at);
   const preview = roundPreview(lines, context);
 
+  // A round in doubt is kept by `keepUnanswered` alone: taken up from here, it would be sent under a new id.
+  useEffect(() => {
+    leftOver = billClosed && !unanswered ? { tableId: table.id, lines } : undefined;
+  }, [billClosed, unanswered, table.id, lines]);
+
   const { submit, busy } = useSubmit((_, round: SentRound) => {
     keepUnanswered(table.id, round);
-    const dishes = { items: itemsOf(round.lines), total: preview.total };
+    const dishes: RoundRequest = { items: itemsOf(round.lines), total: preview.total };
     const options = { failure: t('Could not send the order.') };
     if (round.orderId) {
       return waiter.post<RoundReply>(
@@ -65,6 +76,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onSen
       reply.data.duplicate ? t('Already sent — the kitchen has it ✓') : t('Sent to the kitchen ✓'),
       'success',
     );
+    leftOver = undefined;
     onSent();
   }
 
@@ -77,6 +89,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onSen
         'warning',
       );
     }
+    if (code === 'order_closed' || code === 'order_not_found') setBillClosed(true);
     if (code === 'bill_printed') bill.refresh();
     if (code === 'out_of_stock' || code === 'not_in_catalog') reloadMenu();
     const closed = t(
