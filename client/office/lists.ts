@@ -2,6 +2,7 @@ import type { Category, ListedProduct, ListedStockItem, ListedSupplier } from '.
 import { useBusinessType } from '../app/useBusinessType';
 import type { Load } from '../app/useLoad';
 import { useList } from './useList';
+import { useOncePerItem } from './useOncePerItem';
 
 const CATEGORIES = /^\/api\/(categories|import)/;
 const PRODUCTS = /^\/api\/(products|categories|import)/;
@@ -12,7 +13,7 @@ export const useCategories = () => useList<Category>('/api/categories', CATEGORI
 
 export const useProducts = <Row = ListedProduct>() => useList<Row>('/api/products', PRODUCTS);
 
-export const useStockItems = <Row = ListedStockItem>() => useList<Row>('/api/inventory', STOCK);
+export const useStockItems = () => useOncePerItem(useList<ListedStockItem>('/api/inventory', STOCK));
 
 const NONE: never[] = [];
 

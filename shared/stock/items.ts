@@ -5,6 +5,8 @@ export type StockItem = ListedStockItem & {
   barcode?: string | null;
   min_level: number | null;
   par_level: number | null;
+  /** Only on the web. */
+  branch_id?: string;
   lastUpdated?: string | null;
   /** The same, as PostgreSQL spells it. */
   lastupdated?: string | null;

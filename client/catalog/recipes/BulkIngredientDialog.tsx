@@ -4,6 +4,7 @@ import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
+import { useOncePerItem } from '../../office/useOncePerItem';
 import { WaitingDialog } from '../../office/WaitingDialog';
 import { Dialog } from '../../ui/Dialog';
 import { ModeChoice } from '../ModeChoice';
@@ -18,7 +19,7 @@ const SLICE = 500;
 
 export function BulkIngredientDialog({ productIds, onSaved, onClose }: Props) {
   const { t } = useLang();
-  const materials = useLoad<Material[]>('/api/inventory', { as: 'staff' });
+  const materials = useOncePerItem(useLoad<Material[]>('/api/inventory', { as: 'staff' }));
   const n = productIds.length;
 
   const draft = useDraft(() => ({ ...blankLine(), mode: 'skip' }), {

@@ -8,6 +8,7 @@ import { FormDialog } from '../../office/FormDialog';
 import { LinesTable } from '../../office/LinesTable';
 import { allOf } from '../../office/Loaded';
 import { useDraft } from '../../office/useDraft';
+import { useOncePerItem } from '../../office/useOncePerItem';
 import { WaitingDialog } from '../../office/WaitingDialog';
 import { Checkbox } from '../../ui/Checkbox';
 import { Dialog } from '../../ui/Dialog';
@@ -39,7 +40,7 @@ type Props = {
 export function RecipeDialog({ losses, failure, ...props }: Props) {
   const { title, description, path, onClose } = props;
   const load = allOf({
-    materials: useLoad<Material[]>('/api/inventory', { as: 'staff' }),
+    materials: useOncePerItem(useLoad<Material[]>('/api/inventory', { as: 'staff' })),
     stored: useLoad<RecipeLine[]>(path, { as: 'staff' }),
   });
   const dialog = { title, description, onClose, size: 'wide' } as const;

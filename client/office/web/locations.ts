@@ -69,8 +69,9 @@ export const switchToAllBranches = () =>
     failure: translate('Could not switch branch.'),
   });
 
-export const fetchStockMatrix = (options?: RequestOptions) =>
-  askWeb<StockMatrixReply>('get', 'stock/matrix', {
+/** With `items: 0` its locations are all that is wanted. */
+export const fetchStockMatrix = (options?: RequestOptions, query: { items?: 0 } = {}) =>
+  askWeb<StockMatrixReply>('get', withQuery('stock/matrix', query), {
     ...options,
     failure: translate('Could not load the stock matrix.'),
   });

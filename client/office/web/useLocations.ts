@@ -16,3 +16,10 @@ export function useViewsSeveralBranches(): boolean {
   const { data } = useLoad<{ branches?: Location[] }>(isWebEdition() ? '/api/web/branches' : null);
   return !loading && !loc && (data?.branches?.length ?? 0) > 1;
 }
+
+/** Names the location of a stock row while several branches are in view, and gives nothing otherwise. */
+export function useLocationOfRow(): (row: { branch_id?: string | null }) => string | undefined {
+  const locations = useSeveralLocations();
+  const viewsSeveral = useViewsSeveralBranches();
+  return ({ branch_id }) => (viewsSeveral ? locations.find(({ id }) => id === branch_id)?.name : undefined);
+}

@@ -6,6 +6,7 @@ import type { Supplier } from '../../../shared/purchasing/suppliers';
 import { useBusinessType } from '../../app/useBusinessType';
 import { type Load, useLoad } from '../../app/useLoad';
 import { allOf } from '../../office/Loaded';
+import { useOncePerItem } from '../../office/useOncePerItem';
 import { usePurchaseOrder } from '../usePurchaseOrder';
 import type { EditorInputs } from './draftInvoice';
 import type { Pack, PurchaseItemOption } from './draftLines';
@@ -28,7 +29,9 @@ export function useEditorInputs(orderId: string | null): Load<EditorInputs> {
   const lists = allOf({
     suppliers: useLoad<Supplier[]>('/api/suppliers?all=1', STAFF),
     settings: useLoad<{ tax_rate: unknown }>('/api/business-settings', STAFF),
-    items: useLoad<Item[]>(stockKind === 'product' ? '/api/products' : '/api/inventory', STAFF),
+    items: useOncePerItem(
+      useLoad<Item[]>(stockKind === 'product' ? '/api/products' : '/api/inventory', STAFF),
+    ),
     packs: useLoad<Pack[]>('/api/inventory/packs', STAFF),
     order: orderId === null ? { ...order, data: null } : order,
   });

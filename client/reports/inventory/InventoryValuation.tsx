@@ -17,7 +17,14 @@ import { formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { Shown } from '../standalone/Shown';
 import { useFigures } from '../standalone/useFigures';
-import { categoryOf, categoryValues, listedItems, type ValuationOrder, whereHeld } from './valuation';
+import {
+  categoryOf,
+  categoryValues,
+  listedItems,
+  placeName,
+  type ValuationOrder,
+  whereHeld,
+} from './valuation';
 
 export function InventoryValuation() {
   const { t } = useLang();
@@ -55,7 +62,7 @@ function Worth({
       {scope?.all_locations && locations.length > 1 && (
         <p className="tv-hint">
           <Icon of={MapPin} size="sm" />
-          {t('Includes every location: {names}', { names: locations.map(({ name }) => name).join('، ') })}
+          {t('Includes every location: {names}', { names: locations.map(placeName).join('، ') })}
         </p>
       )}
       <ReportTiles

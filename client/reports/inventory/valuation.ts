@@ -1,4 +1,5 @@
 import type { ValuationReport, ValuedItem } from '../../../shared/reports/stock';
+import { translate } from '../../i18n/language';
 import { formatQty, ltr } from '../../ui/format';
 
 export type ValuationOrder = 'value' | 'name' | 'quantity' | 'avg_cost';
@@ -28,11 +29,14 @@ export function categoryValues(items: ValuedItem[], uncategorized: string) {
     .slice(0, 8);
 }
 
+export const placeName = ({ id, name }: { id: string; name: string }): string =>
+  id === 'transit' ? translate('In transit') : name;
+
 /** Where an item lies, if that is more than one place. */
 export function whereHeld({ by_location }: ValuedItem, locations: ValuationReport['locations'] = []): string {
   const held = locations.flatMap(({ id, name }) => {
     const quantity = by_location?.[id]?.quantity;
-    return quantity ? `\u2068${name}\u2069 ${ltr(formatQty(quantity))}` : [];
+    return quantity ? `\u2068${placeName({ id, name })}\u2069 ${ltr(formatQty(quantity))}` : [];
   });
   return held.length > 1 ? held.join(' · ') : '';
 }

@@ -6,6 +6,7 @@ import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
@@ -57,7 +58,7 @@ export function StockRecords({ records }: { records: StockRecordsState }) {
               tall
               rows={rows}
               columns={columns}
-              rowKey={item => item.id}
+              rowKey={item => `${item.id} ${item.branch_id ?? ''}`}
               empty={<Empty icon={Boxes} title={nothing} />}
               actions={item => (
                 <>
@@ -132,6 +133,7 @@ function Filters({ records: { filters, setFilters, categories } }: { records: St
 
 function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void): Column<StockItem>[] {
   const { t } = useLang();
+  const locationOf = useLocationOfRow();
   return [
     {
       key: 'name',
@@ -147,6 +149,11 @@ function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void)
               <Badge tone="warn" icon={TriangleAlert}>
                 {t('reorder')}
               </Badge>
+            )}
+            {locationOf(item) && (
+              <small>
+                <bdi>{locationOf(item)}</bdi>
+              </small>
             )}
             {item.barcode && (
               <small>

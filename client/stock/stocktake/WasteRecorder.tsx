@@ -8,6 +8,7 @@ import { phrase, useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { Loaded } from '../../office/Loaded';
 import { type Draft, useDraft } from '../../office/useDraft';
+import { useOncePerItem } from '../../office/useOncePerItem';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
@@ -33,7 +34,7 @@ type Stocked = { id: string; name: string; barcode?: string | null; unit?: strin
 export function WasteRecorder() {
   const { t } = useLang();
   const path = useBusinessType().businessType === 'supermarket' ? '/api/products' : '/api/inventory';
-  const stocked = useLoad<Stocked[]>(path, { as: 'staff' });
+  const stocked = useOncePerItem(useLoad<Stocked[]>(path, { as: 'staff' }));
   const recent = useLoad<ListedAdjustment[]>('/api/stock-adjustments?limit=50', { as: 'staff' });
   return (
     <div className="tv-cols">

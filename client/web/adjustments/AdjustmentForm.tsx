@@ -29,13 +29,6 @@ const ADJUSTMENTS = /^\/api\/web\/adjustments/;
 /** Every line takes stock out, whatever sign was typed. */
 const takenOut = ({ quantity }: Line) => Math.abs(readNumber(quantity) || 0);
 
-/** With all locations in view the list has an item once for each of them. */
-function offered(items: ListedStockItem[], lines: Line[]): ListedStockItem[] {
-  const byId = new Map(items.map(item => [item.id, item]));
-  for (const { item } of lines) byId.delete(item.id);
-  return [...byId.values()];
-}
-
 export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onRecorded: () => unknown }) {
   const { t } = useLang();
   const { notify } = notifier();
@@ -97,7 +90,7 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
               placeholder={t('Add an item…')}
               value={null}
               onChange={add}
-              find={among(offered(items, lines))}
+              find={among(items.filter(({ id }) => !lines.some(line => line.item.id === id)))}
               hintOf={({ unit }) => unit && `(${unit})`}
             />
             <ul ref={list} hidden={lines.length === 0}>

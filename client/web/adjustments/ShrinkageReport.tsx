@@ -2,6 +2,7 @@ import { TrendingDown, TrendingUp } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import { r3 } from '../../../shared/money/fils';
 import type { LostItem } from '../../../shared/web/adjustments';
+import type { RequestOptions } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { fetchStockMatrix } from '../../office/web/locations';
@@ -54,6 +55,8 @@ function Shrinkage() {
   );
 }
 
+const fetchMatrixLocations = (options: RequestOptions) => fetchStockMatrix(options, { items: 0 });
+
 function Losses({ period }: { period: Period }) {
   const { t } = useLang();
   const load = allOf({
@@ -62,7 +65,7 @@ function Losses({ period }: { period: Period }) {
     previous: useWebLoad(useCallback(() => fetchShrinkage(windowOf(previousPeriod(period))), [period])),
   });
   // It only names the locations: after a failure they go by their ids.
-  const matrix = useWebLoad(fetchStockMatrix);
+  const matrix = useWebLoad(fetchMatrixLocations);
   return (
     <Loaded of={load} failure={load.error}>
       {({ reasons, current, previous }) => (

@@ -71,11 +71,12 @@ function Adjustments() {
   return (
     <Loaded of={load} failure={load.error}>
       {({ session, reasons, history, documents }) => {
-        const mayWrite = Array.isArray(session.permissions) && session.permissions.includes('admin');
+        const isAdmin = Array.isArray(session.permissions) && session.permissions.includes('admin');
+        const mayWrite = isAdmin && !viewsSeveral;
         return (
           <>
             <WorkingLocation location={session.location} />
-            {mayWrite && viewsSeveral && (
+            {isAdmin && viewsSeveral && (
               <Note tone="warn">
                 {t('All locations are in view. Switch to one of them to record or reverse an adjustment.')}
               </Note>

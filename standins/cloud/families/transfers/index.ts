@@ -14,7 +14,7 @@ import { stockLocations, stockMatrix } from './stock';
 const routes = areaRouter();
 
 routes.get('/web/stock/matrix', async (req, res) => {
-  res.json(await stockMatrix(req.caller));
+  res.json(await stockMatrix(req.caller, req.query.items !== '0'));
 });
 
 routes.get('/web/transfers', async (req, res) => {

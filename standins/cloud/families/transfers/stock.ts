@@ -34,16 +34,18 @@ export async function stockAt(location: string): Promise<Map<string, StockRow>> 
   return new Map(rows.map(row => [row.id, row]));
 }
 
-export async function stockMatrix(caller: Caller): Promise<StockMatrixReply> {
+export async function stockMatrix(caller: Caller, withItems: boolean): Promise<StockMatrixReply> {
   const all = !caller.pass.branch_id;
   const locations = (await stockLocations()).filter(({ id }) => controls(caller, id));
   const transit = locations.length > 1 && (await db.ensureTransitBranch());
   if (transit) locations.push({ id: transit, name: 'In transit', type: 'transit' });
+  if (!withItems) return { locations, items: [], scope: { all } };
 
   // One statement, so that goods on their way are counted once.
   const rows = await db.all<StockRow & { branch_id: string }>(
     `SELECT branch_id, id, name, unit, category, quantity, avg_cost
-       FROM stock_matrix_rows() ORDER BY branch_id = 'transit', name, id`,
+       FROM stock_matrix_rows() WHERE ? IN ('', branch_id) ORDER BY branch_id = 'transit', name, id`,
+    caller.pass.branch_id ?? '',
   );
   const shown = new Set(locations.map(({ id }) => id));
   const items = new Map<string, StockMatrixItem>();

@@ -1,0 +1,31 @@
+import { useMemo } from 'react';
+import type { Load } from '../app/useLoad';
+
+type Held = { id: string; quantity?: number; avg_cost?: number };
+
+/** The stock list to choose from: with all locations in view it comes with a row of each item for each of them. */
+export function useOncePerItem<Row extends Held>(list: Load<Row[]>): Load<Row[]> {
+  const data = useMemo(() => list.data && oncePerItem(list.data), [list.data]);
+  return { ...list, data };
+}
+
+export function oncePerItem<Row extends Held>(rows: Row[]): Row[] {
+  const items = new Map<string, Row>();
+  for (const row of rows) {
+    const earlier = items.get(row.id);
+    items.set(row.id, earlier ? together(earlier, row) : row);
+  }
+  return [...items.values()];
+}
+
+/** The cost is that of what is on hand; with nothing on hand, whichever is known. */
+function together<Row extends Held>(one: Row, other: Row): Row {
+  const [a, b] = [one, other].map(({ quantity = 0, avg_cost = 0 }) => ({
+    quantity,
+    cost: avg_cost,
+    weight: avg_cost > 0 ? Math.max(0, quantity) : 0,
+  }));
+  const weight = a.weight + b.weight;
+  const avg_cost = weight > 0 ? (a.weight * a.cost + b.weight * b.cost) / weight : a.cost || b.cost;
+  return { ...one, quantity: a.quantity + b.quantity, avg_cost };
+}
