@@ -350,6 +350,8 @@ export const stock = {
     'أكمل التحويلات المفتوحة لهذه المادة أو ألغِها أولاً.',
   'A branch keeps this item on its own computer, so its unit cannot be changed here.':
     'أحد الفروع يدير هذه المادة على جهاز المحل، فلا يمكن تغيير وحدتها من هنا.',
+  'Another location still holds this item. Move it or write it off first.':
+    'ما زال في موقع آخر رصيد من هذه المادة. حوّله أو اشطبه أولاً.',
   'Finish or cancel the open stocktake for this item first.': 'أكمل الجرد المفتوح لهذه المادة أو ألغِه أولاً.',
   'Item not found': 'المادة غير موجودة',
   'Manufacturing is not enabled for this installation.': 'التصنيع غير مفعّل في هذا المحل.',

@@ -3,7 +3,15 @@ import type { AuditPage } from '../../../../shared/web/audit';
 import type { Client } from '../../../../test/client';
 import { openTestCloud } from '../../../../test/cloud';
 import { bodyOf } from '../../../../test/cloudShop';
-import { lineOf, makeProduct, makeStock, saleOf, sell, setFeatures } from '../../../../test/makers';
+import {
+  lineOf,
+  makeProduct,
+  makeStock,
+  makeTable,
+  saleOf,
+  sell,
+  setFeatures,
+} from '../../../../test/makers';
 
 const cloud = await openTestCloud();
 
@@ -159,4 +167,34 @@ test('the log is closed to restricted members, and to all while it is switched o
   ).toEqual([200, 403, 403, 403]);
   await setFeatures(shop, { audit_log: false });
   expect(await statusOf('owner')).toBe(403);
+});
+
+test('what is done to an open bill, and to stock by hand, is logged with its figures', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'] });
+  const tea = await makeProduct(shop, { name: 'Tea', price: 5 });
+  const rice = await makeStock(shop, { name: 'Rice', quantity: 10 });
+  await setFeatures(shop, { tables: true });
+  const items = [3, 1].map(quantity => lineOf(tea, { name: 'Tea', price: 5, quantity }));
+  const bill = `/api/orders/${(await sell(shop, { items, payment_method: '', table_id: await makeTable(shop) })).orderId}`;
+  await bodyOf(shop.post(`${bill}/items/remove`, { line_index: 1 }));
+  await bodyOf(shop.post(`${bill}/discount`, { discount_amount: 2 }));
+  await bodyOf(shop.post(`${bill}/settle`, { payment_method: 'Cash' }));
+  await bodyOf(shop.post(`${bill}/payment-method`, { method: 'Card' }));
+  await bodyOf(shop.put(`/api/inventory/${rice}`, { name: 'Rice', quantity: 8 }));
+  await bodyOf(shop.post(`/api/inventory/${rice}/waste`, { quantity: 1, note: 'Wet' }));
+  const [from_location_id, to_location_id] = shop.branches;
+  const wanted = { from_location_id, to_location_id, lines: [{ inventory_id: rice, qty: 1 }] };
+  const { transfer } = await bodyOf(shop.post('/api/web/transfers', wanted));
+  await bodyOf(shop.post(`/api/web/transfers/${transfer.id}/cancel`, {}));
+  await bodyOf(shop.delete(`/api/inventory/${rice}`));
+
+  expect(await oldestFirst(shop)).toMatchObject([
+    { action: 'line_void', amount: 5, details: { items: [{ name: 'Tea', qty: 1 }] } },
+    { action: 'discount', amount: 2 },
+    { action: 'payment_change', amount: 13 },
+    { action: 'stock_edit', details: { old_quantity: 10, new_quantity: 8 } },
+    { action: 'stock_waste', details: { reason: 'Wet', items: [{ name: 'Rice', qty: 1 }] } },
+    { action: 'transfer_cancel', details: { ref_no: 'TR-0001', from_name: 'A', to_name: 'B' } },
+    { action: 'record_delete', details: { name: 'Rice' } },
+  ]);
 });

@@ -202,3 +202,13 @@ test('the valuation of a business with one branch takes in its warehouse, until 
   expect((await bodyOf(owner.get('/api/inventory/valuation'))).total_value).toBe(100);
   expect((await bodyOf(shop.get('/api/inventory/valuation'))).total_value).toBe(90);
 });
+
+test.each([`status = 'suspended'`, `catalog_mode = 'independent'`])(
+  'a draft is not shipped to a branch with %s',
+  async change => {
+    const { shop, to, create, step } = await openChain();
+    const transfer = await create(10);
+    await shop.db.run(`UPDATE branches SET ${change} WHERE id = ?`, to);
+    expect((await step(transfer, 'ship')).status).toBe(409);
+  },
+);

@@ -45,3 +45,14 @@ test('a delivery relabels an item only when no location holds it, and then every
   await bodyOf(deliverBags('Salt'));
   expect(await bodyOf(atA.get(`/api/inventory/${salt.id}`))).toMatchObject({ unit: 'bag', quantity: 0 });
 });
+
+test('an item is deleted everywhere once no other location holds any, so a new one of its name reaches them all', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'] });
+  const atB = await shop.signIn('owner', shop.branches[1]);
+  const rice = { name: 'Rice', unit: 'kg' };
+  const old = await bodyOf(atB.post('/api/inventory', { ...rice, opening_quantity: 10 }));
+  expect((await shop.delete(`/api/inventory/${old.id}`)).status).toBe(409);
+  await bodyOf(atB.delete(`/api/inventory/${old.id}`));
+  const { id } = await bodyOf(atB.post('/api/inventory', rice));
+  expect(await bodyOf(shop.get('/api/inventory'))).toMatchObject([{ id }]);
+});

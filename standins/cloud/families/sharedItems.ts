@@ -6,6 +6,7 @@ import { changeBaseUnit, convertStockOnHand, readUnitChange } from '../../../ser
 import { isOpenTransfer } from '../../../shared/web/transfers';
 import { asBranch, db } from '../database/handle';
 import type { Family } from '../family';
+import { beforeAnswering } from '../gate/beforeAnswering';
 import { notPinned } from '../gate/gate';
 import { desktopBranches } from './sync/desktops';
 
@@ -21,12 +22,34 @@ routes.post('/inventory/:id/change-base-unit', async (req, res) => {
     // Every transfer takes this lock first, too: none ships meanwhile, and two changes never wait for each other.
     await asBranch('transit', () => lockStock(db));
     await refuseOpenTransfers(id);
-    for (const other of await locationsHolding(id)) {
+    const locations = await locationsHolding(id);
+    await refuseDesktops(locations);
+    for (const other of locations) {
       if (other !== branch) await asBranch(other, () => convertStockOnHand(db, id, change));
     }
     return changeBaseUnit(db, id, change);
   });
   res.json({ success: true, item });
+});
+
+/** Left behind elsewhere, the item would keep a new one of its name out of those locations, and their sales would skip it. */
+routes.delete('/inventory/:id', async (req, res, next) => {
+  const { id } = req.params;
+  const { branch } = req.caller;
+  if (!branch) throw notPinned();
+  await refuseOpenTransfers(id);
+  const held = await db.get(
+    'SELECT 1 FROM stock_matrix_rows() WHERE id = ? AND branch_id <> ? AND quantity > 0',
+    id,
+    branch,
+  );
+  if (held) throw httpError(409, 'Another location still holds this item. Move it or write it off first.');
+  beforeAnswering(res, async () => {
+    for (const other of await locationsHolding(id)) {
+      await asBranch(other, () => db.run('DELETE FROM inventory WHERE id = ? AND quantity <= 0', id));
+    }
+  });
+  next();
 });
 
 async function refuseOpenTransfers(id: string): Promise<void> {
@@ -41,12 +64,15 @@ async function refuseOpenTransfers(id: string): Promise<void> {
   }
 }
 
-/** A desktop would go on counting in the old unit, so an item that one holds is refused. */
 async function locationsHolding(id: string): Promise<string[]> {
   const rows = await asBranch('', () =>
     db.all<{ branch_id: string }>('SELECT branch_id FROM inventory WHERE id = ? ORDER BY branch_id', id),
   );
-  const locations = rows.map(({ branch_id }) => branch_id);
+  return rows.map(({ branch_id }) => branch_id);
+}
+
+/** A desktop would go on counting in the old unit. */
+async function refuseDesktops(locations: string[]): Promise<void> {
   if ((await desktopBranches()).some(desktop => locations.includes(desktop))) {
     throw httpError(
       409,
@@ -54,7 +80,6 @@ async function locationsHolding(id: string): Promise<string[]> {
       'desktop_branch',
     );
   }
-  return locations;
 }
 
 export const family: Family = { routes };
