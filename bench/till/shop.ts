@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { hashCode } from '../../server/access/secrets';
 import { generateShop } from '../shop/generate';
 import { STAFF } from '../shop/setup';
 
@@ -26,6 +27,8 @@ export async function openLargeShop() {
         [businessType, 0, JSON.stringify({ shifts_required: false })],
       );
     },
+    setManagerPin: (pin: string) =>
+      db.run('UPDATE license_meta SET admin_pin_hash = ? WHERE id = 1', hashCode(pin)),
     async signIn(): Promise<string> {
       const reply = await fetch(`${url}/api/cashiers/login`, {
         method: 'POST',
