@@ -5,15 +5,6 @@ const salesAnalytics = page(() => import('./sales/SalesAnalyticsPage'), 'SalesAn
 const salesBy = page(() => import('./sales/SalesByPage'), 'SalesByPage');
 const dailyReports = page(() => import('./days/DailyReportsPage'), 'DailyReportsPage');
 
-/** Each ends in the dimension that its sales are grouped by. */
-const SALES_BY = [
-  ...['product', 'category', 'modifier', 'payment', 'order_type', 'channel', 'tax', 'branch'].map(
-    dim => `sales/${dim}`,
-  ),
-  ...['day', 'hour', 'dow', 'daypart'].map(dim => `time/${dim}`),
-  'staff/cashier',
-];
-
 export const pages: AdminPages = {
   '': page(() => import('./days/AdminHome'), 'AdminHome'),
   reports: page(() => import('./home/ReportsHome'), 'ReportsHome'),
@@ -29,7 +20,9 @@ export const pages: AdminPages = {
   'reports/profit/invoices': page(() => import('./profit/ProfitInvoicesPage'), 'ProfitInvoicesPage'),
   'reports/profit/products': page(() => import('./profit/ProfitGroupsPage'), 'ProfitByProductPage'),
   'reports/profit/categories': page(() => import('./profit/ProfitGroupsPage'), 'ProfitByCategoryPage'),
-  ...Object.fromEntries(SALES_BY.map(address => [`reports/${address}`, salesBy])),
+  'reports/sales/:dim': salesBy,
+  'reports/staff/:dim': salesBy,
+  'reports/time/:dim': salesBy,
   'reports/sales/vat-return': page(() => import('./accounting/VatReturn'), 'VatReturn'),
   'reports/sales/accounting-export': page(() => import('./accounting/AccountingExport'), 'AccountingExport'),
   ...inventoryPages,

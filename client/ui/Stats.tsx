@@ -60,7 +60,7 @@ export function DeltaBadge({ value, invert }: { value: number | null | undefined
 
 type ShareBarProps = { value: number; max: number; color?: string };
 
-/** The value's share of the largest one; a row never loses its bar altogether. */
+/** The value's share of the largest one; only a zero has no bar at all. */
 export function ShareBar({ value, max, color }: ShareBarProps) {
   const share = max > 0 && value !== 0 ? Math.min(100, Math.max(2, (value / max) * 100)) : 0;
   return (

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openCafe } from '../../demo/cafe';
 import { writeHistory } from '../../demo/history';
 import { openTestCloud } from '../../test/cloud';
-import { makeOrder, makeStock } from '../../test/makers';
+import { lineOf, makeDish, makeOrder, makeStock } from '../../test/makers';
 import { everyReport, rounded } from '../../test/reports';
 import { openTestShop, setTime } from '../../test/shop';
 
@@ -53,4 +53,34 @@ test('with all locations in view, sales go by branch and stock is added up', asy
   });
   expect((await everywhere.get('/api/dashboard')).body).toMatchObject({ revenue: 10, inventoryValue: 7 });
   expect((await shop.get('/api/dashboard')).body).toMatchObject({ revenue: 4, inventoryValue: 2 });
+});
+
+test('with all locations in view, what they all used is held against what they all have', async () => {
+  await cloud.setClock();
+  const shop = await cloud.openShop({ branches: ['Town', 'Hill'] });
+  const hill = { ...shop, db: shop.dbAt(shop.branches[1]!) };
+  await makeStock(shop, { id: 'flour', quantity: 10, avg_cost: 1, min_level: 12 });
+  await makeStock(hill, { id: 'flour', quantity: 30, avg_cost: 2 });
+  for (const at of [shop, hill]) await makeStock(at, { id: 'salt', quantity: 1 });
+  await makeDish(shop, { id: 'loaf' }, { flour: 1 });
+  const date = new Date(Date.now() - 60_000).toISOString();
+  for (const at of [shop, hill])
+    await makeOrder(at, { date, items: JSON.stringify([lineOf('loaf', { quantity: 7 })]) });
+
+  const everywhere = await shop.signIn();
+  const report = async (name: string, who: Pick<typeof shop, 'get'> = everywhere) =>
+    (await who.get(`/api/inventory/${name}`)).body;
+  expect((await report('turnover')).items).toMatchObject([
+    { id: 'flour', on_hand: 40, consumed: 14, value: 70, class: 'Normal' },
+    { id: 'salt', on_hand: 2, class: 'Dead' },
+  ]);
+  expect((await report('forecast')).items).toMatchObject([{ current_stock: 40, est_days_remaining: 40 }]);
+  expect(await report('flour/usage')).toMatchObject({ total_qty: 14, total_cost: 24.5 });
+  expect((await report('health')).breakdown).toMatchObject({
+    low_stock: { count: 1 },
+    dead_stock: { count: 1 },
+  });
+  expect((await report('forecast', shop)).items).toMatchObject([
+    { current_stock: 10, est_days_remaining: 20 },
+  ]);
 });

@@ -1,6 +1,7 @@
 import type { Page, Request } from 'playwright-core';
 import type { AdminPages } from '../../client/app/page';
 import { reportByPath } from '../../client/reports/catalogue/lookup';
+import { ReportCatalog } from '../../client/reports/catalogue/reports';
 import { faultsOf } from './axe';
 import { visit } from './office';
 
@@ -11,7 +12,9 @@ export const OFFICE_ADDRESSES = Object.values(areas)
   .flatMap(Object.keys)
   .map(path => path.replace(':family', 'sales'))
   .filter(path => !/[:*]/.test(path))
-  .map(path => `/admin/${path}`.replace(/\/$/, ''));
+  .map(path => `/admin/${path}`.replace(/\/$/, ''))
+  .concat(ReportCatalog.map(({ path }) => path))
+  .filter((path, at, all) => all.indexOf(path) === at);
 
 /** The cloud's own reports are not offered there. */
 export const COUNTER_ADDRESSES = OFFICE_ADDRESSES.filter(address => !reportByPath(address)?.webOnly);

@@ -26,16 +26,22 @@ export const flowColumn = <Row,>(header: string, of: (row: Row) => number, class
 export const varianceColumn = <Row extends { variance: number | null }>(
   header: string,
   t: Translate,
+  of: (row: Row) => number | null = row => row.variance,
 ): Column<Row> => ({
   key: 'variance',
   header,
   align: 'end',
-  sortBy: row => row.variance ?? 0,
-  cell: row => <DiffValue value={row.variance} format={formatAmount} exactLabel={t('Balanced exactly')} />,
+  sortBy: row => of(row) ?? 0,
+  cell: row => <DiffValue value={of(row)} format={formatAmount} exactLabel={t('Balanced exactly')} />,
 });
 
 export const movementType = ({ type }: WindowMovement, t: Translate): string =>
   type === 'in' ? t('Paid in') : t('Paid out');
+
+export const movementTypeColumn = <Row extends WindowMovement>(t: Translate) =>
+  nameColumn<Row>(t('Type'), row => row.type, {
+    cell: row => <Badge tone={row.type === 'in' ? 'ok' : 'warn'}>{movementType(row, t)}</Badge>,
+  });
 
 export function Reason({ reason }: WindowMovement) {
   const { t } = useLang();
@@ -62,9 +68,7 @@ export function MovementsTable<Row extends WindowMovement>({
           sortBy: row => row.created_at,
           under: row => [dayOf?.(row), shiftName(row, t)].filter(Boolean).join(' · '),
         }),
-        nameColumn(t('Type'), row => row.type, {
-          cell: row => <Badge tone={row.type === 'in' ? 'ok' : 'warn'}>{movementType(row, t)}</Badge>,
-        }),
+        movementTypeColumn(t),
         nameColumn(t('Reason'), row => row.reason, { cell: row => <Reason {...row} /> }),
         moneyColumn<Row>(t('Amount'), row => row.amount),
       ]}

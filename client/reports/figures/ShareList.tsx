@@ -17,8 +17,8 @@ export function ShareList({
   if (rows.length === 0) return <p className="tv-more">{empty}</p>;
   return (
     <ul className="tv-list tv-list-shares">
-      {rows.map(({ name, value, figure, under, color }) => (
-        <li key={name}>
+      {rows.map(({ name, value, figure, under, color }, at) => (
+        <li key={at}>
           <span>
             <bdi>{name}</bdi>
             <span>{figure}</span>

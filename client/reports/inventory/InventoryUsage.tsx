@@ -10,6 +10,7 @@ import { Page, Panel, Toolbar } from '../../ui/Page';
 import { SearchField } from '../../ui/SearchField';
 import { SelectField } from '../../ui/SelectField';
 import { Empty } from '../../ui/States';
+import { formatReportQty } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { DayChoice, RefreshButton } from '../standalone/controls';
 import { Shown } from '../standalone/Shown';
@@ -74,7 +75,7 @@ function Usage({ usage }: { usage?: MaterialUsageReport }) {
   const { total_qty = 0, total_cost = 0, by_product = [], material } = usage ?? {};
   const unit = material?.unit ?? '';
   const used = (qty: number) =>
-    `${formatQty(qty)} \u2068${unit}\u2069 · ${ltr(`${formatNumber((qty / total_qty) * 100, 0)}%`)}`;
+    `${formatReportQty(qty, `\u2068${unit}\u2069`)} · ${ltr(`${formatNumber((qty / total_qty) * 100, 0)}%`)}`;
   return (
     <>
       <ReportTiles

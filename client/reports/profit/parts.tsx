@@ -2,6 +2,7 @@ import { Link } from 'react-router';
 import { HALF_FILS } from '../../../shared/money/fils';
 import type { ProfitTotals } from '../../../shared/money/profitTotals';
 import { type Translate, useLang } from '../../i18n/language';
+import { useMayOpen } from '../../office/useMayOpen';
 import { classes } from '../../ui/classes';
 import type { Column } from '../../ui/columns';
 import { Money, Num } from '../../ui/Figures';
@@ -48,6 +49,7 @@ const MOST_NAMES = 5;
 /** Sales without a cost look like pure profit. */
 export function UnknownCostNote({ totals, products = [] }: { totals: ProfitTotals; products?: string[] }) {
   const { t } = useLang();
+  const mayOpen = useMayOpen();
   const { cost_coverage_pct: coverage, unknown_cost_revenue: revenue } = totals;
   if (coverage === null || revenue < HALF_FILS) return null;
   const names = products.slice(0, MOST_NAMES).join('، ') + (products.length > MOST_NAMES ? '…' : '');
@@ -67,9 +69,11 @@ export function UnknownCostNote({ totals, products = [] }: { totals: ProfitTotal
             </>
           )}
           {t('Record a purchase with its price, or set the item cost in inventory.')}{' '}
-          <Link className="tv-link" to="/admin/inventory">
-            {t('Open inventory')}
-          </Link>
+          {mayOpen('/admin/inventory') && (
+            <Link className="tv-link" to="/admin/inventory">
+              {t('Open inventory')}
+            </Link>
+          )}
         </p>
       </div>
     </Note>

@@ -1,4 +1,5 @@
 import { RefreshCw } from 'lucide-react';
+import { useState } from 'react';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import type { PeakMatrix } from '../../../shared/reports/figures';
 import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
@@ -14,9 +15,10 @@ import { groupName, orderTypeName, SHORT_WEEKDAYS } from '../figures/labels';
 import { PeakHeatmap } from '../figures/PeakHeatmap';
 import { ReportTiles } from '../figures/ReportTiles';
 import { ShareList } from '../figures/ShareList';
-import { ReportBody, useReport } from '../frame/ReportBody';
 import { Sections } from '../frame/Sections';
-import { RecentDays, useRecentDays } from '../range/RecentDays';
+import { RecentDays } from '../range/RecentDays';
+import { Shown } from '../standalone/Shown';
+import { useFigures } from '../standalone/useFigures';
 import { DiscountsAndVoids } from './DiscountsAndVoids';
 
 const TYPE_COLORS = {
@@ -28,29 +30,28 @@ const TYPE_COLORS = {
 
 export function SalesAnalyticsPage() {
   const { t } = useLang();
-  const recent = useRecentDays();
-  const { data, state, refresh } = useReport<SalesAnalyticsReport>(
-    `/api/reports/sales-analytics?${recent.qs}`,
-  );
+  const [lastDays, setLastDays] = useState(30);
+  const report = useFigures<SalesAnalyticsReport>('/api/reports/sales-analytics', {
+    lastDays,
+    tellFailure: true,
+  });
   return (
     <Page
       title={t('Sales Analytics')}
       description={t('Peak hours, discounts, voids, and who sold what — all from your existing orders.')}
       actions={
         <>
-          <RecentDays {...recent} />
+          <RecentDays days={lastDays} setDays={setLastDays} />
           <IconButton
             icon={RefreshCw}
             label={t('Refresh')}
-            busy={state === 'loading'}
-            onClick={recent.renew}
+            busy={report.busy}
+            onClick={() => report.refresh()}
           />
         </>
       }
     >
-      <ReportBody state={state} onRetry={refresh}>
-        {data && <Analytics report={data} days={recent.days} />}
-      </ReportBody>
+      <Shown of={report}>{reply => <Analytics report={reply} days={lastDays} />}</Shown>
     </Page>
   );
 }

@@ -2,11 +2,11 @@ import type { StaffRow } from '../../../shared/reports/staff';
 import type { Translate } from '../../i18n/language';
 import type { Column } from '../../ui/columns';
 import { formatAmount } from '../../ui/format';
+import { varianceColumn } from '../days/drawerColumns';
 import { countColumn, moneyColumn, nameColumn, numberColumn } from '../figures/columns';
 import { ReportTable } from '../figures/ReportTable';
 import { counted, outOf, percentText, personName } from '../figures/wording';
 import type { Section } from '../frame/Sections';
-import { varianceColumn } from './shifts';
 
 export const givenAway = (of: Pick<StaffRow, 'discount_total' | 'void_value' | 'return_value'>): number =>
   of.discount_total + of.void_value + of.return_value;
@@ -87,7 +87,7 @@ export const drawerSection = (rows: StaffRow[], t: Translate) =>
         },
         moneyColumn(t('Expected'), ifCounted('expected_cash'), NO_UNIT),
         moneyColumn(t('Counted'), ifCounted('counted_cash'), NO_UNIT),
-        varianceColumn(ifCounted('variance'), t),
+        varianceColumn(t('Variance'), t, ifCounted('variance')),
       ],
     },
     t,

@@ -3,8 +3,8 @@ import type { Translate } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import type { Column } from '../../ui/columns';
 import { Num } from '../../ui/Figures';
-import { formatAmount, formatNumber, ltr } from '../../ui/format';
-import { DiffValue } from '../../ui/Stats';
+import { formatNumber, ltr } from '../../ui/format';
+import { movementTypeColumn, varianceColumn } from '../days/drawerColumns';
 import { moneyColumn, nameColumn, numberColumn, whenColumn } from '../figures/columns';
 import { formatWhen } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
@@ -13,16 +13,6 @@ import type { Section } from '../frame/Sections';
 
 export const hoursText = (hours: number, t: Translate): string => `${formatNumber(hours)} ${t('h')}`;
 
-export function varianceColumn<Row>(of: (row: Row) => number | null, t: Translate): Column<Row> {
-  return {
-    key: 'variance',
-    header: t('Variance'),
-    align: 'end',
-    cell: row => <DiffValue value={of(row)} format={formatAmount} exactLabel={t('Balanced exactly')} />,
-    sortBy: row => of(row) ?? 0,
-  };
-}
-
 export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t: Translate): Section {
   const title = t('Shifts in this period');
   const drawer: Column<WindowShift>[] = [
@@ -30,7 +20,7 @@ export function shiftsSection(shifts: WindowShift[], view: 'hours' | 'drawer', t
     moneyColumn(t('Cash sales'), 'cash_sales'),
     moneyColumn(t('Expected'), 'expected_cash'),
     moneyColumn(t('Counted'), 'counted_cash'),
-    varianceColumn(shift => shift.variance, t),
+    varianceColumn(t('Variance'), t),
   ];
   const status: Column<WindowShift> = {
     key: 'status',
@@ -89,17 +79,7 @@ export const movementsSection = (movements: WindowMovement[], t: Translate): Sec
           under: row => `${t('Shift')} ${ltr(`#${row.shift_number}`)}`,
         }),
         nameColumn(t('Employee'), row => personName(row.cashier_name)),
-        {
-          key: 'type',
-          header: t('Type'),
-          cell: row =>
-            row.type === 'in' ? (
-              <Badge tone="ok">{t('Paid in')}</Badge>
-            ) : (
-              <Badge tone="warn">{t('Paid out')}</Badge>
-            ),
-          sortBy: row => row.type,
-        },
+        movementTypeColumn(t),
         nameColumn(t('Reason'), row => row.reason || t('No reason'), {
           wide: true,
           tone: row => !row.reason && 'faint',

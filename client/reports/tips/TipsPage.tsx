@@ -1,22 +1,21 @@
+import { useState } from 'react';
 import type { TipBucket, TipsReport } from '../../../shared/reports/staff';
 import { builtInName } from '../../app/builtInNames';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
-import { withQuery } from '../../office/useFilters';
 import { DataTable } from '../../ui/DataTable';
 import { Page } from '../../ui/Page';
 import { countColumn, moneyColumn, nameColumn } from '../figures/columns';
 import { ReportTiles } from '../figures/ReportTiles';
-import { ReportBody, useReport } from '../frame/ReportBody';
 import { Sections } from '../frame/Sections';
-import { RecentDays, useRecentDays } from '../range/RecentDays';
+import { RecentDays } from '../range/RecentDays';
+import { Shown } from '../standalone/Shown';
+import { useFigures } from '../standalone/useFigures';
 
 export function TipsPage() {
   const { t } = useLang();
-  const recent = useRecentDays();
-  const { data, state, refresh } = useReport<TipsReport>(
-    withQuery('/api/reports/tips', { from: recent.from.toISOString() }),
-  );
+  const [lastDays, setLastDays] = useState(30);
+  const tips = useFigures<TipsReport>('/api/reports/tips', { lastDays });
   const split = (title: string, rows: TipBucket[], nameOf = builtInName) => ({
     title,
     body: (
@@ -40,10 +39,10 @@ export function TipsPage() {
       description={t(
         'Tips are collected for the staff: they are never sales, never taxed, and appear in no revenue figure. A cash tip is counted in the drawer.',
       )}
-      actions={<RecentDays {...recent} bare />}
+      actions={<RecentDays days={lastDays} setDays={setLastDays} bare />}
     >
-      <ReportBody state={state} onRetry={refresh}>
-        {data && (
+      <Shown of={tips}>
+        {data => (
           <>
             <ReportTiles
               tiles={[
@@ -60,7 +59,7 @@ export function TipsPage() {
             />
           </>
         )}
-      </ReportBody>
+      </Shown>
     </Page>
   );
 }

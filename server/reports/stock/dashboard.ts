@@ -8,7 +8,7 @@ import { type ReportWindow, resolveWindow, tzFromQuery } from '../../sales/windo
 import { localClock } from '../localClock';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
-import { expiringBatches, isLow, readStock, stockOfAllLocations } from './onHand';
+import { expiringBatches, isLow, readShelves, stockOfAllLocations } from './onHand';
 import { recipeCosts } from './recipeCosts';
 import { wasteOf } from './waste';
 
@@ -17,7 +17,7 @@ const MOST_VALUABLE = 8;
 /** The value that lies in stock, and what the food cost. */
 export async function inventoryDashboard(db: Driver, query: Query): Promise<InventoryDashboardReport> {
   const window = resolveWindow(query);
-  const here = await readStock(db);
+  const here = await readShelves(db);
   const stock = (await stockOfAllLocations(db, query)) ?? here;
   const items = tally(() => ({ name: '', value: 0 }));
   for (const { id, name, quantity, avg_cost } of stock) {

@@ -8,21 +8,18 @@ import type {
 } from '../../../shared/reports/stock';
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
-import type { InventoryRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { eachSale } from '../../sales/walk';
 import { resolveWindow } from '../../sales/window';
 import { productLabels } from '../labels';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
+import { readStockItem } from './onHand';
 
 async function materialOf(db: Driver, { id }: Query) {
-  const material = await db.get<Pick<InventoryRow, 'id' | 'name' | 'unit' | 'avg_cost'>>(
-    'SELECT id, name, unit, avg_cost FROM inventory WHERE id = ?',
-    String(id),
-  );
-  if (!material) throw httpError(404, 'Material not found');
-  return material;
+  const item = await readStockItem(db, String(id));
+  if (!item) throw httpError(404, 'Material not found');
+  return { id: item.id, name: item.name, unit: item.unit, avg_cost: item.avg_cost };
 }
 
 /** How much of a material the window's sales took, and for which products. */

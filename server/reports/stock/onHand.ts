@@ -4,17 +4,27 @@ import { now } from '../../clock';
 import { type Driver, whereMissing } from '../../db/contract';
 import type { InventoryRow } from '../../db/rows';
 import { tzFromQuery } from '../../sales/window';
+import { WEIGHTED_AVG_COST_SQL } from '../../stock/avgCost';
 import type { Query } from '../query';
 
-export type StockItem = Pick<
-  InventoryRow,
-  'id' | 'name' | 'unit' | 'category' | 'quantity' | 'avg_cost' | 'min_level'
->;
+export type StockItem = Pick<InventoryRow, 'id' | 'name' | 'unit' | 'category' | 'quantity' | 'avg_cost'>;
+type Shelf = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'avg_cost' | 'min_level'>;
 
-export const readStock = (db: Driver): Promise<StockItem[]> =>
-  db.all('SELECT id, name, unit, category, quantity, avg_cost, min_level FROM inventory ORDER BY id');
+const ITEMS = `SELECT id, MIN(name) AS name, MIN(unit) AS unit, MIN(category) AS category,
+                      SUM(quantity) AS quantity, ${WEIGHTED_AVG_COST_SQL} AS avg_cost
+                 FROM inventory`;
 
-export const isLow = ({ quantity, min_level }: StockItem) => min_level > 0 && quantity <= min_level;
+/** Each item once. With all locations in view their stock is added up, as their sales are. */
+export const readStock = (db: Driver): Promise<StockItem[]> => db.all(`${ITEMS} GROUP BY id ORDER BY id`);
+
+export const readStockItem = (db: Driver, id: string): Promise<StockItem | undefined> =>
+  db.get(`${ITEMS} WHERE id = ? GROUP BY id`, id);
+
+/** Each item at each location in view: a minimum is a location's own. */
+export const readShelves = (db: Driver): Promise<Shelf[]> =>
+  db.all('SELECT id, name, quantity, avg_cost, min_level FROM inventory ORDER BY id');
+
+export const isLow = ({ quantity, min_level }: Shelf) => min_level > 0 && quantity <= min_level;
 
 /** Each location's row of each item, where the server has locations and the user is bound to none. */
 export async function stockOfAllLocations(db: Driver, { pinned }: Query) {

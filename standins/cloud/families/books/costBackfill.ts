@@ -1,4 +1,5 @@
 import { inTransaction } from '../../../../server/db';
+import { COUNTED_SALE_BARE_SQL } from '../../../../server/sales/tax';
 import type { ReportWindow } from '../../../../server/sales/window';
 import { stampItemsCogs } from '../../../../server/stock/cogs';
 import { linesOf, type StockLines } from '../../../../server/stock/lines';
@@ -40,8 +41,7 @@ export function applyBackfill(window: ReportWindow): Promise<CogsBackfillDone> {
 const addedBy = (invoices: Costed[]) => r3(sumOf(invoices.map(({ cost }) => cost)));
 
 /** An open bill is left out: its next round would write its lines again. */
-const ZERO_COST =
-  "cogs_total = 0 AND status <> 'Cancelled' AND (payment_status = 'paid' OR status = 'Completed')";
+const ZERO_COST = `cogs_total = 0 AND status <> 'Cancelled' AND ${COUNTED_SALE_BARE_SQL}`;
 const RETURNED = 'EXISTS (SELECT 1 FROM order_returns r WHERE r.order_id = o.id)';
 
 const zeroCostInvoices = ({ fromISO, toISO }: ReportWindow) =>
