@@ -14,6 +14,7 @@ test('the hosted server answers every report as the shop does', async () => {
   await cloud.setClock(now);
   const [here, hosted] = [await openTestShop(), await cloud.openShop()];
   const trade = async (db: Parameters<typeof openCafe>[0]) => {
+    await db.run("UPDATE sales_channels SET name = 'Counter' WHERE is_default = 1");
     await openCafe(db);
     await writeHistory(db, { days: 8 });
   };

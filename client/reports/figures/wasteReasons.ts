@@ -6,6 +6,8 @@ const WASTE_REASON_LABELS = new Map([
   ['expiry', phrase('Expiry|reason')],
   ['loss', phrase('Loss')],
   ['breakage', phrase('Breakage')],
+  ['receipt_variance', phrase('Short delivery|adjustment')],
+  ['transfer_variance', phrase('Transfer shortfall|adjustment')],
 ]);
 
 /** A reason that has no word of ours shows as it is stored, with a capital. */

@@ -23,5 +23,7 @@ export const figures = {
   Damage: 'تلف',
   Loss: 'خسارة',
   Breakage: 'كسر',
+  'Short delivery|adjustment': 'فرق استلام',
+  'Transfer shortfall|adjustment': 'فرق تحويل',
   'Expiry|reason': 'انتهاء صلاحية',
 };
