@@ -27,7 +27,10 @@ export function OptionGroupCard({ group }: Props) {
       failure: t('Could not delete.'),
     });
   return (
-    <section aria-label={name} className="grid grid-cols-1 gap-3 rounded-md bg-card p-4">
+    <section
+      aria-label={name}
+      className="grid grid-cols-1 gap-3 rounded-md bg-card p-4 [contain-intrinsic-size:auto_22rem] [content-visibility:auto]"
+    >
       <header className="flex flex-wrap items-center gap-2">
         <h2 className="font-bold text-lg">
           <bdi>{name}</bdi>

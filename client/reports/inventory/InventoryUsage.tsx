@@ -7,9 +7,9 @@ import { useFilters } from '../../office/useFilters';
 import { RankedBars } from '../../ui/charts/RankedBars';
 import { formatNumber, formatQty, ltr } from '../../ui/format';
 import { Page, Panel, Toolbar } from '../../ui/Page';
-import { SearchField } from '../../ui/SearchField';
-import { SelectField } from '../../ui/SelectField';
+import { SearchPicker } from '../../ui/SearchPicker';
 import { Empty } from '../../ui/States';
+import { among } from '../../ui/useFound';
 import { formatReportQty } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { DayChoice, RefreshButton } from '../standalone/controls';
@@ -20,7 +20,6 @@ export function InventoryUsage() {
   const { t } = useLang();
   const materials = useStockItems();
   const [{ id }, setFilters] = useFilters({ id: '' });
-  const [filter, setFilter] = useState('');
   const [lastDays, setLastDays] = useState(30);
   const usage = useFigures<MaterialUsageReport>(
     id ? `/api/inventory/${encodeURIComponent(id)}/usage` : null,
@@ -32,9 +31,8 @@ export function InventoryUsage() {
     if (!id && first) setFilters({ id: first });
   });
 
-  const text = filter.trim().toLowerCase();
-  const offered = (materials.data ?? []).filter(({ name }) => name.toLowerCase().includes(text));
-  const deleted = materials.data?.every(material => material.id !== id);
+  const chosen = materials.data?.find(material => material.id === id);
+  const deleted = materials.data && !chosen;
   return (
     <Page
       title={t('Material Usage')}
@@ -48,15 +46,15 @@ export function InventoryUsage() {
       }
     >
       <Toolbar>
-        <SearchField value={filter} onSearch={setFilter} wait={0} placeholder={t('Filter materials…')} />
-        <SelectField
+        <SearchPicker
           hideLabel
-          className="w-72"
-          label={t('Item')}
-          placeholder={usage.data?.material.name}
-          value={id}
-          onChange={chosen => setFilters({ id: chosen })}
-          options={offered.map(material => ({ value: material.id, label: material.name }))}
+          required
+          className="w-80"
+          label={t('Filter materials…')}
+          placeholder={t('Filter materials…')}
+          value={chosen ?? usage.data?.material ?? null}
+          find={among(materials.data ?? [])}
+          onChange={material => material && setFilters({ id: material.id })}
         />
       </Toolbar>
       {!id || (deleted && !usage.data) || (materials.failed && usage.data) ? (

@@ -26,7 +26,11 @@ export function MenuMatrix({ items, chosen, split }: Props) {
 
   const points = useMemo(() => {
     const most = largest(items, item => item.popularity_count);
-    return items.map((item, at) => (
+    // Of the points that would cover one another, the last is drawn: it is the one that can be seen and pointed at.
+    const spotOf = ({ popularity_count, margin: amount, menu_class }: ProfitabilityRow) =>
+      `${Math.round(sold.place(popularity_count) * 300)} ${Math.round(margin.place(amount) * 100)} ${menu_class}`;
+    const seen = new Map(items.map((item, at) => [spotOf(item), { item, at }]));
+    return [...seen.values()].map(({ item, at }) => (
       <circle
         key={item.id}
         data-at={at}
@@ -37,7 +41,7 @@ export function MenuMatrix({ items, chosen, split }: Props) {
         fillOpacity={chosen && chosen !== item.menu_class ? 0.15 : 0.85}
       />
     ));
-  }, [items, chosen, x, y]);
+  }, [items, chosen, sold, margin, x, y]);
 
   const point = ({ target }: PointerEvent) => setPointed(items[Number((target as SVGElement).dataset.at)]);
   return (
