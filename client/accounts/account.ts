@@ -7,7 +7,7 @@ export type AccountProps = {
   onClose: () => void;
 };
 
-export const pathOf = ({ kind, account }: AccountProps): string =>
+export const pathOf = ({ kind, account }: Omit<AccountProps, 'onClose'>): string =>
   `/api/${kind}s/${encodeURIComponent(account.id)}`;
 
 /** The class that colours a balance. */

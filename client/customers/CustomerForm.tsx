@@ -1,12 +1,10 @@
 import type { CustomerAccount } from '../../shared/customers';
+import { AccountForm } from '../accounts/AccountForm';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
-import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
 import { MoneyField } from '../ui/NumberFields';
-import { TextArea } from '../ui/TextArea';
-import { TextField } from '../ui/TextField';
 import { moneyText, readNumber } from '../ui/typed';
 
 const valuesOf = (customer?: CustomerAccount) => ({
@@ -40,19 +38,11 @@ export function CustomerForm({ customer, onClose }: { customer?: CustomerAccount
     },
   });
   return (
-    <FormDialog
-      title={customer ? t('Edit Customer') : t('Add Customer')}
-      saveLabel={draft.busy ? t('Saving...') : undefined}
-      draft={draft}
-      onClose={onClose}
-    >
-      <TextField label={t('Name')} required maxLength={80} {...draft.field('name')} />
-      <TextField label={t('Phone')} kind="phone" maxLength={30} {...draft.field('phone')} />
+    <AccountForm title={customer ? t('Edit Customer') : t('Add Customer')} draft={draft} onClose={onClose}>
       <MoneyField
         label={`${t('Credit Limit')} (${t('leave empty for unlimited')})`}
         {...draft.field('credit_limit')}
       />
-      <TextArea label={t('Notes')} rows={2} maxLength={500} {...draft.field('notes')} />
-    </FormDialog>
+    </AccountForm>
   );
 }

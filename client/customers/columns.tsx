@@ -1,12 +1,10 @@
 import { Star } from 'lucide-react';
 import type { CustomerAccount } from '../../shared/customers';
-import { BalanceFigure } from '../accounts/BalanceFigure';
 import type { Translate } from '../i18n/language';
-import { Badge } from '../ui/Badge';
 import { Button } from '../ui/Button';
 import type { Column } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
-import { formatAmount, formatPhone, formatQty } from '../ui/format';
+import { formatAmount, formatQty } from '../ui/format';
 
 /** Points have a column only where they can be adjusted, which is while the programme is on. */
 export function customerColumns(
@@ -24,24 +22,6 @@ export function customerColumns(
     ),
   };
   return [
-    {
-      key: 'name',
-      header: t('Name'),
-      wide: true,
-      cell: ({ name, active }) => (
-        <>
-          <bdi className="font-bold">{name}</bdi> {!active && <Badge>{t('Disabled')}</Badge>}
-        </>
-      ),
-    },
-    { key: 'phone', header: t('Phone'), cell: ({ phone }) => <Num>{formatPhone(phone ?? '') || '—'}</Num> },
-    {
-      key: 'balance',
-      header: t('Balance'),
-      sortBy: ({ balance }) => balance,
-      align: 'end',
-      cell: ({ balance }) => <BalanceFigure balance={balance} />,
-    },
     ...(adjustPoints ? [points] : []),
     {
       key: 'limit',

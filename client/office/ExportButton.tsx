@@ -4,8 +4,7 @@ import type { ExcelRow } from '../app/desktop';
 import { notifier } from '../app/NotifyProvider';
 import { translate, useLang } from '../i18n/language';
 import { Button, type ButtonProps } from '../ui/Button';
-import type { Column } from '../ui/columns';
-import { distinctTitles, type ExportResult, exportRowsToExcel } from './excel';
+import { type ExportResult, exportRowsToExcel } from './excel';
 
 type Props = Pick<ButtonProps, 'kind' | 'disabled' | 'children'> & {
   /** Asked at the press; nothing when they could not be read, which the caller says itself. */
@@ -41,13 +40,4 @@ export function tellExport({ ok, filePath, canceled, reason }: ExportResult, fil
   if (ok) notify(translate('Exported {file}', { file: filePath ?? fileName }), 'success');
   else if (reason === 'empty') notify(translate('Nothing to export'), 'error');
   else if (!canceled) notify(translate('Export failed'), 'error');
-}
-
-/** A table's rows as a sheet: the columns that have `excel`, under their headings. */
-export function sheetOf<Row>(rows: readonly Row[], columns: readonly Column<Row>[]): ExcelRow[] {
-  const exported = columns.filter(column => column.excel);
-  const titles = distinctTitles(
-    exported.map(({ header, key }) => (typeof header === 'string' ? header : key)),
-  );
-  return rows.map(row => Object.fromEntries(exported.map(({ excel }, at) => [titles[at], excel!(row)])));
 }

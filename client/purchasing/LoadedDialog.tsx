@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import type { Load } from '../app/useLoad';
-import { Loaded } from '../office/Loaded';
-import { Dialog } from '../ui/Dialog';
+import { WaitingDialog } from '../office/WaitingDialog';
 
 type Props<T> = { of: Load<T>; title: string; onClose: () => void; children: (data: T) => ReactNode };
 
@@ -15,9 +14,5 @@ export function LoadedDialog<T>({ of: load, title, onClose, children }: Props<T>
     return () => clearTimeout(timer);
   }, []);
   if (load.data !== undefined) return children(load.data);
-  return (
-    <Dialog open={slow || load.failed} title={title} onClose={onClose}>
-      <Loaded of={load}>{() => null}</Loaded>
-    </Dialog>
-  );
+  return (slow || load.failed) && <WaitingDialog load={load} title={title} onClose={onClose} />;
 }

@@ -64,9 +64,14 @@ export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpe
   );
 }
 
-/** The books describe a delivery in English, by its order; without a supplier that says nothing. */
-const supplierOf = ({ supplier_name, vendor, po_id }: PurchaseInvoice, t: Translate) =>
-  supplier_name || (po_id ? vendor.replace(/^Purchase order/, t('Purchase order')) : vendor) || '—';
+/** Without a supplier the row's description stands here, and the books write their own in English. */
+function supplierOf({ supplier_name, vendor, po_id }: PurchaseInvoice, t: Translate): string {
+  if (supplier_name) return supplier_name;
+  if (po_id) return vendor.replace(/^Purchase order/, t('Purchase order')) || '—';
+  if (vendor === 'Purchase') return t('Purchase');
+  if (vendor === 'Bulk Import') return t('Bulk Import');
+  return vendor.replace(/^Restock(?=: )/, t('Restock')) || '—';
+}
 
 const numberOf = ({ invoice_no, reference }: PurchaseInvoice) => invoice_no || reference || '—';
 

@@ -1,12 +1,11 @@
 import type { Supplier } from '../../shared/purchasing/suppliers';
+import { AccountForm } from '../accounts/AccountForm';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
-import { FormDialog } from '../office/FormDialog';
 import { useDraft } from '../office/useDraft';
 import { Checkbox } from '../ui/Checkbox';
 import { MoneyField } from '../ui/NumberFields';
-import { TextArea } from '../ui/TextArea';
 import { TextField } from '../ui/TextField';
 import { moneyText, readNumber } from '../ui/typed';
 
@@ -43,14 +42,7 @@ export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClo
     },
   });
   return (
-    <FormDialog
-      title={supplier ? t('Edit Supplier') : t('Add Supplier')}
-      saveLabel={draft.busy ? t('Saving...') : undefined}
-      draft={draft}
-      onClose={onClose}
-    >
-      <TextField label={t('Name')} required maxLength={80} {...draft.field('name')} />
-      <TextField label={t('Phone')} kind="phone" maxLength={30} {...draft.field('phone')} />
+    <AccountForm title={supplier ? t('Edit Supplier') : t('Add Supplier')} draft={draft} onClose={onClose}>
       <MoneyField
         label={`${t('Opening balance')} (${t('what you already owe them')})`}
         min={Number.NEGATIVE_INFINITY}
@@ -60,7 +52,6 @@ export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClo
       {draft.values.tax_registered && (
         <TextField label={t('Tax number')} kind="code" maxLength={30} {...draft.field('tax_number')} />
       )}
-      <TextArea label={t('Notes')} rows={2} maxLength={500} {...draft.field('notes')} />
-    </FormDialog>
+    </AccountForm>
   );
 }

@@ -26,5 +26,3 @@ export type ListedStockItem = {
   avg_cost: number;
   category: string | null;
 };
-
-export type ListedSupplier = { id: string; name: string; phone: string | null; balance: number };

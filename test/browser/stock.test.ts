@@ -170,6 +170,10 @@ test('two people count 5,000 items while the till sells, and neither erases the 
     'i4000: 8',
     'i5000: 7',
   ]);
+
+  await page.getByRole('row', { name: /Applied/ }).click();
+  await page.getByRole('row', { name: /Item 1000.*10 4 [-−]6/ }).waitFor();
+  expect(await page.getByRole('table').locator('input').count()).toBe(0);
 }, 120_000);
 
 test('a low product is restocked by the case, and only what is left of a batch is written off', async () => {

@@ -1,19 +1,17 @@
 import { Star, Trash2 } from 'lucide-react';
-import type { KeyboardEvent } from 'react';
-import { useState } from 'react';
 import type { ListedAccount, ListedChannel } from '../../../shared/money/salesChannels';
 import { normalizeOrderType, ORDER_TYPES } from '../../../shared/orders/orderTypes';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { phrase, useLang } from '../../i18n/language';
+import { SavedField } from '../../office/SavedField';
 import { useAction } from '../../office/useAction';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
 import { QuantityField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
 import { Switch } from '../../ui/Switch';
-import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 
 type Props = { channel: ListedChannel; accounts: ListedAccount[]; reload: () => unknown };
@@ -41,17 +39,10 @@ const FLAGS = [
   },
 ] as const;
 
-/** These fields save when they are left. */
-const ENTER_LEAVES = {
-  onKeyDown: (event: KeyboardEvent<HTMLInputElement>) => event.key === 'Enter' && event.currentTarget.blur(),
-};
-
 export function ChannelCard({ channel, accounts, reload }: Props) {
   const { t } = useLang();
   const { run } = useAction(reload);
   const shownName = builtInName(channel.name, t);
-  const [name, setName] = useState<string>();
-  const [order, setOrder] = useState(String(channel.sort_order));
   const path = `/api/sales-channels/${encodeURIComponent(channel.id)}`;
 
   const change = (field: string, value: unknown) =>
@@ -72,14 +63,16 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
       send: () => api.delete(path, undefined, { as: 'staff', failure: t('Failed to delete') }),
     });
 
-  async function rename(text: string) {
-    const typed = text.trim();
-    if (typed === '' || typed === shownName || (await change('name', typed))?.ok) setName(undefined);
+  const saves = async (field: string, value: unknown) => (await change(field, value))?.ok === true;
+
+  function rename(text: string) {
+    const name = text.trim();
+    return name === '' || name === shownName || saves('name', name);
   }
 
   function reorder(text: string) {
     const position = readNumber(text) ?? 0;
-    if (position >= 0 && position !== channel.sort_order) change('sort_order', position);
+    return position >= 0 && (position === channel.sort_order || saves('sort_order', position));
   }
 
   return (
@@ -88,14 +81,12 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
       className={`grid gap-4 rounded-md p-4 ${channel.is_active ? 'bg-card' : 'border border-line border-dashed text-ink-2'}`}
     >
       <header className="flex flex-wrap items-center gap-3">
-        <TextField
+        <SavedField
           label={t('Name')}
           hideLabel
           className="w-64 font-bold"
-          input={ENTER_LEAVES}
-          value={name ?? shownName}
-          onChange={setName}
-          onLeave={rename}
+          stored={shownName}
+          onSave={rename}
         />
         {channel.is_default ? (
           <Badge tone="info" icon={Star}>
@@ -125,12 +116,11 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
             onChange={on => change(field, on)}
           />
         ))}
-        <QuantityField
+        <SavedField
+          as={QuantityField}
           label={t('Sort order')}
-          input={ENTER_LEAVES}
-          value={order}
-          onChange={setOrder}
-          onLeave={reorder}
+          stored={String(channel.sort_order)}
+          onSave={reorder}
         />
         <SelectField
           label={t('Default order type')}

@@ -1,6 +1,7 @@
 import { ScrollText } from 'lucide-react';
 import type { ListedAccount, SettlementStatementRow } from '../../../shared/money/salesChannels';
 import { balanceTone } from '../../accounts/account';
+import { builtInName } from '../../app/builtInNames';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useLoad } from '../../app/useLoad';
 import type { Translate } from '../../i18n/language';
@@ -28,7 +29,7 @@ export function SettlementStatementDialog({
       size="wide"
       closeOnBackdrop
       onClose={onClose}
-      title={`${t('Statement')} — ${account.name}`}
+      title={`${t('Statement')} — ${builtInName(account.name, t)}`}
       description={
         <>
           {t('Balance')}:{' '}
@@ -63,7 +64,8 @@ export function SettlementStatementDialog({
 }
 
 function kindOf({ type, method, channel_name }: SettlementStatementRow, t: Translate): string[] {
-  if (type === 'order') return [t('Unpaid Order'), channel_name];
+  const channel = builtInName(channel_name, t);
+  if (type === 'order') return [t('Unpaid Order'), channel];
   if (type === 'payment') return [t('Collection'), method ? paymentMethodLabel(method, t) : ''];
-  return type === 'return' ? [t('Return|ledger'), channel_name] : [t('Adjustment')];
+  return type === 'return' ? [t('Return|ledger'), channel] : [t('Adjustment')];
 }

@@ -37,4 +37,8 @@ export const accounts = {
   'Supplier not found.': 'المورّد غير موجود.',
   'The earlier attempt had gone through, and only that was booked. Remaining balance: {balance}':
     'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت. الرصيد المتبقي: {balance}',
+  'Delete "{name}" and their transaction history?': 'حذف «{name}» مع كل حركات حسابه؟',
+  'Failed to delete': 'تعذّر الحذف',
+  'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
+  Disabled: 'معطّل',
 };

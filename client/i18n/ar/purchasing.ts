@@ -2,7 +2,6 @@ export const purchasing = {
   Purchases: 'المشتريات',
   'Supplier Prices': 'أسعار المورّدين',
   'Failed to delete': 'تعذّر الحذف',
-  'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
   'Remove line': 'حذف السطر',
   'Line total': 'المجموع',
   'Not paid yet': 'لم يُدفع بعد',
@@ -36,6 +35,7 @@ export const purchasing = {
   Month: 'الشهر',
   'All months': 'كل الأشهر',
   'Invoice number, supplier or reference…': 'رقم الفاتورة أو المورّد أو المرجع…',
+  'Bulk Import': 'استيراد من ملف',
   'Purchase order': 'طلبية شراء',
   'Return|ledger': 'مرتجع',
   Invoice: 'فاتورة',
@@ -65,7 +65,6 @@ export const purchasing = {
   'Supplier "{name}" added.': 'أُضيف المورّد «{name}».',
   'Edit Supplier': 'تعديل المورّد',
   'Add Supplier': 'إضافة مورّد',
-  'Saving...': 'جارٍ الحفظ…',
   'Opening balance': 'الرصيد الافتتاحي',
   'what you already owe them': 'ما له عليك من قبل',
   'Registered for sales tax': 'مسجّل في ضريبة المبيعات',
@@ -88,18 +87,15 @@ export const purchasing = {
   'Total spend': 'إجمالي الشراء',
   'Cannot delete a supplier with an outstanding balance. Settle the account first.':
     'لا يمكن حذف مورّد له أو عليه رصيد. صفِّ الحساب أولاً.',
-  'Delete "{name}" and their transaction history?': 'حذف «{name}» مع كل حركات حسابه؟',
   'Delete supplier?': 'حذف المورّد؟',
   'Pay supplier': 'دفعة للمورّد',
   'Pay|supplier': 'ادفع',
-  Statement: 'كشف الحساب',
   'No suppliers yet. Add one to track purchases and payables.':
     'لا مورّدين بعد. أضف مورّداً لتتابع المشتريات والذمم.',
   'Supplier accounts and payables. The balance is what you still owe the supplier; record payments here to settle it.':
     'حسابات المورّدين وذممهم. الرصيد هو ما بقي للمورّد عليك، وهنا تسجّل دفعاتك له.',
   'Total payable': 'إجمالي المستحق للمورّدين',
   'Suppliers owed': 'مورّدون لهم رصيد',
-  Disabled: 'معطّل',
   'Purchase Order': 'أمر شراء',
   'Please supply the items listed below.': 'يرجى تزويدنا بالأصناف المبيّنة أدناه.',
   'Failed to prepare the document.': 'تعذّر تجهيز المستند.',
@@ -184,4 +180,6 @@ export const purchasing = {
   'Current location': 'الموقع الحالي',
   'A drawer pays only for goods of its own branch. Choose “Outside the drawer”, and record a cash-out at the till.':
     'الدرج يدفع لبضاعة فرعه فقط. اختر «من خارج الدرج»، وسجّل السحب النقدي من شاشة الكاشير.',
+  Purchase: 'شراء',
+  Restock: 'تزويد المخزون',
 };

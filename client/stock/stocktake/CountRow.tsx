@@ -41,16 +41,20 @@ export const CountRow = memo(function CountRow({ line, entry, variance, onType }
       <td className="tv-end">
         <Num>{formatQty(line.expected_qty)}</Num>
       </td>
-      <td>
-        <QuantityField
-          hideLabel
-          className="w-32"
-          label={`${t('Counted')}: ${line.name}`}
-          placeholder="—"
-          value={entry}
-          onChange={text => onType?.(line.id, text)}
-          input={{ 'data-line': line.id, readOnly: !onType }}
-        />
+      <td className={onType ? undefined : 'tv-end'}>
+        {onType ? (
+          <QuantityField
+            hideLabel
+            className="w-32"
+            label={`${t('Counted')}: ${line.name}`}
+            placeholder="—"
+            value={entry}
+            onChange={text => onType(line.id, text)}
+            input={{ 'data-line': line.id }}
+          />
+        ) : (
+          <Num className="tv-strong">{line.counted_qty === null ? '—' : formatQty(line.counted_qty)}</Num>
+        )}
       </td>
       <td className="tv-end min-w-24">
         {variance === null ? (

@@ -122,7 +122,7 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
                 <th scope="col" className="tv-end static">
                   {t('Expected')}
                 </th>
-                <th scope="col" className="static">
+                <th scope="col" className={open ? 'static' : 'tv-end static'}>
                   {t('Counted')}
                 </th>
                 <th scope="col" className="tv-end static">

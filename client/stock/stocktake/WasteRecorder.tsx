@@ -113,6 +113,13 @@ function WasteForm({
   );
 }
 
+/** The books write these in English; a note that somebody typed stays as it is. */
+const OWN_NOTES: string[] = [
+  phrase('Opening balance'),
+  phrase('Manual stock correction'),
+  phrase('Bulk import (reconcile)'),
+];
+
 function AdjustmentRow({ name, reason, note, delta, created_at }: ListedAdjustment) {
   const { t } = useLang();
   const label = reason === 'stocktake' ? t('Stocktake') : t(REASONS[reason] ?? REASONS.other);
@@ -126,7 +133,7 @@ function AdjustmentRow({ name, reason, note, delta, created_at }: ListedAdjustme
           {label} {/* A count's note is its id, which tells people nothing. */}
           {note && reason !== 'stocktake' && (
             <>
-              · <bdi>{note}</bdi>
+              · <bdi>{OWN_NOTES.includes(note) ? t(note) : note}</bdi>
             </>
           )}{' '}
           · <Num>{formatDateTime(created_at)}</Num>

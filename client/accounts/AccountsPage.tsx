@@ -1,0 +1,176 @@
+import { HandCoins, type LucideIcon, Pencil, Plus, ScrollText, Trash2 } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { isAccountSettled, isOwed } from '../../shared/accounts';
+import { sumOf } from '../../shared/money/fils';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { type Translate, useLang } from '../i18n/language';
+import { Loaded } from '../office/Loaded';
+import { useAction } from '../office/useAction';
+import { Badge } from '../ui/Badge';
+import { Button, IconButton } from '../ui/Button';
+import { type Column, DataTable } from '../ui/DataTable';
+import { Money, Num } from '../ui/Figures';
+import { formatPhone } from '../ui/format';
+import { Page, Toolbar } from '../ui/Page';
+import { SearchField } from '../ui/SearchField';
+import { Empty } from '../ui/States';
+import { StatCard, Stats } from '../ui/Stats';
+import { type AccountProps, balanceTone, pathOf } from './account';
+import { BalanceFigure } from './BalanceFigure';
+import { PaymentDialog } from './PaymentDialog';
+import { StatementDialog } from './StatementDialog';
+import type { Accounts } from './useAccounts';
+
+type Listed = AccountProps['account'] & { phone: string | null; active: number | boolean };
+
+type Words = Record<
+  | 'title'
+  | 'description'
+  | 'add'
+  | 'empty'
+  | 'totalOwed'
+  | 'countOwed'
+  | 'pay'
+  | 'payTip'
+  | 'deleteTitle'
+  | 'notSettled',
+  string
+>;
+
+type Props<Account> = {
+  accounts: Accounts<Account>;
+  icon: LucideIcon;
+  words: Words;
+  /** Without an account it adds one. */
+  form: (account: Account | undefined, close: () => void) => ReactNode;
+  mayPay?: boolean;
+  /** After name, phone and balance. */
+  moreColumns?: Column<Account>[];
+  /** Between the totals and the list. */
+  children?: ReactNode;
+};
+
+type Open<Account> =
+  { dialog: 'form'; account?: Account } | { dialog: 'payment' | 'statement'; account: Account };
+
+/** The page of the customers, and that of the suppliers. */
+export function AccountsPage<Account extends Listed>(props: Props<Account>) {
+  const { accounts, icon, words, form, mayPay = true, moreColumns = [], children } = props;
+  const { kind, search } = accounts;
+  const { t } = useLang();
+  const { run } = useAction(accounts.refresh);
+  const [open, setOpen] = useState<Open<Account>>();
+
+  // Also after a cancel: a write whose answer was lost may have gone through.
+  function close() {
+    setOpen(undefined);
+    accounts.refresh();
+  }
+
+  function remove(account: Account) {
+    if (!isAccountSettled(account.balance)) return notifier().notify(words.notSettled, 'error');
+    const message = t('Delete "{name}" and their transaction history?', { name: account.name });
+    run({
+      key: `delete:${account.id}`,
+      ask: { message, title: words.deleteTitle, confirmText: t('Delete') },
+      send: () =>
+        api.delete(pathOf({ kind, account }), undefined, { as: 'staff', failure: t('Failed to delete') }),
+    });
+  }
+
+  const actions = (account: Account) => (
+    <>
+      {mayPay && (
+        <Button
+          icon={HandCoins}
+          tip={words.payTip}
+          disabled={!isOwed(account.balance)}
+          onClick={() => setOpen({ dialog: 'payment', account })}
+        >
+          {words.pay}
+        </Button>
+      )}
+      <IconButton
+        icon={ScrollText}
+        label={t('Statement')}
+        onClick={() => setOpen({ dialog: 'statement', account })}
+      />
+      <IconButton icon={Pencil} label={t('Edit')} onClick={() => setOpen({ dialog: 'form', account })} />
+      <IconButton icon={Trash2} label={t('Delete')} className="tv-bad" onClick={() => remove(account)} />
+    </>
+  );
+
+  return (
+    <Page
+      title={words.title}
+      description={words.description}
+      actions={
+        <Button kind="primary" icon={Plus} onClick={() => setOpen({ dialog: 'form' })}>
+          {words.add}
+        </Button>
+      }
+    >
+      {accounts.data && <Owed balances={accounts.data.map(({ balance }) => balance)} words={words} />}
+      {children}
+      <Toolbar>
+        <SearchField
+          value={search}
+          wait={250}
+          onSearch={accounts.onSearch}
+          placeholder={t('Search by name or phone...')}
+        />
+      </Toolbar>
+      <Loaded of={accounts} empty={<Empty icon={icon} title={search ? t('Nothing found') : words.empty} />}>
+        {rows => (
+          <DataTable
+            rows={rows}
+            rowKey={({ id }) => id}
+            rowClass={({ active }) => (active ? undefined : 'tv-faint')}
+            columns={[...columnsOf(t), ...moreColumns]}
+            actions={actions}
+          />
+        )}
+      </Loaded>
+      {open?.dialog === 'form' && form(open.account, close)}
+      {open?.dialog === 'payment' && (
+        <PaymentDialog kind={kind} account={open.account} onClose={close} onDone={close} />
+      )}
+      {open?.dialog === 'statement' && (
+        <StatementDialog kind={kind} account={open.account} onClose={() => setOpen(undefined)} />
+      )}
+    </Page>
+  );
+}
+
+/** What was paid ahead on one account settles no other. */
+function Owed({ balances, words }: { balances: number[]; words: Words }) {
+  const total = sumOf(balances.map(balance => Math.max(0, balance)));
+  return (
+    <Stats columns={4}>
+      <StatCard label={words.totalOwed} value={<Money value={total} className={balanceTone(total)} />} />
+      <StatCard label={words.countOwed} value={balances.filter(isOwed).length} />
+    </Stats>
+  );
+}
+
+const columnsOf = (t: Translate): Column<Listed>[] => [
+  {
+    key: 'name',
+    header: t('Name'),
+    wide: true,
+    cell: ({ name, active }) => (
+      <>
+        <bdi className="font-bold">{name}</bdi> {!active && <Badge>{t('Disabled')}</Badge>}
+      </>
+    ),
+  },
+  { key: 'phone', header: t('Phone'), cell: ({ phone }) => <Num>{formatPhone(phone ?? '') || '—'}</Num> },
+  {
+    key: 'balance',
+    header: t('Balance'),
+    sortBy: ({ balance }) => balance,
+    align: 'end',
+    cell: ({ balance }) => <BalanceFigure balance={balance} />,
+  },
+];
