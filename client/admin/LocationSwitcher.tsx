@@ -41,7 +41,7 @@ export function LocationSwitcher() {
     </button>
   );
   return (
-    <Popover trigger={trigger} label={t('Active location')} className="tv-places">
+    <Popover trigger={trigger} label={t('Active location')} className="tv-locations">
       {close => {
         const row = (place?: Location) => (
           <PlaceRow

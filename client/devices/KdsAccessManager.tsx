@@ -104,7 +104,7 @@ function KitchenScreensPanel() {
             {stations.length === 0 && (
               <Note tone="warn">
                 {t('No stations yet — bind at least one category to a printer in Printing Settings first.')}{' '}
-                <Link to="/admin/printing" className="tv-link">
+                <Link to="/admin/printing#departments" className="tv-link">
                   {t('Open Printing Settings')}
                 </Link>
               </Note>
@@ -143,22 +143,23 @@ function KitchenScreensPanel() {
                 value={draft.pin}
                 onChange={pin => setDraft({ ...draft, pin })}
               />
-              <Button
+              <div className="flex basis-full flex-wrap items-center gap-2">
+{stations.length > 0 && <span className="tv-quiet">{t('Stations it shows:')}</span>}
+                <StationChips
+                  known={stations}
+                  chosen={draft.stations}
+                  onChange={next => setDraft({ ...draft, stations: next })}
+                />
+                            <Button
                 type="submit"
-                kind="primary"
+                kind="primary" className="ms-auto"
                 icon={Plus}
                 busy={accounts.isBusy('add')}
                 disabled={stations.length === 0}
               >
                 {t('Add screen')}
               </Button>
-              <div className="flex basis-full flex-wrap gap-2">
-                <StationChips
-                  known={stations}
-                  chosen={draft.stations}
-                  onChange={next => setDraft({ ...draft, stations: next })}
-                />
-              </div>
+</div>
             </Form>
           </>
         )}

@@ -44,7 +44,7 @@ export function CategoryManager() {
 function PrintersLink() {
   const { t } = useLang();
   return (
-    <Link to="/admin/printing" className="tv-cell rounded-md px-3 py-1 hover:bg-hover">
+    <Link to="/admin/printing#departments" className="tv-cell rounded-md px-3 py-1 hover:bg-hover">
       <Icon of={Printer} />
       <span>
         <b>{t('Printing Settings')}</b>

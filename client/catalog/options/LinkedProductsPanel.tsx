@@ -48,7 +48,9 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
         <Loaded of={products} failure={t('Could not load options.')}>
           {() => (
             <>
-              <SearchField value={search} onSearch={setSearch} placeholder={t('Search products…')} />
+              <div className="flex items-center gap-2">
+<SearchField value={search} onSearch={setSearch} placeholder={t('Search products…')} className="min-w-0 flex-1" />
+<Button kind={changed && 'primary'} icon={Check} busy={isBusy(`put ${path}`)} onClick={save}>{t('Save')}</Button></div>
               <DataTable
                 label={t('Linked products')}
                 rows={rows}
@@ -68,9 +70,6 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
                 maxHeight="18rem"
                 empty={t('No results')}
               />
-              <Button icon={Check} className="justify-self-end" busy={isBusy(`put ${path}`)} onClick={save}>
-                {t('Save')}
-              </Button>
             </>
           )}
         </Loaded>

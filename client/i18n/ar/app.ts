@@ -155,7 +155,7 @@ export const app = {
   'Welcome to Tavlin': 'أهلاً بك في تافلين',
   'What kind of business is it? You can change this later.': 'ما نوع محلك؟ يمكنك تغييره لاحقاً.',
   Window: 'النافذة',
-  'You have unsaved changes. Leave anyway?': 'في تعديلات ما انحفظت. تريد الخروج بدون حفظ؟',
+  'You have unsaved changes. Leave anyway?': 'توجد تعديلات لم تُحفظ. أتخرج بدون حفظ؟',
   'Your account manages more than one branch.': 'حسابك يدير أكثر من فرع.',
   "Your change to «{label}» was kept; the owner's change was discarded.":
     'بقي تعديلك على «{label}» ولم يؤخذ تعديل المالك.',

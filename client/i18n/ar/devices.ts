@@ -1,5 +1,7 @@
 export const devices = {
   'Cashier tablets are paired on the shop’s own computer.': 'تابلت الكاشير يُربط من جهاز المحل نفسه.',
+  'Stations it shows:': 'الأقسام التي تعرضها:',
+  'Tap to allow:': 'اضغط ما تسمح له به:',
   'Kitchen display access': 'تشغيل شاشة المطبخ',
   'When on, a screen on this Wi-Fi can log in with a cashier PIN and watch kitchen tickets. It only ever views and bumps prep state — it can never sell or change an order.':
     'عند التشغيل تدخل أي شاشة على هذا الواي فاي برقم سري وتعرض طلبات المطبخ. تعرض الطلبات وتحدّث حالة تحضيرها فقط، ولا تبيع ولا تعدّل طلباً.',

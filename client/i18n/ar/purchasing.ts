@@ -132,8 +132,8 @@ export const purchasing = {
   per: 'لكل',
   'Enter the pack price.': 'أدخل سعر العبوة.',
   'Add free line': 'إضافة سطر حر',
-  'Enter adds the item, then goes to its quantity and price. Ctrl+Enter saves the invoice.':
-    'مفتاح Enter يضيف الصنف ثم ينتقل إلى كميته وسعره، وCtrl+Enter يحفظ الفاتورة.',
+  'Enter adds the item; Enter again goes to its quantity and price. Ctrl+Enter saves the invoice.':
+    'Enter يضيف الصنف، وضغطة ثانية تنقلك إلى كميته وسعره. Ctrl+Enter يحفظ الفاتورة.',
   'No lines yet. Search a product above or add a free line.':
     'لا أسطر بعد. ابحث عن منتج في الأعلى أو أضف سطراً حراً.',
   'No lines yet. Search a raw material above or add a free line.':

@@ -114,7 +114,7 @@ export const settings = {
   'Prices are charged exactly as entered; the tax inside them is shown on the receipt and reported separately (reports, VAT return, national e-invoice). Sales already made keep the way they were priced.':
     'يدفع الزبون السعر كما أدخلته، وتظهر الضريبة التي فيه على الإيصال وتُحسب وحدها (التقارير، الإقرار الضريبي، الفاتورة الوطنية). المبيعات السابقة تبقى كما سُعّرت.',
   'When enabled, this tax is added on top of the discounted total at checkout and shown on the receipt.':
-    'عند التفعيل تُضاف الضريبة فوق المجموع بعد الخصم عند الدفع وتظهر على الإيصال.',
+    'الضريبة ليست ضمن أسعارك: متى احتُسبت أُضيفت فوق المجموع بعد الخصم وظهرت على الإيصال.',
   'Sales tax': 'ضريبة المبيعات',
   'Apply tax on sales': 'احتساب الضريبة على المبيعات',
   'Tax Label': 'اسم الضريبة',

@@ -1,4 +1,6 @@
 import { CookingPot, X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { useLocation } from 'react-router';
 import { builtInName } from '../../app/builtInNames';
 import { desktopBridge } from '../../app/desktop';
 import { useLang } from '../../i18n/language';
@@ -13,12 +15,18 @@ type Props = { printers: ShopPrinters };
 export function DepartmentsCard({ printers }: Props) {
   const { t } = useLang();
   const { departments } = printers;
+  const table = useRef<HTMLDivElement>(null);
+  // The card ends a long page, and other pages send the owner here for it alone.
+  const wanted = useLocation().hash === '#departments';
+  useEffect(() => {
+    if (wanted) table.current?.scrollIntoView();
+  }, [wanted]);
   return (
     <SettingsCard title={t('Departments')} icon={CookingPot}>
       {departments.length === 0 ? (
         <p className="text-ink-3">{t('No categories found in database.')}</p>
       ) : (
-        <div className="tv-tablebox">
+        <div ref={table} className="tv-tablebox scroll-mt-4">
           <table className="tv-table table-fixed">
             <thead>
               <tr>

@@ -7,6 +7,7 @@ import { Page } from '../../ui/Page';
 import { Empty, Note } from '../../ui/States';
 import { ReportSkeleton } from '../frame/ReportBody';
 import { DayAtAGlance } from './DayAtAGlance';
+import { FirstSteps } from './FirstSteps';
 import { useShownDay } from './useShownDay';
 
 export function TodayReport() {
@@ -28,7 +29,9 @@ export function TodayReport() {
           icon={CalendarDays}
           title={t('No business days yet.')}
           hint={t('The first day starts when a shift opens on the till.')}
-        />
+        >
+          <FirstSteps />
+        </Empty>
       ) : (
         <ReportSkeleton />
       ))
