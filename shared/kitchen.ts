@@ -75,7 +75,9 @@ export type KdsTicket = {
   /** For people to read; `stations` decides who sees the card. */
   station: string;
   stations: string[];
+  /** Of an order that leaves the shop: its customer. */
   table_name: string;
+  order_type: string | null;
   created_by: string;
   items: DisplayLine[];
   status: KdsStatus;
@@ -88,7 +90,10 @@ export type KdsTicket = {
 };
 
 /** Food that waits to be carried out. */
-export type ReadyTicket = Pick<KdsTicket, 'id' | 'order_id' | 'station' | 'table_name' | 'ready_at'>;
+export type ReadyTicket = Pick<
+  KdsTicket,
+  'id' | 'order_id' | 'station' | 'table_name' | 'order_type' | 'ready_at'
+>;
 
 export type KdsScreen = { id: string; name: string; stations: string[]; active: boolean; created_at: string };
 

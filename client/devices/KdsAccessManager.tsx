@@ -144,22 +144,23 @@ function KitchenScreensPanel() {
                 onChange={pin => setDraft({ ...draft, pin })}
               />
               <div className="flex basis-full flex-wrap items-center gap-2">
-{stations.length > 0 && <span className="tv-quiet">{t('Stations it shows:')}</span>}
+                {stations.length > 0 && <span className="tv-quiet">{t('Stations it shows:')}</span>}
                 <StationChips
                   known={stations}
                   chosen={draft.stations}
                   onChange={next => setDraft({ ...draft, stations: next })}
                 />
-                            <Button
-                type="submit"
-                kind="primary" className="ms-auto"
-                icon={Plus}
-                busy={accounts.isBusy('add')}
-                disabled={stations.length === 0}
-              >
-                {t('Add screen')}
-              </Button>
-</div>
+                <Button
+                  type="submit"
+                  kind="primary"
+                  className="ms-auto"
+                  icon={Plus}
+                  busy={accounts.isBusy('add')}
+                  disabled={stations.length === 0}
+                >
+                  {t('Add screen')}
+                </Button>
+              </div>
             </Form>
           </>
         )}

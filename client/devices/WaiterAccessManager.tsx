@@ -121,8 +121,8 @@ function WaiterAccountsPanel() {
               accounts={accounts}
               deleteQuestion={t('Delete "{name}"? Their PIN stops working at once.', { name: waiter.name })}
             >
-<span className="tv-quiet">{t('Tap to allow:')}</span>
-{WAITER_SWITCH_LABELS.map(({ key, label, hint }) => (
+              <span className="tv-quiet">{t('Tap to allow:')}</span>
+              {WAITER_SWITCH_LABELS.map(({ key, label, hint }) => (
                 <Chip
                   key={key}
                   on={waiter.permissions[key]}

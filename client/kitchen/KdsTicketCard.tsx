@@ -11,6 +11,7 @@ import { classes } from '../ui/classes';
 import { Num } from '../ui/Figures';
 import { formatAmount, formatQty } from '../ui/format';
 import { Icon } from '../ui/Icon';
+import { destinationOf } from './destination';
 import { ticketAge } from './tickets';
 import type { Bump } from './useBoard';
 
@@ -92,12 +93,12 @@ export function CancelledStrip({ tickets, onBump }: { tickets: KdsTicket[]; onBu
   );
 }
 
-function Whose({ ticket: { order_seq, order_id, table_name } }: { ticket: KdsTicket }) {
-  const { t } = useLang();
+function Whose({ ticket }: { ticket: KdsTicket }) {
+  const destination = destinationOf(ticket);
   return (
     <>
-      <Num>#{formatOrderRef(order_seq, order_id)}</Num>
-      {table_name && <b>{t('Table {name}', { name: table_name })}</b>}
+      <Num>#{formatOrderRef(ticket.order_seq, ticket.order_id)}</Num>
+      {destination && <b>{destination}</b>}
     </>
   );
 }

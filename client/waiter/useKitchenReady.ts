@@ -5,6 +5,7 @@ import { notifier } from '../app/NotifyProvider';
 import { playTune } from '../app/sound';
 import { usePolled } from '../app/usePolled';
 import { translate as t } from '../i18n/language';
+import { destinationOf } from '../kitchen/destination';
 import { asWaiter } from './session';
 
 const READY_CHIME = [
@@ -31,9 +32,10 @@ export function useKitchenReady(): ReadyTicket[] {
 function announce(cards: ReadyTicket[]): void {
   playTune(READY_CHIME);
   navigator.vibrate?.([250, 120, 250]);
-  for (const { table_name, order_id, station } of cards) {
+  for (const card of cards) {
+    const { table_name, order_id, station } = card;
     const where = table_name
-      ? t('Table {name}', { name: table_name })
+      ? destinationOf(card)
       : t('Order #{ref}', { ref: formatOrderRef(null, order_id) });
     notifier().notify(t('{where} is ready to serve.', { where }), 'success', station || t('Kitchen'));
   }

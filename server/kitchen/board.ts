@@ -35,7 +35,7 @@ export async function boardCards(db: Driver, lock: StationLock, station: string)
   const cards = await allByIds<StoredTicket>(
     db,
     shown.slice(-MOST_CARDS).map(({ id }) => id),
-    ids => `SELECT k.*, o.order_seq FROM kds_tickets k LEFT JOIN orders o ON o.id = k.order_id
+    ids => `SELECT k.*, o.order_seq, o.order_type FROM kds_tickets k LEFT JOIN orders o ON o.id = k.order_id
              WHERE k.id IN (${ids}) ORDER BY k.created_at, k.id`,
   );
   return cards.map(card => ({ ...card, items: parseJsonArray(card.items), stations: kdsStationsOf(card) }));
@@ -78,6 +78,7 @@ export async function bumpCard(db: Driver, id: string, { to, by }: Bump, lock: S
 
 export const readyCards = (db: Driver) =>
   db.all<ReadyTicket>(
-    `SELECT id, order_id, station, table_name, ready_at FROM kds_tickets
-      WHERE status = 'ready' ORDER BY ready_at DESC, id DESC LIMIT 50`,
+    `SELECT k.id, k.order_id, k.station, k.table_name, k.ready_at, o.order_type
+       FROM kds_tickets k LEFT JOIN orders o ON o.id = k.order_id
+      WHERE k.status = 'ready' ORDER BY k.ready_at DESC, k.id DESC LIMIT 50`,
   );

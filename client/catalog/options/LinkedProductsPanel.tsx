@@ -49,8 +49,16 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
           {() => (
             <>
               <div className="flex items-center gap-2">
-<SearchField value={search} onSearch={setSearch} placeholder={t('Search products…')} className="min-w-0 flex-1" />
-<Button kind={changed && 'primary'} icon={Check} busy={isBusy(`put ${path}`)} onClick={save}>{t('Save')}</Button></div>
+                <SearchField
+                  value={search}
+                  onSearch={setSearch}
+                  placeholder={t('Search products…')}
+                  className="min-w-0 flex-1"
+                />
+                <Button kind={changed && 'primary'} icon={Check} busy={isBusy(`put ${path}`)} onClick={save}>
+                  {t('Save')}
+                </Button>
+              </div>
               <DataTable
                 label={t('Linked products')}
                 rows={rows}

@@ -98,7 +98,7 @@ export const admin = {
   'Inventory Valuation': 'تقييم المخزون',
   'Supplier Prices': 'أسعار المورّدين',
   'Daily Reports': 'التقارير اليومية',
-  'Cost Analysis': 'تحليل التكاليف',
+  'Cost Analysis': 'المصاريف والتكاليف',
   'Stock by Location': 'المخزون حسب الموقع',
   'Stock Adjustments': 'تسويات المخزون',
   'Stock Transfers': 'تحويلات المخزون',

@@ -40,7 +40,7 @@ export const orders = {
   Paid: 'مدفوع',
   'Refund amount': 'المبلغ المُرجع',
   'No orders found for this period.': 'لا توجد طلبات في هذا اليوم.',
-  orders: 'طلب',
+  '{n} orders': ['طلب واحد', 'طلبان', '{n} طلبات', '{n} طلباً'],
   'Orders History': 'أرشيف الطلبات',
   Unspecified: 'غير محدّد',
   'Fully returned': 'رجع كله',

@@ -225,7 +225,7 @@ export const till = {
   'Place Order': 'تسجيل الطلب',
   'Placing a {total} order — payment collected later.': 'تسجيل طلب بقيمة {total} — يُحصَّل لاحقاً.',
   'Placing a {total} order on {channel} — payment collected later.':
-    'تسجيل طلب بقيمة {total} على {channel} — يُحصَّل لاحقاً.',
+    'تسجيل طلب بقيمة {total} (القناة: {channel}) — يُحصَّل لاحقاً.',
   Points: 'نقاط',
   'Points are earned with this sale.': 'يكسب الزبون نقاطاً من هذا البيع.',
   'Points discount': 'خصم النقاط',

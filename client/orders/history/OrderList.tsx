@@ -4,7 +4,7 @@ import type { LogTotals } from '../../../shared/orders/logTotals';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { DataTable } from '../../ui/DataTable';
-import { Money, Num } from '../../ui/Figures';
+import { Money } from '../../ui/Figures';
 import { formatNumber } from '../../ui/format';
 import { PagedList } from '../../ui/PagedList';
 import { Empty } from '../../ui/States';
@@ -51,7 +51,7 @@ export function OrderCount({ totals, withMoney }: { totals?: LogTotals; withMone
   if (!totals) return null;
   return (
     <span className="tv-quiet self-center whitespace-nowrap px-2" role="status">
-      <Num>{formatNumber(totals.count, 0)}</Num> {t('orders')}
+      {t('{n} orders', { n: formatNumber(totals.count, 0) })}
       {withMoney && (
         <>
           {' '}

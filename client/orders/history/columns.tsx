@@ -101,4 +101,4 @@ export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder
   },
 ];
 
-const namesOf = (lines: ({ name?: string } | null)[]) => lines.map(line => line?.name).join(', ');
+const namesOf = (lines: ({ name?: string } | null)[]) => lines.map(line => line?.name).join(' · ');

@@ -19,7 +19,11 @@ export function OrderTypeChip({ order }: Props) {
   return (
     <span className="tv-badge" style={{ color: TYPE_COLORS[type] }}>
       {t(orderTypeLabels[type])}
-      {type === 'dine_in' && order.table_name && <bdi>· {order.table_name}</bdi>}
+      {type === 'dine_in' && order.table_name && (
+        <span>
+          · <bdi>{order.table_name}</bdi>
+        </span>
+      )}
     </span>
   );
 }

@@ -4,6 +4,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import type { PaymentPart } from '../../../shared/orders/payments';
 import { quantityOf } from '../../../shared/orders/sentLines';
 import { useLang } from '../../i18n/language';
+import { optionNames } from '../../options/line';
 import { Button, Buttons } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Fig, Money } from '../../ui/Figures';
@@ -173,7 +174,7 @@ function SplitLine({ line, units, billCount, onClick }: LineProps) {
         ))}
       </span>
       <span className="min-w-0 flex-1">
-        <LineTitle line={line} />
+        <LineTitle line={line} /> <bdi className="text-sm">{optionNames(line)}</bdi>
       </span>
       <Fig>{formatAmount(lineGrossOf(line))}</Fig>
     </button>

@@ -41,7 +41,9 @@ export function InvoiceLines({ options, stockKind, lines, rates, update }: Props
           {t('Add free line')}
         </Button>
         <p className="tv-hint ms-auto">
-          {t('Enter adds the item; Enter again goes to its quantity and price. Ctrl+Enter saves the invoice.')}
+          {t(
+            'Enter adds the item; Enter again goes to its quantity and price. Ctrl+Enter saves the invoice.',
+          )}
         </p>
       </div>
       <div className="tv-edit-lines min-h-40 flex-1 scroll-pt-8 overflow-auto border-y border-line">

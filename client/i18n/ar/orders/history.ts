@@ -38,7 +38,7 @@ export const history = {
   'Voiding…': 'جارٍ الإبطال…',
   'Void selected': 'إبطال المحدد',
   'View and reprint receipts only — no edits, returns, or voids.':
-    'للعرض وإعادة الطباعة فقط — بلا تعديل أو إرجاع أو إبطال.',
+    'للعرض وإعادة الطباعة فقط. التعديل والإرجاع والإبطال من «أرشيف الطلبات» في لوحة الإدارة.',
   'Hour range': 'نطاق الساعات',
   '{date} — {from} to {to} (next day)': '{date} — من {from} إلى {to} (اليوم التالي)',
   '{date} — {from} to {to}': '{date} — من {from} إلى {to}',

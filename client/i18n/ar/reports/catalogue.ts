@@ -137,7 +137,7 @@ export const catalogue = {
   'Supplier Prices': 'أسعار المورّدين',
   'Price comparison across suppliers for the same item, over time.':
     'بكم باعك كل مورّد المادة، وكيف تغيّر السعر.',
-  'Cost Analysis': 'تحليل التكاليف',
+  'Cost Analysis': 'المصاريف والتكاليف',
   'The month’s purchases and running costs, held against its sales.': 'مشتريات الشهر ومصاريفه مقابل مبيعاته.',
   'Stock by Location': 'المخزون حسب الموقع',
   'How much of every item lies in each branch and each warehouse.': 'كم يوجد من كل مادة في كل فرع ومستودع.',
@@ -166,7 +166,7 @@ export const catalogue = {
   'The whole shop at a glance': 'المحل كله بنظرة واحدة',
   Time: 'الأوقات',
   'What you actually earn, after cost and tax': 'ربحك الفعلي بعد التكلفة والضريبة',
-  'When the money actually comes in': 'متى تدخل الفلوس فعلاً',
-  'Where revenue leaks out': 'وين تضيع الفلوس',
-  'Who buys, how often, and what they owe': 'مين يشتري، وكل قدّيش، وشو عليه',
+  'When the money actually comes in': 'متى يدخل المال فعلاً',
+  'Where revenue leaks out': 'أين يضيع الإيراد',
+  'Who buys, how often, and what they owe': 'من يشتري، وكم مرة، وكم عليه',
 };
