@@ -108,7 +108,7 @@ export const days = {
   'Failed to load the report.': 'تعذّر تحميل التقرير.',
   Retry: 'إعادة المحاولة',
   'Shop name and tax': 'اسم المحل والضريبة',
-  'Add your products': 'أضف أصنافك',
+  'Add your products': 'أضف منتجاتك',
   'Add your cashiers': 'أضف الكاشيرية',
   'Set up the printers': 'جهّز الطابعات',
   'No business days yet.': 'لا أيام عمل بعد.',
