@@ -25,13 +25,13 @@ export async function networkDoor(shop: { port: number }): Promise<{ port: numbe
   return { port: (door.address() as AddressInfo).port };
 }
 
-/** The server books the next such request, and the screen never hears of it. */
-export const loseAnswer = (page: Page, path: string) =>
-  page.route(
-    path,
-    async route => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
+/** The server books the next write to this address, and the screen never hears of it. */
+export async function loseAnswer(page: Page, path: string): Promise<void> {
+  let lost = false;
+  await page.route(path, async route => {
+    if (lost || route.request().method() === 'GET') return route.fallback();
+    lost = true;
+    await route.fetch();
+    await route.abort();
+  });
+}

@@ -2,16 +2,15 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { setFeatures } from '../makers';
 import { openTestShop } from '../shop';
-import { signedInAs } from './cloudScreen';
-import { ENGLISH, openOffice, unlockOffice } from './office';
-import { openScreen } from './screen';
+import { openAs } from './cloudScreen';
+import { openOffice, unlockOffice } from './office';
 
 const cloud = await openTestCloud();
 
 test('on the web the palette finds a page, and a warehouse has only its own pages', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun'], warehouses: ['Depot'] });
   await setFeatures(shop, { stocktake: true });
-  const page = await openScreen(cloud, '/admin/inventory', { ...ENGLISH, context: signedInAs(shop) });
+  const page = await openAs(cloud, shop, '/admin/inventory');
 
   await page.getByRole('button', { name: /Search screens/ }).waitFor();
   await page.keyboard.press('Control+k');

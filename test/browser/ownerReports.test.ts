@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { addRow } from '../makers';
 import { openTestShop } from '../shop';
 import { at, writeWorkedShop } from '../workedShop';
-import { ENGLISH, openOffice } from './office';
+import { ENGLISH, openOffice, visit } from './office';
 
 /** The worked shop on the evening of its second day. */
 async function openWorkedShop() {
@@ -26,13 +26,6 @@ async function openWorkedShop() {
   await page.clock.setFixedTime(at('11T20:30'));
   return page;
 }
-
-/** Without a reload, which would ask for the PIN again. */
-const visit = (page: Page, address: string) =>
-  page.evaluate(address => {
-    history.pushState({}, '', `/admin/${address}`);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, address);
 
 const shows = (page: Page, text: RegExp) =>
   expect
@@ -70,7 +63,7 @@ const TELLING: [string, RegExp][] = [
 test('each report shows the figures that were worked out by hand', async () => {
   const page = await openWorkedShop();
   for (const [address, figures] of TELLING) {
-    await visit(page, address);
+    await visit(page, `/admin/${address}`);
     await shows(page, figures);
   }
   await page.getByRole('button', { name: /^Receivables/ }).click();
@@ -79,7 +72,7 @@ test('each report shows the figures that were worked out by hand', async () => {
 
 test('the shop’s own methods count in the total, and a failure never reads as another period or as nothing', async () => {
   const page = await openWorkedShop();
-  await visit(page, 'sales-reports');
+  await visit(page, '/admin/sales-reports');
   await page.getByRole('tab', { name: 'Payments & Tax' }).click();
   const figures = /Other methods 11\.600 JOD Total \d/;
   await shows(page, figures);
@@ -100,22 +93,22 @@ test('the shop’s own methods count in the total, and a failure never reads as 
 
 test('a class narrows the list, a point names its dish, and a new order is announced', async () => {
   const page = await openWorkedShop();
-  await visit(page, 'inventory-turnover');
+  await visit(page, '/admin/inventory-turnover');
   const dead = page.getByRole('button', { name: /^Dead/ });
   await dead.click();
   await shows(page, /^(?!.*Beans).*Syrup Dead/);
   await dead.click();
   await shows(page, /Beans/);
 
-  await visit(page, 'menu-engineering');
+  await visit(page, '/admin/menu-engineering');
   await page.locator('circle[data-at]').last().hover();
   await page.locator('.tv-plot-tip').getByText('Food Cost %').waitFor();
 
   await page.route('**/api/inventory/health*', route => route.abort());
-  await visit(page, 'inventory-dashboard');
+  await visit(page, '/admin/inventory-dashboard');
   await shows(page, /Could not load this report\. Try again.*Inventory Value:? 24\.500/);
 
-  await visit(page, 'overview');
+  await visit(page, '/admin/overview');
   await shows(page, /Updated/);
   await page.route('**/api/dashboard*', async route =>
     route.fulfill({ json: { ...(await (await route.fetch()).json()), ordersCount: 99 } }),

@@ -4,6 +4,7 @@ import { openTestCloud } from '../cloud';
 import type { SignedIn } from '../cloudShop';
 import { makeProduct, makeStock, sell, setFeatures } from '../makers';
 import { signedInAs } from './cloudScreen';
+import { follow } from './controls';
 import { openScreen } from './screen';
 
 const cloud = await openTestCloud();
@@ -18,7 +19,6 @@ const openPhone = (path: string, member?: SignedIn) =>
     context: { ...(member && signedInAs(member)), timezoneId: 'Asia/Amman' },
   });
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
-const follow = (page: Page, name: string) => page.getByRole('link', { name, exact: true }).click();
 const figureOf = (page: Page, label: string) =>
   page.locator(`.tv-phone-tiles dt:text-is("${label}") + dd .tv-num`);
 const shows = (page: Page, label: string, figure: string) =>

@@ -8,17 +8,18 @@ import { makeProduct, setFeatures, setSettings } from '../makers';
 import { startShopProcess } from '../process';
 import { openTestShop } from '../shop';
 import { faultsOf } from './axe';
+import { press, sees } from './controls';
 import { openOffice } from './office';
 
 function handsOn(page: Page) {
   const by = (role: Parameters<Page['getByRole']>[0]) => (name: string) =>
     page.getByRole(role, { name, exact: true });
   return {
-    press: (name: string) => by('button')(name).last().click(),
+    press: (name: string) => press(page, name),
     tab: (name: string) => by('tab')(name).click(),
     turn: (name: string) => by('switch')(name).click(),
     field: by('textbox'),
-    sees: (text: string) => page.getByText(text).first().waitFor(),
+    sees: (text: string) => sees(page, text),
     async choose(list: string, option: string) {
       await page.getByRole('combobox', { name: list }).last().click();
       await by('option')(option).click();

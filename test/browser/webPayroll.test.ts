@@ -5,21 +5,20 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { sell, setSettings } from '../makers';
-import { signedInAs } from './cloudScreen';
+import { openAs, signedInAs } from './cloudScreen';
+import { button, press } from './controls';
 import { ENGLISH } from './office';
 import { openScreen } from './screen';
 
 const cloud = await openTestCloud();
 const PAYROLL = '/admin/reports/staff/payroll';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const answer = (page: Page, name: string) =>
-  page.locator('[role$="dialog"]').getByRole('button', { name, exact: true }).click();
+const answer = (page: Page, name: string) => press(page.locator('[role$="dialog"]'), name);
 
 test('a month’s payroll closes into the expenses, and a lost reply pays no advance twice', async () => {
   const shop = await cloud.openShop();
   await cloud.fail({ path: '/api/web/payroll/summary', status: 500 });
-  const page = await openScreen(cloud, PAYROLL, { ...ENGLISH, context: signedInAs(shop) });
+  const page = await openAs(cloud, shop, PAYROLL);
   await button(page, 'Retry').waitFor();
   await cloud.clearFaults();
   await button(page, 'Retry').click();

@@ -2,20 +2,19 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import type { SignedIn } from '../cloudShop';
 import { makeStock, setSettings } from '../makers';
-import { signedInAs } from './cloudScreen';
-import { ENGLISH } from './office';
-import { openScreen } from './screen';
+import { openAs } from './cloudScreen';
+import { button, sees } from './controls';
 
 const cloud = await openTestCloud();
 const LIST = '/api/web/items-staging';
 
 async function openPage(owner: SignedIn) {
-  const page = await openScreen(cloud, '/admin/items', { ...ENGLISH, context: signedInAs(owner) });
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const page = await openAs(cloud, owner, '/admin/items');
+  const press = (name: string) => button(page, name).click();
   return {
     page,
     press,
-    says: (text: string) => page.getByText(text).first().waitFor(),
+    says: (text: string) => sees(page, text),
     async importAll(count: number) {
       await page.getByRole('checkbox', { name: 'Select all' }).check();
       await press(`Import to inventory (${count})`);
