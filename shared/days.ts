@@ -1,6 +1,7 @@
+import { DAY_MS, MINUTE_MS } from './durations';
+
 /** Calendar days are text, YYYY-MM-DD, and never shifted by a time zone. */
 
-const DAY_MS = 86_400_000;
 const startsWithDay = (text: string) => /^\d{4}-\d{2}-\d{2}/.test(text);
 
 /** Whether the text is a day and nothing else. */
@@ -27,7 +28,7 @@ type LocalParts = {
  */
 export function localParts(instant: string | Date, tzOffsetMin: number | null): LocalParts | null {
   const at = new Date(instant);
-  const local = new Date(at.getTime() - (tzOffsetMin ?? at.getTimezoneOffset()) * 60_000);
+  const local = new Date(at.getTime() - (tzOffsetMin ?? at.getTimezoneOffset()) * MINUTE_MS);
   if (Number.isNaN(local.getTime())) return null;
   return { dow: local.getUTCDay(), hour: local.getUTCHours(), ymd: local.toISOString().slice(0, 10) };
 }

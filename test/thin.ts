@@ -10,8 +10,6 @@ import type { CloudShop } from './cloudShop';
 import { scratchFolder } from './folder';
 import type { TestShop } from './shop';
 
-export type ThinTill = Awaited<ReturnType<typeof openThinTill>>;
-
 /** A thin till over a fresh file, with its gates on. Its timers stand still: the test runs each pull and push. */
 export async function openThinTill() {
   const folder = scratchFolder();

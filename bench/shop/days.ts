@@ -2,7 +2,7 @@ import type Database from 'better-sqlite3';
 import type { chanceFrom } from '../../test/random';
 import type { Menu } from './menu';
 import { type Drawer, saleWriter } from './sales';
-import { CUSTOMERS, customerId, STAFF } from './setup';
+import { STAFF } from './setup';
 import type { WriteRow } from './write';
 
 type Trade = {
@@ -138,5 +138,3 @@ function payDebts(write: WriteRow, connection: Database.Database, time: number):
     });
   });
 }
-
-export const someCustomer = (chance: Trade['chance']) => customerId(chance.whole(0, CUSTOMERS - 1));

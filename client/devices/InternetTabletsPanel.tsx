@@ -1,5 +1,5 @@
 import { Globe, Link2, Unlink } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import {
   type LinkedTablet,
   type LinkedTablets,
@@ -7,6 +7,7 @@ import {
   type PairingLink,
 } from '../../shared/web/waiterDevices';
 import { notifier } from '../app/NotifyProvider';
+import { useEvery } from '../app/useEvery';
 import type { Load } from '../app/useLoad';
 import { useSubmit } from '../app/useSubmit';
 import { useLang } from '../i18n/language';
@@ -109,11 +110,7 @@ function Pairing({ full, reload }: { full: boolean; reload: () => unknown }) {
     }),
   );
 
-  useEffect(() => {
-    if (!url) return;
-    const timer = setInterval(reload, WATCH_EVERY);
-    return () => clearInterval(timer);
-  }, [url, reload]);
+  useEvery(Boolean(url) && WATCH_EVERY, reload);
 
   async function askForLink(branchId?: string) {
     const reply = await submit(branchId);

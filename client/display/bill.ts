@@ -1,5 +1,5 @@
 import type { CustomerDisplaySnapshot } from '../../shared/customerDisplay';
-import { r3 } from '../../shared/money/fils';
+import { numberOf, r3 } from '../../shared/money/fils';
 import { element, part } from './elements';
 
 type Line = CustomerDisplaySnapshot['items'][number];
@@ -34,8 +34,8 @@ function showThanks(on: boolean): void {
 
 function rowOf({ name, quantity, lineTotal, weighed, unit }: Line, isNew: boolean): HTMLElement {
   const howMuch = weighed
-    ? [element('bdi', 'tv-num', figure(quantity).toFixed(3)), ` ${unit || 'كغم'}`]
-    : [element('bdi', 'tv-num', `× ${r3(figure(quantity))}`)];
+    ? [element('bdi', 'tv-num', numberOf(quantity).toFixed(3)), ` ${unit || 'كغم'}`]
+    : [element('bdi', 'tv-num', `× ${r3(numberOf(quantity))}`)];
   return element(
     'li',
     isNew ? 'tv-guest-new' : '',
@@ -46,7 +46,7 @@ function rowOf({ name, quantity, lineTotal, weighed, unit }: Line, isNew: boolea
 }
 
 function showDeduction(id: string, value: unknown): void {
-  part(id).parentElement!.hidden = !(figure(value) > 0);
+  part(id).parentElement!.hidden = !(numberOf(value) > 0);
   part(id).replaceChildren('- ', ...amount(value));
 }
 
@@ -59,8 +59,6 @@ function showDue(value: unknown): void {
 }
 
 function amount(value: unknown): (Node | string)[] {
-  const [dinars, fils] = DINARS.format(r3(figure(value)) || 0).split('.');
+  const [dinars, fils] = DINARS.format(r3(numberOf(value)) || 0).split('.');
   return [element('span', 'tv-unit', 'JOD'), ` ${dinars}`, element('span', 'tv-fils', `.${fils}`)];
 }
-
-const figure = (value: unknown) => (Number.isFinite(Number(value)) ? Number(value) : 0);

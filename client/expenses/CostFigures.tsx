@@ -1,4 +1,5 @@
 import type { CostAnalysisFigures } from '../../shared/expenses';
+import { foodCostTone } from '../../shared/reports/foodCost';
 import { useLang } from '../i18n/language';
 import { Money, Num } from '../ui/Figures';
 import { formatAmount, formatNumber, formatPercent, ltr } from '../ui/format';
@@ -8,8 +9,6 @@ import { StatCard, Stats } from '../ui/Stats';
 const amount = (value: number) => ({ amount: ltr(formatAmount(value)) });
 
 const gain = (value: number) => <Money value={value} className={value >= 0 ? 'tv-ok' : 'tv-bad'} />;
-
-const foodCostTone = (percent: number) => (percent <= 35 ? 'tv-ok' : percent <= 45 ? 'tv-warn' : 'tv-bad');
 
 export function CostFigures(month: CostAnalysisFigures) {
   const { t } = useLang();
@@ -66,7 +65,7 @@ export function CostFigures(month: CostAnalysisFigures) {
           />
           <StatCard
             label={t('Food cost share')}
-            value={<Num className={foodCostTone(foodCostPct)}>{formatPercent(foodCostPct)}</Num>}
+            value={<Num className={`tv-${foodCostTone(foodCostPct)}`}>{formatPercent(foodCostPct)}</Num>}
             hint={t('Healthy: 28–35%')}
           />
         </Stats>

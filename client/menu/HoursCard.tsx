@@ -1,22 +1,13 @@
 import { Clock } from 'lucide-react';
 import { useState } from 'react';
 import type { OpeningDay } from '../../shared/digitalMenu';
-import { phrase, useLang } from '../i18n/language';
+import { useLang } from '../i18n/language';
 import { SettingsCard } from '../office/SettingsCard';
+import { WEEKDAYS } from '../office/weekdays';
 import { Checkbox } from '../ui/Checkbox';
 import { Switch } from '../ui/Switch';
 import { TextField } from '../ui/TextField';
 import type { MenuProps } from './useMenu';
-
-const DAYS = [
-  phrase('Sunday'),
-  phrase('Monday'),
-  phrase('Tuesday'),
-  phrase('Wednesday'),
-  phrase('Thursday'),
-  phrase('Friday'),
-  phrase('Saturday'),
-];
 
 export function HoursCard({ config, save, saving }: MenuProps) {
   const { t } = useLang();
@@ -36,7 +27,7 @@ export function HoursCard({ config, save, saving }: MenuProps) {
       )}
     >
       <div className="grid gap-2">
-        {DAYS.map((name, day) => (
+        {WEEKDAYS.map((name, day) => (
           <DayRow
             key={name}
             name={t(name)}

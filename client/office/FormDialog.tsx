@@ -3,6 +3,7 @@ import { useLang } from '../i18n/language';
 import { Button, Buttons } from '../ui/Button';
 import { Dialog, type DialogProps } from '../ui/Dialog';
 import { Form } from '../ui/Form';
+import { intoSight } from '../ui/intoSight';
 import { Note } from '../ui/States';
 import type { Draft } from './useDraft';
 
@@ -65,8 +66,4 @@ export function FormError({ children }: { children: string }) {
       </Note>
     </div>
   );
-}
-
-function intoSight(element: HTMLElement | null): void {
-  element?.scrollIntoView({ block: 'nearest' });
 }

@@ -28,13 +28,13 @@ export function SavedField({ stored, onSave, onType, input, as: Field = TextFiel
         onType?.(text);
       }}
       onLeave={leave}
-      input={{ ...input, onKeyDown: leaveOnEnter }}
+      input={{ ...input, onKeyDown: leaveWithoutSubmit }}
     />
   );
 }
 
 /** A form around the field is not saved with it. */
-function leaveOnEnter(event: KeyboardEvent<HTMLInputElement>): void {
+function leaveWithoutSubmit(event: KeyboardEvent<HTMLInputElement>): void {
   if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
   event.preventDefault();
   event.currentTarget.blur();

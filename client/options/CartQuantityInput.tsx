@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { tipProps } from '../ui/tips';
-import { westernDigits } from '../ui/typed';
+import { digitsOf } from '../ui/typed';
 import { MAX_LINE_QUANTITY } from './line';
 
 type Props = { quantity: number; onCommit: (quantity: number) => void; title: string };
@@ -39,4 +39,4 @@ export function CartQuantityInput({ quantity, onCommit, title }: Props) {
   );
 }
 
-const wholeNumber = (text: string) => westernDigits(text).replace(/\D/g, '').slice(0, 4);
+const wholeNumber = (text: string) => digitsOf(text, 4);

@@ -1,7 +1,7 @@
+import { useNow } from '../app/useEvery';
 import './timer.css';
 import { useLang } from '../i18n/language';
 import { elapsedLabel, minutesSince, type TimerLimits, timerTone } from './elapsed';
-import { useNow } from './useNow';
 
 /** How long somebody has been waiting. Without limits it has no colour. */
 export function Timer({ since, limits }: { since: string; limits?: TimerLimits }) {

@@ -1,6 +1,6 @@
 import { type ComponentProps, useEffect, useState } from 'react';
+import { useNow } from '../app/useEvery';
 import { useLang } from '../i18n/language';
-import { useNow } from './useNow';
 
 /** How long ago a screen was refreshed. It counts from the last time that `of` was another answer. */
 export function UpdateAge({ of, ...span }: { of: object } & ComponentProps<'span'>) {

@@ -1,6 +1,6 @@
 import { numberOf } from '../../shared/money/fils';
 import type { Translate } from '../i18n/language';
-import { type Moment, momentOf } from '../ui/format';
+import { type Moment, momentOf, twoDigits } from '../ui/format';
 
 /** After how many minutes a wait turns amber, and red. */
 export type TimerLimits = { yellow: number; red: number };
@@ -33,4 +33,4 @@ export function minutesAgoText(time: Moment, t: Translate, now = Date.now()): st
 
 /** 7:05 */
 export const minutesAndSeconds = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;

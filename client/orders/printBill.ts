@@ -1,6 +1,6 @@
 import { taxRateOf } from '../../shared/money/branchPolicy';
 import { linesSum } from '../../shared/money/charges';
-import { numberOf } from '../../shared/money/fils';
+import { atLeastZero } from '../../shared/money/fils';
 import { splitOrderTax } from '../../shared/money/tax';
 import type { ReceiptOrder } from '../../shared/orders/log';
 import { normalizeOrderType, type OrderType } from '../../shared/orders/orderTypes';
@@ -88,8 +88,6 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): Re
     jofotaraUuid: invoice?.jofotara_uuid ?? '',
   };
 }
-
-const atLeastZero = (amount: unknown) => Math.max(0, numberOf(amount));
 
 const orderTypeOf = ({ order_type, table_name }: ReceiptOrder): OrderType =>
   normalizeOrderType(order_type) ?? (table_name ? 'dine_in' : 'takeaway');

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useLang } from '../i18n/language';
 import { IconButton } from './Button';
 import { Field, type FieldProps, useField } from './Field';
-import { formatMonth } from './format';
+import { formatMonth, twoDigits } from './format';
 import { Popover } from './Popover';
 
 type Props = FieldProps & {
@@ -97,4 +97,4 @@ function monthAfter(month: string, months: number): string {
   return monthOf(date.getFullYear(), date.getMonth());
 }
 
-const monthOf = (year: number, index: number) => `${year}-${String(index + 1).padStart(2, '0')}`;
+const monthOf = (year: number, index: number) => `${year}-${twoDigits(index + 1)}`;

@@ -71,11 +71,11 @@ export function momentOf(value: Moment): Date | null {
   return Number.isNaN(date.getTime()) ? null : date;
 }
 
-const two = (value: number) => String(value).padStart(2, '0');
+export const twoDigits = (value: number | string) => String(value).padStart(2, '0');
 
 /** The local calendar day: 2026-03-12. Days are stored, typed and shown in this one form. */
 export function formatYmd(date: Date): string {
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
 export function formatDate(value: Moment): string {
@@ -86,7 +86,7 @@ export function formatDate(value: Moment): string {
 /** 14:02 */
 export function formatTime(value: Moment): string {
   const date = momentOf(value);
-  return date ? `${two(date.getHours())}:${two(date.getMinutes())}` : '—';
+  return date ? `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}` : '—';
 }
 
 /** 14:02 today, 12/03 14:02 on another day; '' without a time. */

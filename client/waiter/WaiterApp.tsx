@@ -1,3 +1,4 @@
+import { useEvery } from '../app/useEvery';
 import '../tables/floor.css';
 import './waiter.css';
 import { Armchair, UtensilsCrossed, WifiOff } from 'lucide-react';
@@ -114,11 +115,7 @@ function useWaiterContext() {
   const { data, failed, refresh } = useLoad<WaiterContextReply>('/api/waiter/context', asWaiter);
   const known = useCached('tavlin_waiter_ctx_cache', data);
   const online = useWaiterOnline();
-  useEffect(() => {
-    if (online && !failed) return;
-    const timer = setInterval(refresh, CONTEXT_RETRY_MS);
-    return () => clearInterval(timer);
-  }, [online, failed, refresh]);
+  useEvery((!online || failed) && CONTEXT_RETRY_MS, refresh);
   useEffect(() => waiter.online.subscribe(() => waiter.online.get() && refresh()), [refresh]);
   return { context: data ?? (failed ? known : undefined), failed, refresh };
 }

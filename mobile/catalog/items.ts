@@ -1,6 +1,6 @@
+import type { Values } from '../../server/db/row';
 import { readFields, readList } from '../../server/http/body';
 import type { CloudCatalogSnapshot, Fields } from '../../shared/snapshot/fields';
-import type { Values } from '../store/rows';
 
 export type Item = Record<string, unknown>;
 

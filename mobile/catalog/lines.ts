@@ -1,8 +1,8 @@
 import { allByIds } from '../../server/db/bulk';
+import { insertValues, type Values } from '../../server/db/row';
 import { groupedBy } from '../../shared/groupedBy';
 import { type ListKey, SNAPSHOT_FIELDS, tableOf } from '../../shared/snapshot/fields';
 import { s } from '../../shared/snapshot/values';
-import { insertValues, type Values } from '../store/rows';
 import { asOne, inBatches } from './batches';
 import { holds, type Item, itemsOf, valuesOf } from './items';
 import { attempt, type Run } from './run';

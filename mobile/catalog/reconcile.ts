@@ -1,9 +1,9 @@
 import { nowIso } from '../../server/clock';
 import type { Driver } from '../../server/db';
 import { allByIds } from '../../server/db/bulk';
+import { insertValues, updateValues, type Values } from '../../server/db/row';
 import { INSERT_ONLY_FIELDS, type ListKey, SNAPSHOT_FIELDS, tableOf } from '../../shared/snapshot/fields';
 import { s, trimmed } from '../../shared/snapshot/values';
-import { insertValues, updateValues, type Values } from '../store/rows';
 import { asOne, inBatches } from './batches';
 import { holds, type Item, itemsOf, valuesOf } from './items';
 import { attempt, type Run } from './run';

@@ -1,9 +1,9 @@
+import type { Values } from '../../server/db/row';
 import { flagOf, readFields } from '../../server/http/body';
 import { pulledSettings, type SettingsColumn, settingsColumns } from '../../server/settings/columns';
 import { saveSettings } from '../../server/settings/record';
 import type { CloudCatalogSnapshot, Fields } from '../../shared/snapshot/fields';
 import { type Form, flagOr, numberOr, s, textOr } from '../../shared/snapshot/values';
-import type { Values } from '../store/rows';
 import { valuesOf } from './items';
 import { attempt, type Run } from './run';
 

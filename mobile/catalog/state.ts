@@ -1,6 +1,6 @@
 import type { Driver } from '../../server/db';
+import { updateValues } from '../../server/db/row';
 import { ownTable } from '../store/ownTable';
-import { updateValues } from '../store/rows';
 
 export type PullState = {
   fingerprint: string;

@@ -1,4 +1,5 @@
 import type { Driver } from '../../server/db';
+import { updateValues } from '../../server/db/row';
 import { flagOf, readChoice, readFields, readText } from '../../server/http/body';
 import { httpError } from '../../server/http/errors';
 import {
@@ -8,7 +9,6 @@ import {
   type ReceiptPrinterTarget,
 } from '../../shared/printing/printers';
 import { ownTable } from '../store/ownTable';
-import { updateValues } from '../store/rows';
 import { normalizeBtAddress, wholeWithin } from './values';
 
 /* Printers belong to the device and not to the business: every till reaches those at its own counter. */

@@ -1,10 +1,10 @@
 import { sqliteTime } from '../../server/clock';
 import type { Driver } from '../../server/db';
+import { updateValues } from '../../server/db/row';
 import { parseJsonObject } from '../../shared/json';
 import { forgetFigures } from '../catalog/state';
 import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText, textOf } from '../cloud/link';
 import { ownTable } from '../store/ownTable';
-import { updateValues } from '../store/rows';
 import { applyDownEvents, type VoidCounts } from './apply';
 
 const PULL_TIMEOUT_MS = 20_000;

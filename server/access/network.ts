@@ -4,7 +4,7 @@ import type { Request } from 'express';
 let lanIsolation = process.env.POS_DESKTOP === '1';
 
 /** On the shop's own machine the network gates are on; the hosted server has sign-ins of its own. */
-export const isLanIsolationOn = (): boolean => lanIsolation;
+const isLanIsolationOn = (): boolean => lanIsolation;
 export function setLanIsolation(on: unknown): void {
   lanIsolation = Boolean(on);
 }
@@ -20,7 +20,7 @@ export function clientIp(req: Request): string {
  */
 export function isLoopback(req: Request): boolean {
   const isThisMachine = ['127.0.0.1', '::1', 'localhost'].includes(clientIp(req));
-  return isThisMachine && (!lanIsolation || namesNoWebsite(req.headers.host));
+  return isThisMachine && (!isLanIsolationOn() || namesNoWebsite(req.headers.host));
 }
 
 /**
@@ -32,4 +32,4 @@ function namesNoWebsite(host = ''): boolean {
   return name.toLowerCase() === 'localhost' || isIP(name) !== 0;
 }
 
-export const isFromNetwork = (req: Request): boolean => lanIsolation && !isLoopback(req);
+export const isFromNetwork = (req: Request): boolean => isLanIsolationOn() && !isLoopback(req);

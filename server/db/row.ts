@@ -11,11 +11,7 @@ export async function insertRow<Table extends keyof Rows>(
   table: Table,
   values: Columns<Table>,
 ): Promise<void> {
-  const columns = Object.keys(values);
-  await db.run(
-    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${placeholders(columns.length)})`,
-    Object.values<SqlValue>(values),
-  );
+  await insertValues(db, table, values);
 }
 
 /** Writes the columns that are given. False: there is no row with this id. */
@@ -25,10 +21,22 @@ export async function updateRow<Table extends keyof Rows>(
   id: string,
   values: Columns<Table>,
 ): Promise<boolean> {
-  const columns = Object.keys(values).map(column => `${column} = ?`);
-  const { changes } = await db.run(`UPDATE ${table} SET ${columns.join(', ')} WHERE id = ?`, [
-    ...Object.values<SqlValue>(values),
-    id,
-  ]);
+  const { changes } = await updateValues(db, table, id, values);
   return changes > 0;
+}
+
+/** For a table that is only known at run time. Column names come from our own lists, never from a request. */
+export type Values = Record<string, SqlValue>;
+
+export function insertValues(db: Driver, table: string, values: Values) {
+  const columns = Object.keys(values);
+  return db.run(
+    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${placeholders(columns.length)})`,
+    Object.values(values),
+  );
+}
+
+export function updateValues(db: Driver, table: string, id: SqlValue, values: Values) {
+  const columns = Object.keys(values).map(column => `${column} = ?`);
+  return db.run(`UPDATE ${table} SET ${columns.join(', ')} WHERE id = ?`, [...Object.values(values), id]);
 }

@@ -125,3 +125,6 @@ export const toTriBit = (value: unknown): Bit | null =>
 
 /** Whether a record is in use, as its form sends it: only 0 and false say no, and a body without it says yes. */
 export const readActive = (value: unknown): Bit => (value === 0 || value === false ? 0 : 1);
+
+/** What a caller may name a booking by, so that sending it again books nothing. */
+export const CLIENT_REF_RE = /^[A-Za-z0-9_:.-]{6,96}$/;

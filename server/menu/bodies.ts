@@ -1,3 +1,4 @@
+import { clamp } from '../../shared/clamp';
 import { HOME_FULFILLMENT, type OpeningDay } from '../../shared/digitalMenu';
 import { parseJsonArray } from '../../shared/json';
 import type { MenuConfigRow } from '../db/rows';
@@ -52,7 +53,6 @@ function sanitizeHours(value: unknown): string {
   return days.length > 0 ? JSON.stringify(days) : '';
 }
 
-const within = (least: number, most: number, value: number) => Math.min(Math.max(least, value), most);
 const whole = (value: unknown) => Math.trunc(readNumber(value));
 
 /** A reader that gives nothing leaves the stored value alone. */
@@ -67,10 +67,10 @@ const READERS: { [Column in keyof MenuConfigRow]?: (value: unknown) => MenuConfi
   closed_now: flagOf,
   self_order_enabled: flagOf,
   waiter_call_enabled: flagOf,
-  accept_window_minutes: value => within(5, 240, whole(value) || 30),
+  accept_window_minutes: value => clamp(whole(value) || 30, 5, 240),
   home_order_enabled: flagOf,
   home_order_fulfillment: value => HOME_FULFILLMENT.find(choice => choice === value),
-  self_order_alert_seconds: value => (Number.isNaN(whole(value)) ? undefined : within(0, 120, whole(value))),
+  self_order_alert_seconds: value => (Number.isNaN(whole(value)) ? undefined : clamp(whole(value), 0, 120)),
 };
 
 export function readMenuChange(body: unknown): Partial<MenuConfigRow> {

@@ -1,5 +1,5 @@
 import { addDaysYmd, expenseYmd, localParts } from '../../shared/days';
-import { numberOf } from '../../shared/money/fils';
+import { atLeastZero, numberOf } from '../../shared/money/fils';
 import { type Driver, hasColumn, invJoin, whereMissing } from '../db/contract';
 import type { ExpenseRow, InventoryRow, StockAdjustmentRow } from '../db/rows';
 import { lossReasonFilter } from '../stock/reasons';
@@ -98,7 +98,7 @@ async function operatingExpenses(
 /** What a registered shop gets back through its tax return. */
 function reclaimableTax({ amount, tax_invoice, tax_amount }: Expense): number {
   if (Number(tax_invoice) !== 1) return 0;
-  return Math.min(Math.max(0, numberOf(tax_amount)), Math.max(0, numberOf(amount)));
+  return Math.min(atLeastZero(tax_amount), atLeastZero(amount));
 }
 
 async function lostStock(db: Driver, window: OverheadsWindow): Promise<DailySum> {

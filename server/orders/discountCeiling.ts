@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import { numberOf } from '../../shared/money/fils';
+import { atLeastZero } from '../../shared/money/fils';
 import { managerApproves } from '../access/approval';
 import { employeeOf } from '../access/sessions';
 import { readFields } from '../http/body';
@@ -15,7 +15,7 @@ type ManualDiscount = {
 };
 
 const TOLERANCE = 0.01;
-const percentOf = (value: unknown) => Math.min(Math.max(0, numberOf(value)), 100);
+const percentOf = (value: unknown) => Math.min(atLeastZero(value), 100);
 
 /**
  * Refuses a manual discount above the ceiling, unless someone who may give it approves. An employee's own

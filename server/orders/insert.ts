@@ -1,4 +1,5 @@
 import type { Driver } from '../db';
+import { placeholders } from '../db/bulk';
 import type { OrderRow } from '../db/rows';
 
 const COLUMNS = [
@@ -40,7 +41,7 @@ const COLUMNS = [
 /** What an order is born with; the other columns are for what happens to it later. */
 export type NewOrder = Pick<OrderRow, (typeof COLUMNS)[number]>;
 
-const INSERT = `INSERT INTO orders (${COLUMNS.join(', ')}) VALUES (${COLUMNS.map(() => '?').join(', ')})`;
+const INSERT = `INSERT INTO orders (${COLUMNS.join(', ')}) VALUES (${placeholders(COLUMNS.length)})`;
 
 export async function insertOrder(db: Driver, order: NewOrder): Promise<void> {
   await db.run(

@@ -9,5 +9,3 @@ export const periodOf = ({ fromISO, toISO }: ReportWindow): Period => ({ from: f
 /** The window before this one, where the request asks for a comparison. */
 export const comparedWindow = ({ compare }: Query, window: ReportWindow): ReportWindow | null =>
   compare === '1' || compare === 'true' ? previousWindow(window) : null;
-
-export const within = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);

@@ -1,4 +1,4 @@
-import { numberOf, r3 } from './fils';
+import { atLeastZero, numberOf, r3 } from './fils';
 import { type Discount, lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
 
 /** The lines' money as it is typed, menu prices included: the order discount is given on `net`. */
@@ -32,7 +32,7 @@ export function serviceChargeAfterChange(bill: {
   shopPercent: number;
   linesGross: number;
 }): number {
-  const stored = Math.max(0, numberOf(bill.stored));
+  const stored = atLeastZero(bill.stored);
   const oldBase = Math.max(0, bill.oldBase);
   const newBase = Math.max(0, bill.newBase);
   const byPolicy = (base: number) => r3((base * bill.shopPercent) / 100);

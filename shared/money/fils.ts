@@ -10,6 +10,8 @@ export function numberOf(value: unknown): number {
   return Number.isFinite(number) ? number : 0;
 }
 
+export const atLeastZero = (value: unknown): number => Math.max(0, numberOf(value));
+
 /** Rounds a finished amount to fils, halves upwards. */
 export function r3(amount: unknown): number {
   // `|| 0` turns the -0 of a tiny negative amount into 0, which screens would show as "-0.000".

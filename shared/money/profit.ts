@@ -1,5 +1,5 @@
 import { parseJsonArray } from '../json';
-import { EPS, numberOf, sumOf } from './fils';
+import { atLeastZero, EPS, numberOf, sumOf } from './fils';
 import { lineNetOf, type MoneyLine } from './lines';
 
 /** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */
@@ -156,7 +156,6 @@ export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
   };
 }
 
-const atLeastZero = (value: unknown) => Math.max(0, numberOf(value));
 const shareOf = (amount: number, part: number, whole: number) => (whole > 0 ? (amount * part) / whole : 0);
 const earned = (net_sales: number, cogs: number) => ({ net_sales, cogs, profit: net_sales - cogs });
 

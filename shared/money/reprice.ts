@@ -1,6 +1,6 @@
 import { parseJsonArray } from '../json';
 import { linesSum, serviceChargeAfterChange } from './charges';
-import { numberOf, r3, sumOf } from './fils';
+import { atLeastZero, numberOf, r3, sumOf } from './fils';
 import type { MoneyLine } from './lines';
 import {
   type AppliedPromotion,
@@ -66,12 +66,12 @@ export function repriceOrder(
   const after = linesSum(lines);
   // One stored figure holds the discounts of the lines and that of the bill.
   const storedDiscount = Math.max(0, numberOf(stored.discount_total) - before.discounts);
-  const wanted = invoiceDiscount ?? storedDiscount + Math.max(0, numberOf(addInvoiceDiscount));
-  const orderDiscount = Math.min(Math.max(0, numberOf(wanted)), Math.max(0, after.net));
+  const wanted = invoiceDiscount ?? storedDiscount + atLeastZero(addInvoiceDiscount);
+  const orderDiscount = Math.min(atLeastZero(wanted), Math.max(0, after.net));
   const promo = carriedPromotions(stored, lines, after.net, rules);
   const serviceCharge = serviceChargeAfterChange({
     stored: stored.service_charge_total,
-    oldBase: before.net - storedDiscount - Math.max(0, numberOf(stored.promotion_discount)),
+    oldBase: before.net - storedDiscount - atLeastZero(stored.promotion_discount),
     newBase: after.net - orderDiscount - promo.discount,
     shopPercent: rules.servicePercent,
     linesGross: after.gross,
@@ -112,7 +112,7 @@ function carriedPromotions(
   if (carriedIds.size === 0) return { discount: 0, applied: [] };
   // What a deleted offer gave cannot be worked out again.
   if (offers.length < carriedIds.size) {
-    const discount = Math.min(Math.max(0, numberOf(stored.promotion_discount)), Math.max(0, linesNet));
+    const discount = Math.min(atLeastZero(stored.promotion_discount), Math.max(0, linesNet));
     return { discount, applied: parseJsonArray(stored.applied_promotions) };
   }
   const onOrder = offers.filter(({ type }) => type === 'order_discount');

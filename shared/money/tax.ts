@@ -1,5 +1,5 @@
 import { parseJsonArray } from '../json';
-import { numberOf, r3 } from './fils';
+import { atLeastZero, numberOf, r3 } from './fils';
 import { lineIsTaxable, lineNetOf, lineRateOf, type MoneyLine } from './lines';
 
 export type TaxBucket = { rate: number; base: number; tax: number };
@@ -66,7 +66,7 @@ const taxInside = (total: number, rate: number) => (total * rate) / (100 + rate)
  * alike, so the total is f × (net + tax) of the lines, and the shares of the lines are those of the total.
  */
 export function splitOrderTax(total: number, items: MoneyLine[] | string | null, shopRate: number): TaxSplit {
-  const paid = Math.max(0, numberOf(total));
+  const paid = atLeastZero(total);
   if (!(shopRate > 0) || paid === 0) return { tax: 0, taxableBase: paid, exemptBase: 0, byRate: [] };
   const lines = parseJsonArray<MoneyLine | null>(items).filter(line => line !== null);
   const sum = weigh(lines, shopRate);
@@ -92,7 +92,7 @@ export function orderEmbeddedTax(
   // Reports ask this for every order of a year. Where all lines follow the shop's rate they drop out of the
   // formula, and reading them would be most of the work.
   if (typeof items === 'string' && shopRate > 0 && !SOME_LINE_HAS_ITS_OWN_TAX.test(items)) {
-    return taxInside(Math.max(0, numberOf(total)), shopRate);
+    return taxInside(atLeastZero(total), shopRate);
   }
   return splitOrderTax(total, items, shopRate).tax;
 }
@@ -101,7 +101,7 @@ const holdsMenuPrices = (lines: MoneyLine[]) => lines.some(line => line.price_in
 
 /** The lines' mixed rate as a fraction; an empty basket reads at the shop's. */
 function effectiveRate(sum: Weights, shopRate: number): number {
-  return sum.net > 0 ? sum.tax / sum.net : Math.max(0, numberOf(shopRate)) / 100;
+  return sum.net > 0 ? sum.tax / sum.net : atLeastZero(shopRate) / 100;
 }
 
 /** The tax of the cart being rung up: inside `total` as soon as one line holds a menu price, else on top of it. */

@@ -1,4 +1,4 @@
-import { EPS, numberOf, r3, sumOf } from '../money/fils';
+import { atLeastZero, EPS, numberOf, r3, sumOf } from '../money/fils';
 import { lineRateOf, type TaxFacts } from '../money/lines';
 import type { PurchaseOrderLine } from './orders';
 
@@ -34,7 +34,7 @@ export type PurchaseTax = PurchaseTotals & {
  * and the third follows from them, so that they always add up.
  */
 export function computePurchaseTax(invoiced: InvoicedLine[], terms: InvoiceTerms): PurchaseTax {
-  const rate = terms.taxInvoice ? Math.max(0, numberOf(terms.rate)) : 0;
+  const rate = terms.taxInvoice ? atLeastZero(terms.rate) : 0;
   const lines = invoiced.map(line => {
     const tax_rate = lineRateOf(line, rate);
     const tax_amount = terms.pricesIncludeTax

@@ -1,4 +1,4 @@
-import { numberOf } from '../money/fils';
+import { atLeastZero } from '../money/fils';
 
 type Secondary = { quantity: number; unit_cost: number | null };
 
@@ -12,8 +12,6 @@ export type CostAllocation = {
   warning: 'secondary_exceeds_batch_cost' | null;
 };
 
-const amountOf = (value: unknown) => Math.max(0, numberOf(value));
-
 /**
  * Shares out what a batch cost. By-products take the cost that the owner fixed for them, the primary output
  * the rest: shares by weight or price would move one dish's cost whenever another's price moves.
@@ -23,7 +21,7 @@ export function allocateCost(
   primaryQuantity: number,
   secondaries: Secondary[],
 ): CostAllocation {
-  const total = amountOf(batchCost);
+  const total = atLeastZero(batchCost);
   const credit = creditOf(secondaries);
   const exceeds = credit > total;
   const scale = exceeds ? total / credit : 1;
@@ -35,8 +33,8 @@ export function allocateCost(
     primary_cost: primaryCost,
     primary_unit_cost: primaryQuantity > 0 ? primaryCost / primaryQuantity : 0,
     secondaries: secondaries.map(secondary => {
-      const quantity = amountOf(secondary.quantity);
-      const unitCost = amountOf(secondary.unit_cost) * scale;
+      const quantity = atLeastZero(secondary.quantity);
+      const unitCost = atLeastZero(secondary.unit_cost) * scale;
       return { quantity, unit_cost: unitCost, cost: quantity * unitCost };
     }),
     scale,
@@ -45,9 +43,12 @@ export function allocateCost(
 }
 
 const creditOf = (secondaries: Secondary[]) =>
-  secondaries.reduce((sum, { quantity, unit_cost }) => sum + amountOf(quantity) * amountOf(unit_cost), 0);
+  secondaries.reduce(
+    (sum, { quantity, unit_cost }) => sum + atLeastZero(quantity) * atLeastZero(unit_cost),
+    0,
+  );
 
 /** What the by-products of one batch take out of its cost. */
 export function standardSecondaryCredit(batchCost: number, extras: (Secondary & { type: string })[]): number {
-  return Math.min(amountOf(batchCost), creditOf(extras.filter(({ type }) => type === 'secondary')));
+  return Math.min(atLeastZero(batchCost), creditOf(extras.filter(({ type }) => type === 'secondary')));
 }

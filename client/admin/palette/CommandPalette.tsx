@@ -5,6 +5,7 @@ import { useLang } from '../../i18n/language';
 import { useVisibleReports } from '../../reports/catalogue/useVisibleReports';
 import { Dialog } from '../../ui/Dialog';
 import { Icon } from '../../ui/Icon';
+import { intoSight } from '../../ui/intoSight';
 import { type PaletteItem, type Screen, searchPalette } from './search';
 
 const OPEN = 'tavlin:palette';
@@ -113,8 +114,4 @@ function OpenPalette({ screens, onClose }: { screens: Screen[]; onClose: () => v
       </footer>
     </Dialog>
   );
-}
-
-function intoSight(row: HTMLElement | null): void {
-  row?.scrollIntoView({ block: 'nearest' });
 }

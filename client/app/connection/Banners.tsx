@@ -6,9 +6,10 @@ import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { isOnlineTill } from '../onlineTill';
 import { useStore } from '../store';
+import { useNow } from '../useEvery';
 import { connectivity, type OfflineReason, pingCloudNow } from './connectivity';
 import { databaseDown, installDatabaseWatcher } from './databaseDown';
-import { elapsedShort, useTicking } from './elapsed';
+import { elapsedShort } from './elapsed';
 
 /** Tells the cashier of an online till at once why nothing can be paid. */
 export function OfflineBanner() {
@@ -20,7 +21,7 @@ function Offline() {
   const { t } = useLang();
   const { reason, since } = useStore(connectivity);
   const [asking, setAsking] = useState(false);
-  useTicking();
+  useNow(1000);
 
   async function check() {
     setAsking(true);

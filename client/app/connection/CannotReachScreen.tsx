@@ -1,10 +1,11 @@
 import { RotateCw, Unplug } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Empty } from '../../ui/States';
-import { elapsedShort, useTicking } from './elapsed';
+import { useEvery, useNow } from '../useEvery';
+import { elapsedShort } from './elapsed';
 
 const RETRY_EVERY = 5000;
 
@@ -18,12 +19,9 @@ type Props = {
 export function CannotReachScreen({ onRetry, variant = 'till' }: Props) {
   const { t } = useLang();
   const [since] = useState(Date.now);
-  useTicking();
+  useNow(1000);
 
-  useEffect(() => {
-    const timer = setInterval(onRetry, RETRY_EVERY);
-    return () => clearInterval(timer);
-  }, [onRetry]);
+  useEvery(RETRY_EVERY, onRetry);
 
   return (
     <main className="grid min-h-dvh content-center">

@@ -1,5 +1,6 @@
 import { Megaphone, Wrench, X } from 'lucide-react';
 import { useState } from 'react';
+import { MINUTE_MS } from '../../../shared/durations';
 import { useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { Button, Buttons, IconButton } from '../../ui/Button';
@@ -10,8 +11,6 @@ import { usePolled } from '../usePolled';
 
 type CloudNotice = { id: string; type: string; title: string; body?: string | null };
 
-const MINUTE = 60_000;
-
 /** What those who run the cloud have to tell every shop. An online till hears it in other ways. */
 export function PlatformNotices() {
   return !isOnlineTill() && <Notices />;
@@ -19,14 +18,14 @@ export function PlatformNotices() {
 
 function Notices() {
   const { t } = useLang();
-  const { data } = usePolled<CloudNotice[]>('/api/notifications', MINUTE);
+  const { data } = usePolled<CloudNotice[]>('/api/notifications', MINUTE_MS);
   const [read, setRead] = useState<string[]>([]);
 
   /** It comes back only when the server does not know that it was read, and never in the way of the next sale. */
   async function dismiss({ id }: CloudNotice) {
     setRead(ids => [...ids, id]);
     const reply = await api.post(`/api/notifications/${encodeURIComponent(id)}/read`);
-    if (!reply.ok) setTimeout(() => setRead(ids => ids.filter(other => other !== id)), MINUTE);
+    if (!reply.ok) setTimeout(() => setRead(ids => ids.filter(other => other !== id)), MINUTE_MS);
   }
 
   const waiting = (Array.isArray(data) ? data : []).filter(({ id }) => !read.includes(id));

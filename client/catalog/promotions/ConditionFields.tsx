@@ -3,6 +3,7 @@ import type { SalesChannel } from '../../../shared/money/salesChannels';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import type { Draft } from '../../office/useDraft';
+import { SHORT_WEEKDAYS } from '../../office/weekdays';
 import { Chip } from '../../ui/Chip';
 import { DateField } from '../../ui/DateField';
 import { ltr } from '../../ui/format';
@@ -10,7 +11,6 @@ import { MoneyField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 import { clockText, type PromotionValues } from './promotionDraft';
-import { WEEKDAYS } from './wording';
 
 export function ConditionFields({
   draft,
@@ -51,7 +51,7 @@ export function ConditionFields({
       <fieldset className="col-span-full">
         <legend className="tv-quiet mb-1">{t('Days of the week (empty = every day)')}</legend>
         <div className="tv-chips">
-          {WEEKDAYS.map((name, day) => (
+          {SHORT_WEEKDAYS.map((name, day) => (
             <Chip key={name} on={values.days.includes(String(day))} onChange={on => pick(String(day), on)}>
               {t(name)}
             </Chip>

@@ -2,19 +2,8 @@ import type { ListedPromotion } from '../../../shared/money/promotions';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import { builtInName } from '../../app/builtInNames';
 import type { Translate } from '../../i18n/language';
-import { phrase } from '../../i18n/language';
+import { SHORT_WEEKDAYS } from '../../office/weekdays';
 import { formatMoney, formatQty, ltr } from '../../ui/format';
-
-/** By their numbers, from Sunday. */
-export const WEEKDAYS = [
-  phrase('Sun'),
-  phrase('Mon'),
-  phrase('Tue'),
-  phrase('Wed'),
-  phrase('Thu'),
-  phrase('Fri'),
-  phrase('Sat'),
-];
 
 export const daysOf = (stored: string | null): string[] =>
   (stored ?? '')
@@ -43,7 +32,7 @@ export function conditionLine(
   dir: string,
 ): string {
   const { starts_at, ends_at, start_time, end_time, channel_id, min_subtotal, coupon_code } = rule;
-  const dayName = (day: string) => (WEEKDAYS[Number(day)] ? t(WEEKDAYS[Number(day)]) : day);
+  const dayName = (day: string) => (SHORT_WEEKDAYS[Number(day)] ? t(SHORT_WEEKDAYS[Number(day)]) : day);
   return [
     (starts_at || ends_at) && `${ltr(starts_at || '…')} ${dir === 'rtl' ? '←' : '→'} ${ltr(ends_at || '…')}`,
     daysOf(rule.days_of_week).map(dayName).join('، '),

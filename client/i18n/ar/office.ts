@@ -44,4 +44,18 @@ export const office = {
   Taxed: 'خاضع للضريبة',
   'This is set up on the shop’s own computer, in its back office.':
     'يُضبط هذا من لوحة الإدارة على جهاز المحل نفسه.',
+  Sunday: 'الأحد',
+  Monday: 'الاثنين',
+  Tuesday: 'الثلاثاء',
+  Wednesday: 'الأربعاء',
+  Thursday: 'الخميس',
+  Friday: 'الجمعة',
+  Saturday: 'السبت',
+  Sun: 'أحد',
+  Mon: 'اثنين',
+  Tue: 'ثلاثاء',
+  Wed: 'أربعاء',
+  Thu: 'خميس',
+  Fri: 'جمعة',
+  Sat: 'سبت',
 };

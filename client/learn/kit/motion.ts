@@ -1,5 +1,6 @@
 // Everything that moves in a film is arithmetic on its time `t`, in seconds.
-import { clamp, easeInOutCubic, easeOutBack, easeOutCubic } from '../player/easing';
+import { clamp } from '../../../shared/clamp';
+import { easeInOutCubic, easeOutBack, easeOutCubic } from '../player/easing';
 
 const progress = (t: number, start: number, seconds: number) => clamp((t - start) / seconds, 0, 1);
 

@@ -1,8 +1,8 @@
 import { Pause, Play, SkipBack } from 'lucide-react';
 import { type PointerEvent, useEffect } from 'react';
+import { clamp } from '../../../shared/clamp';
 import { Icon } from '../../ui/Icon';
 import { type ClockControls, clockText } from './clock';
-import { clamp } from './easing';
 
 type Props = {
   time: number;

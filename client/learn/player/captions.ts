@@ -1,4 +1,4 @@
-import { clamp } from './easing';
+import { clamp } from '../../../shared/clamp';
 
 /** Without an end, it stays until the next one. */
 export type Caption = { at: number; until?: number; text: string };

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
+import { clamp } from '../../../shared/clamp';
 import { r3 } from '../../../shared/money/fils';
-import { clamp } from './easing';
 
 export type Clock = { time: number; playing: boolean; passes: number };
 type Length = { total: number; passes: number };

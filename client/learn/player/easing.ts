@@ -1,6 +1,3 @@
-export const clamp = (value: number, least: number, most: number): number =>
-  Math.min(most, Math.max(least, value));
-
 export const easeOutCubic = (progress: number): number => 1 - (1 - progress) ** 3;
 
 export const easeInOutCubic = (progress: number): number =>

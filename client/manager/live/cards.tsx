@@ -4,12 +4,12 @@ import { DEVICE_HEALTHS } from '../../../shared/web/devices';
 import type { LiveBranch, LiveShift, LiveSnapshot } from '../../../shared/web/live';
 import { builtInName } from '../../app/builtInNames';
 import { type Translate, useLang } from '../../i18n/language';
+import { Facts } from '../../reports/figures/Facts';
 import { formatCount, formatReportMoney } from '../../reports/figures/formats';
 import { Badge } from '../../ui/Badge';
 import { Money, Num } from '../../ui/Figures';
 import { Icon, type LucideIcon } from '../../ui/Icon';
 import { DeviceHealthBadge } from '../parts/DeviceHealthBadge';
-import { Dotted } from '../parts/Panel';
 import { invoicesText } from '../parts/texts';
 
 export function durationText(minutes: number | null, t: Translate): string {
@@ -37,8 +37,8 @@ export function OpenShiftCard({ shift }: { shift: LiveShift }) {
             <bdi>{shift.branch_name}</bdi>
           </b>
           <p>
-            <Dotted
-              parts={[t('Shift #{n}', { n: shift.shift_number }), builtInName(shift.cashier_name ?? '', t)]}
+            <Facts
+              of={[t('Shift #{n}', { n: shift.shift_number }), builtInName(shift.cashier_name ?? '', t)]}
             />
           </p>
         </div>
@@ -72,7 +72,7 @@ export function BranchCard({ branch }: { branch: LiveBranch }) {
           <Money value={branch.sales} />
         </b>
         <small>
-          <Dotted parts={[invoicesText(branch.orders, t), formatReportMoney(branch.avg_ticket)]} />
+          <Facts of={[invoicesText(branch.orders, t), formatReportMoney(branch.avg_ticket)]} />
         </small>
       </span>
     </li>
@@ -95,7 +95,7 @@ export function Tills({ devices }: Pick<LiveSnapshot, 'devices'>) {
       {devices.offline_tills.map(till => (
         <li key={till.id}>
           <span>
-            <Dotted parts={[till.device_name, till.branch_name]} />
+            <Facts of={[till.device_name, till.branch_name]} />
           </span>
           <DeviceHealthBadge kind={till.health} />
         </li>

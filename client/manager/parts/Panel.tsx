@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { classes } from '../../ui/classes';
 import { Icon, type LucideIcon } from '../../ui/Icon';
 
@@ -31,14 +31,4 @@ export function Message({ icon, title, hint, children }: MessageProps) {
       {children}
     </Panel>
   );
-}
-
-/** Several facts on one line; what is empty is left out. Each keeps its own direction. */
-export function Dotted({ parts }: { parts: (string | false | null | undefined)[] }) {
-  return parts.filter(Boolean).map((part, at) => (
-    <Fragment key={at}>
-      {at > 0 && ' · '}
-      <bdi>{part}</bdi>
-    </Fragment>
-  ));
 }

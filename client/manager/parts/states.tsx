@@ -1,5 +1,5 @@
 import { RefreshCw } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useNow } from '../../app/useEvery';
 import { type Translate, useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';
@@ -49,11 +49,7 @@ type AgeProps = { at: number | null; staleAfter?: number; onRefresh: () => void 
 /** How old the figures are; amber beyond `staleAfter` seconds. */
 export function UpdatedAgo({ at, staleAfter = 90, onRefresh }: AgeProps) {
   const { t } = useLang();
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const clock = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(clock);
-  }, []);
+  const now = useNow(1000);
   if (at === null) return null;
   const seconds = Math.max(0, Math.round((now - at) / 1000));
   return (

@@ -1,6 +1,6 @@
 import { servicePercentOf, type TaxAndServicePolicy, taxRateOf } from '../../../shared/money/branchPolicy';
 import { linesSum } from '../../../shared/money/charges';
-import { numberOf, r3 } from '../../../shared/money/fils';
+import { atLeastZero, numberOf, r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf } from '../../../shared/money/lines';
 import { repriceOrder } from '../../../shared/money/reprice';
 import type { Bill } from '../../../shared/orders/storedOrder';
@@ -31,7 +31,7 @@ export function settleFigures(
   policy: TaxAndServicePolicy,
 ): SettleFigures {
   const applied = billDiscountOf(order);
-  const base = linesSum(order.items).net - applied - Math.max(0, numberOf(order.promotion_discount));
+  const base = linesSum(order.items).net - applied - atLeastZero(order.promotion_discount);
   const discount = r3(discountOf(Math.max(0, base), typed.discount));
   const total = discount > 0 ? totalWith(discount, order, policy) : numberOf(order.total);
   const paid = numberOf(order.paid_total);

@@ -6,10 +6,10 @@ import { useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { leaveOnEnter } from '../../ui/leaveOnEnter';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { calibrationPageHtml } from './calibrationPage';
-import { leaveOnEnter } from './PrinterField';
 import { sendTestSheet, useBusy } from './TestButton';
 import type { ShopPrinters } from './useShopPrinters';
 

@@ -1,7 +1,8 @@
-import { type KeyboardEvent, useState } from 'react';
+import { useState } from 'react';
 import type { InstalledPrinter } from '../../../shared/desktopBridge';
 import { desktopBridge } from '../../app/desktop';
 import { useLang } from '../../i18n/language';
+import { leaveOnEnter } from '../../ui/leaveOnEnter';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 
@@ -62,8 +63,4 @@ function PrinterNameField({ label, value, onChange, placeholder }: Props) {
       input={{ onKeyDown: leaveOnEnter }}
     />
   );
-}
-
-export function leaveOnEnter(event: KeyboardEvent<HTMLInputElement>): void {
-  if (event.key === 'Enter') event.currentTarget.blur();
 }

@@ -1,8 +1,8 @@
 import type { PeakMatrix } from '../../../shared/reports/figures';
 import { type Translate, useLang } from '../../i18n/language';
+import { SHORT_WEEKDAYS } from '../../office/weekdays';
 import { HourHeatmap } from '../../ui/charts/HourHeatmap';
 import { formatCount, formatHour, formatReportMoney } from './formats';
-import { SHORT_WEEKDAYS } from './labels';
 
 /** Sun 09:00 */
 export const slotName = ({ dow, hour }: { dow: number; hour: number }, t: Translate): string =>

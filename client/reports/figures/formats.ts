@@ -8,6 +8,7 @@ import {
   ltr,
   type Moment,
   momentOf,
+  twoDigits,
 } from '../../ui/format';
 
 /** 1,234.500 JOD, for sentences and tooltips; on the page itself use `<Money>`. */
@@ -34,8 +35,6 @@ export function formatWhen(value: Moment): string {
 
 /** 9 → 09:00 */
 export const formatHour = (hour: number | string): string => `${twoDigits(hour)}:00`;
-
-const twoDigits = (value: number | string) => String(value).padStart(2, '0');
 
 /** For a cell of a sheet; a missing figure stays an empty cell. */
 export const rounded = (value: number | null | undefined, decimals = 3): number | '' =>

@@ -4,27 +4,7 @@ import { builtInName } from '../../app/builtInNames';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { phrase, type Translate } from '../../i18n/language';
 
-/** From Sunday on; these and the next two are for `t(…)`. */
-export const WEEKDAYS = [
-  phrase('Sunday'),
-  phrase('Monday'),
-  phrase('Tuesday'),
-  phrase('Wednesday'),
-  phrase('Thursday'),
-  phrase('Friday'),
-  phrase('Saturday'),
-];
-
-export const SHORT_WEEKDAYS = [
-  phrase('Sun'),
-  phrase('Mon'),
-  phrase('Tue'),
-  phrase('Wed'),
-  phrase('Thu'),
-  phrase('Fri'),
-  phrase('Sat'),
-];
-
+/** For `t(…)`. */
 export const DAY_PART_LABELS: Record<DayPart, string> = {
   morning: phrase('Morning (5–12)'),
   midday: phrase('Midday (12–17)'),

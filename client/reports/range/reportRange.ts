@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../shared/durations';
 import { phrase } from '../../i18n/language';
 
 export const REPORT_PRESETS = [
@@ -11,8 +12,6 @@ export const REPORT_PRESETS = [
   { id: 'custom', label: phrase('Custom') },
 ] as const;
 
-export const DAY = 86_400_000;
-
 /** Whole local days: `to` is the last millisecond of the last one. */
 export type ReportWindow = { from: Date; to: Date; days: number };
 
@@ -22,7 +21,7 @@ export type PeriodChoice = { preset: string; from?: string | null; to?: string |
 export function windowOf(choice: PeriodChoice, now = new Date()): ReportWindow {
   const [from, last] = daysOf(choice, now);
   const to = new Date(last.getFullYear(), last.getMonth(), last.getDate(), 23, 59, 59, 999);
-  return { from, to, days: Math.max(1, Math.round((+to - +from) / DAY)) };
+  return { from, to, days: Math.max(1, Math.round((+to - +from) / DAY_MS)) };
 }
 
 function daysOf({ preset, from, to }: PeriodChoice, now: Date): [Date, Date] {

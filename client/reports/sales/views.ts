@@ -3,8 +3,9 @@ import type { SalesByRow, SalesDimension } from '../../../shared/reports/salesBy
 import { builtInName } from '../../app/builtInNames';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { phrase, type Translate } from '../../i18n/language';
+import { WEEKDAYS } from '../../office/weekdays';
 import { formatHour } from '../figures/formats';
-import { DAY_PART_LABELS, orderTypeName, WEEKDAYS } from '../figures/labels';
+import { DAY_PART_LABELS, orderTypeName } from '../figures/labels';
 
 export type SalesByView = {
   header: string;

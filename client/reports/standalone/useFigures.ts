@@ -1,10 +1,11 @@
 import { useCallback, useEffect, useState } from 'react';
+import { DAY_MS } from '../../../shared/durations';
 import { api } from '../../app/api';
 import { createLoader, NOTHING } from '../../app/loader';
 import { notifier } from '../../app/NotifyProvider';
 import { useStore } from '../../app/store';
 import type { Load } from '../../app/useLoad';
-import { DAY, windowQuery } from '../range/reportRange';
+import { windowQuery } from '../range/reportRange';
 
 export type Figures<Reply> = Load<Reply> & { busy: boolean };
 
@@ -30,7 +31,7 @@ export function useFigures<Reply>(
   const refresh = useCallback(async () => {
     if (path === null) return;
     const to = new Date();
-    const window = lastDays ? `?${windowQuery({ from: new Date(+to - lastDays * DAY), to })}` : '';
+    const window = lastDays ? `?${windowQuery({ from: new Date(+to - lastDays * DAY_MS), to })}` : '';
     setRunning(count => count + 1);
     await loader.load(choice, async (_, signal) => {
       const reply = await api.get<Reply>(path + window, { as: 'staff', signal, within: ANSWER_WITHIN });

@@ -1,12 +1,13 @@
 import type { TimeReport, TimeRow } from '../../../shared/reports/sales';
 import { useLang } from '../../i18n/language';
+import { SHORT_WEEKDAYS, WEEKDAYS } from '../../office/weekdays';
 import { DataTable } from '../../ui/DataTable';
 import { Money, Num } from '../../ui/Figures';
 import { formatPercent } from '../../ui/format';
 import { ShareBar } from '../../ui/Stats';
 import { countColumn, largest, moneyColumn, nameColumn, percentColumn } from '../figures/columns';
 import { formatCount, formatHour, formatReportMoney, rounded } from '../figures/formats';
-import { DAY_PART_LABELS, SHORT_WEEKDAYS, WEEKDAYS } from '../figures/labels';
+import { DAY_PART_LABELS } from '../figures/labels';
 import { PeakHeatmap, slotName } from '../figures/PeakHeatmap';
 import { ReportTiles } from '../figures/ReportTiles';
 import { RevenueChart } from '../figures/RevenueChart';

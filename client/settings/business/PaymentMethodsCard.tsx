@@ -8,10 +8,10 @@ import { SettingsCard } from '../../office/SettingsCard';
 import { Button, IconButton } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { Icon } from '../../ui/Icon';
+import { leaveOnEnter } from '../../ui/leaveOnEnter';
 import { SelectField } from '../../ui/SelectField';
 import { Switch } from '../../ui/Switch';
 import { TextField } from '../../ui/TextField';
-import { blurOnEnter } from './blurOnEnter';
 import { type MethodChange, usePaymentMethodList } from './usePaymentMethodList';
 
 const LONGEST_NAME = 40;
@@ -91,7 +91,7 @@ function MethodRow({ method, onChange, onRemove }: RowProps) {
         value={name}
         onChange={setName}
         onLeave={rename}
-        input={blurOnEnter}
+        input={{ onKeyDown: leaveOnEnter }}
       />
       <KindField value={kind} onChange={kind => onChange({ kind })} />
       <div className="flex items-center justify-between">

@@ -4,10 +4,10 @@ import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
 import { useSetting } from '../../office/useSetting';
+import { leaveOnEnter } from '../../ui/leaveOnEnter';
 import { Switch } from '../../ui/Switch';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
-import { blurOnEnter } from './blurOnEnter';
 import type { TabProps } from './form';
 import { PaymentMethodsCard } from './PaymentMethodsCard';
 import { POS_BEHAVIOR_FLAGS, QUICK_CHECKOUT, SHIFT_POLICIES, type TillSwitch } from './tillSwitches';
@@ -98,7 +98,7 @@ function DiscountLimitCard({ stored, reload }: Props) {
         value={typed ?? String(value)}
         onChange={setTyped}
         onLeave={leave}
-        input={blurOnEnter}
+        input={{ onKeyDown: leaveOnEnter }}
       />
       <p className="tv-hint">
         {t(

@@ -1,3 +1,4 @@
+import { numberOf } from '../../../shared/money/fils';
 import { type StockRow, type StockStatus, stockStatus } from '../../../shared/web/storageAreas';
 
 /** An item with the rows of all its locations added up. */
@@ -14,15 +15,13 @@ export type MergedItem = {
   locations: number;
 };
 
-export const figureOf = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);
-
 const byName = new Intl.Collator('ar').compare;
 
 export function mergeStockRows(rows: StockRow[]): { items: MergedItem[]; branches: number } {
   const items = new Map<string, MergedItem>();
   for (const row of rows) {
     const id = String(row.id);
-    const [qty, min, par] = [row.quantity, row.min_level, row.par_level].map(figureOf);
+    const [qty, min, par] = [row.quantity, row.min_level, row.par_level].map(numberOf);
     const item = items.get(id);
     if (item) {
       item.qty += qty;

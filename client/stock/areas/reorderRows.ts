@@ -1,9 +1,9 @@
+import { numberOf } from '../../../shared/money/fils';
 import type { StockRow } from '../../../shared/web/storageAreas';
 import { api, type Reply, type RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { html } from '../../receipts/html';
 import { formatQty } from '../../ui/format';
-import { figureOf } from './mergedStock';
 import type { Places, Section } from './sections';
 import { type PaperColumn, paperFigure, paperTable, printStockPaper } from './stockPaper';
 import { fetchStorageAreas } from './storageAreas';
@@ -16,10 +16,10 @@ const reorderRowOf = (row: StockRow & { suggested_order?: number }, position: nu
   id: String(row.id),
   name: row.name ?? '',
   unit: row.unit ?? '',
-  qty: figureOf(row.quantity),
-  min: figureOf(row.min_level),
-  par: figureOf(row.par_level),
-  order: figureOf(row.suggested_order),
+  qty: numberOf(row.quantity),
+  min: numberOf(row.min_level),
+  par: numberOf(row.par_level),
+  order: numberOf(row.suggested_order),
 });
 
 export async function readReorderList(

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { StockRow, StorageAreaList, StorageSummary } from '../../../shared/web/storageAreas';
 import { api, type Reply, type RequestOptions } from '../../app/api';
 import { useAfterWrites } from '../../app/useAfterWrites';
 import { useComingBack } from '../../app/useComingBack';
+import { useEvery } from '../../app/useEvery';
 import { translate } from '../../i18n/language';
 import { useWebLoad } from '../../office/web/useWebLoad';
 import { type MergedItem, mergeStockRows } from './mergedStock';
@@ -42,10 +43,7 @@ export function useAreaStock() {
   const [asked, setAsked] = useState<'loading' | 'answered'>();
   if (asked === 'answered' && !failed) setAsked(undefined);
 
-  useEffect(() => {
-    const timer = setInterval(refresh, STOCK_REFRESH_MS);
-    return () => clearInterval(timer);
-  }, [refresh]);
+  useEvery(STOCK_REFRESH_MS, refresh);
   useComingBack(refresh);
   useAfterWrites(CHANGED_BY, refresh);
 

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
+import { MINUTE_MS } from '../../../shared/durations';
 import { servicePercentOf, taxRateOf } from '../../../shared/money/branchPolicy';
-import { numberOf } from '../../../shared/money/fils';
+import { atLeastZero } from '../../../shared/money/fils';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import { useAfterWrites } from '../../app/useAfterWrites';
 import { usePolled } from '../../app/usePolled';
@@ -9,7 +10,6 @@ import type { CartActions } from './cart';
 import type { SalesChannel } from './channels';
 import type { MoneyRules } from './totals';
 
-const MINUTE = 60_000;
 const OFFERS = /^\/api\/(promotions|business-settings)/;
 const CHANNELS = /^\/api\/sales-channels/;
 
@@ -18,9 +18,12 @@ export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions
   const settings = useTillSettings();
   const { data: promotions, refresh: readPromotions } = usePolled<PromotionRule[]>(
     '/api/promotions/active',
-    MINUTE,
+    MINUTE_MS,
   );
-  const { data: channels, refresh: readChannels } = usePolled<SalesChannel[]>('/api/sales-channels', MINUTE);
+  const { data: channels, refresh: readChannels } = usePolled<SalesChannel[]>(
+    '/api/sales-channels',
+    MINUTE_MS,
+  );
   useAfterWrites(OFFERS, readPromotions);
   useAfterWrites(CHANNELS, readChannels);
 
@@ -38,7 +41,7 @@ export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions
     const timer = setInterval(() => {
       lookAtClock();
       tillSettings.reload();
-    }, MINUTE);
+    }, MINUTE_MS);
     return () => clearInterval(timer);
   }, [lookAtClock]);
 }
@@ -50,9 +53,9 @@ export function rulesOf(settings: TillSettings): Omit<MoneyRules, 'promotions'> 
     serviceCharge: { type: 'percent', value: servicePercentOf(settings) },
     loyalty: {
       enabled: Boolean(settings.loyalty_enabled),
-      earnRate: Math.max(0, numberOf(settings.loyalty_earn_rate)),
-      pointValue: Math.max(0, numberOf(settings.loyalty_point_value)),
-      minRedeem: Math.max(0, numberOf(settings.loyalty_min_redeem)),
+      earnRate: atLeastZero(settings.loyalty_earn_rate),
+      pointValue: atLeastZero(settings.loyalty_point_value),
+      minRedeem: atLeastZero(settings.loyalty_min_redeem),
       maxPct: Number(settings.loyalty_max_redeem_pct) > 0 ? Number(settings.loyalty_max_redeem_pct) : 100,
     },
   };

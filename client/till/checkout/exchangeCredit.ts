@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { HOUR_MS } from '../../../shared/durations';
 import { createStore, useStore } from '../../app/store';
 
 /** What a return left for the customer's next sale. It changes no bill: the cashier settles it by hand. */
@@ -10,11 +11,10 @@ export type ExchangeCredit = {
 };
 
 const KEY = 'tavlin_exchange_credit';
-const HOUR = 3_600_000;
 const CHECK_EVERY = 30_000;
 
 export const isExchangeCreditExpired = ({ createdAt }: ExchangeCredit): boolean =>
-  !(createdAt > 0) || Date.now() - createdAt > HOUR;
+  !(createdAt > 0) || Date.now() - createdAt > HOUR_MS;
 
 const credit = createStore<ExchangeCredit | null>(readExchangeCredit());
 

@@ -1,4 +1,4 @@
-import { useTicking } from '../../app/connection/elapsed';
+import { useNow } from '../../app/useEvery';
 import { useLang } from '../../i18n/language';
 
 const formatsOf = (locale: string) => ({
@@ -9,7 +9,7 @@ const formats = { ar: formatsOf('ar-u-nu-latn'), en: formatsOf('en-US') };
 
 export function HeaderClock() {
   const { lang } = useLang();
-  useTicking();
+  useNow(1000);
   const now = new Date();
   const { time, day } = formats[lang];
   return (

@@ -1,5 +1,5 @@
 import { Clock } from 'lucide-react';
-import { useEffect } from 'react';
+import { useEvery } from '../../app/useEvery';
 import { useLang } from '../../i18n/language';
 import { Empty } from '../../ui/States';
 import { refreshShift } from './shiftClient';
@@ -7,10 +7,7 @@ import { refreshShift } from './shiftClient';
 /** A cashier tablet joins by itself once the main till has opened the shift. */
 export function WaitingForShiftScreen() {
   const { t } = useLang();
-  useEffect(() => {
-    const timer = setInterval(refreshShift, 5000);
-    return () => clearInterval(timer);
-  }, []);
+  useEvery(5000, refreshShift);
 
   return (
     <main className="grid min-h-dvh content-center">

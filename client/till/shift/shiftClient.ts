@@ -1,9 +1,9 @@
-import { useEffect } from 'react';
 import type { BusinessDay, CashMovement, ShiftReport } from '../../../shared/shiftReports';
 import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createLoadedStore, useStore } from '../../app/store';
 import { createSubmission } from '../../app/submission';
+import { useEvery } from '../../app/useEvery';
 import { translate as t } from '../../i18n/language';
 
 /** The open shift with its live figures, and what the till may offer at its end. */
@@ -59,11 +59,7 @@ const LOOK_EVERY = 15_000;
 export function useShiftOpenedBySale(): void {
   const { current, loading } = useShift();
   const none = !current && !loading;
-  useEffect(() => {
-    if (!none) return;
-    const timer = setInterval(refreshShift, LOOK_EVERY);
-    return () => clearInterval(timer);
-  }, [none]);
+  useEvery(none && LOOK_EVERY, refreshShift);
 }
 
 export function postShiftCall<T>(

@@ -6,14 +6,12 @@ import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { formatAmount, ltr } from '../../ui/format';
+import { intoSight } from '../../ui/intoSight';
 import { numberText } from '../../ui/typed';
 import { useScanGuardOfFields } from '../checkout/useScanGuard';
 import { DiscountField, discountOfTyped, type TypedDiscount } from './DiscountField';
 
 type Props = { line: OrderLine; busy: boolean; onApply: (discount: Discount) => void; onClose: () => void };
-
-/** On a low screen the cart would hide the button that applies it. */
-const bringIntoView = (editor: HTMLElement | null) => void editor?.scrollIntoView({ block: 'nearest' });
 
 /** The discount of a line that is on a bill. Nothing counts until it is applied, since a manager answers for it. */
 export function SentDiscountEditor({ line, busy, onApply, onClose }: Props) {
@@ -33,7 +31,7 @@ export function SentDiscountEditor({ line, busy, onApply, onClose }: Props) {
 
   return (
     <Form onSave={() => onApply(discount)} onKeyDownCapture={guard} className="basis-full">
-      <fieldset ref={bringIntoView} disabled={busy} className="flex min-w-0 flex-wrap gap-2 py-1 *:grow">
+      <fieldset ref={intoSight} disabled={busy} className="flex min-w-0 flex-wrap gap-2 py-1 *:grow">
         <div className="basis-full">
           <DiscountField
             label={t('Discount')}

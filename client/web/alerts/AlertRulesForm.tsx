@@ -6,6 +6,7 @@ import { type Draft, useDraft } from '../../office/useDraft';
 import { askWeb } from '../../office/web/webApi';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
+import { twoDigits } from '../../ui/format';
 import { MoneyField, QuantityField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
 import { Switch } from '../../ui/Switch';
@@ -14,7 +15,7 @@ import { digitsOf, moneyText, readNumber } from '../../ui/typed';
 const ONE_FILS = 0.001;
 const HOURS = Array.from({ length: 24 }, (_, hour) => ({
   value: String(hour),
-  label: `${String(hour).padStart(2, '0')}:00`,
+  label: `${twoDigits(hour)}:00`,
 }));
 
 /** The whole record, also what the form does not show, with its numbers as they are typed. */

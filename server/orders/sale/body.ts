@@ -1,4 +1,4 @@
-import { numberOf } from '../../../shared/money/fils';
+import { atLeastZero, numberOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
 import {
   isPlausible,
@@ -84,7 +84,7 @@ export function readSale(body: unknown): SaleBody {
     waiter: personOf(fields.waiter_id, fields.waiter_name),
     discount: numberOf(fields.discount_amount),
     serviceCharge: numberOf(fields.service_charge_amount),
-    points: Math.max(0, numberOf(fields.loyalty_points_used)),
+    points: atLeastZero(fields.loyalty_points_used),
     pointsEarned: readOptionalNumber(fields.loyalty_points_earned),
     coupons: readText(coupon_code) ? [String(coupon_code)] : [],
     tzOffsetMin: readOptionalNumber(fields.tz_offset_minutes),

@@ -1,3 +1,4 @@
+import { clamp } from '../../../shared/clamp';
 import { HALF_FILS, r3 } from '../../../shared/money/fils';
 import { LOSS } from '../../../shared/money/profitTotals';
 import {
@@ -18,7 +19,7 @@ import { readSales } from '../../sales/read';
 import type { Sale, SaleLine } from '../../sales/sale';
 import { getTaxRate } from '../../sales/tax';
 import { type ProductLabels, productLabels } from '../labels';
-import { periodOf, type Query, within } from '../query';
+import { periodOf, type Query } from '../query';
 import { top } from '../top';
 import { profitForWindow, profitWindow } from './window';
 
@@ -47,7 +48,7 @@ export async function profitInvoices(db: Driver, query: Query): Promise<ProfitIn
   const low_pct = readLowPct(query.low_pct);
   const sort = readChoice(query.sort, PROFIT_INVOICE_SORTS);
   const dir = readChoice(query.dir, ['desc', 'asc']);
-  const limit = within(readWhole(query.limit) || 500, 1, 5000);
+  const limit = clamp(readWhole(query.limit) || 500, 1, 5000);
   const search = readText(query.q).toLowerCase();
 
   const counts = { all: 0, loss: 0, low: 0, discount: 0, returned: 0, unknown: 0, unpaid: 0 };
@@ -79,7 +80,7 @@ export async function profitInvoices(db: Driver, query: Query): Promise<ProfitIn
 
 function readLowPct(value: unknown): number {
   const given = value !== undefined && value !== '' && Number.isFinite(Number(value));
-  return given ? within(Number(value), 0, 100) : LOW_MARGIN_PCT;
+  return given ? clamp(Number(value), 0, 100) : LOW_MARGIN_PCT;
 }
 
 const isFound = (sale: Sale, search: string) =>

@@ -1,3 +1,4 @@
+import { clamp } from '../../../shared/clamp';
 import { DAY_PARTS, DOW_KEYS, growthOf, HOUR_KEYS, perEach, shareOf } from '../../../shared/reports/figures';
 import {
   SALES_DIMENSIONS,
@@ -9,7 +10,7 @@ import { type Driver, hasColumn } from '../../db/contract';
 import { httpError } from '../../http/errors';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
-import { comparedWindow, periodOf, type Query, within } from '../query';
+import { comparedWindow, periodOf, type Query } from '../query';
 import { addOrder, totalOf } from '../takings';
 import { type Dimension, dimensionOf, type Entry, noEntries } from './dimensions';
 import { taxSummary } from './paymentsTax';
@@ -29,7 +30,7 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
   const window = resolveWindow(query);
   if (dim === 'branch' && !(await hasColumn(db, 'orders', 'branch_id'))) return singleBranch(window);
   const { scope } = SALES_DIMENSIONS[dim];
-  const limit = Math.floor(within(Number(query.limit) || 500, 1, 1000));
+  const limit = Math.floor(clamp(Number(query.limit) || 500, 1, 1000));
   const previous = comparedWindow(query, window);
 
   const dimension = await dimensionOf(db, dim, query);

@@ -1,10 +1,11 @@
 import type { ProfitProductsReport, ProfitSummaryReport } from '../../../../shared/reports/profit';
 import { type Translate, useLang } from '../../../i18n/language';
+import { Facts } from '../../../reports/figures/Facts';
 import { formatCount, formatReportMoney } from '../../../reports/figures/formats';
 import { Money } from '../../../ui/Figures';
 import { formatNumber, ltr } from '../../../ui/format';
 import { Note } from '../../../ui/States';
-import { Dotted, Panel, SectionHeader } from '../../parts/Panel';
+import { Panel, SectionHeader } from '../../parts/Panel';
 import { RowList } from '../../parts/RowList';
 import { type StatTile, StatTiles } from '../../parts/StatTiles';
 import { invoicesText, percentText } from '../../parts/texts';
@@ -93,8 +94,8 @@ export function ProfitSummaryView({ answer: { totals, periods } }: Answer<Profit
       <CostWarning totals={totals} />
       {(totals?.loss_orders ?? 0) > 0 && (
         <Panel className="tv-bad text-sm">
-          <Dotted
-            parts={[
+          <Facts
+            of={[
               `${t('Loss-making invoices')}: ${formatCount(totals?.loss_orders)}`,
               t('{amount} lost in total', { amount: formatReportMoney(totals?.loss_value) }),
             ]}

@@ -1,4 +1,4 @@
-import { numberOf } from '../../../../shared/money/fils';
+import { atLeastZero } from '../../../../shared/money/fils';
 import { api } from '../../../app/api';
 import type { CartActions } from '../../cart/cart';
 import type { CartLine } from '../../cart/line';
@@ -12,7 +12,7 @@ export type DeliveryFeeSetting = { product: Product | null; defaultFee: number }
 export async function fetchDeliveryFeeProduct(): Promise<DeliveryFeeSetting> {
   const settings: TillSettings = tillSettings.get().value ?? {};
   const id = settings.delivery_fee_product_id?.trim();
-  const defaultFee = Math.max(0, numberOf(settings.delivery_fee_default));
+  const defaultFee = atLeastZero(settings.delivery_fee_default);
   return { product: id ? await productOf(id) : null, defaultFee };
 }
 

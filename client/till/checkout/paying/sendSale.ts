@@ -1,4 +1,4 @@
-import { numberOf } from '../../../../shared/money/fils';
+import { atLeastZero, numberOf } from '../../../../shared/money/fils';
 import { api, NO_ANSWER, type Reply } from '../../../app/api';
 import { translate } from '../../../i18n/language';
 import type { SaleRequest } from './saleRequest';
@@ -65,7 +65,7 @@ export async function sendSale(
       id: orderId,
       seq: seqOf(orderSeq),
       total: numberOf(total),
-      pointsEarned: pointsOf(loyalty_points_earned),
+      pointsEarned: atLeastZero(loyalty_points_earned),
       invoice: jofotara ?? null,
       warnings: Array.isArray(warnings) ? warnings : [],
     };
@@ -109,7 +109,7 @@ async function storedSale(id: string): Promise<{ order?: BookedOrder; isAbsent: 
     id,
     seq: seqOf(order_seq),
     total: numberOf(total),
-    pointsEarned: pointsOf(loyalty_points_earned),
+    pointsEarned: atLeastZero(loyalty_points_earned),
     invoice,
     warnings: [],
   };
@@ -117,4 +117,3 @@ async function storedSale(id: string): Promise<{ order?: BookedOrder; isAbsent: 
 }
 
 const seqOf = (seq: unknown) => (typeof seq === 'number' ? seq : null);
-const pointsOf = (points: unknown) => Math.max(0, numberOf(points));

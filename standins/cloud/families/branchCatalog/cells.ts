@@ -1,4 +1,5 @@
 import { SEARCH_SQL, searchParams } from '../../../../server/catalog/productQueries';
+import { placeholders } from '../../../../server/db/bulk';
 import { type ListSearch, USUAL_PAGE } from '../../../../server/http/listSearch';
 import type {
   BranchCatalogChange,
@@ -48,7 +49,7 @@ const storedCells = async (ids: string[]) =>
     ? []
     : db.all<BranchCatalogChange>(
         `SELECT branch_id, product_id, price, available FROM branch_products
-          WHERE product_id IN (${ids.map(() => '?').join(', ')})`,
+          WHERE product_id IN (${placeholders(ids.length)})`,
         ids,
       );
 

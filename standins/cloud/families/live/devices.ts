@@ -1,5 +1,5 @@
 import type { RequestHandler } from 'express';
-import { nowIso, nowMs } from '../../../../server/clock';
+import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
 import { textOf } from '../../../../server/sales/sale';
 import { sumOf } from '../../../../shared/money/fils';
 import type {
@@ -12,7 +12,6 @@ import { db } from '../../database/handle';
 import { syncStateOf, type ToldState } from './syncState';
 
 const THRESHOLDS = { online_minutes: 15, stale_hours: 24 };
-const MINUTE = 60_000;
 
 export type Branch = { id: string; name: string; address: string; status: string };
 
@@ -27,7 +26,7 @@ export async function branchesInView(branchId: string): Promise<Branch[]> {
 }
 
 export const minutesSince = (time: string): number | null =>
-  Number.isNaN(Date.parse(time)) ? null : Math.max(0, (nowMs() - Date.parse(time)) / MINUTE);
+  Number.isNaN(Date.parse(time)) ? null : Math.max(0, (nowMs() - Date.parse(time)) / MINUTE_MS);
 
 function healthOf(minutes: number | null): DeviceHealth {
   if (minutes === null) return 'never';
@@ -144,7 +143,7 @@ const noted = new Map<string, number>();
 /** Every request of a till shows that it is there; that is written once a minute. */
 export const noteContact: RequestHandler = async ({ caller }, _res, next) => {
   const { role, id, pass } = caller;
-  const isDue = Math.abs(nowMs() - (noted.get(pass.id) ?? 0)) >= MINUTE;
+  const isDue = Math.abs(nowMs() - (noted.get(pass.id) ?? 0)) >= MINUTE_MS;
   if ((role === 'till' || role === 'sync') && isDue) {
     noted.set(pass.id, nowMs());
     await db.run('UPDATE devices SET last_seen_at = ? WHERE business_id = ? AND id = ?', [
