@@ -1,3 +1,4 @@
+import { ltr } from '../ui/format';
 import { FileDown } from 'lucide-react';
 import { useState } from 'react';
 import type { ExcelRow } from '../app/desktop';
@@ -34,10 +35,18 @@ export function ExportButton({ rows, fileName, sheetName, children, ...button }:
   );
 }
 
-/** How every page says what came of an export. */
+/** Says what came of an export. */
 export function tellExport({ ok, filePath, canceled, reason }: ExportResult, fileName: string): void {
   const { notify } = notifier();
   if (ok) notify(translate('Exported {file}', { file: filePath ?? fileName }), 'success');
   else if (reason === 'empty') notify(translate('Nothing to export'), 'error');
   else if (!canceled) notify(translate('Export failed'), 'error');
+}
+
+/** For the long lists, products and orders: also tells a saved file from a downloaded one, and why it failed. */
+export function tellWhereSaved({ ok, filePath, canceled, reason = '' }: ExportResult, fileName: string): void {
+  const { notify } = notifier();
+  if (ok && filePath) notify(translate('Saved to {path}', { path: ltr(filePath) }), 'success');
+  else if (ok) notify(translate('{file} downloaded!', { file: ltr(fileName) }), 'success');
+  else if (!canceled) notify(translate('Export failed: {reason}', { reason }), 'error');
 }

@@ -1,4 +1,4 @@
-import { numberOf } from '../../shared/money/fils';
+import { HALF_FILS, numberOf } from '../../shared/money/fils';
 import { nowIso } from '../clock';
 import type { FilingSettings } from './settings';
 import { computeTotals, type DeclaredLine, type InvoiceLine, invoiceTypeOf } from './totals';
@@ -42,7 +42,7 @@ const NAMESPACES = {
 };
 
 /** Less than this is what rounding the total to fils has left. */
-const LEAST_DISCOUNT = 0.0005;
+const LEAST_DISCOUNT = HALF_FILS;
 
 const r9 = (value: unknown) => numberOf(value).toFixed(9);
 const fmt2 = (value: unknown) =>

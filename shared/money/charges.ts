@@ -1,4 +1,4 @@
-import { atLeastZero, numberOf, r3 } from './fils';
+import { HALF_FILS, atLeastZero, numberOf, r3 } from './fils';
 import { type Discount, lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
 
 /** The lines' money as it is typed, menu prices included: the order discount is given on `net`. */
@@ -38,6 +38,6 @@ export function serviceChargeAfterChange(bill: {
   const byPolicy = (base: number) => r3((base * bill.shopPercent) / 100);
   let charge = stored;
   if (bill.shopPercent > 0 && Math.abs(stored - byPolicy(oldBase)) < 0.0015) charge = byPolicy(newBase);
-  else if (oldBase > 0.0005) charge = r3((stored * newBase) / oldBase);
+  else if (oldBase > HALF_FILS) charge = r3((stored * newBase) / oldBase);
   return Math.min(charge, Math.max(0, bill.linesGross));
 }

@@ -1,8 +1,8 @@
-import { EPS, r3 } from './fils';
+import { HALF_FILS, EPS, r3 } from './fils';
 import type { ProfitRecord } from './profit';
 
 /** An order loses money from here on; less is what rounding leaves. */
-export const LOSS = -0.0005;
+export const LOSS = -HALF_FILS;
 
 /** An order's profit as the totals read it; what the whole bill was given off comes with the order. */
 type CountedProfit = Omit<ProfitRecord, 'lines'> & { discount?: number };

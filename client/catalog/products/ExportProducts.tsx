@@ -1,3 +1,4 @@
+import { tellWhereSaved } from '../../office/ExportButton';
 import { FileDown } from 'lucide-react';
 import { useState } from 'react';
 import type { CostedProduct } from '../../../shared/catalog/products';
@@ -36,15 +37,7 @@ export function ExportProducts({ search, category, supermarket, disabled }: Prop
     }
     if (rows.length === 0) return notify(t('Nothing to export'), 'info');
     const file = `Products-${formatYmd(new Date())}.xlsx`;
-    const { ok, filePath, canceled, reason = '' } = await exportRowsToExcel(rows, file, 'Products');
-    if (ok)
-      notify(
-        filePath
-          ? t('Saved to {path}', { path: ltr(filePath) })
-          : t('{file} downloaded!', { file: ltr(file) }),
-        'success',
-      );
-    else if (!canceled) notify(t('Export failed: {reason}', { reason }), 'error');
+    tellWhereSaved(await exportRowsToExcel(rows, file, 'Products'), file);
   }
 
   return (

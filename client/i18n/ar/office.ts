@@ -58,4 +58,7 @@ export const office = {
   Thu: 'خميس',
   Fri: 'جمعة',
   Sat: 'سبت',
+  'Saved to {path}': 'حُفظ في {path}',
+  '{file} downloaded!': 'تم تنزيل {file}',
+  'Export failed: {reason}': 'فشل التصدير: {reason}',
 };

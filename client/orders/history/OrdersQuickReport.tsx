@@ -1,5 +1,5 @@
 import { addDaysYmd } from '../../../shared/days';
-import { sumOf } from '../../../shared/money/fils';
+import { HALF_FILS, sumOf } from '../../../shared/money/fils';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { addToLogTotals, noLogTotals } from '../../../shared/orders/logTotals';
 import { knownPaymentMethods } from '../../app/paymentMethods';
@@ -38,7 +38,7 @@ export function OrdersQuickReport({ orders, filters, businessName }: Props) {
         <Sum label="كاش / Cash Received" value={formatAmount(cash)} />
         <Sum label="فيزا / Card" value={formatAmount(card)} />
         <Sum label="محفظة / Wallet" value={formatAmount(wallet)} />
-        {other >= 0.0005 && <Sum label="أخرى / Other" value={formatAmount(other)} />}
+        {other >= HALF_FILS && <Sum label="أخرى / Other" value={formatAmount(other)} />}
         <b>
           <Sum label="ذمم / Outstanding Receivables" value={formatAmount(totals.receivables)} />
         </b>

@@ -1,3 +1,4 @@
+import { tellWhereSaved } from '../../office/ExportButton';
 import { FileDown, Printer } from 'lucide-react';
 import { useState } from 'react';
 import type { LoggedOrder } from '../../../shared/orders/log';
@@ -45,18 +46,7 @@ export function Outputs({ listed, filters }: { listed: ListedOrders; filters: Hi
 
   async function save(orders: LoggedOrder[]) {
     const file = `POS-Orders-${today()}.xlsx`;
-    const {
-      ok,
-      filePath,
-      canceled,
-      reason = '',
-    } = await exportRowsToExcel(orders.map(exportRowOf), file, 'Orders');
-    if (ok)
-      notify(
-        filePath ? t('Saved to {path}', { path: filePath }) : t('{file} downloaded!', { file }),
-        'success',
-      );
-    else if (!canceled) notify(t('Export failed: {reason}', { reason }), 'error');
+    tellWhereSaved(await exportRowsToExcel(orders.map(exportRowOf), file, 'Orders'), file);
   }
 
   return (

@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../shared/money/fils';
 import { Store } from 'lucide-react';
 import { useState } from 'react';
 import type { LogTotals } from '../../../shared/orders/logTotals';
@@ -19,7 +20,7 @@ export function TotalCards({ of: { data: totals, failed, refresh } }: { of: Load
   if (failed) return <LoadFailed message={t('Could not add up the totals.')} onRetry={refresh} />;
   const { cash, card, wallet, other } = takingsOf(totals?.received ?? [], knownPaymentMethods());
   const money = (value?: number) => (totals ? <Money value={value} /> : <span className="tv-faint">…</span>);
-  const hasOther = other >= 0.0005;
+  const hasOther = other >= HALF_FILS;
   return (
     <div className="tv-order-totals">
       <Stats small columns={hasOther ? 6 : 5}>

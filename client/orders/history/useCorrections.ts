@@ -1,3 +1,4 @@
+import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import type { ResendReply } from '../../../shared/einvoice';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
@@ -18,8 +19,6 @@ export type CorrectionProps = {
   onDone: () => void;
 };
 
-/** After that nothing of an order is on the stove any more. */
-const KITCHEN_CARES_MS = 3 * 3_600_000;
 
 export function useCorrections({ order, reload, onChanged, onDone }: CorrectionProps) {
   const { t } = useLang();
@@ -75,7 +74,7 @@ export function useCorrections({ order, reload, onChanged, onDone }: CorrectionP
     });
     if (!reply?.ok) return;
     onDone();
-    if (isCancelled(order) || Date.now() - Date.parse(order.date) > KITCHEN_CARES_MS) return;
+    if (isCancelled(order) || Date.now() - Date.parse(order.date) > KITCHEN_CANCEL_WINDOW_MS) return;
     await printCancelSlip({
       orderId: order.id,
       orderSeq: order.order_seq,

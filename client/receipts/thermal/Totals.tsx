@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../shared/money/fils';
 import { formatRatePercent } from '../../../shared/money/labels';
 import { amount, minus, plus } from '../figures';
 import type { ReceiptData } from '../receiptData';
@@ -30,15 +31,13 @@ export function Totals({ receipt, words }: Props) {
   );
 }
 
-/** Less than this is what is left of a division. */
-const NO_EXEMPT_PART = 0.0005;
 
 function TaxRows({ receipt, words }: Props) {
   const { tax, taxName = 'Tax', taxIncluded, taxableAmount, exemptAmount = 0, taxBreakdown = [] } = receipt;
   if (!(tax > 0)) return null;
   return (
     <>
-      {exemptAmount > NO_EXEMPT_PART && (
+      {exemptAmount > HALF_FILS && (
         <>
           <Sum small label={words.taxable} value={amount(taxableAmount)} />
           <Sum small label={words.exempt} value={amount(exemptAmount)} />

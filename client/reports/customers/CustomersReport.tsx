@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { CustomerSalesRow, CustomersReport } from '../../../shared/reports/customers';
 import { type Translate, useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
@@ -157,7 +158,7 @@ function buyersSection(title: string, { rows, truncated }: CustomersReport, t: T
           moneyColumn(t('Revenue'), 'revenue'),
           moneyColumn(t('Average ticket'), 'aov'),
           whenColumn(t('Last visit'), row => row.last_at, { figure: row => formatDate(row.last_at) }),
-          moneyColumn(t('Owed'), 'balance', { tone: row => (row.balance > 0.0005 ? 'warn' : 'faint') }),
+          moneyColumn(t('Owed'), 'balance', { tone: row => (row.balance > HALF_FILS ? 'warn' : 'faint') }),
         ]}
       />
     ),

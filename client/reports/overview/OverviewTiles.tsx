@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../shared/money/fils';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import type { DashboardFigures } from '../../../shared/reports/dashboard';
@@ -47,7 +48,7 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
           },
         ]}
       />
-      {figures.unknownCostRevenue > 0.0005 && (
+      {figures.unknownCostRevenue > HALF_FILS && (
         <Note tone="warn">
           {t(
             'Some items sold have no cost recorded, so this profit is higher than the real one ({pct}% of sales costed).',

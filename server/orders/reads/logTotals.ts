@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../shared/money/fils';
 import {
   addReceived,
   addToLogTotals,
@@ -58,5 +59,5 @@ function spreadSplits(totals: LogTotals, parts: PaymentPart[]): LogTotals {
       { method: 'Mixed', amount: -amount },
     ]);
   }
-  return { ...totals, received: totals.received.filter(({ amount }) => Math.abs(amount) >= 0.0005) };
+  return { ...totals, received: totals.received.filter(({ amount }) => Math.abs(amount) >= HALF_FILS) };
 }

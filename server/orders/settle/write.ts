@@ -1,5 +1,5 @@
 import type { JoFotaraResult } from '../../../shared/einvoice';
-import { EPS, r3 } from '../../../shared/money/fils';
+import { HALF_FILS, EPS, r3 } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
 import { bookCreditSale } from '../../customers/accounts';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
@@ -51,7 +51,7 @@ export async function settleBill(
   const shift = await ensureOpenShift(db, { cashier_id, cashier_name, ...drawer });
   const at = drawer.at || nowIso();
   await markSettled(db, stored, closed, settle, shift);
-  const parts = closed.parts.filter(({ amount }) => amount >= 0.0005);
+  const parts = closed.parts.filter(({ amount }) => amount >= HALF_FILS);
   await insertPayments(db, { id, date: at }, parts, { after: shares.length, shift });
   if (closed.customer) {
     await bookCreditSale(db, {

@@ -23,9 +23,6 @@ export const products = {
   'Copy from': 'نسخ من',
   'To channel…': 'إلى قناة…',
   'Export error: {msg}': 'خطأ في التصدير: {msg}',
-  'Saved to {path}': 'حُفظ في {path}',
-  '{file} downloaded!': 'تم تنزيل {file}',
-  'Export failed: {reason}': 'فشل التصدير: {reason}',
   'Exports the products matching the current search and category.':
     'يصدّر المنتجات المطابقة للبحث والفئة الحاليين.',
   'Fetching products… {n}': 'جارٍ جلب المنتجات… {n}',

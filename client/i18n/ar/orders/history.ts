@@ -43,9 +43,6 @@ export const history = {
   '{date} — {from} to {to} (next day)': '{date} — من {from} إلى {to} (اليوم التالي)',
   '{date} — {from} to {to}': '{date} — من {from} إلى {to}',
   'Export error: {msg}': 'خطأ في التصدير: {msg}',
-  'Saved to {path}': 'حُفظ في {path}',
-  '{file} downloaded!': 'تم تنزيل {file}',
-  'Export failed: {reason}': 'فشل التصدير: {reason}',
   'Quick Report': 'تقرير سريع',
   'Exporting…': 'جارٍ التصدير…',
   'For an invoice closed with the wrong method. The amount, the invoice and its tax do not change — only how it was paid.':

@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../../shared/money/fils';
 import type { ProfitProductsReport, ProfitSummaryReport } from '../../../../shared/reports/profit';
 import { type Translate, useLang } from '../../../i18n/language';
 import { Facts } from '../../../reports/figures/Facts';
@@ -9,7 +10,7 @@ import { Panel, SectionHeader } from '../../parts/Panel';
 import { RowList } from '../../parts/RowList';
 import { type StatTile, StatTiles } from '../../parts/StatTiles';
 import { invoicesText, percentText } from '../../parts/texts';
-import { type Answer, badIfAny, HALF_FILS } from './answer';
+import { type Answer, badIfAny,  } from './answer';
 
 type Totals = Answer<ProfitSummaryReport>['answer']['totals'];
 

@@ -1,4 +1,4 @@
-import { r3 } from '../../../../shared/money/fils';
+import { HALF_FILS, r3 } from '../../../../shared/money/fils';
 import { readNumber } from '../../../ui/typed';
 
 const NOTES = [1, 5, 10, 20, 50];
@@ -17,5 +17,5 @@ export function parseAmountInput(text: string): number | undefined {
 /** What goes back to the customer, or is still missing. Less than half a fils is neither. */
 export function changeOf(received: number, total: number): { amount: number; short: boolean } {
   const difference = received - total;
-  return { amount: r3(Math.abs(difference)), short: difference < -0.0005 };
+  return { amount: r3(Math.abs(difference)), short: difference < -HALF_FILS };
 }

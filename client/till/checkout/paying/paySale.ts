@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../../../../shared/money/fils';
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import { notifier } from '../../../app/NotifyProvider';
 import { createStore } from '../../../app/store';
@@ -88,7 +89,7 @@ type Booked = Extract<SaleAnswer, { kind: 'booked' }>;
 function whichWasBooked({ order, how }: Booked, sale: SentSale, earlier: SentSale[]): SentSale | undefined {
   if (how === 'now') return sale;
   const attempts = how === 'before' ? [...earlier, sale] : [sale, ...earlier];
-  return attempts.find(({ sold }) => Math.abs(sold.chargeTotal - order.total) <= 0.0005);
+  return attempts.find(({ sold }) => Math.abs(sold.chargeTotal - order.total) <= HALF_FILS);
 }
 
 function finish(booked: SentSale | undefined, sale: SentSale, { order, how }: Booked, cart: CartActions) {
