@@ -30,7 +30,7 @@ const ORIGINS = new Set([
 ]);
 
 /** What the full desktop does beside answering. */
-export const desktopWorkers: Worker[] = [
+const desktopWorkers: Worker[] = [
   ...accessWorkers,
   ...eInvoiceWorkers,
   ...backupWorkers,

@@ -1,7 +1,7 @@
 import { nowMs } from './clock';
 
 /** What a screen can be told has changed. An event carries no data: whoever hears it asks again. */
-export const TOPICS = ['orders', 'tables', 'kds', 'kitchen', 'print-jobs', 'self-orders', 'alerts'] as const;
+const TOPICS = ['orders', 'tables', 'kds', 'kitchen', 'print-jobs', 'self-orders', 'alerts'] as const;
 
 type Topic = (typeof TOPICS)[number];
 type BusEvent = { topic: Topic; branch: string; id: string; at: number };

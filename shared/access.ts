@@ -3,7 +3,7 @@ import { isOneOf } from './oneOf';
 
 /** Who may do what in the shop. The server decides by these rules, the screens hide what they would refuse. */
 
-export const ROLES = ['owner', 'manager', 'cashier', 'inventory', 'accountant'] as const;
+const ROLES = ['owner', 'manager', 'cashier', 'inventory', 'accountant'] as const;
 export type Role = (typeof ROLES)[number];
 
 /** The till actions that `pos.approve` stands for. */
@@ -18,7 +18,7 @@ export const POS_ACTION_KEYS = [
   'pos.reprint',
 ] as const;
 
-export const PERMISSION_KEYS = [
+const PERMISSION_KEYS = [
   'pos.sell',
   'pos.approve',
   ...POS_ACTION_KEYS,
@@ -40,7 +40,7 @@ export const PERMISSION_KEYS = [
 export type PermissionKey = (typeof PERMISSION_KEYS)[number];
 
 /** In percent. `pos.discount_limit` is the employee's own discount ceiling, in the place of the shop's. */
-export const NUMERIC_PERMISSION_KEYS = ['pos.discount_limit'] as const;
+const NUMERIC_PERMISSION_KEYS = ['pos.discount_limit'] as const;
 
 export type Permissions = Partial<
   Record<PermissionKey, boolean> & Record<(typeof NUMERIC_PERMISSION_KEYS)[number], number>
@@ -140,7 +140,7 @@ export function hasPermission(permissions: Permissions | null | undefined, key: 
 }
 
 /** What an account for waiters may allow on the tablet beyond taking orders. */
-export const WAITER_PERMISSION_KEYS = ['tables_move_merge', 'handover', 'remove_line_with_pin'] as const;
+const WAITER_PERMISSION_KEYS = ['tables_move_merge', 'handover', 'remove_line_with_pin'] as const;
 export type WaiterPermissions = Record<(typeof WAITER_PERMISSION_KEYS)[number], boolean>;
 
 const allWaiterSwitches = (on: boolean) =>

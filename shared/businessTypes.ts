@@ -2,7 +2,7 @@ export const BUSINESS_TYPES = ['cafe', 'supermarket', 'restaurant', 'fastfood', 
 
 export type BusinessType = (typeof BUSINESS_TYPES)[number];
 
-export const BUSINESS_TYPE_ALIASES = { coffee: 'cafe', grocery: 'supermarket' } as const;
+const BUSINESS_TYPE_ALIASES = { coffee: 'cafe', grocery: 'supermarket' } as const;
 
 const meanings = new Map<unknown, BusinessType>([
   ...BUSINESS_TYPES.map(type => [type, type] as const),

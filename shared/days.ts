@@ -42,7 +42,7 @@ export function addDaysYmd(ymd: string, days: number): string {
 export const daysBetween = (first: string, last: string): number =>
   (midnight(last) - midnight(first)) / DAY_MS;
 
-export function dowOfYmd(ymd: string): number {
+function dowOfYmd(ymd: string): number {
   return startsWithDay(ymd) ? new Date(midnight(ymd)).getUTCDay() : 0;
 }
 

@@ -10,13 +10,7 @@ export type Features = Record<FeatureKey, boolean>;
 
 export const FEATURE_KEYS: readonly FeatureKey[] = FEATURE_CATALOG.map(feature => feature.key);
 
-export const PRESET_ORDER: readonly BusinessType[] = [
-  'supermarket',
-  'cafe',
-  'restaurant',
-  'fastfood',
-  'retail',
-];
+const PRESET_ORDER: readonly BusinessType[] = ['supermarket', 'cafe', 'restaurant', 'fastfood', 'retail'];
 
 export const FEATURE_PRESETS = Object.fromEntries(
   PRESET_ORDER.map(type => [
@@ -34,8 +28,7 @@ export function sanitizeFeatureOverrides(value: unknown): Partial<Features> {
   );
 }
 
-export const parseFeatureOverrides = (json: unknown): Partial<Features> =>
-  sanitizeFeatureOverrides(parseJson(json));
+const parseFeatureOverrides = (json: unknown): Partial<Features> => sanitizeFeatureOverrides(parseJson(json));
 
 export function resolveFeatures(businessType: unknown, featuresJson: unknown): Features {
   return { ...FEATURE_PRESETS[normalizeBusinessType(businessType)], ...parseFeatureOverrides(featuresJson) };

@@ -32,9 +32,9 @@ function policyOf(row: Row): DeviceProfilePolicy {
 }
 
 /** Without a profile everything shows and nothing is locked. */
-export const DEFAULT_DEVICE_POLICY: DeviceProfilePolicy = policyOf({});
+const DEFAULT_DEVICE_POLICY: DeviceProfilePolicy = policyOf({});
 
-export function toDeviceProfilePolicy(row: Row | null | undefined): DeviceProfilePolicy | null {
+function toDeviceProfilePolicy(row: Row | null | undefined): DeviceProfilePolicy | null {
   return row?.id ? policyOf(row) : null;
 }
 

@@ -71,7 +71,7 @@ function pageId(): string {
   return id;
 }
 
-export const newDeviceId = randomHex;
+const newDeviceId = randomHex;
 
 /** What the online till remembers of its printers. */
 export function getShellPref(key: string): string {

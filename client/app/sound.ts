@@ -15,7 +15,7 @@ function resume(): void {
 }
 
 /** The till's alert. A till without sound goes on silently. */
-export function playTwoToneChime(volume = 0.3): void {
+function playTwoToneChime(volume = 0.3): void {
   try {
     const audio = sharedAudioContext();
     if (!audio) return;

@@ -44,7 +44,7 @@ export type PosBehavior = {
   drawerPin: boolean;
 };
 
-export const POS_BEHAVIOR_DEFAULTS: PosBehavior = {
+const POS_BEHAVIOR_DEFAULTS: PosBehavior = {
   cartLock: false,
   printHold: false,
   receiptNotes: false,

@@ -28,7 +28,7 @@ export function useWebSession() {
   return { session, probeAgain };
 }
 
-export function onSignedOut(listener: () => void): () => void {
+function onSignedOut(listener: () => void): () => void {
   return watchReplies((path, reply) => {
     if (saysSignedOut(path, reply)) listener();
   });

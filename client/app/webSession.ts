@@ -62,7 +62,7 @@ async function askForSession(): Promise<WebSessionState> {
 }
 
 /** The shop's own server turns away devices that it does not know with a 401 too. */
-export function isLocalGateRefusal({ error }: { error?: unknown }): boolean {
+function isLocalGateRefusal({ error }: { error?: unknown }): boolean {
   return ['waiter-auth-required', 'kds-auth-required', 'tablet-route-blocked'].includes(String(error));
 }
 

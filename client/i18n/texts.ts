@@ -6,7 +6,7 @@ export type Counted = [one: string, two: string, few: string, many: string];
 export type AreaTexts = Record<string, string | Counted>;
 
 /** English source text → Arabic. Each area's file adds its entries when its screens load. */
-export const arabicDictionary = new Map<string, string | Counted>();
+const arabicDictionary = new Map<string, string | Counted>();
 
 export function addTexts(area: AreaTexts): void {
   for (const [source, arabic] of Object.entries(area)) arabicDictionary.set(source, arabic);

@@ -1,10 +1,10 @@
-import { ltr } from '../ui/format';
 import { FileDown } from 'lucide-react';
 import { useState } from 'react';
 import type { ExcelRow } from '../app/desktop';
 import { notifier } from '../app/NotifyProvider';
 import { translate, useLang } from '../i18n/language';
 import { Button, type ButtonProps } from '../ui/Button';
+import { ltr } from '../ui/format';
 import { type ExportResult, exportRowsToExcel } from './excel';
 
 type Props = Pick<ButtonProps, 'kind' | 'disabled' | 'children'> & {
@@ -44,9 +44,12 @@ export function tellExport({ ok, filePath, canceled, reason }: ExportResult, fil
 }
 
 /** For the long lists, products and orders: also tells a saved file from a downloaded one, and why it failed. */
-export function tellWhereSaved({ ok, filePath, canceled, reason = '' }: ExportResult, fileName: string): void {
+export function tellWhereSaved(
+  { ok, filePath, canceled, reason = '' }: ExportResult,
+  fileName: string,
+): void {
   const { notify } = notifier();
   if (ok && filePath) notify(translate('Saved to {path}', { path: ltr(filePath) }), 'success');
-  else if (ok) notify(translate('{file} downloaded!', { file: ltr(fileName) }), 'success');
+  else if (ok) notify(translate('{file} downloaded!', { file: fileName }), 'success');
   else if (!canceled) notify(translate('Export failed: {reason}', { reason }), 'error');
 }

@@ -10,7 +10,7 @@ export type Sortable<Row> = {
 
 const collator = new Intl.Collator('ar');
 
-export function compareValues(a: number | string, b: number | string): number {
+function compareValues(a: number | string, b: number | string): number {
   return typeof a === 'number' && typeof b === 'number' ? a - b : collator.compare(String(a), String(b));
 }
 

@@ -5,7 +5,7 @@ import { parseJson } from '../../shared/json';
 
 export type CloudLink = { base: string; token: string };
 
-export const CLOUD_TIMEOUT_MS = 12_000;
+const CLOUD_TIMEOUT_MS = 12_000;
 
 /** Read at every call, so that a new link holds at once. Null while the till is not linked. */
 export async function cloudLink(db: Driver): Promise<CloudLink | null> {

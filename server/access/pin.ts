@@ -3,7 +3,7 @@ import { type Driver, dbPromise } from '../db';
 import { hashCode } from './secrets';
 
 /** The optional support code of this installation. Without one configured nothing ever matches. */
-export function isMasterCode(value: unknown): boolean {
+function isMasterCode(value: unknown): boolean {
   const expected = process.env.POS_MASTER_CODE_HASH;
   if (!isFilledText(value) || !expected) return false;
   const digest = Buffer.from(hashCode(value));
@@ -20,7 +20,7 @@ export async function managerPinHash(): Promise<string> {
   return row?.admin_pin_hash ?? '';
 }
 
-export async function verifyAdminPin(pin: unknown): Promise<boolean> {
+async function verifyAdminPin(pin: unknown): Promise<boolean> {
   return isFilledText(pin) && hashCode(pin) === (await managerPinHash());
 }
 

@@ -29,7 +29,7 @@ export async function issueEmployeeToken(
 }
 
 /** The employee behind a token, or null when nobody is signed in with it. */
-export async function validateEmployeeToken(token: unknown): Promise<EmployeeSession | null> {
+async function validateEmployeeToken(token: unknown): Promise<EmployeeSession | null> {
   if (typeof token !== 'string' || token === '') return null;
   const db = await dbPromise;
   const row = await db.get<Omit<EmployeeSessionRow, 'token'>>(

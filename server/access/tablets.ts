@@ -10,7 +10,7 @@ import { hashCode, newToken } from './secrets';
 /** A second till on the shop's network, trusted since it was paired. */
 export type TabletDevice = { id: string; name: string };
 
-export const TABLET_COOKIE = 'tavlin_tablet';
+const TABLET_COOKIE = 'tavlin_tablet';
 const COOKIE_SECONDS = 400 * 24 * 60 * 60;
 const TOUCH_MS = 10 * MINUTE_MS;
 const NAME_LENGTH = 60;

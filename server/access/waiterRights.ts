@@ -18,7 +18,7 @@ import { isManagerWaiterSession, NOT_YOUR_TABLE_AR, WAITER_NOT_ALLOWED_AR, waite
 /* These gates narrow what a waiter's tablet may do. A request without a waiter passes them untouched. */
 
 /** The switches as they stand now; null when the account is gone or disabled. */
-export async function waiterPermissionsOf(
+async function waiterPermissionsOf(
   db: Driver,
   session: Pick<WaiterSession, 'id' | 'kind' | 'role'> | null,
 ): Promise<WaiterPermissions | null> {
@@ -75,7 +75,7 @@ async function refuseWithoutManagerPin(req: Request): Promise<void> {
 type HeldBill = Pick<OrderRow, 'waiter_id' | 'waiter_name'>;
 
 /** The till and a manager on a tablet hold every table. */
-export const waiterHolds = (bill: HeldBill, session: WaiterSession | null): boolean =>
+const waiterHolds = (bill: HeldBill, session: WaiterSession | null): boolean =>
   !session || isManagerWaiterSession(session) || servesBill(session, bill);
 
 export function refuseOthersTables(session: WaiterSession | null, ...bills: HeldBill[]): void {

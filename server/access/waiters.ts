@@ -3,7 +3,7 @@ import { normalizeRole, type Role } from '../../shared/access';
 import { validateWaiterToken, type WaiterSession } from './deviceSessions';
 
 /** The roles whose own PIN lets a tablet do on the floor what the till can. */
-export const WAITER_UNLOCKED_ROLES: readonly Role[] = ['owner', 'manager'];
+const WAITER_UNLOCKED_ROLES: readonly Role[] = ['owner', 'manager'];
 
 export const WAITER_NOT_ALLOWED_AR = 'هذا الإجراء غير مفعّل لحسابك. اطلب من المدير تفعيله أو نفّذه من الكاشير.';
 export const NOT_YOUR_TABLE_AR = 'هذه الطاولة لويتر آخر — اطلب منه تسليمها لك، أو نفّذ الإجراء من الكاشير.';

@@ -9,7 +9,7 @@ import { genId } from '../ids';
 import { appendCategoryToMenuOrder, renameCategoryInMenuOrder } from './menuOrder';
 
 /** A department prints on so many printers at most: the grill's, the pass's and a few more. */
-export const MAX_CATEGORY_PRINTERS = 6;
+const MAX_CATEGORY_PRINTERS = 6;
 
 /** Adds a menu section, which is also a department of the kitchen, at the end of the menu. */
 export async function createCategory(db: Driver, name: string): Promise<string> {
@@ -60,12 +60,12 @@ function readIcon(value: unknown): string {
   return icon;
 }
 
-export function normalizePrinterList(list: unknown): string[] {
+function normalizePrinterList(list: unknown): string[] {
   const names = readList(list).map(name => readWords(name, 120));
   return [...new Set(names)].filter(name => name !== '').slice(0, MAX_CATEGORY_PRINTERS);
 }
 
-export const parseExtraPrinters = (stored: unknown): unknown[] => parseJsonArray(stored);
+const parseExtraPrinters = (stored: unknown): unknown[] => parseJsonArray(stored);
 
 /** Writes what was sent, and answers it as it is now. */
 export async function changeCategory(db: Driver, id: string, { printers, ...look }: CategoryChange) {

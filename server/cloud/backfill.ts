@@ -31,7 +31,7 @@ async function allRows(db: Driver, table: string): Promise<Row[]> {
 
 const compare = (a: unknown, b: unknown) => Number(String(a) > String(b)) - Number(String(a) < String(b));
 
-export async function gatherCatalogSnapshot(db: Driver): Promise<CatalogSnapshot> {
+async function gatherCatalogSnapshot(db: Driver): Promise<CatalogSnapshot> {
   return {
     inventory: await allRows(db, 'inventory'),
     products: await allRows(db, 'products'),

@@ -83,7 +83,7 @@ export interface Driver extends Partial<BranchHooks> {
   packs?: PackStore;
 }
 
-export const DRIVER_METHODS = Object.freeze([
+const DRIVER_METHODS = Object.freeze([
   'get',
   'all',
   'run',

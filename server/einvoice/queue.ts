@@ -17,7 +17,7 @@ export const eInvoiceWorkers: Worker[] = [
   { when: 'database', start: startJofotaraQueue, failure: '[JoFotara queue] failed to start: ' },
 ];
 
-export function startJofotaraQueue(db: Driver, intervalMs = SWEEP_INTERVAL_MS): NodeJS.Timeout {
+function startJofotaraQueue(db: Driver, intervalMs = SWEEP_INTERVAL_MS): NodeJS.Timeout {
   const timer = setInterval(() => sweepInvoices(db), intervalMs).unref();
   void sweepInvoices(db);
   console.log('[JoFotara queue] retry worker started.');

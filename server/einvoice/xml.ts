@@ -23,7 +23,7 @@ const ESCAPES: Record<string, string> = {
 /** XML has no way to write these: most control characters, and half of a character that was cut in two. */
 const FORBIDDEN = /[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu;
 
-export const escapeXml = (value: unknown): string =>
+const escapeXml = (value: unknown): string =>
   String(value ?? '')
     .replace(FORBIDDEN, '')
     .replace(/[&<>"']/g, character => ESCAPES[character]!);

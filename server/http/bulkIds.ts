@@ -2,7 +2,7 @@ import { readFields, readText } from './body';
 import { httpError } from './errors';
 
 /** Bounds how long one request holds the database; a screen with more sends several. */
-export const BULK_IDS_MAX = 500;
+const BULK_IDS_MAX = 500;
 
 /** The ids that one request wants changed, each once. */
 export function readBulkIds(body: unknown): string[] {

@@ -1,7 +1,7 @@
 import { type NetworkInterfaceInfo, networkInterfaces } from 'node:os';
 
 /** Adapters of virtual machines and VPNs: no tablet reaches their addresses. */
-export const VIRTUAL_IFACE_RE =
+const VIRTUAL_IFACE_RE =
   /vethernet|virtualbox|vmware|hyper-?v|vmnet|wsl|docker|bluetooth|npcap|tap-|zerotier|tailscale|loopback|radmin/i;
 
 type Interfaces = NodeJS.Dict<Pick<NetworkInterfaceInfo, 'address' | 'family' | 'internal'>[]>;
@@ -18,7 +18,7 @@ export function lanAddresses(interfaces: Interfaces = networkInterfaces()): stri
     .map(({ address }) => address);
 }
 
-export function addressScore(interfaceName: string, address: string): number {
+function addressScore(interfaceName: string, address: string): number {
   const virtual = VIRTUAL_IFACE_RE.test(interfaceName) ? -100 : 0;
   // What virtual machines share with their host by default.
   if (address.startsWith('192.168.56.')) return virtual - 40;

@@ -6,10 +6,10 @@ import { serverOf } from './serverOf';
 const DEFAULT_PORT = 3000;
 
 /** Far ports: stepping by one never leaves a range that the operating system has reserved. */
-export const PORT_ESCAPES = [3300, 3400, 4100, 8300, 49400];
+const PORT_ESCAPES = [3300, 3400, 4100, 8300, 49400];
 
 /** Failures that are about the port and not about the program. */
-export const WALKABLE = new Set(['EADDRINUSE', 'EACCES']);
+const WALKABLE = new Set(['EADDRINUSE', 'EACCES']);
 
 /** The port to try after `failed`; none when the ladder is exhausted. */
 export function nextPortCandidate(failed: number, base: number): number | undefined {

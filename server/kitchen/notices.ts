@@ -46,10 +46,7 @@ export function enqueueKitchenPrintJob(
   });
 }
 
-export function enqueueKdsTickets(
-  db: Driver,
-  work: KitchenWork & { status?: 'new' | 'cancelled' },
-): Promise<void> {
+function enqueueKdsTickets(db: Driver, work: KitchenWork & { status?: 'new' | 'cancelled' }): Promise<void> {
   return withoutFailing('[kds] enqueue failed', async () => {
     if (work.items.length === 0 || (await kitchenLayout(db)).departments.size === 0) return;
     // A second wait for the disk would double the time of a sale.

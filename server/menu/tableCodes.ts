@@ -11,7 +11,7 @@ export async function ensureQrSecret(db: Driver): Promise<string> {
 }
 
 /** Without it a guest could change the table in the link, and send food to another. */
-export const tableSignature = (key: string, tableId: string): string =>
+const tableSignature = (key: string, tableId: string): string =>
   createHmac('sha256', key).update(tableId).digest('hex').slice(0, 10);
 
 export function verifyTableSignature(key: string, tableId: string, signature: string): boolean {

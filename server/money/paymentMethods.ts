@@ -26,7 +26,7 @@ export function allPaymentMethods(db: Driver): Promise<ListedMethod[]> {
 }
 
 /** A method as a body describes it; `replaced` is the row that it goes into. A name it cannot have is refused. */
-export async function validatePaymentMethod(
+async function validatePaymentMethod(
   db: Driver,
   body: unknown,
   replaced?: PaymentMethodRow,
@@ -67,7 +67,7 @@ function isFormerName(row: PaymentMethodRow, kind: PaymentKind, method?: Payment
 }
 
 /** The account on which a method's bills are owed, opened when there is none; empty for a method that collects. */
-export async function resolveMethodAccount(
+async function resolveMethodAccount(
   db: Driver,
   kind: PaymentKind,
   name: string,

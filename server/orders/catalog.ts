@@ -17,7 +17,7 @@ export async function productTaxes(db: Driver, lines: OrderLine[]): Promise<Map<
 }
 
 /** Those of the lines' products that the kitchen has run out of. */
-export async function waiterSoldOutNames(db: Driver, lines: OrderLine[]): Promise<string[]> {
+async function waiterSoldOutNames(db: Driver, lines: OrderLine[]): Promise<string[]> {
   const products = await allByIds<Pick<ProductRow, 'name'>>(
     db,
     productIdsOf(lines),

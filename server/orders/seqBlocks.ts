@@ -15,7 +15,7 @@ export type SeqBlockCursor = {
 
 type SeqBlock = Pick<SeqBlockCursor, 'block_start' | 'block_end'> & Partial<SeqBlockCursor>;
 
-export const DEFAULT_BLOCK_SIZE = 1000;
+const DEFAULT_BLOCK_SIZE = 1000;
 
 /** How many numbers to ask for: the first of the two that is a size. */
 export function resolveBlockSize(setting?: unknown, override?: unknown): number {
@@ -27,7 +27,7 @@ export function cursorFromBlock(block: SeqBlock): SeqBlockCursor {
   return cursorOf({ ...block, next_seq: block.next_seq ?? block.block_start });
 }
 
-export function isExhausted(cursor: SeqBlockCursor | null | undefined): boolean {
+function isExhausted(cursor: SeqBlockCursor | null | undefined): boolean {
   return !cursor || !(cursor.next_seq <= cursor.block_end);
 }
 

@@ -5,7 +5,7 @@ import { readBulkIds } from '../http/bulkIds';
 import { httpError, isHttpError } from '../http/errors';
 import { cancelOrderRow } from './cancel';
 
-export const VOID_REASON_REQUIRED_AR = 'سبب الإبطال مطلوب.';
+const VOID_REASON_REQUIRED_AR = 'سبب الإبطال مطلوب.';
 
 export function readVoidReason(value: unknown): string {
   const reason = readText(value);

@@ -48,7 +48,7 @@ export async function replaceProfile(db: Driver, id: string, profile: ProfileBod
   if (profile.is_default) await clearOtherDefaults(db, id);
 }
 
-export async function clearOtherDefaults(db: Driver, keepId: string): Promise<void> {
+async function clearOtherDefaults(db: Driver, keepId: string): Promise<void> {
   await db.run('UPDATE device_profiles SET is_default = ? WHERE id <> ?', 0, keepId);
 }
 

@@ -65,7 +65,7 @@ export async function isStaleDay(db: Driver, day: BusinessDay, at: string): Prom
 }
 
 /** Ends a day that nobody ended. Open tables don't hold it: settling one is often what finds it stale. */
-export async function autoCloseDay(db: Driver, day: BusinessDay, at: string): Promise<void> {
+async function autoCloseDay(db: Driver, day: BusinessDay, at: string): Promise<void> {
   await closeDay(db, day, { at, by: SYSTEM, auto: true });
 }
 
@@ -218,11 +218,7 @@ export function shiftById(db: Driver, id: string): Promise<Shift | undefined> {
 }
 
 /** The device's shift that was running at an instant, also when it is closed by now. */
-export async function shiftCoveringInstant(
-  db: Driver,
-  deviceId: string,
-  at: string,
-): Promise<Shift | undefined> {
+async function shiftCoveringInstant(db: Driver, deviceId: string, at: string): Promise<Shift | undefined> {
   const shift = await db.get<Shift>(
     'SELECT * FROM shifts WHERE device_id = ? AND opened_at <= ? ORDER BY opened_at DESC LIMIT 1',
     deviceId,

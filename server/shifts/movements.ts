@@ -57,10 +57,7 @@ export async function bookMovement(db: Driver, movement: NewMovement): Promise<v
 }
 
 /** What a supplier's payment, a purchase or a running cost takes out of the drawer. */
-export function bookDrawerOut(
-  db: Driver,
-  movement: Omit<NewMovement, 'type' | 'deviceId' | 'requestDigest'>,
-) {
+function bookDrawerOut(db: Driver, movement: Omit<NewMovement, 'type' | 'deviceId' | 'requestDigest'>) {
   return bookMovement(db, { ...movement, type: 'out' });
 }
 

@@ -88,7 +88,7 @@ export async function composeDayReports(db: Driver, days: BusinessDay[]): Promis
   });
 }
 
-export function finishDayReport(
+function finishDayReport(
   day: BusinessDay,
   shifts: Shift[],
   sales: SalesFigures,

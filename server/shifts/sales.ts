@@ -4,7 +4,7 @@ import type { Driver } from '../db';
 import { drawerCashMethods, platformChannels } from '../sales/buckets';
 import type { Bill } from '../sales/sale';
 
-export const emptyDaySales = (): SalesFigures => ({
+const emptyDaySales = (): SalesFigures => ({
   ordersCount: 0,
   grossSales: 0,
   tax: 0,

@@ -90,7 +90,7 @@ export async function refuseOtherUnits(db: Driver, lines: StockIn[]): Promise<vo
   if (mismatches.length > 0) throw unitsDiffer(mismatches);
 }
 
-export const unitsDiffer = (items: UnitMismatch[]) =>
+const unitsDiffer = (items: UnitMismatch[]) =>
   httpError(
     400,
     `These items are kept in another unit: ${items

@@ -101,7 +101,7 @@ async function parentOf(db: Driver, itemId: string, { parent_pack_id }: PackBody
 const LONGEST_CHAIN = 32;
 
 /** Whether a pack may become a multiple of another: following the parents never leads back to it. */
-export function packChainIsSafe(packs: InventoryPackRow[], id: string, parentId: string): boolean {
+function packChainIsSafe(packs: InventoryPackRow[], id: string, parentId: string): boolean {
   const parents = new Map(packs.map(pack => [pack.id, pack.parent_pack_id]));
   let next: string | undefined = parentId;
   for (let hops = 0; hops < LONGEST_CHAIN; hops++) {
@@ -113,7 +113,7 @@ export function packChainIsSafe(packs: InventoryPackRow[], id: string, parentId:
 }
 
 /** Base units in one pack. They are always stored, so that nothing that buys has to follow a chain of packs. */
-export function derivePackBaseQty(
+function derivePackBaseQty(
   { base_qty, parent_qty }: PackBody,
   parent?: Pick<InventoryPackRow, 'base_qty'>,
 ): number {

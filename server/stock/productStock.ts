@@ -23,11 +23,7 @@ export async function productStockLink(db: Driver, productId: string): Promise<s
 }
 
 /** Whether a product (other than the one named) is stocked as this item and nothing else. */
-export async function isOwnedStockRow(
-  db: Driver,
-  inventoryId: string,
-  exceptProductId = '',
-): Promise<boolean> {
+async function isOwnedStockRow(db: Driver, inventoryId: string, exceptProductId = ''): Promise<boolean> {
   const owner = await db.get(
     `SELECT product_id
        FROM product_recipes AS link

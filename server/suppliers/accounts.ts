@@ -9,7 +9,7 @@ import { genId } from '../ids';
 import { findAccounts, ledgerSumSql } from '../money/ledgers';
 
 /** What the shop owes the supplier `s`. It is stored nowhere. */
-export const SUPPLIER_BALANCE_SQL = `(s.opening_balance + ${ledgerSumSql('supplier_transactions', 's')})`;
+const SUPPLIER_BALANCE_SQL = `(s.opening_balance + ${ledgerSumSql('supplier_transactions', 's')})`;
 
 const SUPPLIERS = `SELECT s.*, ${SUPPLIER_BALANCE_SQL} AS balance FROM suppliers s`;
 

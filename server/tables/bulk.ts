@@ -16,7 +16,7 @@ import { newTableId } from './ids';
 type PlannedRow = BulkTablesRow & { names: string[]; conflicts: string[] };
 
 /** Which names each row would make, and which of them a table or an earlier row has already. */
-export function planBulkTables(rows: BulkTablesRow[], existing: string[]): PlannedRow[] {
+function planBulkTables(rows: BulkTablesRow[], existing: string[]): PlannedRow[] {
   const taken = new Set(existing.map(name => name.trim().toLowerCase()));
   let total = 0;
   return rows.map(row => {

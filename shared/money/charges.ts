@@ -1,4 +1,4 @@
-import { HALF_FILS, atLeastZero, numberOf, r3 } from './fils';
+import { atLeastZero, HALF_FILS, numberOf, r3 } from './fils';
 import { type Discount, lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
 
 /** The lines' money as it is typed, menu prices included: the order discount is given on `net`. */

@@ -47,7 +47,7 @@ export function maxLineRate(lines: TaxFacts[], shopRate: number): number {
   return shopRate > 0 ? Math.max(shopRate, ...lines.map(line => lineRateOf(line, shopRate))) : 0;
 }
 
-export function lineIsInclusive(line: MoneyLine): boolean {
+function lineIsInclusive(line: MoneyLine): boolean {
   return Boolean(line.price_includes_tax) && lineIsTaxable(line);
 }
 

@@ -11,7 +11,7 @@ export const BUILTIN_CASH_METHODS = ['Cash'] as const;
  * What a method of the shop's own means: money into the drawer; received, but not into the drawer; or nothing
  * received, the bill closes and is owed on the method's settlement account.
  */
-export const PAYMENT_KINDS = ['cash', 'paid', 'receivable'] as const;
+const PAYMENT_KINDS = ['cash', 'paid', 'receivable'] as const;
 export type PaymentKind = (typeof PAYMENT_KINDS)[number];
 
 /** Labels under which the books file bills that no method paid alone. A method of that name would mix with them. */

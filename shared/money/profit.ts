@@ -71,14 +71,14 @@ export type ProfitInput = {
 };
 
 /** The line before tax; 0 for a line that cannot have been sold. */
-export function lineNet(line: MoneyLine, ratePct = 0): number {
+function lineNet(line: MoneyLine, ratePct = 0): number {
   return Number(line.price) >= 0 && Number(line.quantity) > 0 ? lineNetOf(line, ratePct) : 0;
 }
 
 const nameOf = (line: SoldLine) => String(line.name ?? '').trim() || '—';
 
 /** Lines of one product belong together; quick items go by what the cashier typed. */
-export function lineKey(line: SoldLine): string {
+function lineKey(line: SoldLine): string {
   return String(line.id ?? '') || `name:${nameOf(line)}`;
 }
 

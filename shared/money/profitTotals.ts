@@ -1,4 +1,4 @@
-import { HALF_FILS, EPS, r3 } from './fils';
+import { EPS, HALF_FILS, r3 } from './fils';
 import type { ProfitRecord } from './profit';
 
 /** An order loses money from here on; less is what rounding leaves. */

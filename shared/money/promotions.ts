@@ -54,7 +54,7 @@ export type AppliedPromotion = { id: string; name: string; units: number; amount
 
 export type Promotions = { discount: number; applied: AppliedPromotion[] };
 
-export function promoEligible(
+function promoEligible(
   rule: PromotionRule,
   subtotal: number,
   context: Partial<PromoContext>,

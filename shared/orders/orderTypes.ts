@@ -1,7 +1,7 @@
 export const ORDER_TYPES = ['dine_in', 'takeaway', 'delivery'] as const;
 export type OrderType = (typeof ORDER_TYPES)[number];
 
-export const ORDER_TYPE_ALIASES: Readonly<Record<string, OrderType>> = {
+const ORDER_TYPE_ALIASES: Readonly<Record<string, OrderType>> = {
   dine_in: 'dine_in',
   dinein: 'dine_in',
   takeaway: 'takeaway',

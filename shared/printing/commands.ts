@@ -7,7 +7,7 @@ const GS = 0x1d;
 export const INIT = Uint8Array.of(ESC, 0x40);
 
 /** A Bluetooth printer loses what arrives while it wakes up; it ignores zeros, so they go first. */
-export const WAKE_PAD = 32;
+const WAKE_PAD = 32;
 export const wakePad = (count = WAKE_PAD) => new Uint8Array(clamp(count, 0, Number.POSITIVE_INFINITY));
 
 export const feed = (dots = 0) => Uint8Array.of(ESC, 0x4a, clamp(dots, 0, 255));

@@ -2,7 +2,7 @@ import { atLeastZero, EPS, numberOf, r3, sumOf } from '../money/fils';
 import { lineRateOf, type TaxFacts } from '../money/lines';
 import type { PurchaseOrderLine } from './orders';
 
-export const DEFAULT_INPUT_TAX_RATE = 16;
+const DEFAULT_INPUT_TAX_RATE = 16;
 
 /**
  * The percent of a supplier's tax invoice that names none. Whether the shop charges tax on its own sales
@@ -55,7 +55,7 @@ const totalsFrom = (total: number, tax_total: number): PurchaseTotals => ({
 });
 
 /** Suppliers round each line and we round the sums, so a long invoice can come out a few fils apart. */
-export const PURCHASE_PAPER_TOLERANCE = 0.05;
+const PURCHASE_PAPER_TOLERANCE = 0.05;
 
 /** What the paper prints at its foot; null where it is not known. */
 export type PaperTotals = { total: number | null; tax_total: number | null };

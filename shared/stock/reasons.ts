@@ -23,16 +23,16 @@ export const NEUTRAL_REASONS = [
 ] as const;
 
 /** On old rows; neither a loss nor neutral, so that past loss figures never change. */
-export const LEGACY_UNCLASSIFIED = ['other'] as const;
+const LEGACY_UNCLASSIFIED = ['other'] as const;
 
-export const ALL_REASONS = [...LOSS_REASONS, ...NEUTRAL_REASONS, ...LEGACY_UNCLASSIFIED] as const;
+const ALL_REASONS = [...LOSS_REASONS, ...NEUTRAL_REASONS, ...LEGACY_UNCLASSIFIED] as const;
 
 export type StockReason = (typeof ALL_REASONS)[number];
 
 /** Those that a person may choose; the other neutral ones come from the work that they name. */
 export const DOCUMENT_REASONS = [...LOSS_REASONS, 'correction'] as const;
 
-export const isLossReason = isOneOf(LOSS_REASONS);
+const isLossReason = isOneOf(LOSS_REASONS);
 export const isDocumentReason = isOneOf(DOCUMENT_REASONS);
 
 /** A misspelt reason never keeps a loss from being recorded. */

@@ -1,7 +1,7 @@
 import { isOneOf } from '../oneOf';
 import type { StockLocation } from './stockMatrix';
 
-export const OPEN_TRANSFER_STATUSES = [
+const OPEN_TRANSFER_STATUSES = [
   'draft',
   'requested',
   'approved',

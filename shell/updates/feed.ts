@@ -44,7 +44,7 @@ export async function isIntact({ path, sha512 }: Download): Promise<boolean> {
 }
 
 /** Whoever could change the checksum on its way could run anything on the till. */
-export const isSafeFeed = (url: string): boolean =>
+const isSafeFeed = (url: string): boolean =>
   URL.canParse(url) && (new URL(url).protocol === 'https:' || new URL(url).hostname === '127.0.0.1');
 
 async function get(url: URL, withinMs: number): Promise<Response> {

@@ -7,7 +7,7 @@ import { subscribeDatabaseDown } from './databaseDown';
 export type OfflineReason = 'offline' | 'cloud' | 'database';
 export type ConnectivityState = { online: boolean; reason: OfflineReason | null; since: number };
 
-export const CONNECTIVITY_PING_MS = 30_000;
+const CONNECTIVITY_PING_MS = 30_000;
 
 export const connectivity = createStore<ConnectivityState>({
   online: true,
@@ -23,11 +23,11 @@ export function useConnectionOnline(): boolean {
 /** The same outside a screen, as it stands at this moment. */
 export const isConnectionOnline = (): boolean => connectivity.get().online || !isOnlineTill();
 
-export function markOnline(): void {
+function markOnline(): void {
   if (!connectivity.get().online) connectivity.set({ online: true, reason: null, since: Date.now() });
 }
 
-export function markOffline(reason: OfflineReason): void {
+function markOffline(reason: OfflineReason): void {
   const { reason: known } = connectivity.get();
   // While the database is down, failing requests say nothing about the network.
   if (known === reason || known === 'database') return;

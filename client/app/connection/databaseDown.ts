@@ -4,7 +4,7 @@ import { createStore } from '../store';
 /** The server answers, but says that its database does not. */
 export const databaseDown = createStore(false);
 
-export const setDatabaseDown = (down: boolean): void => databaseDown.set(down);
+const setDatabaseDown = (down: boolean): void => databaseDown.set(down);
 
 /** The listener also hears how things stand now. */
 export function subscribeDatabaseDown(listener: (down: boolean) => void): () => void {

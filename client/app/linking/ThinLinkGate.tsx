@@ -16,7 +16,7 @@ export function ThinLinkGate({ children }: { children: ReactNode }) {
   return isThin && !linked && !isTablet ? <ThinEngineLinkScreen onLinked={refresh} /> : children;
 }
 
-export function useThinLink() {
+function useThinLink() {
   const [state, setState] = useState({ resolved: false, isThin: false, linked: false });
 
   const refresh = useCallback(async () => {

@@ -12,8 +12,8 @@ export type DeviceSession = { business_id: string };
 export type DeviceSessionResult = { ok: true; session: DeviceSession } | ({ ok: false } & SessionFault);
 
 const TILL_LINKED = 'tavlin_till_linked';
-export const isTillLinked = (): boolean => readDevice(TILL_LINKED) === '1';
-export const markTillLinked = (): void => writeDevice(TILL_LINKED, '1');
+const isTillLinked = (): boolean => readDevice(TILL_LINKED) === '1';
+const markTillLinked = (): void => writeDevice(TILL_LINKED, '1');
 
 let running: Promise<DeviceSessionResult> | undefined;
 

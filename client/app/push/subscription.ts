@@ -17,7 +17,7 @@ export async function registerManagerWorker(): Promise<ServiceWorkerRegistration
 }
 
 /** Empty where the server sends no alerts. Throws when it cannot be asked. */
-export async function fetchVapidKey(): Promise<string> {
+async function fetchVapidKey(): Promise<string> {
   const reply = await api.get<PushKey | undefined>('/api/web/push/vapid-key', { fresh: true });
   if (!reply.ok && reply.status === 0) throw new Error(reply.error);
   return reply.ok && reply.data?.enabled ? String(reply.data.key ?? '') : '';

@@ -1,7 +1,7 @@
 import type { ExcelSheet } from '../../office/excel';
 import type { SheetShape } from '../../office/readSheet';
 
-export const PRODUCT_HEADER_ALIASES = {
+const PRODUCT_HEADER_ALIASES = {
   name: ['product name', 'name', 'اسم المنتج', 'الاسم'],
   barcode: ['barcode', 'الباركود', 'رقم الباركود'],
   category: ['category', 'الفئة', 'التصنيف'],
@@ -37,7 +37,7 @@ export const PRODUCT_HEADER_ALIASES = {
   low_stock_threshold: ['low stock threshold', 'low stock', 'حد التنبيه', 'حد المخزون المنخفض'],
 };
 
-export const RECIPE_HEADER_ALIASES = {
+const RECIPE_HEADER_ALIASES = {
   product: ['product name', 'product', 'اسم المنتج', 'المنتج', 'الصنف'],
   ingredient: ['ingredient', 'raw material', 'المكوّن', 'المكون', 'المادة'],
   quantity: ['quantity', 'qty', 'amount', 'الكمية', 'المقدار'],

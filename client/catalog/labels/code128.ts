@@ -17,7 +17,7 @@ const START_B = 104;
 const START_C = 105;
 const STOP = 106;
 
-export const CODE128_QUIET_MODULES = 10;
+const CODE128_QUIET_MODULES = 10;
 
 /** Start, data, check value and stop. Long runs of digits go in pairs (set C), all else one by one (set B). */
 export function encodeCode128(text: string): number[] {
@@ -44,7 +44,7 @@ export function encodeCode128(text: string): number[] {
   return [...values, check, STOP];
 }
 
-export const code128Widths = (text: string): number[] =>
+const code128Widths = (text: string): number[] =>
   encodeCode128(text).flatMap(value => [...PATTERNS[value]].map(Number));
 
 /** With both quiet zones; 0 when there is nothing to draw. */

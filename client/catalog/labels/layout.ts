@@ -22,10 +22,10 @@ export const A4 = { w: 210, h: 297 };
 export const PAGE_MARGIN = 6;
 export const GAP = 3;
 export const SIDE_INSET = 1.5;
-export const MAX_MODULE_MM = 0.4;
+const MAX_MODULE_MM = 0.4;
 export const MIN_READABLE_MODULE_MM = 0.25;
 
-export const sheetLabelContentWidth = (columns: number): number =>
+const sheetLabelContentWidth = (columns: number): number =>
   (A4.w - 2 * PAGE_MARGIN - GAP * (columns - 1)) / columns - 2 * SIDE_INSET;
 
 export const contentWidth = ({ mode, roll, columns }: LabelLayout): number =>

@@ -1,4 +1,3 @@
-import { tellWhereSaved } from '../../office/ExportButton';
 import { FileDown } from 'lucide-react';
 import { useState } from 'react';
 import type { CostedProduct } from '../../../shared/catalog/products';
@@ -8,6 +7,7 @@ import type { ExcelRow } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
 import type { Translate } from '../../i18n/language';
 import { useLang } from '../../i18n/language';
+import { tellWhereSaved } from '../../office/ExportButton';
 import { exportRowsToExcel } from '../../office/excel';
 import { withQuery } from '../../office/useFilters';
 import { Button } from '../../ui/Button';
@@ -37,7 +37,7 @@ export function ExportProducts({ search, category, supermarket, disabled }: Prop
     }
     if (rows.length === 0) return notify(t('Nothing to export'), 'info');
     const file = `Products-${formatYmd(new Date())}.xlsx`;
-    tellWhereSaved(await exportRowsToExcel(rows, file, 'Products'), file);
+    tellWhereSaved(await exportRowsToExcel(rows, file, 'Products'), ltr(file));
   }
 
   return (

@@ -12,7 +12,7 @@ import { Icon, type LucideIcon } from '../../ui/Icon';
 import { DeviceHealthBadge } from '../parts/DeviceHealthBadge';
 import { invoicesText } from '../parts/texts';
 
-export function durationText(minutes: number | null, t: Translate): string {
+function durationText(minutes: number | null, t: Translate): string {
   if (minutes === null) return '—';
   const whole = Math.floor(minutes);
   return whole < 60 ? t('{n}m', { n: whole }) : t('{h}h {m}m', { h: Math.floor(whole / 60), m: whole % 60 });

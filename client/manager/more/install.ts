@@ -12,7 +12,7 @@ declare global {
 
 export type InstallState = 'installed' | 'prompt' | 'ios' | 'manual';
 
-export function installState(): InstallState {
+function installState(): InstallState {
   if (runsInstalled()) return 'installed';
   if (window.__tavlinInstallEvent) return 'prompt';
   return isIos() ? 'ios' : 'manual';

@@ -64,7 +64,7 @@ export function UpdatedAgo({ at, staleAfter = 90, onRefresh }: AgeProps) {
   );
 }
 
-export function ageText(seconds: number, t: Translate): string {
+function ageText(seconds: number, t: Translate): string {
   if (seconds < 5) return t('just now');
   if (seconds < 60) return t('{n}s ago', { n: seconds });
   if (seconds < 3600) return t('{n}m ago', { n: Math.floor(seconds / 60) });

@@ -24,7 +24,7 @@ const staff = (view: StaffViewName): MobileReportSpec => ({ kind: 'staff', view,
 const loss = (view: LossViewName): MobileReportSpec => ({ kind: 'loss', view, path: inPeriod('loss') });
 
 /** By the id in the catalogue, which has the titles and says what is switched on. */
-export const managerReportSpecs: Record<string, MobileReportSpec> = {
+const managerReportSpecs: Record<string, MobileReportSpec> = {
   'summary-sales': { kind: 'summary', path: inPeriod('sales-analytics') },
   'summary-daily': { kind: 'daily', path: () => '/days' },
   'summary-cash-drawer': { kind: 'cash-drawer', path: inPeriod('cash-drawer') },

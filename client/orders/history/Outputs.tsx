@@ -1,9 +1,9 @@
-import { tellWhereSaved } from '../../office/ExportButton';
 import { FileDown, Printer } from 'lucide-react';
 import { useState } from 'react';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
+import { tellWhereSaved } from '../../office/ExportButton';
 import { exportRowsToExcel } from '../../office/excel';
 import { withPrintRoot } from '../../printing/printRoot';
 import { rollPage } from '../../printing/rollPage';

@@ -1,6 +1,6 @@
-import { HALF_FILS } from '../../../shared/money/fils';
 import { Store } from 'lucide-react';
 import { useState } from 'react';
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { LogTotals } from '../../../shared/orders/logTotals';
 import { builtInName } from '../../app/builtInNames';
 import { knownPaymentMethods, useActivePaymentMethods } from '../../app/paymentMethods';

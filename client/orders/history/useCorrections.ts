@@ -1,5 +1,5 @@
-import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import type { ResendReply } from '../../../shared/einvoice';
+import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { api, orSaying } from '../../app/api';
@@ -18,7 +18,6 @@ export type CorrectionProps = {
   onChanged: (order: LoggedOrder) => void;
   onDone: () => void;
 };
-
 
 export function useCorrections({ order, reload, onChanged, onDone }: CorrectionProps) {
   const { t } = useLang();

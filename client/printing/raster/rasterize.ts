@@ -8,7 +8,7 @@ export type SheetBitmap = { widthDots: number; heightDots: number; data: Uint8Ar
 export type PaperGeometry = { widthMm: number; widthDots: number };
 export type SheetLabel = 'receipt' | 'ticket' | 'report';
 
-export class PrintRenderError extends Error {}
+class PrintRenderError extends Error {}
 
 /** About four metres of paper. */
 const MOST_ROWS = 32_000;

@@ -9,7 +9,7 @@ import { drawBlock } from './drawBlock';
 import type { ReceiptBlock, ReceiptLayout } from './layout';
 
 /** The scale of a block against the whole receipt. */
-export const RECEIPT_BLOCK_EM: Record<ReceiptBlock['size'], number> = { small: 0.85, normal: 1, large: 1.2 };
+const RECEIPT_BLOCK_EM: Record<ReceiptBlock['size'], number> = { small: 0.85, normal: 1, large: 1.2 };
 
 /** The receipt as this device's own design arranges it. */
 export function BlockReceiptView({ receipt, layout }: { receipt: ReceiptData; layout: ReceiptLayout }) {

@@ -1,8 +1,8 @@
 import { readDevice, writeDevice } from '../../app/device';
 import { type BlockId, isLocked, kindOf, RECEIPT_BLOCK_ORDER, RECEIPT_BLOCKS } from './blocks';
 
-export const RECEIPT_BLOCK_SIZES = ['small', 'normal', 'large'] as const;
-export const RECEIPT_BLOCK_ALIGNS = ['start', 'center', 'end'] as const;
+const RECEIPT_BLOCK_SIZES = ['small', 'normal', 'large'] as const;
+const RECEIPT_BLOCK_ALIGNS = ['start', 'center', 'end'] as const;
 
 export type ReceiptBlock = {
   id: BlockId;
@@ -24,7 +24,7 @@ export type ReceiptLayout = {
   blocks: ReceiptBlock[];
 };
 
-export const defaultReceiptBlock = (id: BlockId): ReceiptBlock => ({
+const defaultReceiptBlock = (id: BlockId): ReceiptBlock => ({
   id,
   visible: true,
   size: 'normal',

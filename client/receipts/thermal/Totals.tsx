@@ -31,7 +31,6 @@ export function Totals({ receipt, words }: Props) {
   );
 }
 
-
 function TaxRows({ receipt, words }: Props) {
   const { tax, taxName = 'Tax', taxIncluded, taxableAmount, exemptAmount = 0, taxBreakdown = [] } = receipt;
   if (!(tax > 0)) return null;

@@ -10,7 +10,7 @@ const MOST_PINS = 6;
 export const readReportPins = (): string[] =>
   parseJsonArray<unknown>(readDevice(KEY)).filter(id => typeof id === 'string');
 
-export function writeReportPins(pins: string[]): void {
+function writeReportPins(pins: string[]): void {
   writeDevice(KEY, JSON.stringify(pins));
   dispatchEvent(new Event(CHANGED));
 }

@@ -1,6 +1,6 @@
-import { HALF_FILS } from '../../../shared/money/fils';
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { HALF_FILS } from '../../../shared/money/fils';
 import type { DashboardFigures } from '../../../shared/reports/dashboard';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';

@@ -5,7 +5,7 @@ import { isPlaced } from '../floorPlan';
 export type Place = { pos_x: number; pos_y: number; shape: TableShape };
 
 /** Tables that were never placed spread over an even grid, row by row. */
-export function defaultPlanSlot(index: number, count: number): Omit<Place, 'shape'> {
+function defaultPlanSlot(index: number, count: number): Omit<Place, 'shape'> {
   const columns = Math.max(1, Math.ceil(Math.sqrt(count)));
   const rows = Math.max(1, Math.ceil(count / columns));
   const centre = (cell: number, cells: number) => Math.round(((cell + 0.5) / cells) * 80 + 10);

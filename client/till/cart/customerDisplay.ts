@@ -29,7 +29,7 @@ export function showToCustomer({ view, subscribe }: Pick<Cart, 'view' | 'subscri
   };
 }
 
-export function snapshotOf(cart: CartView): CustomerDisplaySnapshot {
+function snapshotOf(cart: CartView): CustomerDisplaySnapshot {
   const { itemCount, total, discountAmount, promoDiscount, chargeTotal } = cart;
   return {
     items: cart.items.map(line => ({

@@ -13,7 +13,7 @@ export type ExchangeCredit = {
 const KEY = 'tavlin_exchange_credit';
 const CHECK_EVERY = 30_000;
 
-export const isExchangeCreditExpired = ({ createdAt }: ExchangeCredit): boolean =>
+const isExchangeCreditExpired = ({ createdAt }: ExchangeCredit): boolean =>
   !(createdAt > 0) || Date.now() - createdAt > HOUR_MS;
 
 const credit = createStore<ExchangeCredit | null>(readExchangeCredit());
@@ -42,7 +42,7 @@ export function useExchangeCredit(): ExchangeCredit | null {
 }
 
 /** The one that this window still has from before it was loaded again. */
-export function readExchangeCredit(): ExchangeCredit | null {
+function readExchangeCredit(): ExchangeCredit | null {
   try {
     const { amount, orderRef, createdAt } = JSON.parse(sessionStorage.getItem(KEY) ?? '{}') ?? {};
     const stored = { amount, orderRef, createdAt };

@@ -24,8 +24,8 @@ export type Catalog = {
 };
 
 /** A larger catalog comes by the page. */
-export const LARGE_CATALOG_THRESHOLD = 300;
-export const PRODUCT_PAGE_SIZE = 50;
+const LARGE_CATALOG_THRESHOLD = 300;
+const PRODUCT_PAGE_SIZE = 50;
 const LONGEST_PAGE = 200;
 /** Who comes back to the page this soon after a read finds the same. */
 export const REST = 15_000;

@@ -11,7 +11,7 @@ export type WeighedBarcodeRules = {
 
 export type WeighedBarcode = { itemCode: string; value: number; mode: WeighedBarcodeRules['mode'] };
 
-export const WEIGHED_BARCODE_LENGTH = 13;
+const WEIGHED_BARCODE_LENGTH = 13;
 
 type LabelSettings = {
   weighed_barcode_prefix?: unknown;

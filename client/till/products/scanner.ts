@@ -1,5 +1,5 @@
 /** How long a half-read code waits for the rest. */
-export const SCAN_DROP_MS = 600;
+const SCAN_DROP_MS = 600;
 
 type Press = Pick<KeyboardEvent, 'key' | 'timeStamp'>;
 

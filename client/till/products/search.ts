@@ -2,7 +2,7 @@ import { westernDigits } from '../../ui/typed';
 import type { Product } from '../product';
 
 /** Both what is typed and what is looked through: letter case and the Arabic vowel marks make no difference. */
-export const normalizeSearchText = (text: string): string =>
+const normalizeSearchText = (text: string): string =>
   text
     .normalize('NFC')
     .toLowerCase()

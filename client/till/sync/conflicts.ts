@@ -9,7 +9,7 @@ const ENTITIES: Record<string, string> = {
   business_settings: phrase('settings'),
 };
 
-export const syncEntityLabel = (entity: string): string => ENTITIES[entity] ?? phrase('record');
+const syncEntityLabel = (entity: string): string => ENTITIES[entity] ?? phrase('record');
 
 export function conflictText(conflict: SyncConflict, t: Translate): string {
   const { entity, entity_id, winner } = conflict;

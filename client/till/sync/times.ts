@@ -1,7 +1,7 @@
 import type { Translate } from '../../i18n/language';
 
 /** Stored times come with or without a zone; without one they are UTC. */
-export function parseSyncTime(text: string | null | undefined): number | null {
+function parseSyncTime(text: string | null | undefined): number | null {
   if (!text) return null;
   const iso = text.includes('T') ? text : text.replace(' ', 'T');
   const zoned = /(z|[+-]\d\d:?\d\d)$/i.test(iso) ? iso : `${iso}Z`;

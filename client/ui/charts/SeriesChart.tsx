@@ -44,7 +44,7 @@ export type ChartProps = {
   shortX?: (name: string) => string;
 };
 
-export const colorOf = (series: Series, index: number) => series.color ?? `var(--series-${(index % 5) + 1})`;
+const colorOf = (series: Series, index: number) => series.color ?? `var(--series-${(index % 5) + 1})`;
 
 const TICK = { fill: 'var(--ink-3)', fontSize: 12 };
 const onAxis = (value: number) => formatNumber(value, Math.abs(value) < 10 ? 1 : 0);

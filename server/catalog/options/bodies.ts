@@ -18,9 +18,9 @@ import { genRowId } from '../../ids';
 type Fields = Record<string, unknown>;
 
 /** A switch that is on unless it is turned off. */
-export const promptOnAddFlag = (value: unknown): Bit => (isBlank(value) ? 1 : recipeScaleFlag(value));
+const promptOnAddFlag = (value: unknown): Bit => (isBlank(value) ? 1 : recipeScaleFlag(value));
 
-export const recipeScaleFlag = (value: unknown): Bit => toBit(value) || flagOf(readNumber(value));
+const recipeScaleFlag = (value: unknown): Bit => toBit(value) || flagOf(readNumber(value));
 
 function readName({ name }: Fields, refusal: string): string {
   const text = readText(name);

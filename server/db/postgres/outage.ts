@@ -64,14 +64,14 @@ export function isUnreachable(error: unknown): boolean {
   return UNREACHABLE_MESSAGES.test(String(message ?? ''));
 }
 
-export const unavailableBody = () => ({
+const unavailableBody = () => ({
   error: 'الخدمة غير متاحة مؤقتاً — قاعدة البيانات لا تستجيب حالياً. بياناتك سليمة، حاول بعد قليل.',
   error_en:
     'Service temporarily unavailable — the database is not responding. Your data is safe; please retry shortly.',
   code: 'db_unavailable',
 });
 
-export const busyBody = () => ({
+const busyBody = () => ({
   error: 'الخادم مشغول لحظياً — سيُعاد التحديث تلقائياً.',
   error_en: 'Server momentarily busy — the screen will refresh on its own.',
   code: 'db_busy',

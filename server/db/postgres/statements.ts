@@ -10,7 +10,7 @@ const prepared = { read: new Map<string, Translated>(), run: new Map<string, Tra
 
 export const toPg = (sql: string): string => toPgPlaceholders(translateToPg(sql)).text;
 
-export const flattenParams = (params: SqlParams): SqlValue[] =>
+const flattenParams = (params: SqlParams): SqlValue[] =>
   (params.length === 1 && Array.isArray(params[0]) ? params[0] : params) as SqlValue[];
 
 /** A statement of the shop as PostgreSQL is asked it. */

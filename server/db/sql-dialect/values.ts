@@ -11,7 +11,7 @@ export const JSONB_COLUMNS: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** Tables whose new rows are numbered by the database, and whose numbers the code goes on with. */
-export const RETURNING_ID_TABLES: ReadonlySet<string> = new Set([
+const RETURNING_ID_TABLES: ReadonlySet<string> = new Set([
   'subscribers',
   'subscription_plans',
   'plan_meal_items',
@@ -23,10 +23,10 @@ export const RETURNING_ID_TABLES: ReadonlySet<string> = new Set([
 /** A parameter bound to a `jsonb` column, and what to bind there in place of an empty text. */
 type ParamHit = { index: number; empty: string };
 
-export const countPlaceholders = (frag: string): number => toPgPlaceholders(frag).count;
+const countPlaceholders = (frag: string): number => toPgPlaceholders(frag).count;
 
 /** Where a statement binds parameters to `jsonb` columns. */
-export function jsonbParamIndices(sql: string): ParamHit[] {
+function jsonbParamIndices(sql: string): ParamHit[] {
   const insertHead = /\bINSERT\s+(?:OR\s+\w+\s+)?INTO\s+([\w."]+)\s*\(/i;
   if (insertHead.test(sql)) {
     const insert = readInsert(sql, insertHead);
@@ -66,7 +66,7 @@ function hits(table: string, values: { column: string; written: string }[], befo
 }
 
 /** Where the clause that starts at `from` ends: at its WHERE or RETURNING, or with the statement. */
-export function clauseEndKeyword(sql: string, from: number): number {
+function clauseEndKeyword(sql: string, from: number): number {
   const marks = inCode('([()])|\\b(WHERE|RETURNING)\\b', 'gi');
   marks.lastIndex = from;
   let depth = 0;

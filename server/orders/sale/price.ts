@@ -73,7 +73,7 @@ export async function exceedsItsLines(
 }
 
 /** The highest percent that the lines may be taxed at; a line's own claim holds as far as the catalog agrees. */
-export async function saleBandRate(db: Driver, lines: OrderLine[], taxRate: number): Promise<number> {
+async function saleBandRate(db: Driver, lines: OrderLine[], taxRate: number): Promise<number> {
   const claimed = maxLineRate(lines, taxRate);
   if (claimed <= taxRate) return taxRate;
   const taxes = await productTaxes(db, lines);

@@ -4,8 +4,7 @@ import { httpError } from '../../http/errors';
 import { activeTable, getOpenTableOrder, tableById } from '../../seating/occupancy';
 import type { SaleBody } from './body';
 
-export const TABLE_ALREADY_OPEN_AR =
-  'هذه الطاولة عليها طلب مفتوح بالفعل. حصّل فاتورتها أو ألغِها قبل فتح طلب جديد.';
+const TABLE_ALREADY_OPEN_AR = 'هذه الطاولة عليها طلب مفتوح بالفعل. حصّل فاتورتها أو ألغِها قبل فتح طلب جديد.';
 export const tableAlreadyOpen = () => httpError(409, TABLE_ALREADY_OPEN_AR, 'table_open');
 
 /** Two bills raced for a table, and this one lost: the database keeps one open bill on each. */

@@ -1,5 +1,5 @@
 import type { JoFotaraResult } from '../../../shared/einvoice';
-import { HALF_FILS, EPS, r3 } from '../../../shared/money/fils';
+import { EPS, HALF_FILS, r3 } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
 import { bookCreditSale } from '../../customers/accounts';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';

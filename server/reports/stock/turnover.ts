@@ -20,7 +20,7 @@ export async function turnover(db: Driver, query: Query): Promise<TurnoverReport
   return { ...periodOf(window), approximate: true, items: items.sort((a, b) => b.value - a.value) };
 }
 
-export function turnoverOf(item: StockItem, consumed: number): TurnoverRow {
+function turnoverOf(item: StockItem, consumed: number): TurnoverRow {
   const { id, name, unit, category, quantity: on_hand } = item;
   const rate = on_hand > 0.0001 ? consumed / on_hand : consumed > 0 ? Number.POSITIVE_INFINITY : 0;
   return {

@@ -47,7 +47,7 @@ export function readPrep(body: unknown): PrepPayload {
 const itemIdOf = (value: unknown) => (typeof value === 'string' ? value : '');
 
 /** The outputs of one batch, from a list or from the older fields of a prep with a single output. */
-export function normalizeOutputs(body: unknown): PrepOutputs {
+function normalizeOutputs(body: unknown): PrepOutputs {
   const { outputs, output_inventory_id, output_qty } = readFields(body);
   if (!Array.isArray(outputs)) {
     const quantity = readNumber(output_qty);
@@ -89,7 +89,7 @@ function readOutput(fields: Record<string, unknown>, seen: Set<string>) {
   return { type, inventory_id: inventoryId || null, name, quantity, unit_cost: unitCost };
 }
 
-export function normalizePrepLines(lines: unknown): PrepLine[] {
+function normalizePrepLines(lines: unknown): PrepLine[] {
   if (!Array.isArray(lines) || lines.length === 0) {
     throw httpError(400, 'A prep recipe needs at least one ingredient line.');
   }

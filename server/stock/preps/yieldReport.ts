@@ -8,7 +8,7 @@ import type { ReportWindow } from '../../sales/window';
 import { runOutputs } from './runs';
 
 /** How many percentage points from the prep's average make a run stand out. */
-export const YIELD_OUTLIER_PP = 5;
+const YIELD_OUTLIER_PP = 5;
 
 type Basis = 'weight' | 'primary';
 

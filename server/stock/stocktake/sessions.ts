@@ -21,7 +21,7 @@ export function readCounts(body: unknown): NumericChange[] {
 export type StocktakeSession = StocktakeSessionRow;
 
 /** Sessions that came from the cloud have no time of their own; their id holds it. */
-export function fillStocktakeDate<Session extends StocktakeSession>(session: Session): Session {
+function fillStocktakeDate<Session extends StocktakeSession>(session: Session): Session {
   const opened = Number(session.id.slice(3, 16));
   return session.created_at || !(opened > 1e12)
     ? session

@@ -6,7 +6,6 @@ type Partly<T> = T extends unknown[] ? T : T extends object ? { [Key in keyof T]
 /** The cloud may be older or newer than this page: what its answer lacks is drawn as empty, or as 0. */
 export type Answer<Report> = { answer: Partly<Report> };
 
-
 export const toneOfSigned = (figure = 0): TileTone | false =>
   figure < -HALF_FILS ? 'bad' : figure > HALF_FILS && 'good';
 

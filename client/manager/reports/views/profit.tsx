@@ -10,7 +10,7 @@ import { Panel, SectionHeader } from '../../parts/Panel';
 import { RowList } from '../../parts/RowList';
 import { type StatTile, StatTiles } from '../../parts/StatTiles';
 import { invoicesText, percentText } from '../../parts/texts';
-import { type Answer, badIfAny,  } from './answer';
+import { type Answer, badIfAny } from './answer';
 
 type Totals = Answer<ProfitSummaryReport>['answer']['totals'];
 

@@ -6,7 +6,7 @@ import type { CartView } from '../../cart/view';
 const TOLERANCE = 0.01;
 
 /** The employee's own ceiling in percent, which stands in the place of the shop's. */
-export function discountLimitOf(permissions: Permissions | null | undefined): number | undefined {
+function discountLimitOf(permissions: Permissions | null | undefined): number | undefined {
   const limit = permissions?.['pos.discount_limit'];
   if (typeof limit !== 'number' || !Number.isFinite(limit)) return undefined;
   return Math.min(Math.max(0, limit), 100);
