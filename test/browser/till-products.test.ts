@@ -260,6 +260,9 @@ test('a paired tablet sells, and shows nothing that is closed to it', async () =
   for (const name of ['Out of stock', 'Reorder', 'Drawer']) {
     expect(await page.getByRole('button', { name, exact: true }).count(), name).toBe(0);
   }
+  expect(await page.getByLabel('Orders log').or(page.getByText('Orders log')).count()).toBe(0);
+  await page.goto(new URL('/orders-log', page.url()).href);
+  await page.waitForURL(({ pathname }) => pathname === '/');
 });
 
 test('in a large catalog a stopped item is refused in the search results too', async () => {
