@@ -4,7 +4,6 @@ import type { LoyaltyRate, LoyaltySummary } from '../../shared/customers';
 import { api } from '../app/api';
 import { phrase, useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
-import { tillSettings } from '../till/settings';
 import { Badge } from '../ui/Badge';
 import { Button } from '../ui/Button';
 import { Form } from '../ui/Form';
@@ -46,7 +45,7 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
   const { t } = useLang();
   const [showsRates, setShowsRates] = useState(false);
   const [typed, setTyped] = useState<Partial<Record<LoyaltyRate, string>>>({});
-  const { run, isBusy } = useAction(() => Promise.all([onSaved(), tillSettings.reload()]));
+  const { run, isBusy } = useAction(onSaved);
   const isOn = Boolean(settings.loyalty_enabled);
   const textOf = (name: LoyaltyRate) => typed[name] ?? String(settings[name] ?? 0);
 

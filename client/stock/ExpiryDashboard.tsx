@@ -111,6 +111,11 @@ export function ExpiryDashboard() {
                 <Empty
                   icon={CalendarCheck}
                   title={tab === 'expired' ? t('Nothing expired. ') : t('No batches in this window.')}
+                  hint={
+                    rows.length === 0
+                      ? t('An expiry date is entered with “Restock” on the products page.')
+                      : undefined
+                  }
                 />
               }
               actions={batch => (

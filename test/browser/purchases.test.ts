@@ -101,7 +101,7 @@ test('a scanned invoice needs a name on every line, asks before it is lost, and 
   await makeProduct(shop, { name: 'A big cola', barcode: '6251001', cost: 1 });
   await makeProduct(shop, { name: 'Cola', barcode: '625100', cost: 0.25 });
   const page = await openOffice(shop, '/admin/purchases');
-  await page.route('**/api/products', route => route.abort(), { times: 1 });
+  await page.route('**/api/products?*', route => route.abort(), { times: 1 });
   await press(page, 'Record a supplier invoice');
   await press(page, 'Try again');
 
@@ -263,4 +263,23 @@ test('a draft is cancelled and deleted, and the prices page shows what was reall
   expect(await prices.locator('main').innerText()).toMatch(
     /Average\s+1\.250.*Lowest\s+1\.000.*Highest\s+1\.500/s,
   );
+});
+
+test('an imported product is offered on an invoice at what its stock cost', async () => {
+  const { shop } = await openBuyingShop();
+  await setSettings(shop, { business_type: 'supermarket' });
+  const page = await openOffice(shop, '/admin/purchases');
+  const milk = {
+    name: 'Milk',
+    barcode: '625100',
+    price: '1.25',
+    case_size: '12',
+    cases_received: '1',
+    cost_per_case: '9',
+  };
+  await shop.with({ 'x-admin-pin': '4826' }).post('/api/import/products', { rows: [milk] });
+  await press(page, 'Record a supplier invoice');
+  await page.getByPlaceholder('Scan a barcode').focus();
+  await scan(page, '625100');
+  expect(await page.getByRole('textbox', { name: 'Unit cost' }).inputValue()).toBe('0.750');
 });

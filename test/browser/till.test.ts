@@ -64,7 +64,7 @@ test('another sales channel has its own prices, and asks before it changes an or
 test('what the system has named itself is shown in the language of the screen', async () => {
   const { page, cart } = await openTill();
   await page.getByRole('button', { name: 'مشروبات ساخنة' }).waitFor();
-  await cart.getByRole('combobox').getByText('المطعم').waitFor();
+  await cart.getByRole('combobox').getByText('المحل').waitFor();
 });
 
 test('the total is drawn together with its line', async () => {

@@ -7,7 +7,7 @@ import { Loaded } from '../../office/Loaded';
 import { useCategories } from '../../office/lists';
 import { Icon } from '../../ui/Icon';
 import { Page } from '../../ui/Page';
-import { Empty, LoadFailed } from '../../ui/States';
+import { Empty, LoadFailed, Note } from '../../ui/States';
 import { CategoryTable } from './CategoryTable';
 import { NewCategory } from './NewCategory';
 
@@ -28,6 +28,13 @@ export function CategoryManager() {
         <PrintersLink />
       </div>
       {settings.failed && <LoadFailed onRetry={settings.refresh} />}
+      {settings.data?.pos_quick_categories !== undefined && (
+        <Note>
+          {t(
+            'Goods without a barcode, such as bread or vegetables: switch on “Cashier screen” for their category. “Sell by weight” then shows beside it.',
+          )}
+        </Note>
+      )}
       <Loaded of={categories}>
         {categories =>
           categories.length === 0 ? (

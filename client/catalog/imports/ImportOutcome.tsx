@@ -33,6 +33,9 @@ export function ImportOutcome({
           ]}
         />
       )}
+      {errors.length > 0 && (
+        <p className="tv-hint mt-2">{t('Row 1 is the first row under the column titles.')}</p>
+      )}
     </Panel>
   );
 }

@@ -47,7 +47,11 @@ export function LabelPrinting() {
 async function find(typed: string) {
   const text = typed.toLowerCase();
   if (text === '') return [];
-  return (await findProducts(typed, 200))
+  const found = await findProducts(typed, 200);
+  // A scanned short code is also a part of longer ones.
+  const scanned = found.filter(({ barcode }) => barcode === typed);
+  if (scanned.length > 0) return scanned;
+  return found
     .filter(({ name, barcode }) => name.toLowerCase().includes(text) || barcode?.toLowerCase().includes(text))
     .slice(0, MOST_SUGGESTED);
 }

@@ -2,6 +2,7 @@ import { Barcode } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
 import type { CostedProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import type { Draft } from '../../office/useDraft';
@@ -24,6 +25,7 @@ const SCANNED = {
 /** What a supermarket says about a product: barcode, stock, carton and tax. Cells of the form's grid. */
 export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; product?: CostedProduct }) {
   const { t } = useLang();
+  const { features } = useBusinessType();
   const { values, field } = draft;
   const { run, isBusy } = useAction();
 
@@ -58,6 +60,13 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
         {!product && values.barcode.trim() === '' && (
           <p className="tv-hint">
             {t('Left empty, a new product gets an in-store barcode automatically on save.')}
+          </p>
+        )}
+        {features.weighed_barcode && (
+          <p className="tv-hint">
+            {t(
+              'Sold by weight? Give the price of a kilogram, and its code on the scale as the barcode. Without scale labels, switch on “Sell by weight” on the Categories page.',
+            )}
           </p>
         )}
       </div>

@@ -191,7 +191,7 @@ export const app = {
   'Hot Drinks|built-in': 'مشروبات ساخنة',
   'Manager|built-in': 'المدير',
   'Owner|built-in': 'المالك',
-  'Restaurant|built-in': 'المطعم',
+  'Restaurant|built-in': 'المحل',
   'Uncategorized|built-in': 'بدون فئة',
   'Dine-in': 'محلي',
   Takeaway: 'سفري',

@@ -182,4 +182,9 @@ export const purchasing = {
     'الدرج يدفع لبضاعة فرعه فقط. اختر «من خارج الدرج»، وسجّل السحب النقدي من شاشة الكاشير.',
   Purchase: 'شراء',
   Restock: 'تزويد المخزون',
+  'A free line adds nothing to stock.': 'السطر الحر لا يضيف شيئاً إلى المخزون.',
+  'Count pieces or kilograms, not cartons.': 'الكمية بالحبة أو بالكيلو، لا بالكرتونة.',
+  'To track an expiry date, enter those goods here as a free line, and add them with “Restock” on the products page.':
+    'لمتابعة صلاحية صنف سجّله هنا سطراً حراً، وأدخل كميته وتاريخه بزر «تزويد المخزون» في صفحة الأصناف.',
+  'Add your suppliers on the Suppliers page first.': 'أضف مورّديك أولاً من صفحة «المورّدون».',
 };

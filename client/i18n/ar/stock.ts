@@ -392,4 +392,6 @@ export const stock = {
   View: 'العرض',
   'Import from Excel': 'استيراد من Excel',
   'Product Name': 'اسم المنتج',
+  'An expiry date is entered with “Restock” on the products page.':
+    'يُسجَّل تاريخ الانتهاء بزر «تزويد المخزون» في صفحة الأصناف.',
 };

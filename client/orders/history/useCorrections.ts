@@ -11,6 +11,8 @@ import { withQuery } from '../../office/useFilters';
 import { billPath, printCancelSlip } from '../../till/table/billRequests';
 import { askVoidReason } from './useBulkVoid';
 
+const NOT_TAKEN = 'لم يقبل النظام الفاتورة بعد.';
+
 export type CorrectionProps = {
   order: LoggedOrder;
   reload: () => unknown;
@@ -49,7 +51,8 @@ export function useCorrections({ order, reload, onChanged, onDone }: CorrectionP
     if (!reply?.ok) return;
     const { success, jofotara } = reply.data;
     if (success) notifier().notify('تم إرسال الفاتورة لنظام الفوترة الوطني.', 'success');
-    else notifier().notify(jofotara?.jofotara_error || 'لم يقبل النظام الفاتورة بعد.', 'error');
+    else if (jofotara?.jofotara_error) notifier().notify(jofotara.jofotara_error, 'error', NOT_TAKEN);
+    else notifier().notify(NOT_TAKEN, 'error');
     onDone();
   }
 

@@ -30,6 +30,7 @@ export function InvoiceHead({ invoice, suppliers, locations, isDraft, set }: Pro
       <div className="grid grid-cols-2 items-start gap-3 md:auto-cols-[1.25fr] md:grid-flow-col md:grid-cols-[1.5fr_1fr_1fr_1fr_1.5fr] *:min-w-0">
         <SelectField
           label={t('Supplier')}
+          hint={suppliers.length === 0 && t('Add your suppliers on the Suppliers page first.')}
           value={invoice.supplier_id}
           onChange={id => set(withSupplier(invoice, supplierOf(id)))}
           options={[

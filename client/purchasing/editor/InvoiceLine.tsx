@@ -39,6 +39,7 @@ export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onC
   const { t } = useLang();
   const change: Change = part => onChange(line.key, part);
   const { pack_id, packs, tax_exempt } = line;
+  const isFree = !line.product_id && !line.inventory_id;
   const price = priceInUse(line);
   const isPrice = (text: string) => (readNumber(text) ?? 0) >= 0;
   return (
@@ -53,7 +54,7 @@ export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onC
           value={line.name}
           onChange={name => change({ name })}
           problem={!isNamed(line) && amountOf(line) > 0 ? t('Each line needs a product or a name.') : null}
-          hint={pack_id && <PackContents line={line} />}
+          hint={pack_id ? <PackContents line={line} /> : isFree && t('A free line adds nothing to stock.')}
         />
       </td>
       <td>

@@ -2,6 +2,7 @@ import '../../office/office.css';
 import { Plus } from 'lucide-react';
 import { useCallback, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import type { EditorInputs } from './draftInvoice';
@@ -19,6 +20,7 @@ type Props = Pick<EditorInputs, 'options' | 'stockKind'> & {
 /** The search, and under it the lines, which scroll by themselves: the totals stay in sight. */
 export function InvoiceLines({ options, stockKind, lines, rates, update }: Props) {
   const { t } = useLang();
+  const { features } = useBusinessType();
   const body = useRef<HTMLTableSectionElement>(null);
 
   function add(line: PurchaseDraftLine): Element | null | undefined {
@@ -46,6 +48,15 @@ export function InvoiceLines({ options, stockKind, lines, rates, update }: Props
           )}
         </p>
       </div>
+      {stockKind === 'product' && (
+        <p className="tv-hint">
+          {t('Count pieces or kilograms, not cartons.')}{' '}
+          {features.expiry_tracking &&
+            t(
+              'To track an expiry date, enter those goods here as a free line, and add them with “Restock” on the products page.',
+            )}
+        </p>
+      )}
       <div className="tv-edit-lines min-h-40 flex-1 scroll-pt-8 overflow-auto border-y border-line">
         {lines.length === 0 ? (
           <p className="tv-faint py-12 text-center">

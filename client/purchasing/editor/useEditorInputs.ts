@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { groupedBy } from '../../../shared/groupedBy';
-import { numberOf } from '../../../shared/money/fils';
+import { numberOf, r3 } from '../../../shared/money/fils';
 import { inputTaxRate } from '../../../shared/purchasing/invoiceTax';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
 import { useBusinessType } from '../../app/useBusinessType';
@@ -17,6 +17,7 @@ type Item = Pick<PurchaseItemOption, 'id' | 'name'> & {
   tax_exempt?: unknown;
   tax_rate?: number | null;
   cost?: number | null;
+  live_cost?: number | null;
   avg_cost?: number;
 };
 
@@ -30,7 +31,7 @@ export function useEditorInputs(orderId: string | null): Load<EditorInputs> {
     suppliers: useLoad<Supplier[]>('/api/suppliers?all=1', STAFF),
     settings: useLoad<{ tax_rate: unknown }>('/api/business-settings', STAFF),
     items: useOncePerItem(
-      useLoad<Item[]>(stockKind === 'product' ? '/api/products' : '/api/inventory', STAFF),
+      useLoad<Item[]>(stockKind === 'product' ? '/api/products?with_cost=1' : '/api/inventory', STAFF),
     ),
     packs: useLoad<Pack[]>('/api/inventory/packs', STAFF),
     order: orderId === null ? { ...order, data: null } : order,
@@ -58,7 +59,7 @@ function optionsOf(
     barcode: item.barcode ?? '',
     tax_exempt: Boolean(item.tax_exempt),
     tax_rate: item.tax_rate ?? null,
-    cost: numberOf(isProduct ? item.cost : item.avg_cost),
+    cost: numberOf(isProduct ? item.cost || r3(numberOf(item.live_cost)) : item.avg_cost),
     packs: packsOf.get(item.id) ?? [],
   }));
 }

@@ -28,7 +28,7 @@ export const reportFamilies: readonly ReportFamily[] = [
   family('profit', CircleDollarSign, phrase('Profit'), phrase('What you actually earn, after cost and tax')),
   family('sales', Receipt, phrase('Sales'), phrase('Revenue broken down by every dimension')),
   family('staff', IdCard, phrase('Staff'), phrase('Performance and accountability per employee')),
-  family('time', Clock, phrase('Time'), phrase('When the money actually comes in')),
+  family('time', Clock, phrase('Time|reports'), phrase('When the money actually comes in')),
   family('loss', TicketPercent, phrase('Discounts & Loss'), phrase('Where revenue leaks out')),
   family('customers', Users, phrase('Customers'), phrase('Who buys, how often, and what they owe')),
   family(

@@ -90,7 +90,14 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
         ]}
       />
       {byChannel && (
-        <Dialog title={t('Receivables by Channel')} closeOnBackdrop onClose={() => setByChannel(false)}>
+        <Dialog
+          title={t('Receivables by Channel')}
+          description={t(
+            'What was sold on account in this period. Payments and returns since then are not taken off.',
+          )}
+          closeOnBackdrop
+          onClose={() => setByChannel(false)}
+        >
           <ul className="tv-list">
             {figures.receivablesByChannel.map(
               ({ channel_id, channel_name, settlement_account_name, amount }) => (

@@ -14,7 +14,7 @@ import { useBackups } from './useBackups';
 
 /** In Arabic in either language. */
 function Backups() {
-  const { backups, takeBackup, taking, restore, restoring } = useBackups();
+  const { backups, takeBackup, taking, restore, restoring, awaitsRestart } = useBackups();
   return (
     <div dir="rtl" lang="ar" className="grid grid-cols-1 gap-3">
       <Page
@@ -27,6 +27,12 @@ function Backups() {
           </Button>
         }
       >
+        {awaitsRestart && (
+          <Note tone="warn">
+            الاسترجاع ينتظر إعادة تشغيل البرنامج نفسه، وإغلاق المتصفح لا يكفي. لا تبع قبل ذلك: كل ما يُسجَّل حتى
+            إعادة التشغيل سيُستبدل أيضاً.
+          </Note>
+        )}
         <Loaded of={backups} failure="فشل تحميل إعدادات النسخ الاحتياطي.">
           {({ settings, list }) => (
             <div>

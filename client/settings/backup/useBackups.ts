@@ -22,6 +22,7 @@ export function useBackups() {
     api.post<BackupRun>('/api/backup/run', undefined, { failure: 'فشل أخذ النسخة.' }),
   );
   const [restoring, setRestoring] = useState('');
+  const [awaitsRestart, setAwaitsRestart] = useState(false);
 
   async function takeBackup() {
     const reply = await running.submit();
@@ -47,11 +48,12 @@ export function useBackups() {
     setRestoring('');
     if (!reply.ok) return notify(failureText(reply), 'error');
     const bridge = desktopBridge();
+    setAwaitsRestart(!bridge?.relaunchApp);
     if (!bridge?.relaunchApp)
       return notify('تم تجهيز الاسترجاع. أغلق البرنامج وافتحه من جديد ليُطبَّق.', 'success');
     notify('جارٍ إعادة التشغيل لتطبيق الاسترجاع…', 'success');
     setTimeout(() => bridge.relaunchApp?.(), RESTART_AFTER);
   }
 
-  return { backups, takeBackup, taking: running.busy, restore, restoring };
+  return { backups, takeBackup, taking: running.busy, restore, restoring, awaitsRestart };
 }

@@ -6,7 +6,6 @@ import type { BusinessSettings } from '../../../shared/businessSettings';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
-import { tillSettings } from '../../till/settings';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { Page } from '../../ui/Page';
@@ -22,11 +21,6 @@ export function BusinessSettingsPage() {
   const { t } = useLang();
   const settings = useLoad<BusinessSettings>('/api/business-settings?raw=1');
 
-  function reload() {
-    settings.refresh();
-    tillSettings.reload();
-  }
-
   return (
     <Page
       icon={Settings}
@@ -37,7 +31,7 @@ export function BusinessSettingsPage() {
         <NothingToEdit onRetry={settings.refresh} />
       ) : (
         <Loaded of={settings} failure={t('Failed to load settings.')}>
-          {stored => <SettingsTabs stored={stored} reload={reload} />}
+          {stored => <SettingsTabs stored={stored} reload={settings.refresh} />}
         </Loaded>
       )}
     </Page>

@@ -11,6 +11,7 @@ import type { SalesChannel } from './channels';
 import type { MoneyRules } from './totals';
 
 const OFFERS = /^\/api\/(promotions|business-settings)/;
+const SETTINGS = /^\/api\/business-settings/;
 const CHANNELS = /^\/api\/sales-channels/;
 
 /** Keeps the cart to what the shop decides. Without an answer the last known rules go on. */
@@ -25,6 +26,7 @@ export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions
     MINUTE_MS,
   );
   useAfterWrites(OFFERS, readPromotions);
+  useAfterWrites(SETTINGS, tillSettings.reload);
   useAfterWrites(CHANNELS, readChannels);
 
   useEffect(() => {

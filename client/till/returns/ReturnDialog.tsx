@@ -39,6 +39,7 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
   const [reason, setReason] = useState('');
   const orderRef = formatOrderRef(order.order_seq, order.id);
   const onAccount = order.payment_method === 'Credit' && !history?.customerGone;
+  const isDiscounted = Boolean(order.discount_total || order.promotion_discount);
   useScanGuard();
 
   async function confirm() {
@@ -122,6 +123,11 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
             <span>{t('Refund amount')}</span>
             <Money value={refund} />
           </p>
+          {isDiscounted && booking.anyChosen && (
+            <p className="tv-hint -mt-3">
+              {t('The offers and discounts of the bill are shared among all its items.')}
+            </p>
+          )}
           <Buttons onCancel={onClose} busy={busy}>
             <Button type="submit" kind="primary" size="lg" busy={busy} disabled={!booking.anyChosen}>
               {busy ? t('Saving…') : t('Confirm Return')}

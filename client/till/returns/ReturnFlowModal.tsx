@@ -1,8 +1,10 @@
 import { CircleCheck } from 'lucide-react';
 import { useState } from 'react';
 import { hasPermission } from '../../../shared/access';
+import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
+import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
@@ -15,7 +17,7 @@ import { FindOrder } from './FindOrder';
 import type { FoundOrder } from './order';
 import { ReturnDialog } from './ReturnDialog';
 
-type Refund = { amount: number; orderRef: string };
+type Refund = { amount: number; method: string; orderRef: string };
 
 /** From the customer's receipt to the money back, or to what they take in exchange. */
 export function ReturnFlowModal({ onClose }: { onClose: () => void }) {
@@ -38,8 +40,8 @@ export function ReturnFlowModal({ onClose }: { onClose: () => void }) {
   }
   if (refund) return <ReturnDone {...refund} onClose={onClose} />;
 
-  function done(found: FoundOrder, amount: number) {
-    if (amount > 0) setRefund({ amount, orderRef: formatOrderRef(found.order_seq, found.id) });
+  function done(found: FoundOrder, amount: number, method: string) {
+    if (amount > 0) setRefund({ amount, method, orderRef: formatOrderRef(found.order_seq, found.id) });
     else onClose();
   }
 
@@ -51,15 +53,17 @@ export function ReturnFlowModal({ onClose }: { onClose: () => void }) {
           order={order}
           extraHeaders={pin ? { 'x-admin-pin': pin } : undefined}
           onClose={() => setOrder(null)}
-          onDone={({ amount }) => done(order, amount)}
+          onDone={({ amount, method }) => done(order, amount, method)}
         />
       )}
     </>
   );
 }
 
-function ReturnDone({ amount, orderRef, onClose }: Refund & { onClose: () => void }) {
+function ReturnDone({ amount, method, orderRef, onClose }: Refund & { onClose: () => void }) {
   const { t } = useLang();
+  // Any other refund has lowered a debt: taken off the next sale as well, it would be given twice.
+  const paysOut = isBuiltinMethod(method);
 
   function exchange() {
     setExchangeCredit({ amount, orderRef });
@@ -75,11 +79,24 @@ function ReturnDone({ amount, orderRef, onClose }: Refund & { onClose: () => voi
     >
       <Icon of={CircleCheck} size="lg" className="tv-ok" />
       <Money value={amount} className="text-4xl font-bold" />
-      <p className="tv-quiet">{t('Deducted manually at payment — does not change the bill total.')}</p>
+      {paysOut ? (
+        <div className="grid gap-1">
+          <b>
+            {t('Give it back ({method}), or keep it for an exchange paid the same way.', {
+              method: paymentMethodLabel(method, t),
+            })}
+          </b>
+          <p className="tv-quiet">{t('Deducted manually at payment — does not change the bill total.')}</p>
+        </div>
+      ) : (
+        <b>{t('Taken off what the customer owes. Nothing is paid out.')}</b>
+      )}
       <Buttons className="w-full">
-        <Button size="lg" onClick={exchange}>
-          {t('Exchange — continue sale')}
-        </Button>
+        {paysOut && (
+          <Button size="lg" onClick={exchange}>
+            {t('Exchange — continue sale')}
+          </Button>
+        )}
         <Button kind="primary" size="lg" className="flex-1" onClick={onClose}>
           {t('Finish')}
         </Button>

@@ -11,7 +11,7 @@ import {
   XAxis,
   YAxis,
 } from 'recharts';
-import { formatNumber, formatPercent } from '../format';
+import { formatNumber, formatPercent, formatQty } from '../format';
 
 export type Series = {
   /** The field of a row that holds the value. */
@@ -47,7 +47,7 @@ export type ChartProps = {
 const colorOf = (series: Series, index: number) => series.color ?? `var(--series-${(index % 5) + 1})`;
 
 const TICK = { fill: 'var(--ink-3)', fontSize: 12 };
-const onAxis = (value: number) => formatNumber(value, Math.abs(value) < 10 ? 1 : 0);
+const onAxis = (value: number) => (Math.abs(value) < 10 ? formatQty(value) : formatNumber(value, 0));
 
 /** Bars and lines over time or names, always left to right. */
 export default function SeriesChart({

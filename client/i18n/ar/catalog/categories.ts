@@ -42,4 +42,6 @@ export const categories = {
   Pink: 'زهري',
   Rose: 'وردي',
   Slate: 'رمادي',
+  'Goods without a barcode, such as bread or vegetables: switch on “Cashier screen” for their category. “Sell by weight” then shows beside it.':
+    'للبضاعة التي بلا باركود كالخبز والخضار فعّل «شاشة الكاشير» لفئتها، فيظهر بجانبه «البيع بالوزن».',
 };

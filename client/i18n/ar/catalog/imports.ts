@@ -34,7 +34,7 @@ export const imports = {
     'يُضبط المخزون والتكلفة على قيم الملف — إعادة استيراد الملف نفسه آمنة',
   'Columns: Product Name, Category, Sale Price.': 'الأعمدة: اسم المنتج، الفئة، سعر البيع.',
   'Columns: Product Name, Barcode, Category, Sale Price, Case Size, Cases Received, Cost per Case, Low Stock Threshold.':
-    'الأعمدة: اسم المنتج، الباركود، الفئة، سعر البيع، حجم الكرتون، عدد الكراتين، تكلفة الكرتون، حد التنبيه.',
+    'الأعمدة بترتيبها في النموذج (تُقبل عناوينها بالعربية أيضاً): اسم المنتج، الباركود، الفئة، سعر البيع، حجم الكرتون، عدد الكراتين، تكلفة الكرتون، حد التنبيه.',
   'Accepts .xlsx or .csv. Each row becomes a menu item with its price and category.':
     'يقبل ملفات xlsx أو csv. كل صف يصبح صنفاً في المنيو بسعره وفئته.',
   'Accepts .xlsx or .csv. Units added to stock = Case Size × Cases Received.':
@@ -65,4 +65,5 @@ export const imports = {
     'سيُضبط مخزون وتكلفة كل منتج مطابق على قيم الملف (عدد الصفوف: {n}). لا يمكن التراجع عن ذلك من هنا.',
   'Match the file and overwrite stock?': 'مطابقة الملف واستبدال المخزون؟',
   Overwrite: 'استبدال',
+  'Row 1 is the first row under the column titles.': 'الصف 1 هو أول صف تحت عناوين الأعمدة.',
 };

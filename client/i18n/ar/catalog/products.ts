@@ -113,4 +113,6 @@ export const products = {
   'Barcode already used by another product.': 'هذا الباركود مستخدم لمنتج آخر.',
   'The carton needs a barcode of its own.': 'باركود الكرتون يجب أن يختلف عن باركود الحبة.',
   'Case barcode already used by another product.': 'باركود الكرتون مستخدم لمنتج آخر.',
+  'Sold by weight? Give the price of a kilogram, and its code on the scale as the barcode. Without scale labels, switch on “Sell by weight” on the Categories page.':
+    'يُباع بالوزن؟ اكتب سعر الكيلو، واجعل باركوده رمزه على الميزان. وبلا ملصقات ميزان فعّل «البيع بالوزن» من صفحة الفئات.',
 };

@@ -164,7 +164,7 @@ export const catalogue = {
   Summary: 'الملخّص',
   'Table Service': 'خدمة الطاولات',
   'The whole shop at a glance': 'المحل كله بنظرة واحدة',
-  Time: 'الأوقات',
+  'Time|reports': 'الأوقات',
   'What you actually earn, after cost and tax': 'ربحك الفعلي بعد التكلفة والضريبة',
   'When the money actually comes in': 'متى يدخل المال فعلاً',
   'Where revenue leaks out': 'أين يضيع الإيراد',

@@ -51,4 +51,6 @@ export const overview = {
   'Start here': 'ابدأ من هنا',
   'Four steps to your first sale': 'أربع خطوات إلى أول عملية بيع',
   '{done} of {total} done': 'أُنجز {done} من {total}',
+  'What was sold on account in this period. Payments and returns since then are not taken off.':
+    'ما بيع على الحساب في هذه الفترة، قبل طرح ما حُصِّل منه أو أُرجع بعدها.',
 };
