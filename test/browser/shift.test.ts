@@ -196,7 +196,7 @@ test('what comes back of a sale on account lowers the debt, and is no credit for
 
   await press('Return / Exchange');
   await isSaid('Requires manager approval.');
-  await enter(page, '4826');
+  await enterKeys(page, '4826');
   await page.getByRole('tab', { name: 'Recent orders' }).click();
   await page.getByRole('button', { name: '#0001' }).click();
   await press('Increase');

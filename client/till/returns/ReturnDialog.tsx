@@ -1,5 +1,7 @@
 import { Banknote, CreditCard, Wallet } from 'lucide-react';
 import { useState } from 'react';
+import { linesSum } from '../../../shared/money/charges';
+import { r3 } from '../../../shared/money/fils';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -39,7 +41,7 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
   const [reason, setReason] = useState('');
   const orderRef = formatOrderRef(order.order_seq, order.id);
   const onAccount = order.payment_method === 'Credit' && !history?.customerGone;
-  const isDiscounted = Boolean(order.discount_total || order.promotion_discount);
+  const isDiscounted = order.total < r3(linesSum(order.items).net);
   useScanGuard();
 
   async function confirm() {

@@ -5,8 +5,6 @@ export type ReturnableOrder = {
   id: string;
   order_seq?: number | null;
   total: number;
-  discount_total?: number | null;
-  promotion_discount?: number | null;
   payment_method?: string | null;
   payment_status: string | null;
   items: OrderLine[];
