@@ -5,7 +5,6 @@ import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useNow } from '../app/useEvery';
 import { useLoad } from '../app/useLoad';
-import { isWebEdition } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { SettingsCard } from '../office/SettingsCard';
@@ -18,18 +17,14 @@ import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
 import { formatDateTime } from '../ui/format';
 import { Page } from '../ui/Page';
-import { Empty, Note } from '../ui/States';
+import { Note } from '../ui/States';
 import { Addresses, asManager, NumberedSteps } from './access';
 
 const LOOK_FOR_TABLETS_MS = 4000;
 
 function TabletAccess() {
   const { t } = useLang();
-  const info = useLoad<TabletAccessInfo>(isWebEdition() ? null : '/api/tablet/info');
-  if (isWebEdition())
-    return (
-      <Empty icon={TabletSmartphone} title={t('Cashier tablets are paired on the shop’s own computer.')} />
-    );
+  const info = useLoad<TabletAccessInfo>('/api/tablet/info');
   return (
     <Page
       title={t('Cashier Tablets')}

@@ -1,5 +1,4 @@
 export const devices = {
-  'Cashier tablets are paired on the shop’s own computer.': 'تابلت الكاشير يُربط من جهاز المحل نفسه.',
   'Stations it shows:': 'الأقسام التي تعرضها:',
   'Tap to allow:': 'اضغط ما تسمح له به:',
   'Kitchen display access': 'تشغيل شاشة المطبخ',
