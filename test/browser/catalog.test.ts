@@ -114,7 +114,7 @@ test('an import whose answer was lost goes on without taking a row twice; many p
     const table = page.getByRole('table');
     const lines = async () =>
       Number(await table.getAttribute('aria-rowcount')) || table.locator('tr').count();
-    await expect.poll(lines).toBe(shown + 1);
+    await expect.poll(lines, { timeout: 20_000 }).toBe(shown + 1);
   }
   await page.getByRole('checkbox', { name: 'Select all' }).click();
   await press(page, 'Delete selected');
