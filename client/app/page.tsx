@@ -1,11 +1,11 @@
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { LazyPageFallback } from './LoadingTile';
 
-type Load<Name extends string, Props> = () => Promise<Record<Name, ComponentType<Props>>>;
+export type LoadCode<Name extends string, Props> = () => Promise<Record<Name, ComponentType<Props>>>;
 
 /** A screen whose code is fetched when it is first shown: `page(() => import('../orders/OrdersLog'), 'OrdersLog')`. */
 export function page<Name extends string, Props extends object = object>(
-  load: Load<Name, Props>,
+  load: LoadCode<Name, Props>,
   name: Name,
   fallback: ReactNode = <LazyPageFallback />,
 ) {
@@ -45,10 +45,11 @@ const waiting: (() => Promise<unknown>)[] = [];
  * it right after, so that no tap waits for the network.
  */
 export function later<Name extends string, Props extends object = object>(
-  load: Load<Name, Props>,
+  load: LoadCode<Name, Props>,
   name: Name,
+  fallback: ReactNode = null,
 ) {
-  const Part = page(load, name, null);
+  const Part = page(load, name, fallback);
   fetchLater(Part.fetchCode);
   return Part;
 }

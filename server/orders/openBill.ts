@@ -48,7 +48,7 @@ export type Shares = { shares: PaymentPart[] /** To the fils. */; paid: number }
 /** What guests have paid of a bill so far. */
 export async function sharesOf(db: Driver, orderId: string): Promise<Shares> {
   const shares = await db.all<PaymentPart>(
-    'SELECT method, amount FROM order_payments WHERE order_id = ?',
+    'SELECT method, amount FROM order_payments WHERE order_id = ? ORDER BY created_at, id',
     orderId,
   );
   return { shares, paid: r3(shares.reduce((sum, { amount }) => sum + amount, 0)) };

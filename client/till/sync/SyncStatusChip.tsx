@@ -3,23 +3,16 @@ import { useEffect } from 'react';
 import type { SyncStatus } from '../../../shared/cloudSync';
 import { api } from '../../app/api';
 import { HeaderButton } from '../../app/HeaderButton';
-import { isOnlineTill } from '../../app/onlineTill';
-import { usePolled } from '../../app/usePolled';
 import { useLang } from '../../i18n/language';
 import { Popover } from '../../ui/Popover';
 import { SyncPanel } from './SyncPanel';
 import { relativeTimeText } from './times';
 
-type Props = { variant?: 'stack' | 'row' };
+type Props = { variant?: 'stack' | 'row'; status: SyncStatus; refresh: () => Promise<void> };
 
 /** Tells at a glance whether everything has reached the cloud. */
-export function SyncStatusChip({ variant }: Props) {
+export function SyncStatusChip({ variant, status, refresh }: Props) {
   const { t } = useLang();
-  // The online till has nothing of its own to sync.
-  const path = isOnlineTill() ? null : '/api/sync-status';
-  const { data: status, refresh } = usePolled<SyncStatus>(path, 20_000);
-  if (!status?.configured) return null;
-
   const { unsynced = 0, stuck = 0, conflicts_unseen = 0 } = status;
   const problem = Boolean(status.last_error || status.last_pull_error) || stuck > 0;
   const state = problem

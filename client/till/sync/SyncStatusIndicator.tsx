@@ -1,15 +1,23 @@
-import { lazy, Suspense } from 'react';
+import type { SyncStatus } from '../../../shared/cloudSync';
+import { isOnlineTill } from '../../app/onlineTill';
+import { page } from '../../app/page';
 import { isThinEngine } from '../../app/thinEngine';
-import { SyncStatusChip } from './SyncStatusChip';
+import { usePolled } from '../../app/usePolled';
 
-const ThinSyncStatus = lazy(async () => ({ default: (await import('./ThinSyncStatus')).ThinSyncStatus }));
+// Each button comes with its panel, so no tap waits; a shop without the cloud fetches neither.
+const SyncStatusChip = page(() => import('./SyncStatusChip'), 'SyncStatusChip', null);
+const ThinSyncStatus = page(() => import('./ThinSyncStatus'), 'ThinSyncStatus', null);
+
+type Props = { variant?: 'stack' | 'row' };
 
 /** The way to the cloud, as this kind of till goes it. */
-export function SyncStatusIndicator({ variant }: { variant?: 'stack' | 'row' }) {
-  if (!isThinEngine()) return <SyncStatusChip variant={variant} />;
-  return (
-    <Suspense>
-      <ThinSyncStatus variant={variant} />
-    </Suspense>
-  );
+export function SyncStatusIndicator({ variant }: Props) {
+  return isThinEngine() ? <ThinSyncStatus variant={variant} /> : <DesktopSyncStatus variant={variant} />;
+}
+
+function DesktopSyncStatus({ variant }: Props) {
+  // The online till has nothing of its own to sync.
+  const path = isOnlineTill() ? null : '/api/sync-status';
+  const { data: status, refresh } = usePolled<SyncStatus>(path, 20_000);
+  return status?.configured ? <SyncStatusChip variant={variant} status={status} refresh={refresh} /> : null;
 }

@@ -59,7 +59,11 @@ export const orderTables: Table[] = [
       index('idx_orders_status', 'status'),
       index('idx_orders_type', 'order_type'),
       index('idx_orders_channel', 'sales_channel_id'),
-      index('idx_orders_method', 'payment_method'),
+      // With `idx_order_payments_parts`, all that the log's totals read, in the order in which they group it.
+      index(
+        'idx_orders_method_totals',
+        'payment_method, sales_channel_id, payment_status, status, id, total',
+      ),
       index('idx_orders_tip_method', 'tip_method', 'tip_amount > 0'),
       index('idx_orders_unfiled', 'date', "jofotara_status IN ('pending', 'failed')"),
       // Holds all that a settlement account says of its orders, so that no order has to be read for it.
@@ -88,7 +92,7 @@ export const orderTables: Table[] = [
     business_day_id TEXT
     `,
     [
-      index('idx_order_payments_order', 'order_id'),
+      index('idx_order_payments_parts', 'order_id, method, amount'),
       index('idx_order_payments_shift', 'shift_id', 'shift_id IS NOT NULL'),
     ],
   ),

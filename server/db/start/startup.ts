@@ -61,7 +61,12 @@ async function addMissingColumns(db: Driver): Promise<void> {
 }
 
 /** Each has a successor with more columns; keeping both would only slow the sales. */
-const REPLACED_INDEXES = ['idx_orders_customer', 'idx_orders_shift'];
+const REPLACED_INDEXES = [
+  'idx_orders_customer',
+  'idx_orders_shift',
+  'idx_orders_method',
+  'idx_order_payments_order',
+];
 
 async function createIndexes(db: Driver): Promise<void> {
   for (const { name, sql } of tables.flatMap(table => table.indexes)) {

@@ -25,13 +25,14 @@ export async function logTotals(db: Driver, filter: LogFilter, isOver: () => boo
   }
 
   const { where, params } = await logConditions(db, filter);
+  // Grouped in the order of `idx_orders_method_totals`: no order is read and nothing is sorted.
   const groups = await db.all<Omit<Counted, 'payments'>>(
     `SELECT g.status, g.payment_status, g.payment_method, g.count, g.total,
             c.name AS sales_channel_name, a.name AS settlement_account_name
        FROM (SELECT o.status, o.payment_status, o.payment_method, o.sales_channel_id,
                     COUNT(*) AS count, SUM(o.total) AS total
                FROM orders o WHERE ${where}
-              GROUP BY o.sales_channel_id, o.payment_method, o.payment_status, o.status) g
+              GROUP BY o.payment_method, o.sales_channel_id, o.payment_status, o.status) g
        LEFT JOIN sales_channels c ON c.id = g.sales_channel_id
        LEFT JOIN settlement_accounts a ON a.id = c.settlement_account_id`,
     params,

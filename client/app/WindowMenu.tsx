@@ -1,0 +1,53 @@
+import { Maximize, Minimize, Minus, Power } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useLang } from '../i18n/language';
+import { Menu } from '../ui/Menu';
+import { desktopBridge } from './desktop';
+import { HeaderButton } from './HeaderButton';
+import { notifier } from './NotifyProvider';
+
+/** A touch till fills the screen and has no keyboard to leave it with. */
+export function WindowMenu() {
+  const { t } = useLang();
+  const [fullScreen, setFullScreen] = useState(true);
+  const [open, setOpen] = useState(false);
+  const bridge = desktopBridge();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the window may have changed each time the menu opens or closes
+  useEffect(() => {
+    desktopBridge()
+      ?.windowState?.()
+      .then(state => setFullScreen(state.fullScreen), ignore);
+  }, [open]);
+
+  function toggleFullScreen() {
+    bridge?.toggleFullScreen?.().then(state => setFullScreen(state.fullScreen), ignore);
+  }
+
+  async function quit() {
+    const sure = await notifier().confirm(t('Close Tavlin on this device?'), {
+      title: t('Close the app'),
+      confirmText: t('Close the app'),
+      danger: true,
+    });
+    if (sure) bridge?.quitApp?.().catch(ignore);
+  }
+
+  return (
+    <Menu
+      onOpenChange={setOpen}
+      trigger={<HeaderButton icon={fullScreen ? Minimize : Maximize} label={t('Window')} />}
+      items={[
+        {
+          label: fullScreen ? t('Exit full screen') : t('Full screen'),
+          icon: fullScreen ? Minimize : Maximize,
+          onSelect: toggleFullScreen,
+        },
+        { label: t('Minimize'), icon: Minus, onSelect: () => bridge?.minimizeWindow?.().catch(ignore) },
+        { label: t('Close the app'), icon: Power, tone: 'bad', line: true, onSelect: quit },
+      ]}
+    />
+  );
+}
+
+const ignore = () => undefined;
