@@ -2,4 +2,6 @@ export const reports = {
   'Cash Drawer': 'درج النقد',
   'Scope: branch “{name}”': 'النطاق: فرع «{name}»',
   'In transit': 'في الطريق',
+  '{n} orders': ['طلب واحد', 'طلبان', '{n} طلبات', '{n} طلباً'],
+  '{n} refunds': ['مرتجع واحد', 'مرتجعان', '{n} مرتجعات', '{n} مرتجعاً'],
 };

@@ -21,7 +21,7 @@ export const till = {
   'A shift was already open. Your count was not saved.':
     'كانت الوردية مفتوحة من قبل، فلم يُحفظ المبلغ الذي عددته.',
   'A shift was already open, with {amount} in the drawer. Your count was not saved.':
-    'كانت الوردية مفتوحة من قبل وفي الدرج {amount}، فلم يُحفظ المبلغ الذي عددته.',
+    'كانت الوردية مفتوحة من قبل وفي الدرج {amount}، فلم يُحفظ ما عددته. سجّل الفرق من «حركة نقد».',
   'A → Z': 'أ ← ي',
   'A discount of {pct}% is over the {cap}% limit.': 'خصم ⁦{pct}%⁩ يتجاوز الحد المسموح ⁦{cap}%⁩.',
   'A discount of {pct}% is over the limit ({cap}%). A manager has to approve it.|server':

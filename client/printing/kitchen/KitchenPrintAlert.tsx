@@ -16,6 +16,8 @@ import { printDueJobs, useKitchenJobPrinter } from './useKitchenJobPrinter';
 const POLL = 15_000;
 /** The network's words for a printer that is off or unplugged, which mean nothing to a cashier. */
 const NOT_REACHED = /tcp: .*(ECONN|EHOST|ENET|ETIMEDOUT|timeout|timed out).*/;
+/** The desktop program's words for a printer that this computer does not have. */
+const NOT_INSTALLED = /printer-not-found: "(.*?)"/g;
 
 /** For a device that reaches the kitchen's printers: it prints the queue, and shows what did not come out. */
 export function KitchenQueue() {
@@ -94,9 +96,11 @@ function describe(job: PrintProblem, t: Translate): string {
   const ref = ltr(formatOrderRef(job.order_seq, job.order_id));
   const label = job.kind === 'cancel' ? t('Cancel slip {ref}', { ref }) : t('Waiter order {ref}', { ref });
   const silent = t('Printer did not answer');
+  const missing = (_: string, printer: string) =>
+    t('Printer "{printer}" is not on this computer. Choose another in Printing Settings.', { printer });
   const reason =
     job.status === 'stale'
       ? t('Queued while the till app was closed or asleep')
-      : job.fail_reason?.replace(NOT_REACHED, silent) || silent;
+      : job.fail_reason?.replace(NOT_REACHED, silent).replace(NOT_INSTALLED, missing) || silent;
   return `${[label, tableLabelOf(job)].filter(Boolean).join(' · ')} — ${reason}`;
 }

@@ -1,5 +1,6 @@
 import { groupedBy } from '../../../shared/groupedBy';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinters';
@@ -50,7 +51,7 @@ export async function routeKitchenTickets(
   if (!kitchenEnabled && groups.length > 0) warnOnceOfChannel(order.channelName);
   else if (receiptPrinter.isSystemDefault) warnOfSkipped(groups.filter(group => !printed.includes(group)));
 
-  const cashierName = facts.cashierName || t('Cashier');
+  const cashierName = builtInName(facts.cashierName ?? '', t) || t('Cashier');
   const failures = await printTickets(printers, printed, { ...facts, cashierName }, routing);
   logRouting(order, routing, { groups, printed, skipped, failures, receiptPrinter });
   return failures;

@@ -7,10 +7,10 @@ import { formatDate, formatPhone, ltr } from '../../ui/format';
 import { ShareBar } from '../../ui/Stats';
 import { countColumn, largest, moneyColumn, whenColumn } from '../figures/columns';
 import { dailyChart } from '../figures/dailyChart';
-import { formatRate, formatReportMoney, rounded } from '../figures/formats';
+import { formatCount, formatRate, formatReportMoney, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
-import { counted, percentText, rateOf } from '../figures/wording';
+import { percentText, rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import type { Section } from '../frame/Sections';
 
@@ -44,7 +44,7 @@ function BuyersReport({ view }: { view: 'top' | 'retention' }) {
           ? {
               label: t('Walk-in revenue'),
               money: totals.walkin_revenue,
-              hint: counted(totals.walkin_orders, t('orders')),
+              hint: t('{n} orders', { n: formatCount(totals.walkin_orders) }),
             }
           : {
               label: t('New customers'),

@@ -3,10 +3,10 @@ import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { moneyColumn, nameColumn } from '../figures/columns';
 import { dailyChart } from '../figures/dailyChart';
-import { rounded } from '../figures/formats';
+import { formatCount, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
-import { counted, percentText, personName } from '../figures/wording';
+import { percentText, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { inferredVoids, LOSS_PATH, lossGrowth } from './losses';
 
@@ -36,13 +36,13 @@ export function LeakageReport() {
         {
           label: t('Voids'),
           money: reply.totals.voids,
-          hint: counted(reply.voids.count, t('orders')),
+          hint: t('{n} orders', { n: formatCount(reply.voids.count) }),
           ...lossGrowth(reply, 'voids'),
         },
         {
           label: t('Refunds'),
           money: reply.totals.returns,
-          hint: counted(reply.returns.count, t('refunds')),
+          hint: t('{n} refunds', { n: formatCount(reply.returns.count) }),
           ...lossGrowth(reply, 'returns'),
         },
       ]}
@@ -55,7 +55,7 @@ export function LeakageReport() {
               {
                 label: t('Net sales'),
                 money: reply.totals.net_sales,
-                hint: counted(reply.totals.orders, t('orders')),
+                hint: t('{n} orders', { n: formatCount(reply.totals.orders) }),
               },
             ]}
           />
@@ -84,9 +84,11 @@ export function LeakageReport() {
                   share: { of: row => row.total, among: by_staff, color: 'var(--warn)' },
                 }),
                 moneyColumn(t('Discounts'), 'discounts'),
-                moneyColumn(t('Voids'), 'voids', { under: row => counted(row.void_count, t('orders')) }),
+                moneyColumn(t('Voids'), 'voids', {
+                  under: row => t('{n} orders', { n: formatCount(row.void_count) }),
+                }),
                 moneyColumn(t('Refunds'), 'returns', {
-                  under: row => counted(row.return_count, t('refunds')),
+                  under: row => t('{n} refunds', { n: formatCount(row.return_count) }),
                 }),
                 moneyColumn(t('Total'), 'total', { tone: () => 'warn', className: 'font-bold' }),
               ]}

@@ -3,11 +3,11 @@ import { useLang } from '../../i18n/language';
 import { useRights } from '../../office/useRights';
 import { formatNumber } from '../../ui/format';
 import { moneyColumn, nameColumn, percentColumn, qtyColumn } from '../figures/columns';
-import { rounded } from '../figures/formats';
+import { formatCount, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
 import { wasteReasonName } from '../figures/wasteReasons';
-import { counted, rateOf } from '../figures/wording';
+import { rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { LOSS_PATH, lossGrowth } from './losses';
 
@@ -40,7 +40,7 @@ export function WasteReport() {
               tiles={waste.by_reason.map(({ key, amount, count }) => ({
                 label: wasteReasonName(key, t),
                 money: amount,
-                hint: counted(count, t('write-offs')),
+                hint: t('{n} write-offs', { n: formatCount(count) }),
               }))}
             />
           ),

@@ -3,8 +3,8 @@ import type { StaffReport } from '../../../shared/reports/staff';
 import { useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { Note } from '../../ui/States';
-import { rounded } from '../figures/formats';
-import { counted, outOf, percentText, personName, rateOf } from '../figures/wording';
+import { formatCount, rounded } from '../figures/formats';
+import { outOf, percentText, personName, rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { accountabilitySection, drawerSection, givenAway, hoursSection } from './employees';
 import { hoursText, movementsSection, shiftsSection } from './shifts';
@@ -114,11 +114,15 @@ export function StaffAccountabilityReport() {
             money: totals.discount_total,
             hint: discountRate !== null && percentText(discountRate),
           },
-          { label: t('Voids'), money: totals.void_value, hint: counted(totals.void_count, t('orders')) },
+          {
+            label: t('Voids'),
+            money: totals.void_value,
+            hint: t('{n} orders', { n: formatCount(totals.void_count) }),
+          },
           {
             label: t('Refunds'),
             money: totals.return_value,
-            hint: counted(totals.return_count, t('refunds')),
+            hint: t('{n} refunds', { n: formatCount(totals.return_count) }),
           },
           {
             label: t('Total'),

@@ -4,8 +4,9 @@ import type { Column } from '../../ui/columns';
 import { formatAmount } from '../../ui/format';
 import { varianceColumn } from '../days/drawerColumns';
 import { countColumn, moneyColumn, nameColumn, numberColumn } from '../figures/columns';
+import { formatCount } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
-import { counted, outOf, percentText, personName } from '../figures/wording';
+import { outOf, percentText, personName } from '../figures/wording';
 import type { Section } from '../frame/Sections';
 
 export const givenAway = (of: Pick<StaffRow, 'discount_total' | 'void_value' | 'return_value'>): number =>
@@ -103,19 +104,22 @@ export const accountabilitySection = (rows: StaffRow[], t: Translate) =>
       columns: [
         moneyColumn(t('Revenue'), 'revenue'),
         moneyColumn(t('Discounts'), 'discount_total', {
-          under: row => `${percentText(row.discount_pct)} · ${counted(row.discount_orders, t('orders'))}`,
+          under: row =>
+            `${percentText(row.discount_pct)} · ${t('{n} orders', { n: formatCount(row.discount_orders) })}`,
         }),
         moneyColumn(t('Voids'), 'void_value', {
           under: row => (
             <>
-              {counted(row.void_count, t('orders'))}
+              {t('{n} orders', { n: formatCount(row.void_count) })}
               {row.void_approx > 0 && (
                 <span className="tv-warn"> · {t('{n} approx.', { n: row.void_approx })}</span>
               )}
             </>
           ),
         }),
-        moneyColumn(t('Refunds'), 'return_value', { under: row => counted(row.return_count, t('refunds')) }),
+        moneyColumn(t('Refunds'), 'return_value', {
+          under: row => t('{n} refunds', { n: formatCount(row.return_count) }),
+        }),
         moneyColumn<StaffRow>(t('Total'), givenAway, { key: 'total', tone: () => 'warn' }),
       ],
     },

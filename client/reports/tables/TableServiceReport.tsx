@@ -8,7 +8,7 @@ import { type Translate, useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { formatNumber } from '../../ui/format';
 import { countColumn, moneyColumn, nameColumn, percentColumn } from '../figures/columns';
-import { formatWhen, rounded } from '../figures/formats';
+import { formatCount, formatWhen, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
 import { counted, orderNumber } from '../figures/wording';
@@ -24,11 +24,15 @@ const emptyTexts = (reply: TableServiceReport, t: Translate) =>
 
 function serviceTiles(totals: TableServiceTotals, t: Translate): TileList {
   return [
-    { label: t('Dine-in revenue'), money: totals.revenue, hint: counted(totals.orders, t('orders')) },
+    {
+      label: t('Dine-in revenue'),
+      money: totals.revenue,
+      hint: t('{n} orders', { n: formatCount(totals.orders) }),
+    },
     totals.service_charge > 0 && {
       label: t('Service Charge'),
       money: totals.service_charge,
-      hint: counted(totals.service_charge_orders, t('orders')),
+      hint: t('{n} orders', { n: formatCount(totals.service_charge_orders) }),
     },
     {
       label: t('Guests'),

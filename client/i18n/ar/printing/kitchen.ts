@@ -12,6 +12,8 @@ export const printingKitchen = {
   'Cancel slip {ref}': 'ورقة إلغاء {ref}',
   'Waiter order {ref}': 'طلب نادل {ref}',
   'Queued while the till app was closed or asleep': 'وصلت وبرنامج الكاشير مغلق أو الجهاز نائم',
+  'Printer "{printer}" is not on this computer. Choose another in Printing Settings.':
+    'الطابعة «{printer}» غير موجودة على هذا الجهاز. اختر غيرها من إعدادات الطباعة.',
   'Printer did not answer': 'الطابعة لم تستجب',
   'Waiter order for {cats} has no kitchen printer on this device — bind the department in Printing Settings.':
     'طلب النادل لقسم {cats} ليس له طابعة مطبخ على هذا الجهاز — اربط القسم بطابعة من إعدادات الطباعة.',

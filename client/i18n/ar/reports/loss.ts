@@ -18,7 +18,7 @@ export const loss = {
   'Leakage is shown as a share of NET SALES. Waste is a cost and voids were never revenue, so they are not slices of one pie.':
     'يُعرض التسرّب نسبةً من صافي المبيعات. الهدر تكلفة، والطلبات الملغاة لم تكن إيراداً، فليست أجزاءً من مجموع واحد.',
   'Total leakage': 'إجمالي التسرّب',
-  refunds: 'استرداد',
+  '{n} refunds': ['مرتجع واحد', 'مرتجعان', '{n} مرتجعات', '{n} مرتجعاً'],
   'Net sales': 'صافي المبيعات',
   'Leakage by day': 'التسرّب حسب اليوم',
   'Leakage by employee': 'التسرّب حسب الموظف',
@@ -39,7 +39,7 @@ export const loss = {
   'Items affected': 'الأصناف المتأثرة',
   'Waste vs net sales': 'الهدر إلى صافي المبيعات',
   'By reason': 'حسب السبب',
-  'write-offs': 'عملية شطب',
+  '{n} write-offs': ['عملية شطب واحدة', 'عمليتا شطب', '{n} عمليات شطب', '{n} عملية شطب'],
   'By item': 'حسب الصنف',
   '{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.':
     '{n} من {total} إلغاءات سبقت سجل توثيق الإلغاء، فاستُنتج من ألغاها ووقت إلغائها من الطلب نفسه.',

@@ -149,7 +149,7 @@ export const profit = {
   'Cost is known for {pct} of sales.': 'التكلفة معروفة لـ {pct} من المبيعات.',
   'Items without a cost': 'أصناف بلا تكلفة',
   'Record a purchase with its price, or set the item cost in inventory.':
-    'سجّل شراءً بسعره، أو حدّد تكلفة الصنف في المخزون.',
+    'سجّل شراءً بسعره، أو حدّد تكلفة الصنف في المخزون. والطبق تُعرف تكلفته من وصفته.',
   'Open inventory': 'فتح المخزون',
   'Newest first': 'الأحدث أولاً',
   'Lowest profit first': 'الأقل ربحاً أولاً',

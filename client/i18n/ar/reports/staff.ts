@@ -11,7 +11,6 @@ export const staff = {
   Employee: 'الموظف',
   Voids: 'الإلغاءات',
   Refunds: 'المبالغ المستردّة',
-  refunds: 'استرداد',
   '{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.':
     '{n} من {total} إلغاءات سبقت سجل توثيق الإلغاء، فاستُنتج من ألغاها ووقت إلغائها من الطلب نفسه.',
   'Hours come from closed shifts only — a shift still open has no end time yet.':
