@@ -13,7 +13,8 @@ function attemptCounter() {
 
   function current(address: string): Window | undefined {
     const window = windows().get(address);
-    if (window && nowMs() - window.since > WINDOW_MS) {
+    // Either way: a clock that is set back a day must not lock a device out for that day.
+    if (window && Math.abs(nowMs() - window.since) > WINDOW_MS) {
       windows().delete(address);
       return undefined;
     }

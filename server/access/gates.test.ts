@@ -1,22 +1,9 @@
 import { connect } from 'node:net';
-import type { Router } from 'express';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Client, Headers } from '../../test/client';
 import { pairTablet, withManagerPin } from '../../test/manager';
+import { ask, routesOf } from '../../test/routes';
 import { openTestShop, type TestShop } from '../../test/shop';
-
-type Listed = { path: string | RegExp; methods?: string[]; router?: Router };
-
-/** Every route under a router as "GET /orders/:id", parameters all called `:id`. */
-function routesOf(router: Router, mount = ''): string[] {
-  const listed = (router as Router & { listRoutes(): Listed[] }).listRoutes();
-  return listed.flatMap(({ path, methods = [], router }) => {
-    const full = path === '/' ? mount : `${mount}${path}`;
-    if (router) return routesOf(router, full);
-    const named = methods.filter(method => method !== 'HEAD');
-    return named.map(method => `${method} ${full.replace(/:\w+/g, ':id')}`);
-  });
-}
 
 const list = (text: string) => text.trim().split(/\s*\n\s*/);
 
@@ -124,9 +111,7 @@ describe('what the shop’s network reaches', () => {
   beforeAll(async () => {
     shop = await openTestShop({ gates: true, keepOpen: true });
     const { createDesktopApp } = await import('../desktop');
-    routes = [...new Set(routesOf(createDesktopApp().router))]
-      .filter(route => / \/api\//.test(route))
-      .map(route => route.replace(' /api', ' '));
+    routes = routesOf(createDesktopApp());
 
     const { issueWaiterToken, issueKdsToken } = await import('./deviceSessions');
     const { setWaiterMode, setKdsMode } = await import('./modes');
@@ -187,6 +172,5 @@ test('a device of the network that hangs up before it is answered is still one o
 });
 
 function send(client: Client, route: string) {
-  const [method, path] = route.split(' ') as [string, string];
-  return client[method.toLowerCase() as 'get'](`/api${path.replaceAll(':id', '1700000000000123')}`);
+  return ask(client, route, '1700000000000123');
 }

@@ -11,6 +11,7 @@ export async function pinTaken(
   pinHash: string,
   { exceptCashier = '', exceptScreen = '', exceptWaiter = '' }: Except = {},
 ): Promise<'cashier' | 'screen' | 'waiter' | ''> {
+  await db.seqLock?.('pins');
   const cashier = await db.get(
     'SELECT id FROM cashiers WHERE active = 1 AND pin_hash = ? AND id <> ?',
     pinHash,

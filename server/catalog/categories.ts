@@ -13,11 +13,14 @@ const MAX_CATEGORY_PRINTERS = 6;
 
 /** Adds a menu section, which is also a department of the kitchen, at the end of the menu. */
 export async function createCategory(db: Driver, name: string): Promise<string> {
-  if (await db.get('SELECT id FROM categories WHERE name = ?', name)) {
-    throw httpError(409, 'A category with this name already exists.');
-  }
   const id = genId();
-  await insertRow(db, 'categories', { id, name });
+  await inTransaction(db, async () => {
+    await db.seqLock?.('categories');
+    if (await db.get('SELECT id FROM categories WHERE name = ?', name)) {
+      throw httpError(409, 'A category with this name already exists.');
+    }
+    await insertRow(db, 'categories', { id, name });
+  });
   try {
     await inTransaction(db, () => appendCategoryToMenuOrder(db, name));
   } catch (error) {

@@ -33,6 +33,7 @@ export function readCustomer(body: unknown): CustomerDetails {
  */
 export async function saveCustomer(db: Driver, givenId: string, details: CustomerDetails): Promise<string> {
   const id = givenId || `cust_${genId()}`;
+  await lockCustomer(db, id);
   if (!givenId || !(await updateRow(db, 'customers', id, details))) {
     await insertRow(db, 'customers', { id, ...details, created_at: nowIso() });
   }

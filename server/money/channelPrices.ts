@@ -49,6 +49,7 @@ export async function writeChannelPrice(
 
 /** Gives a channel every price that another one has of its own; answers how many. */
 export async function copyChannelPrices(db: Driver, fromId: string, toId: string): Promise<number> {
+  await db.seqLock?.('sales_channels');
   await db.run(
     `DELETE FROM channel_prices
       WHERE sales_channel_id = ?

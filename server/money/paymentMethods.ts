@@ -134,6 +134,7 @@ async function isUsed(db: Driver, name: string): Promise<boolean> {
  * they use keeps its meaning, also when the method goes on under another one.
  */
 export async function updatePaymentMethod(db: Driver, id: string, body: unknown): Promise<SavedMethod> {
+  await db.seqLock?.('payment_methods');
   const stored = await storedMethod(db, id);
   const fields = { ...stored, ...readFields(body) };
   const method = await validatePaymentMethod(db, fields, stored);

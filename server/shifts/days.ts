@@ -126,7 +126,8 @@ export async function openOrRollBusinessDay(
 
 /**
  * The cash that the previous close left in the drawer for the shift that opens next; null when nobody left a
- * figure. `day` is the open day that the shift joins, none when it starts a new one.
+ * figure. `day` is the open day that the shift joins, none when it starts a new one. The shop's own drawer goes by
+ * the numbers, which stay in order when its clock is set back; a device's shifts may arrive late.
  */
 export async function computeExpectedOpening(
   db: Driver,
@@ -136,15 +137,14 @@ export async function computeExpectedOpening(
   if (!day) {
     if (deviceId) return null;
     const last = await db.get<{ carry_over_float: number | null }>(
-      "SELECT carry_over_float FROM business_days WHERE status = 'closed' ORDER BY closed_at DESC LIMIT 1",
+      "SELECT carry_over_float FROM business_days WHERE status = 'closed' ORDER BY day_number DESC LIMIT 1",
     );
     return last?.carry_over_float ?? null;
   }
   const previous = await db.get<{ counted_cash: number }>(
     `SELECT counted_cash FROM shifts
       WHERE business_day_id = ? AND status = 'closed' AND counted_cash IS NOT NULL
-            ${deviceId ? 'AND device_id = ?' : ''}
-      ORDER BY closed_at DESC LIMIT 1`,
+            ${deviceId ? 'AND device_id = ? ORDER BY closed_at' : 'ORDER BY shift_number'} DESC LIMIT 1`,
     deviceId ? [day.id, deviceId] : [day.id],
   );
   return previous?.counted_cash ?? null;

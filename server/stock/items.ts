@@ -125,6 +125,7 @@ export async function declareItem(
   db: Driver,
   { name, unit, unitCost }: { name: string; unit?: string; unitCost?: number },
 ): Promise<{ id: string; created: boolean }> {
+  await lockStock(db);
   const item = await itemNamed(db, name);
   return item
     ? { id: item.id, created: false }

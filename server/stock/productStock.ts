@@ -57,6 +57,8 @@ export async function ensureProductStock(
   unitCost?: number,
 ): Promise<string> {
   const units = numberOf(quantity);
+  // Two first deliveries at once would each link the item, and every sale would take it twice.
+  await lockStock(db);
   const items = await stockItemsOf(db, productId);
   // Pieces of a dish are no quantity of any one of its materials: ten omelettes are not ten eggs.
   if (items.length > 1 || (items[0] && items[0].quantity !== 1)) throw noTrackedStock();
@@ -74,7 +76,6 @@ export async function ensureProductStock(
 }
 
 async function addUnits(db: Driver, id: string, units: number, unitCost?: number): Promise<string> {
-  await lockStock(db);
   const item = await itemById(db, id);
   if (!item) throw noTrackedStock();
   await addToItem(db, item, units, unitCost);

@@ -28,6 +28,7 @@ export function normalizeSupplierBody(body: unknown): SupplierDetails {
 
 /** A supplier that has the caller's id already stays as it is. */
 export async function addSupplier(db: Driver, callerId: string, details: SupplierDetails) {
+  if (callerId) await db.seqLock?.(`suppliers:${callerId}`);
   const stored = callerId && (await findSupplier(db, callerId));
   if (stored) return { supplier: stored, created: false };
   const id = callerId || `sup_${genId()}`;

@@ -7,6 +7,7 @@ import {
   lineOf,
   makeCustomer,
   makeDish,
+  makeProduct,
   makeStock,
   makeTable,
   saleOf,
@@ -87,6 +88,31 @@ test('of twenty closes, one hands the takings over, and one ends the day', async
   expect(statuses(closes)).toEqual(oneCloses);
   expect(await shop.rows('cash_movements')).toHaveLength(1);
   expect(statuses(await race(shop, '/api/days/close', {}))).toEqual(oneCloses);
+});
+
+test.each([
+  { path: '/categories', body: { name: 'Grill' }, table: 'categories' },
+  {
+    path: '/products',
+    body: { name: 'Milk', price: 1, category: 'Dairy', barcode: '6251001' },
+    table: 'products',
+  },
+  { path: '/products/bread/restock', body: { units: 5 }, table: 'product_recipes' },
+  {
+    path: '/import/products',
+    body: { rows: [{ name: 'Rice', price: 1, category: 'Dry', barcode: '6251002' }] },
+    table: 'products',
+  },
+  { path: '/inventory', body: { name: 'Salt', unit: 'kg' }, table: 'inventory' },
+  { path: '/customers', body: { id: 'cust_twenty', name: 'Sami' }, table: 'customers' },
+  { path: '/suppliers', body: { id: 'sup_twenty', name: 'Nour' }, table: 'suppliers' },
+  { path: '/cashiers', body: { name: 'Rana', pin: '7391' }, table: 'cashiers' },
+])('$path, sent twenty times at once, adds one row to $table', async ({ path, body, table }) => {
+  const shop = await cloud.openShop();
+  await makeProduct(shop, { id: 'bread' });
+  const before = (await shop.rows(table)).length;
+  expect(statuses(await race(shop, `/api${path}`, body))).not.toContain(500);
+  expect(await shop.rows(table)).toHaveLength(before + 1);
 });
 
 test('a business whose requests are all stuck does not keep another from selling', async () => {

@@ -4,6 +4,7 @@ import type { Driver } from '../../db/contract';
 import { bookStockPurchase, type PurchaseLine, pieces } from '../../expenses/stockPurchase';
 import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
+import { lockStock } from '../../stock/avgCost';
 import { openStockSheet } from '../../stock/stockSheet';
 import { type ProductImport, type ProductImportRow, unitsInCase } from './bodies';
 import { openCatalogSheet, type StoredProduct } from './catalogSheet';
@@ -15,6 +16,7 @@ type Outcome = Exclude<keyof ImportSummary, 'errors'>;
  * the others alone, and then all is written in a few statements. Returns also the stock items that are new.
  */
 export async function importProducts(db: Driver, { rows, mode, menu, purchase }: ProductImport) {
+  await lockStock(db);
   const catalog = await openCatalogSheet(db, { menu });
   const stock = menu ? null : await openStockSheet(db);
   const seen = new Set<string>();

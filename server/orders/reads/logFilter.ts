@@ -78,6 +78,6 @@ function searchedColumns(search: string): [column: string, text: string][] {
 async function currentDayId(db: Driver): Promise<string | null> {
   const day =
     (await getOpenDay(db)) ??
-    (await db.get<{ id: string }>('SELECT id FROM business_days ORDER BY opened_at DESC LIMIT 1'));
+    (await db.get<{ id: string }>('SELECT id FROM business_days ORDER BY day_number DESC LIMIT 1'));
   return day?.id ?? null;
 }
