@@ -1,6 +1,8 @@
 import { connect } from 'node:net';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Client, Headers } from '../../test/client';
+import { dish, openRestaurant } from '../../test/dining';
+import { saleOf } from '../../test/makers';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { ask, routesOf } from '../../test/routes';
 import { openTestShop, type TestShop } from '../../test/shop';
@@ -148,6 +150,13 @@ describe('what the shop’s network reaches', () => {
   test('the counter machine reaches everything', async () => {
     for (const route of routes) expect((await send(shop, route)).status, route).toBe(299);
   });
+});
+
+test('a waiter books no sale without a table: it would be money in the cashier’s drawer', async () => {
+  const { shop, hire } = await openRestaurant();
+  const waiter = await hire('Rami');
+  expect((await waiter.post('/api/orders', saleOf({ items: [dish('kebab')] }))).status).toBe(403);
+  expect(await shop.rows('orders')).toEqual([]);
 });
 
 test('a device of the network that hangs up before it is answered is still one of the network', async () => {

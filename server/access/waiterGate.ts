@@ -40,6 +40,8 @@ export function admitKitchenScreen(req: Request): void {
   req.kds = session;
 }
 
+export const notForWaiters = () => httpError(403, 'This action is not allowed from the waiter tablet.');
+
 export function admitWaiter(req: Request): void {
   if (!isWaiterFeatureOn()) {
     throw httpError(403, 'feature_required', undefined, {
@@ -52,9 +54,7 @@ export function admitWaiter(req: Request): void {
   if (opensWithoutToken(req, '/waiter', token)) return;
   const session = validateWaiterToken(token);
   if (!session) throw httpError(401, 'waiter-auth-required');
-  if (!isWaiterRouteAllowed(req.method, req.path)) {
-    throw httpError(403, 'This action is not allowed from the waiter tablet.');
-  }
+  if (!isWaiterRouteAllowed(req.method, req.path)) throw notForWaiters();
   req.waiter = session;
 }
 

@@ -115,6 +115,16 @@ test.each([
   expect(await shop.rows(table)).toHaveLength(before + 1);
 });
 
+test.each([
+  ['half an emoji', 'hot 🌶'.slice(0, -1), 'hot \ufffd'],
+  ['a NUL', 'a\0b', 'a\ufffdb'],
+  ['what only looks like one', '\\u0000 🌶', '\\u0000 🌶'],
+])('a sale with %s in a note is booked', async (_, note, kept) => {
+  const shop = await cloud.openShop();
+  await sell(shop, { items: [lineOf(await makeProduct(shop), { note })], cashier_name: note });
+  expect(JSON.parse((await shop.rows('orders'))[0].items)).toMatchObject([{ note: kept }]);
+});
+
 test('a business whose requests are all stuck does not keep another from selling', async () => {
   const [stuck, other] = await Promise.all([cloud.openShop(), cloud.openShop()]);
   let flood: Promise<Reply>[] = [];

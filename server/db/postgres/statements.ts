@@ -16,9 +16,22 @@ const flattenParams = (params: SqlParams): SqlValue[] =>
 /** A statement of the shop as PostgreSQL is asked it. */
 export function queryOf(kind: 'read' | 'run', sql: string, params: SqlParams): QueryConfig {
   const { name, text, source } = translated(kind, sql);
-  // SQLite binds NaN as NULL; PostgreSQL would keep it, and every sum over it would be NaN.
-  const values = flattenParams(params).map(value => (Number.isNaN(value) ? null : value));
+  const values = flattenParams(params).map(storable);
   return { name, text, values: values.includes('') ? coerceJsonbParams(source, values) : values };
+}
+
+/** JSON's escapes of a NUL and of half an emoji, behind those that only look like them. */
+const BROKEN_ESCAPE = /\\\\|\\ud[89ab]..\\ud[c-f]..|(\\u(?:0000|d[89a-f]..))/g;
+const UNREADABLE = '\ufffd';
+
+/** The shop's file keeps any text. A sale whose note was cut in the middle of an emoji must be booked here too. */
+function storable(value: SqlValue): SqlValue {
+  // SQLite binds NaN as NULL; PostgreSQL would keep it, and every sum over it would be NaN.
+  if (typeof value !== 'string') return Number.isNaN(value) ? null : value;
+  const text = value.replaceAll('\0', UNREADABLE);
+  return /^[[{]/.test(text)
+    ? text.replace(BROKEN_ESCAPE, (found, broken) => (broken ? UNREADABLE : found))
+    : text;
 }
 
 function translated(kind: 'read' | 'run', sql: string): Translated {

@@ -2,6 +2,7 @@ import type { Request } from 'express';
 import { r3 } from '../../../shared/money/fils';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import type { WaiterSession } from '../../access/deviceSessions';
+import { notForWaiters } from '../../access/waiterGate';
 import { waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
@@ -64,6 +65,8 @@ export async function decideSale(
   });
   const table = await tableOfSale(db, body, features, replay);
   const onTable = table !== undefined;
+  // Without a table the sale would be paid or owed at once, and a waiter's tablet takes no money.
+  if (req.waiter && !onTable) throw notForWaiters();
   const orderType = orderTypeOf(onTable, body.orderType, channel);
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
   const method = methodOfSale(onTable ? '' : body.method, methods, replay);

@@ -47,6 +47,13 @@ test('what an owner does to sales and the drawer is logged once; a plain sale, a
   expect((await logOf(await cloud.openShop())).rows).toEqual([]);
 });
 
+test('a NUL in a line’s name does not keep its void out of the log', async () => {
+  const shop = await cloud.openShop();
+  const { orderId } = await sell(shop, { items: [lineOf(await makeProduct(shop), { name: 'Tea\0' })] });
+  await bodyOf(shop.delete(`/api/orders/${orderId}?reason=Mistake`));
+  expect(await oldestFirst(shop)).toMatchObject([{ action: 'order_cancel' }]);
+});
+
 test('prices, deletions, counts, pay and accounts are logged with what they were', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
   const tea = await makeProduct(shop, { name: 'Tea', price: 1 });
