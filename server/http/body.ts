@@ -19,7 +19,11 @@ export const isBlank = (value: unknown): boolean => value === undefined || value
 /** Trimmed text of at most `length` characters; what is neither text nor a number reads as empty. */
 export function readText(value: unknown, length = Number.POSITIVE_INFINITY): string {
   const text = typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
-  return text.trim().slice(0, length);
+  // A NUL or half an emoji is stored as this sign, so it is compared as this sign too.
+  return text
+    .trim()
+    .slice(0, length)
+    .replace(/[\0\p{Cs}]/gu, '\ufffd');
 }
 
 /** The same where a number is no answer, as for a name. */

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import type { SqlParams } from '../../server/db/contract';
 import { bodyOf } from '../cloudShop';
 import { dish, openRestaurant } from '../dining';
 import { makeSupplier, saleOf } from '../makers';
@@ -54,8 +55,8 @@ test.each(Object.keys(WRITES))(
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
     const { run } = shop.db;
     let room = 0;
-    const disk = vi.spyOn(shop.db, 'run').mockImplementation(async (...statement) => {
-      if (room-- > 0) return run(...statement);
+    const disk = vi.spyOn(shop.db, 'run').mockImplementation(async (sql, ...params) => {
+      if (room-- > 0) return run(sql, ...(params as SqlParams));
       throw Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' });
     });
     let failures = 0;

@@ -8,8 +8,9 @@ import { ask, routesOf } from '../routes';
 import { openTestShop, type TestShop } from '../shop';
 import { openThinTill } from '../thin';
 
-const cloud = await openTestCloud();
-
+// What fails is read from the replies; the servers' own logs would bury it.
+const QUIET = '--import=data:text/javascript,console.error=()=>{}';
+const cloud = await openTestCloud({ env: { NODE_OPTIONS: QUIET } });
 vi.spyOn(console, 'error').mockImplementation(() => {});
 
 const words = (text: string) => text.split(/\s+/);
@@ -23,7 +24,7 @@ const IN_ADDRESS = ['__proto__', '-5', '99999999999999999999', '2026-13-45', '%0
 const FIELDS =
   words(`id name amount quantity price cost total type method reason status date month unit factor
   items lines payments ids rows entries product_id inventory_id supplier_id customer_id table_id __proto__`);
-const IN_BODY = [null, -1e308, '1e999', { toString: 1 }, [null, [1]], 'a\0'];
+const IN_BODY = [null, -1e308, '1e999', { toString: 1 }, [null, [1]], 'a\0\ud800'];
 
 /** They end the sign-in, never end, or call another machine. */
 const LEFT_OUT = /logout|stream|^POST \/web-push-settings/;
