@@ -46,9 +46,21 @@ export async function openScreen(
   return page;
 }
 
-/** Like a scanner: all at once, as no person types, also on a busy machine. */
-export const scan = (page: Page, code: string) =>
-  Promise.all([...code, 'Enter'].map(key => page.keyboard.press(key)));
+/** Like a scanner: each key bears the time at which it was pressed, however late a busy machine hands it over. */
+export async function scan(page: Page, code: string): Promise<void> {
+  const keyboard = await page.context().newCDPSession(page);
+  const timestamp = Date.now() / 1000;
+  const presses = [...code, 'Enter'].flatMap(key => {
+    const text = key === 'Enter' ? '\r' : key;
+    const press = { key, windowsVirtualKeyCode: text.toUpperCase().charCodeAt(0), timestamp };
+    return [
+      { type: 'keyDown', text, ...press },
+      { type: 'keyUp', ...press },
+    ] as const;
+  });
+  await Promise.all(presses.map(press => keyboard.send('Input.dispatchKeyEvent', press)));
+  await keyboard.detach();
+}
 
 /** Goes to what has that name, as somebody without a mouse has to. */
 export async function goTo(page: Page, name: string, key: 'Tab' | 'Shift+Tab' = 'Tab') {
