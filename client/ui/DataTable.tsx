@@ -5,6 +5,7 @@ import { Checkbox } from './Checkbox';
 import { classes } from './classes';
 import { type Column, cellClass, type DataTableProps } from './columns';
 import { Figure, TableRow } from './DataRow';
+import { focusableWhileWide } from './focusableWhileWide';
 import { Icon } from './Icon';
 import { useRowWindow } from './useRowWindow';
 import { nextSort, type Sort, useSorted } from './useSorted';
@@ -52,6 +53,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   return (
     // A box that scrolls takes the focus, so that the arrow keys can scroll it.
     <div
+      ref={maxHeight ? undefined : focusableWhileWide}
       className={maxHeight ? 'tv-tablebox' : 'tv-tablewrap'}
       style={maxHeight ? { '--max': maxHeight } : undefined}
       {...(maxHeight && { tabIndex: 0, role: 'region', 'aria-label': props.label ?? t('Table') })}

@@ -51,7 +51,7 @@ export function Tabs<Value extends string>({
           </Radix.Trigger>
         ))}
       </Radix.List>
-      <Radix.Content key={value} value={value}>
+      <Radix.Content key={value} value={value} className="min-w-0">
         {children}
       </Radix.Content>
     </Radix.Root>
