@@ -52,6 +52,6 @@ test('with all locations in view a material is offered once', async () => {
     context: signedInAs(await shop.signIn()),
   });
   await page.getByText('No usage in range').waitFor();
-  await page.getByRole('combobox', { name: 'Item' }).click();
+  await page.getByRole('combobox', { name: 'Filter materials…' }).click();
   await expect.poll(() => page.getByRole('option').allInnerTexts()).toEqual(['Flour']);
 });
