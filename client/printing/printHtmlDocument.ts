@@ -28,6 +28,10 @@ export async function printHtmlDocument(
   if (onRoll) page.head.append(rollPage(page.body));
   sheet.addEventListener('afterprint', () => frame.remove());
   setTimeout(() => frame.remove(), FORGOTTEN_AFTER); // some browsers never say that they are done
+  const inUse = document.activeElement;
   sheet.focus();
   sheet.print();
+  // Whoever went on typing while the paper was drawn keeps their field.
+  window.focus();
+  if (inUse instanceof HTMLElement) inUse.focus({ preventScroll: true });
 }

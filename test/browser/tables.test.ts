@@ -405,6 +405,11 @@ test('a known guest books once although the answer is lost, and bookings are cha
   await shop.post('/api/customers', { name: 'Sami', phone: '0791234567' });
   const reserved_at = new Date(Date.now() - 40 * 60_000).toISOString();
   await shop.post('/api/tables/reservations', { name: 'Late', reserved_at });
+  await page
+    .context()
+    .addInitScript(
+      'print = () => setTimeout(() => (top.focusAfterPrinting = top.document.activeElement.tagName))',
+    );
   const act = (guest: string, name: string) =>
     dialog.getByRole('listitem', { name: guest }).getByRole('button', { name }).click();
   await openFromHeader(page, 'Tables');
@@ -418,6 +423,8 @@ test('a known guest books once although the answer is lost, and bookings are cha
   await dialog.locator('button[aria-busy]').waitFor({ state: 'detached' });
   await press('Save');
   await says('Reservation saved.');
+  // The slip prints behind the page, and must not keep the keys of whoever goes on typing.
+  expect(await (await page.waitForFunction('window.focusAfterPrinting')).jsonValue()).not.toBe('IFRAME');
 
   await act('Sami', 'Edit');
   await dialog.getByLabel('Guests').fill('6');
