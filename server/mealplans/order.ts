@@ -2,6 +2,7 @@ import type { OrderLine } from '../../shared/orders/lines';
 import type { Driver } from '../db';
 import { insertRow } from '../db/row';
 import { nextOrderSeq } from '../orders/numbers';
+import { getTaxRate } from '../sales/tax';
 import { type DrawerScope, ensureOpenShift, type Person } from '../shifts/days';
 
 type SubscriptionOrder = {
@@ -42,6 +43,7 @@ export async function recordSubscriptionOrder(
     order_type: 'dine_in',
     promotion_discount: 0,
     applied_promotions: '',
+    tax_rate: await getTaxRate(db),
   });
   return order_seq;
 }

@@ -31,6 +31,7 @@ const COLUMNS = [
   'applied_promotions',
   'discount_total',
   'service_charge_total',
+  'tax_rate',
   'cogs_total',
   'loyalty_discount',
   'loyalty_points_used',

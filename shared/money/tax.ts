@@ -2,6 +2,13 @@ import { parseJsonArray } from '../json';
 import { atLeastZero, numberOf, r3 } from './fils';
 import { lineIsTaxable, lineNetOf, lineRateOf, type MoneyLine } from './lines';
 
+/**
+ * The percent at which an order is taxed: the one it was priced at, whatever the shop's is by now. Orders of older
+ * files have stored none and are read at today's.
+ */
+export const orderTaxRate = (order: { tax_rate?: number | null }, todaysRate: number): number =>
+  order.tax_rate ?? todaysRate;
+
 export type TaxBucket = { rate: number; base: number; tax: number };
 
 /** An amount taken apart; `tax`, `taxableBase` and `exemptBase` add up to what the guest pays. Not rounded. */

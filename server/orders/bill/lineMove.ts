@@ -121,6 +121,7 @@ async function openBillFor(
     order_type: 'dine_in',
     waiter_id: source.waiter_id,
     waiter_name: source.waiter_name,
+    tax_rate: source.tax_rate,
   });
   return (await lockedBill(db, id))!;
 }

@@ -21,6 +21,8 @@ export type SalePrice = {
   discountTotal: number;
   serviceCharge: number;
   promotions: Promotions;
+  /** The percent at which the order is taxed for good; 0 when tax is off. */
+  taxRate: number;
 };
 
 export const promoContextOf = (sale: SaleBody, date: string): PromoContext => ({
@@ -31,7 +33,11 @@ export const promoContextOf = (sale: SaleBody, date: string): PromoContext => ({
 });
 
 /** The till has priced its cart. The offers are in its total already; here they are only written down. */
-export function priceOfCart(sale: SaleBody, { offers }: ShopRules, context: PromoContext): SalePrice {
+export function priceOfCart(
+  sale: SaleBody,
+  { offers, taxRate }: ShopRules,
+  context: PromoContext,
+): SalePrice {
   const { gross, discounts, net } = linesSum(sale.lines);
   const orderDiscount = within(sale.discount, net);
   return {
@@ -41,6 +47,7 @@ export function priceOfCart(sale: SaleBody, { offers }: ShopRules, context: Prom
     discountTotal: r3(discounts + orderDiscount),
     serviceCharge: within(sale.serviceCharge, gross),
     promotions: computePromotions(sale.lines, offers, context),
+    taxRate,
   };
 }
 
@@ -55,7 +62,7 @@ export async function priceOfRound(
 ): Promise<SalePrice> {
   await takeCatalogPrices(db, lines, channel?.id ?? '');
   const price = await priceWaiterRound(db, lines, taxRate, context);
-  return { ...price, gross: linesSum(lines).gross, orderDiscount: 0, discountTotal: 0 };
+  return { ...price, gross: linesSum(lines).gross, orderDiscount: 0, discountTotal: 0, taxRate };
 }
 
 /**

@@ -41,6 +41,7 @@ export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points }: W
     applied_promotions: applied.length > 0 ? JSON.stringify(applied) : '',
     discount_total: price.discountTotal,
     service_charge_total: r3(price.serviceCharge),
+    tax_rate: price.taxRate,
     cogs_total: cogs,
     loyalty_discount: points.discount,
     loyalty_points_used: points.used,
