@@ -1,30 +1,66 @@
-import { existsSync, statSync } from 'node:fs';
+import { existsSync, renameSync, statSync } from 'node:fs';
 import Database from 'better-sqlite3';
+import { openShopFile } from '../db/start/open';
 import { copyDatabase } from './copies';
 import { removeDatabase, writeWhole } from './files';
 
 export type StageOrder = { file: string; pendingFile: string };
 
-/** Lays a backup ready for the next start, once it has proved to be a whole shop. */
-export function stageFile({ file, pendingFile }: StageOrder): string {
+/** Lays a backup ready for the next start, once a copy of it has proved to be a whole shop that starts. */
+export async function stageFile({ file, pendingFile }: StageOrder): Promise<string> {
   if (!existsSync(file) || !statSync(file).isFile()) throw new Error('Backup file not found.');
-  if (!isWholeShop(file)) throw new Error('Selected file is not a valid backup.');
-  writeWhole(pendingFile, unfinished => {
-    copyDatabase(file, unfinished);
-    removeDatabase(pendingFile);
-  });
+  if (!isWholeShop(file)) throw notABackup();
+  const copy = `${pendingFile}.checked`;
+  removeDatabase(copy);
+  try {
+    copyDatabase(file, copy);
+    dropTriggers(copy);
+    await startOnce(copy);
+    writeWhole(pendingFile, unfinished => {
+      renameSync(copy, unfinished);
+      removeDatabase(pendingFile);
+    });
+  } finally {
+    removeDatabase(copy);
+  }
   return pendingFile;
 }
+
+const notABackup = () => new Error('Selected file is not a valid backup.');
 
 function isWholeShop(file: string): boolean {
   let connection: Database.Database | undefined;
   try {
     connection = new Database(file, { readonly: true });
+    // No shop has a view. One that bears a table's name would answer with whatever its author chose.
+    if (connection.prepare("SELECT name FROM sqlite_master WHERE type = 'view'").get()) return false;
     const isSound = connection.pragma('quick_check(1)', { simple: true }) === 'ok';
     return isSound && connection.prepare('SELECT id FROM business_settings').get() !== undefined;
   } catch {
     return false;
   } finally {
     connection?.close();
+  }
+}
+
+/** A file from elsewhere may carry triggers that change every sale. The start installs the shop's own again. */
+function dropTriggers(file: string): void {
+  const connection = new Database(file);
+  try {
+    const names = connection.prepare("SELECT name FROM sqlite_master WHERE type = 'trigger'").pluck().all();
+    for (const name of names as string[]) connection.exec(`DROP TRIGGER "${name.replaceAll('"', '""')}"`);
+  } finally {
+    connection.close();
+  }
+}
+
+/** A shop that cannot start would leave the till without any. */
+async function startOnce(file: string): Promise<void> {
+  try {
+    const shop = await openShopFile(file);
+    await shop.exec('PRAGMA journal_mode = DELETE').finally(shop.close);
+  } catch (error) {
+    if ((error as { code?: string }).code === 'SQLITE_FULL') throw error;
+    throw notABackup();
   }
 }

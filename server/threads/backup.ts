@@ -8,7 +8,7 @@ export type BackupAnswer = { result: unknown } | { error: string };
 const job = workerData as BackupJob;
 let answer: BackupAnswer;
 try {
-  answer = { result: job.kind === 'copy' ? await takeCopies(job) : stageFile(job) };
+  answer = { result: job.kind === 'copy' ? await takeCopies(job) : await stageFile(job) };
 } catch (error) {
   answer = { error: (error as Error).message };
 }
