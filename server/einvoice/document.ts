@@ -19,6 +19,8 @@ export type InvoiceRecord = {
   total: number;
   date: string | null;
   customer_name?: string | null;
+  /** The percent that the sale was priced at. */
+  tax_rate?: number | null;
   lines: InvoiceLine[];
   credit?: CreditReference;
 };
@@ -60,7 +62,8 @@ export function buildInvoiceXml(record: InvoiceRecord, seller: Seller, number: s
     record.lines,
     payable,
     type,
-    seller.tax_rate,
+    // A seller who is registered for the tax declares it whether or not the till adds it to the bills.
+    record.tax_rate || seller.tax_rate,
   );
   const discounted = discountTotal > LEAST_DISCOUNT;
   const content = [

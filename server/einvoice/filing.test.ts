@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { FILING_CUT_OFF, FILING_TIMED_OUT } from '../../shared/einvoice';
+import { sumOf } from '../../shared/money/fils';
 import { taxInclusiveTotal } from '../../shared/money/tax';
 import { randomSale } from '../../test/baskets';
 import { openEInvoiceService, SELLER } from '../../test/einvoice';
@@ -158,6 +159,8 @@ test('any basket, paid partly with points and returned line by line, is accepted
   });
   const customer_id = await makeCustomer(shop, { loyalty_points: 100_000 });
   const paid: number[] = [];
+  /** Of each basket, the tax that its credit notes leave on its invoice. */
+  const taxLeft: number[] = [];
   for (let seed = 1; seed <= 40; seed++) {
     const { lines, ratePct, discount, serviceCharge, total, whole } = randomSale(seed);
     await setSettings(shop, { tax_rate: ratePct });
@@ -175,9 +178,12 @@ test('any basket, paid partly with points and returned line by line, is accepted
     for (const [index, { quantity }] of lines.entries()) {
       paid.push((await giveBack(sale.orderId, index, quantity)).amount);
     }
+    const [invoice, ...credited] = service.filed.slice(-1 - lines.length);
+    taxLeft.push(invoice!.tax - sumOf(credited.map(({ tax }) => tax)));
   }
   expect(await shop.rows('orders', 'loyalty_discount > 0')).not.toEqual([]);
   expect(service.filed.map(({ payable }) => payable)).toEqual(paid);
+  expect(taxLeft.filter(tax => Math.abs(tax) > 0.001)).toEqual([]);
   expect(service.filed.map(({ number }) => Number(number.slice(4)))).toEqual(
     paid.map((_, index) => index + 1),
   );

@@ -53,6 +53,8 @@ export async function assignPlan(
     name: `اشتراك - ${plan.name}`,
     price,
     quantity: 1,
+    // Nothing is added to a plan's price, so the tax is inside it.
+    price_includes_tax: 1,
     note: `اشتراك مسبق الدفع - ${name}`,
   };
   await recordSubscriptionOrder(
