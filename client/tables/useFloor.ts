@@ -1,5 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
-import { useSearchParams } from 'react-router';
+import { useState } from 'react';
 import { isBillOpen } from '../../shared/orders/storedOrder';
 import type { FloorTable, OrphanOrder, Reservation } from '../../shared/tables';
 import { api } from '../app/api';
@@ -7,6 +6,7 @@ import { notifier } from '../app/NotifyProvider';
 import { useTablet } from '../app/tablet';
 import { usePolled } from '../app/usePolled';
 import { useLang } from '../i18n/language';
+import { useAskedByAddress } from '../office/useAskedByAddress';
 import { printPreBill } from '../orders/printBill';
 import { activeTableOf } from '../till/cart/activeTable';
 import { fetchBill } from '../till/table/billRequests';
@@ -30,11 +30,16 @@ export function useFloor() {
 
   const refresh = () => Promise.all([floor.refresh(), orphans.refresh()]);
 
-  useTableOfAddress(tables, async (table, action) => {
+  /** The till comes back with `?open=<table>&action=bill`. */
+  async function openAsked({ open: id, action }: { open: string; action: string }) {
+    const asked = tables?.find(table => table.id === id);
+    const table = asked && selectionOf(asked);
+    if (!table) return;
     if (action !== 'bill') return select({ ...table, settle: action === 'settle' });
     if (await printPreBill(table.orderId, table.name)) await refresh();
     else select(table);
-  });
+  }
+  useAskedByAddress({ open: '', action: '' }, openAsked, tables !== undefined);
 
   async function openIntoCart(table: SelectedTable) {
     const reply = await fetchBill(table.orderId, t('Could not load the table order.'));
@@ -83,21 +88,4 @@ export function useFloor() {
     seatParty,
     seatReservation,
   };
-}
-
-/** The till comes back with `?open=<table>&action=bill`. It counts once, and then leaves the address. */
-function useTableOfAddress(
-  tables: FloorTable[] | undefined,
-  open: (table: SelectedTable, action: string | null) => void,
-): void {
-  const [query, setQuery] = useSearchParams();
-  const done = useRef(false);
-  useEffect(() => {
-    if (!tables || done.current || !query.has('open')) return;
-    done.current = true;
-    const table = tables.find(({ id }) => id === query.get('open'));
-    const occupied = table && selectionOf(table);
-    setQuery({}, { replace: true });
-    if (occupied) open(occupied, query.get('action'));
-  });
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { makeProduct } from '../makers';
 import { openAs } from './cloudScreen';
+import { dialogClosed, follow, press } from './controls';
 
 const cloud = await openTestCloud();
 
@@ -17,4 +18,31 @@ test('a new owner is led to the first sale, until the steps are hidden for good'
   await page.reload();
   await page.getByText('No order data yet').waitFor();
   expect(await steps.count()).toBe(0);
+});
+
+test('the first step opens the form of a new product once; cancelled or saved, it stays closed', async () => {
+  const shop = await cloud.openShop();
+  const page = await openAs(cloud, shop, '/admin/overview');
+  const addFirst = async () => {
+    await follow(page, 'Add Product');
+    await page.getByLabel('Product Name').waitFor();
+  };
+  const stayedClosed = async () => {
+    await dialogClosed(page);
+    await page.waitForTimeout(1_000);
+    expect(await page.getByRole('dialog').count()).toBe(0);
+    expect(new URL(page.url()).search).toBe('');
+  };
+  await addFirst();
+  await press(page, 'Cancel');
+  await stayedClosed();
+
+  await page.goBack();
+  await addFirst();
+  await page.getByLabel('Product Name').fill('Mint tea');
+  await page.getByLabel('(default)').fill('1');
+  await press(page, 'Save Product');
+  await stayedClosed();
+  await page.getByText('Mint tea').waitFor();
+  expect(await shop.rows('products')).toMatchObject([{ name: 'Mint tea' }]);
 });

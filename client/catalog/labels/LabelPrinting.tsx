@@ -1,9 +1,9 @@
 import { Printer, Tag, X } from 'lucide-react';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import type { ListedProduct } from '../../../shared/catalog/lists';
 import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
-import { useFilters } from '../../office/useFilters';
+import { useAskedByAddress } from '../../office/useAskedByAddress';
 import { printHtmlDocument } from '../../printing/printHtmlDocument';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
@@ -56,20 +56,16 @@ async function find(typed: string) {
     .slice(0, MOST_SUGGESTED);
 }
 
-/** Hands over the product that the address names, and takes it off the address. */
+/** Hands over the product that the address asks for. */
 function Preselection({ onFound }: { onFound: (product: ListedProduct) => void }) {
-  const [{ add: id }, setAddress] = useFilters({ add: '' });
-  const [failed, setFailed] = useState(false);
-  const read = useEffectEvent(async () => {
+  const [unread, setUnread] = useState('');
+  async function read(id: string) {
     const reply = await api.get<ListedProduct>(`/api/products/${encodeURIComponent(id)}`, { as: 'staff' });
     if (reply.ok) onFound(reply.data);
-    if (reply.ok || reply.status === 404) setAddress({ add: '' });
-    else setFailed(true);
-  });
-  useEffect(() => {
-    if (id && !failed) read();
-  }, [id, failed]);
-  return failed && <LoadFailed onRetry={async () => setFailed(false)} />;
+    setUnread(reply.ok || reply.status === 404 ? '' : id);
+  }
+  useAskedByAddress({ add: '' }, ({ add }) => read(add));
+  return unread && <LoadFailed onRetry={() => read(unread)} />;
 }
 
 function Labels() {

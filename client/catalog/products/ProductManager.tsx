@@ -1,12 +1,12 @@
 import { ListPlus, Package, Plus, SearchX, Trash2, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Link } from 'react-router';
 import { type CostedProduct, categoryKey } from '../../../shared/catalog/products';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useCategories } from '../../office/lists';
-import { useFilters } from '../../office/useFilters';
+import { useAskedByAddress } from '../../office/useAskedByAddress';
 import { RestockModal } from '../../stock/RestockModal';
 import { BulkBar } from '../../ui/BulkBar';
 import { Button, IconButton } from '../../ui/Button';
@@ -43,12 +43,7 @@ export function ProductManager() {
   const { list, counts, totals, lowStock, figures, reload } = useProductList(search, category, supermarket);
   const deletion = useDeleteProducts({ inBranch: Boolean(branch.data?.scoped), setSelected, reload });
 
-  const [address, setAddress] = useFilters({ new: '' });
-  useEffect(() => {
-    if (address.new !== '1') return;
-    setOpen({ dialog: 'new' });
-    setAddress({ new: '' });
-  });
+  useAskedByAddress({ new: '' }, () => setOpen({ dialog: 'new' }));
 
   const close = () => setOpen(undefined);
   const add = (kind?: 'primary') => (
