@@ -74,8 +74,8 @@ export async function changeCreditSale(db: Driver, orderId: string, amount: numb
 }
 
 /** The customer no longer owes a sale that was taken back; what they have paid stays theirs. */
-export async function dropCreditSale(db: Driver, orderId: string): Promise<void> {
-  await db.run("DELETE FROM customer_transactions WHERE order_id = ? AND type = 'sale'", orderId);
+export async function dropCreditSale(db: Driver, { id }: { id: string }): Promise<void> {
+  await db.run("DELETE FROM customer_transactions WHERE order_id = ? AND type = 'sale'", id);
 }
 
 type CreditReturn = Omit<CustomerTransactionRow, 'type' | 'method'>;

@@ -1,3 +1,4 @@
+import type { MealPlanMethod } from '../../shared/money/paymentMethods';
 import type { OrderLine } from '../../shared/orders/lines';
 import type { Driver } from '../db';
 import { insertRow } from '../db/row';
@@ -10,7 +11,7 @@ type SubscriptionOrder = {
   total: number;
   date: string;
   lines: OrderLine[];
-  method: 'subscription' | 'subscription_purchase';
+  method: MealPlanMethod;
   cashier: Person;
 };
 

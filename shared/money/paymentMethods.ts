@@ -14,13 +14,28 @@ export const BUILTIN_CASH_METHODS = ['Cash'] as const;
 const PAYMENT_KINDS = ['cash', 'paid', 'receivable'] as const;
 export type PaymentKind = (typeof PAYMENT_KINDS)[number];
 
+/**
+ * How the orders of meal plans are filed. They have no payment rows: no drawer takes their money, and none pays it
+ * back.
+ */
+export const MEAL_PLAN_METHODS = {
+  /** One of a plan's meals. It was charged and invoiced with its plan, so its own order takes and refunds nothing. */
+  meal: 'subscription',
+  /** The sale of a plan, at the price that the plan names, tax and all. */
+  plan: 'subscription_purchase',
+} as const;
+export type MealPlanMethod = (typeof MEAL_PLAN_METHODS)[keyof typeof MEAL_PLAN_METHODS];
+
+type Filed = { payment_method?: string | null };
+export const isPrepaidMeal = ({ payment_method }: Filed) => payment_method === MEAL_PLAN_METHODS.meal;
+export const isPlanSale = ({ payment_method }: Filed) => payment_method === MEAL_PLAN_METHODS.plan;
+
 /** Labels under which the books file bills that no method paid alone. A method of that name would mix with them. */
 const RESERVED_PAYMENT_LABELS = [
   'Credit',
   'ChannelCredit',
   'Mixed',
-  'subscription',
-  'subscription_purchase',
+  ...Object.values(MEAL_PLAN_METHODS),
 ] as const;
 
 export const isBuiltinMethod = isOneOf(BUILTIN_PAYMENT_METHODS);

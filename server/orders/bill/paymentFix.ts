@@ -1,4 +1,4 @@
-import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
+import { isBuiltinMethod, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { PaymentFixReply } from '../../../shared/orders/bill';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
@@ -7,6 +7,7 @@ import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { emitEvent } from '../../sync/ledger';
 import { orderForChange, withItsDrawers } from '../change';
+import { changeMethod } from '../changeMethod';
 import { assertNoReturns } from '../frozen';
 import { changeBill } from './frame';
 
@@ -31,10 +32,7 @@ export async function fixPaymentMethod(
   if (prev_method === method) return { success: true, changed: false, method, prev_method };
 
   await withItsDrawers(db, orderId, async () => {
-    await db.run('UPDATE order_payments SET method = ? WHERE order_id = ?', method, orderId);
-    // A tip that came with the bill's money is where that money is.
-    const tip = order.tip_amount > 0 && order.tip_method === prev_method && { tip_method: method };
-    await changeBill(db, order, { payment_method: method, ...tip });
+    await changeBill(db, order, await changeMethod(db, order, method));
   });
   await emitEvent(db, {
     kind: 'payment_method_fix',
@@ -46,7 +44,8 @@ export async function fixPaymentMethod(
   return { success: true, changed: true, method, prev_method };
 }
 
-function refuseUnfixable({ status, payment_method, payment_status }: OrderRow): void {
+function refuseUnfixable(order: OrderRow): void {
+  const { status, payment_method, payment_status } = order;
   if (status === 'Cancelled') throw httpError(409, 'لا تُبدَّل طريقة الدفع على طلب ملغى.', 'order_cancelled');
   if (payment_method === 'Credit') {
     throw httpError(409, 'البيع الآجل يُسدَّد من حساب العميل — لا تحويل لطريقته.', 'credit_order');
@@ -63,4 +62,7 @@ function refuseUnfixable({ status, payment_method, payment_status }: OrderRow): 
   }
   if (payment_method === 'Mixed')
     throw httpError(409, 'فاتورة مجزأة الدفع — لا يُبدَّل دفعها جملة.', 'mixed_order');
+  if (isPrepaidMeal(order)) {
+    throw httpError(409, 'وجبة الاشتراك مدفوعة مع الباقة — لا طريقة دفع لها تُبدَّل.', 'prepaid_meal');
+  }
 }

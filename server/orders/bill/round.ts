@@ -11,10 +11,10 @@ import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { sendToKitchen } from '../../kitchen/notices';
 import { isDeviceReplay, shiftCtx } from '../../shifts/scope';
-import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { loadRecipeTables } from '../../stock/recipes';
 import { kitchenLabel } from '../change';
 import { firedLines } from '../courses';
+import { goods } from '../effects';
 import { openBill } from '../openBill';
 import { readSale, type SaleBody } from '../sale/body';
 import { priceLines } from '../sale/decide';
@@ -134,7 +134,7 @@ async function writeRound(db: Driver, orderId: string, round: Round): Promise<Ro
   const recipes = await loadRecipeTables(db, lines);
   const cost = merged ? stampedCost(lines) : await stampLines(db, lines, recipes);
   const total = await addToBill(db, bill, { ...price, lines: [...linesOfBill(bill), ...lines], cost });
-  const warnings = merged ? [] : await applyConsumption(db, await computeConsumption(db, lines, recipes), -1);
+  const warnings = merged ? [] : await goods.book(db, lines, recipes);
   await emitBillEvent(db, bill, 'round_add', `ra:${id}`, {
     items: lines,
     total: price.total,

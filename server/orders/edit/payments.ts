@@ -1,12 +1,14 @@
 import { shareOut } from '../../../shared/money/shareOut';
+import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { describePaymentMethod, type PaymentPart } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';
-import type { OrderPaymentRow, OrderRow } from '../../db/rows';
-import { insertPayments, loadPaymentMethods } from '../payments';
+import type { OrderRow } from '../../db/rows';
+import { changeMethod, paymentsOf } from '../changeMethod';
+import { loadPaymentMethods } from '../payments';
 
-/** How an edited order is paid: its label, and the parts where that does not say it all. */
-export type EditedPayment = { label: string; parts: PaymentPart[] };
+/** How an edited order is paid: the order's columns for it, and the parts where its method does not say it all. */
+export type EditedPayment = { columns: Partial<OrderRow>; parts: PaymentPart[] };
 
 /**
  * Books what a paid order took anew for its new total. Under the method that it had it stays paid as it was,
@@ -19,33 +21,29 @@ export async function rebookPayments(
   total: number,
 ): Promise<EditedPayment> {
   const stored = order.payment_method ?? '';
-  if (order.payment_status !== 'paid' || stored === 'subscription') return { label: stored, parts: [] };
-  // A plan's sale has no payment row, and no drawer has counted on it.
-  if (stored === 'subscription_purchase' && method === stored) return { label: stored, parts: [] };
+  const asItWas = { columns: {}, parts: [] };
+  if (order.payment_status !== 'paid' || isPrepaidMeal(order)) return asItWas;
+  if (isPlanSale(order) && method === stored) return asItWas;
 
-  const rows = await db.all<OrderPaymentRow>(
-    'SELECT * FROM order_payments WHERE order_id = ? ORDER BY created_at, id',
-    order.id,
-  );
-  if (method === stored && rows.length > 0) {
-    const parts = await scalePayments(db, rows, total);
-    return { label: stored, parts: rows.length > 1 || stored === 'Mixed' ? parts : [] };
+  const parts = await scalePayments(db, order.id, total);
+  if (method === stored && parts.length > 0) {
+    return { columns: {}, parts: parts.length > 1 || stored === 'Mixed' ? parts.filter(isPaid) : [] };
   }
-  const label = await methodFor(db, method);
-  await db.run('DELETE FROM order_payments WHERE order_id = ?', order.id);
-  await insertPayments(db, order, [{ method: label, amount: total }]);
-  return { label, parts: [] };
+  return { columns: await changeMethod(db, order, await methodFor(db, method), total), parts: [] };
 }
 
-async function scalePayments(db: Driver, rows: OrderPaymentRow[], total: number): Promise<PaymentPart[]> {
+const isPaid = ({ amount }: PaymentPart) => amount > 0;
+
+async function scalePayments(db: Driver, orderId: string, total: number): Promise<PaymentPart[]> {
+  const payments = await paymentsOf(db, orderId);
   const amounts = shareOut(
     total,
-    rows.map(({ amount }) => amount),
+    payments.map(({ amount }) => amount),
   );
-  for (const [n, { id }] of rows.entries())
+  for (const [n, { id }] of payments.entries()) {
     await updateRow(db, 'order_payments', id, { amount: amounts[n]! });
-  const parts = rows.map(({ method }, n) => ({ method, amount: amounts[n]! }));
-  return parts.filter(({ amount }) => amount > 0);
+  }
+  return payments.map(({ method }, n) => ({ method, amount: amounts[n]! }));
 }
 
 async function methodFor(db: Driver, name: string): Promise<string> {

@@ -1,3 +1,4 @@
+import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { StockWarning } from '../../../shared/orders/bill';
 import { isClosedUnpaid } from '../../../shared/orders/statuses';
@@ -11,12 +12,12 @@ import { genId } from '../../ids';
 import { channelOfSale } from '../../money/channels';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
-import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
 import { offersGiven } from '../bill/addition';
-import { orderForChange, storedLines, withItsDrawers } from '../change';
+import { orderForChange, withItsDrawers } from '../change';
+import { goods } from '../effects';
 import { assertNoPartialPayments, assertNoReturns, assertNotCancelled, assertNotFiled } from '../frozen';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { OrderEdit } from './body';
@@ -37,30 +38,30 @@ export async function editOrder(db: Driver, id: string, edit: OrderEdit): Promis
 
 async function rebook(db: Driver, order: OrderRow, { lines, method }: OrderEdit): Promise<EditReply> {
   // A plan costs what it says: nothing was added to its price.
-  if (order.payment_method === 'subscription_purchase') {
+  if (isPlanSale(order)) {
     for (const line of lines) line.price_includes_tax = 1;
   }
   const money = await rebuildOrderMoney(db, order, lines);
   // A prepaid meal was charged with its plan.
-  if (order.payment_method === 'subscription') money.total = order.total;
-  await applyConsumption(db, await computeConsumption(db, storedLines(order)), 1);
+  if (isPrepaidMeal(order)) money.total = order.total;
+  await goods.undo(db, order);
   await stampRecipeFactors(db, lines);
   await stampComboComponents(db, lines);
   const recipes = await loadRecipeTables(db, lines);
   const cogs = await stampItemsCogs(db, lines, recipes);
-  const warnings = await applyConsumption(db, await computeConsumption(db, lines, recipes), -1);
+  const warnings = await goods.book(db, lines, recipes);
 
   const payment = await rebookPayments(db, order, method, money.total);
-  if (payment.label === 'Credit') await changeCreditSale(db, order.id, money.total);
+  if (order.payment_method === 'Credit') await changeCreditSale(db, order.id, money.total);
   const points = await giveBackUnusedPoints(db, order, money.beforePoints);
   await updateRow(db, 'orders', order.id, {
     ...moneyColumns(money),
     ...points,
     items: JSON.stringify(lines),
-    payment_method: payment.label,
+    ...payment.columns,
     cogs_total: cogs,
   });
-  await tellTheCloud(db, { ...order, ...points }, { items: lines, money, payment });
+  await tellTheCloud(db, { ...order, ...points, ...payment.columns }, { items: lines, money, payment });
   return { success: true, total: money.total, warnings };
 }
 
@@ -84,7 +85,7 @@ async function tellTheCloud(db: Driver, order: OrderRow, { items, money, payment
     payload: {
       total: money.total,
       items,
-      payment_method: payment.label,
+      payment_method: order.payment_method ?? '',
       ...((await wasPaidLater(db, order)) && { payment_status: 'paid' }),
       ...(payment.parts.length > 0 && { payments: payment.parts }),
       client_order_id: id,

@@ -1,5 +1,6 @@
 import { parseJsonArray } from '../../../shared/json';
 import { numberOf } from '../../../shared/money/fils';
+import { isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { type QuantityByLine, refundableOf } from '../../../shared/money/refunds';
 import { customerExists } from '../../customers/accounts';
 import type { Driver } from '../../db';
@@ -31,8 +32,7 @@ type ReturnHistory = {
 type Returnable = Pick<OrderRow, 'id' | 'total' | 'payment_method' | 'customer_id'>;
 
 /** A prepaid meal was paid with its plan: its order took no money that could go back. */
-export const chargedFor = ({ total, payment_method }: Returnable): number =>
-  payment_method === 'subscription' ? 0 : total;
+export const chargedFor = (order: Returnable): number => (isPrepaidMeal(order) ? 0 : order.total);
 
 /** A credit sale is taken off its customer's account, as long as there is one. */
 export const refundsToAccount = async (db: Driver, { payment_method, customer_id }: Returnable) =>

@@ -1,4 +1,4 @@
-import type { PaymentKind } from '../../../shared/money/paymentMethods';
+import { MEAL_PLAN_METHODS, type PaymentKind } from '../../../shared/money/paymentMethods';
 import {
   describePaymentMethod,
   normalizePayments,
@@ -14,10 +14,10 @@ export type SaleMethod = { name: string; kind: PaymentKind | 'none' | 'credit' |
 export function methodOfSale(sent: unknown, methods: PaymentMethod[], replay: boolean): SaleMethod {
   if (sent === '') return { name: '', kind: 'none' };
   if (sent === 'Credit') return { name: sent, kind: 'credit' };
-  if (sent === 'subscription') return { name: sent, kind: 'meal' };
+  if (sent === MEAL_PLAN_METHODS.meal) return { name: sent, kind: 'meal' };
   // Neither a bill closed onto its channel nor a plan is sold here; the till may have edited one since.
   if (replay && sent === 'ChannelCredit') return { name: sent, kind: 'receivable' };
-  if (replay && sent === 'subscription_purchase') return { name: sent, kind: 'meal' };
+  if (replay && sent === MEAL_PLAN_METHODS.plan) return { name: sent, kind: 'meal' };
   return describePaymentMethod(sent, methods) ?? { name: 'Cash', kind: 'cash' };
 }
 

@@ -1,17 +1,15 @@
 import type { StockWarning } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { bookCreditSale } from '../../customers/accounts';
-import { bookSalePoints } from '../../customers/points';
 import type { Driver } from '../../db';
 import { ensureOpenShift, refreshClosedShiftCash, type Shift } from '../../shifts/days';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
-import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
 import { loadRecipeTables, type RecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
 import { offersGiven } from '../bill/addition';
 import { stampCourses } from '../courses';
+import { debt, goods, loyalty } from '../effects';
 import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
 import { insertPayments } from '../payments';
@@ -46,7 +44,7 @@ export async function writeSale(db: Driver, sale: DecidedSale): Promise<BookedSa
   await insertOrder(db, orderRow(sale, { shift, orderSeq, cogs, points }));
   await insertPayments(db, sale, sale.payment.parts);
   await moveCustomerMoney(db, sale, shift, points);
-  const warnings = await applyConsumption(db, await computeConsumption(db, lines, recipes), -1);
+  const warnings = await goods.book(db, lines, recipes);
   await refreshClosedShiftCash(db, shift);
   await emitEvent(db, {
     kind: 'sale',
@@ -76,8 +74,8 @@ async function moveCustomerMoney(
   if (!customer) return;
   const { id: cashier_id, name: cashier_name } = body.cashier;
   const entry = { order_id: id, customer_id: customer.id, cashier_id, cashier_name, created_at: date };
-  if (onCredit) await bookCreditSale(db, { ...entry, amount: total, shift_id: shift.id });
-  await bookSalePoints(db, { ...entry, ...points });
+  if (onCredit) await debt.book(db, { ...entry, amount: total, shift_id: shift.id });
+  await loyalty.book(db, { ...entry, ...points });
 }
 
 /** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */

@@ -1,7 +1,6 @@
 import type { JoFotaraResult } from '../../../shared/einvoice';
 import { EPS, HALF_FILS, r3 } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
-import { bookCreditSale } from '../../customers/accounts';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';
@@ -11,6 +10,7 @@ import { httpError } from '../../http/errors';
 import { type DrawerScope, ensureOpenShift, refreshClosedShiftCash, type Shift } from '../../shifts/days';
 import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
+import { debt } from '../effects';
 import { assertNotFiled } from '../frozen';
 import { openBill, refuseChangedTotal, sharesOf } from '../openBill';
 import { insertPayments } from '../payments';
@@ -54,7 +54,7 @@ export async function settleBill(
   const parts = closed.parts.filter(({ amount }) => amount >= HALF_FILS);
   await insertPayments(db, { id, date: at }, parts, { after: shares.length, shift });
   if (closed.customer) {
-    await bookCreditSale(db, {
+    await debt.book(db, {
       order_id: id,
       customer_id: closed.customer.id,
       amount: remaining,
