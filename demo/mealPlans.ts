@@ -1,9 +1,9 @@
 import { type Driver, inTransaction } from '../server/db/contract';
 import { localToday } from '../server/localDays';
 import { assignPlan } from '../server/mealplans/assign';
-import { claimQuota } from '../server/subscriptions/claim';
 import { addPlan } from '../server/mealplans/plans';
 import { addSubscriber } from '../server/mealplans/subscribers';
+import { claimQuota } from '../server/subscriptions/claim';
 import { addDaysYmd } from '../shared/days';
 import { switchOn } from './features';
 

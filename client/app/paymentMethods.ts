@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { numberOf } from '../../shared/money/fils';
-import { isPaymentKind, type PaymentKind } from '../../shared/money/paymentMethods';
+import { isPaymentKind, MEAL_PLAN_METHODS, type PaymentKind } from '../../shared/money/paymentMethods';
 import { phrase, type Translate } from '../i18n/language';
 import { api, NO_ANSWER } from './api';
 import { createLoadedStore, useStore } from './store';
@@ -70,8 +70,14 @@ export const knownPaymentMethods = (): PaymentMethodEntry[] => methods.get().val
 /** After the owner has changed them. */
 export const invalidatePaymentMethods = (): Promise<void> => methods.reload();
 
-const KNOWN = [phrase('Cash'), phrase('Card'), phrase('Wallet'), phrase('Credit')];
+const KNOWN = new Map<string, string>([
+  ...[phrase('Cash'), phrase('Card'), phrase('Wallet'), phrase('Credit')].map(name => [name, name] as const),
+  [MEAL_PLAN_METHODS.meal, phrase('Subscription')],
+  [MEAL_PLAN_METHODS.plan, phrase('Subscription sale')],
+]);
 
-/** The built-in names in the language of the page; the owner's own as they are. */
-export const paymentMethodLabel = (name: string, t: Translate): string =>
-  KNOWN.includes(name) ? t(name) : name;
+/** The books' own labels in the language of the page; the owner's methods keep their names. */
+export function paymentMethodLabel(name: string, t: Translate): string {
+  const known = KNOWN.get(name);
+  return known ? t(known) : name;
+}

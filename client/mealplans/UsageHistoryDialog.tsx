@@ -11,7 +11,12 @@ import { API } from './requests';
 
 const COLUMNS: Column<MealRedemption>[] = [
   { key: 'meal', header: 'الوجبة', wide: true, cell: ({ meal_label }) => <bdi>{meal_label}</bdi> },
-  { key: 'quantity', header: 'الكمية', cell: ({ quantity_deducted }) => <b>{quantity_deducted}</b> },
+  {
+    key: 'quantity',
+    header: 'الكمية',
+    // Its order was cancelled or came back.
+    cell: ({ quantity_deducted }) => (quantity_deducted === 0 ? 'أُعيدت للرصيد' : <b>{quantity_deducted}</b>),
+  },
   { key: 'time', header: 'التاريخ', cell: ({ used_at }) => <Num>{formatDateTime(used_at)}</Num> },
 ];
 

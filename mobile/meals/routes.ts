@@ -2,6 +2,7 @@ import { type Driver, dbPromise } from '../../server/db';
 import { readFields, readList, readText } from '../../server/http/body';
 import { httpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';
+import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
 import { bookLocally } from '../cloud/bookLocally';
 import { type CloudLink, cloud, cloudLink } from '../cloud/link';
 
@@ -85,7 +86,7 @@ function readCheckout(body: unknown) {
     sale: {
       items,
       total: 0,
-      payment_method: 'subscription',
+      payment_method: MEAL_PLAN_METHODS.meal,
       order_type: 'dine_in',
       client_order_id: readText(fields.client_order_id, 64) || undefined,
       cashier_id: textOf(fields.cashier_id),

@@ -3,6 +3,7 @@ import { openEInvoiceService, SELLER } from '../../test/einvoice';
 import { lineOf, makeDish, makeStock, setFeatures, setSettings } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, setTime } from '../../test/shop';
+import { voidOrderRow } from '../orders/cancel';
 
 const API = '/api/subscriptions';
 const MONTH = {
@@ -132,4 +133,37 @@ test("a plan's sale is filed at its price, without a discount; its meals are not
   expect(await shop.rows('orders', 'total > 0')).toMatchObject([{ jofotara_status: 'sent' }]);
   expect(await shop.rows('orders', 'total = 0')).toMatchObject([{ jofotara_status: 'disabled' }]);
   expect(service.received).toMatchObject([{ discount: 0, lines: [{ percent: 16 }] }]);
+});
+
+test('a plan that is returned whole ends and leaves the drawer alone; the one before it serves again', async () => {
+  const { shop, assign, eat, held } = await shopWithPlan();
+  const manager = await withManagerPin(shop);
+  const [first, second] = [(await assign()).body, (await assign()).body];
+  const giveBack = (id: string, quantity: number) =>
+    manager.post(`/api/orders/${id}/return`, { items: [{ index: 0, quantity }], method: 'Cash' });
+
+  await giveBack(second.order_id, 0.5);
+  expect((await held()).id).toBe(second.id);
+  expect((await giveBack(second.order_id, 0.5)).body).toMatchObject({ method: 'subscription_purchase' });
+  expect((await held()).id).toBe(first.id);
+  expect((await eat(second.id)).body.code).toBe('subscription_inactive');
+  expect((await shop.get('/api/shifts/current')).body.expectedCash).toBe(0);
+  await giveBack(first.order_id, 1);
+  expect(await held()).toBeNull();
+});
+
+test('a meal goes back to its plan with its order, and not when the cloud books an edit of it anew', async () => {
+  const { shop, subscriber_id, assign, eat } = await shopWithPlan();
+  const manager = await withManagerPin(shop);
+  const { id } = (await assign()).body;
+  const chicken = async () => (await eat(id, { meal_label: 'Chicken' })).body;
+  const { orderId } = await chicken();
+  await manager.post(`/api/orders/${orderId}/return`, { items: [{ index: 0, quantity: 1 }] });
+  const { orderId: wrong } = await chicken();
+  await manager.delete(`/api/orders/${wrong}?reason=wrong`);
+  const { orderId: edited } = await chicken();
+  await voidOrderRow(shop.db, edited);
+  expect((await chicken()).remaining).toBe(8);
+  const history = (await shop.get(`${API}/subscribers/${subscriber_id}/history`)).body;
+  expect(history.map((meal: { quantity_deducted: number }) => meal.quantity_deducted)).toEqual([1, 1, 0, 0]);
 });

@@ -1,12 +1,13 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { type Cafe, openCafe } from '../../test/cafe';
 import type { Client } from '../../test/client';
-import { lineOf, makeCustomer, makeTable, sell, setSettings } from '../../test/makers';
+import { lineOf, makeCustomer, makeTable, sell, setFeatures, setSettings } from '../../test/makers';
 
 let { shop, manager, dish } = {} as Cafe;
 beforeAll(async () => {
   ({ shop, manager, dish } = await openCafe());
   await shop.post('/api/sales-channels', { name: 'App', count_cash_immediately: false });
+  await setFeatures(shop, { tables: true, customers_credit: true, subscriptions: true });
 });
 afterAll(() => shop.close());
 
@@ -15,7 +16,7 @@ const mark = (id: string, columns: string) => shop.db.run(`UPDATE orders SET ${c
 const voidOrder = (id: string, query = '?reason=wrong') => manager.delete(`/api/orders/${id}${query}`);
 const cancel = (client: Client, id: string, fields: object = {}) =>
   client.patch(`/api/orders/${id}/status`, { status: 'Cancelled', ...fields });
-/** What sales move: stock, drawer, debt and points. */
+/** What sales move: stock, drawer, debts, points and meals. */
 async function books() {
   const [{ quantity }] = await shop.rows('inventory', "id = 'flour'");
   const customers = await shop.rows('customers', '1 = 1 ORDER BY id');
@@ -23,7 +24,16 @@ async function books() {
     customers.map(async ({ id }) => (await shop.get(`/api/customers/${id}`)).body.balance),
   );
   const cash = (await shop.get('/api/shifts/current')).body.expectedCash;
-  return { flour: quantity, cash, debts, points: customers.map(({ loyalty_points }) => loyalty_points) };
+  const accounts = (await shop.get('/api/settlement-accounts')).body;
+  const subscribers = (await shop.get('/api/subscriptions/subscribers')).body;
+  return {
+    flour: quantity,
+    cash,
+    debts,
+    points: customers.map(({ loyalty_points }) => loyalty_points),
+    owed: accounts.map(({ balance }: { balance: number }) => balance),
+    meals: subscribers.map(({ active_subscription }: { active_subscription: object }) => active_subscription),
+  };
 }
 
 describe('a voided order', () => {
@@ -37,6 +47,7 @@ describe('a voided order', () => {
     const paid = await sell(shop, { items, customer_id, cashier_name: 'Lina', ...redeemed });
     const owed = await sell(shop, { items, customer_id, payment_method: 'Credit' });
     expect(await books()).toEqual({
+      ...before,
       flour: before.flour - 8,
       cash: before.cash + 7,
       debts: [8],
@@ -56,6 +67,68 @@ describe('a voided order', () => {
     expect((await voidOrder(paid.orderId)).status).toBe(200);
     expect(await books()).toEqual(before);
     expect(await shop.rows('ledger_events', "kind = 'void' AND order_id = ?", paid.orderId)).toHaveLength(1);
+  });
+
+  test('gives back what it moved, by whatever it was paid', async () => {
+    await setSettings(shop, { loyalty_enabled: 1, loyalty_earn_rate: 1, loyalty_point_value: 0.1 });
+    const customer_id = await makeCustomer(shop, { loyalty_points: 50 });
+    const items = [lineOf(dish, { quantity: 4 })];
+    const paidBy = (payment_method: string, more = {}) =>
+      sell(shop, { items, total: 7, customer_id, loyalty_points_used: 10, payment_method, ...more });
+    const settled = async (closing: object, more = {}) => {
+      const { orderId } = await sell(shop, {
+        items,
+        payment_method: '',
+        table_id: await makeTable(shop),
+        ...more,
+      });
+      const reply = await shop.post(`/api/orders/${orderId}/settle`, closing);
+      expect(reply).toMatchObject({ status: 200 });
+      return { orderId };
+    };
+
+    const { body: club } = await shop.post('/api/settlement-accounts', { name: 'Club', type: 'receivable' });
+    const own = (name: string, kind: string) =>
+      manager.post('/api/payment-methods', { name, kind, settlement_account_id: club.id });
+    await own('Box', 'cash');
+    await own('Visa', 'paid');
+    await own('Members', 'receivable');
+    const platform = { name: 'Web', count_cash_immediately: false, settlement_account_id: club.id };
+    const { body: channel } = await shop.post('/api/sales-channels', platform);
+
+    const plans = '/api/subscriptions';
+    const { id: subscriber_id } = (await shop.post(`${plans}/subscribers`, { name: 'Lina', phone: '079' }))
+      .body;
+    const month = { name: 'Month', price: 45, meals: [{ meal_label: 'Lunch', quantity: 5 }] };
+    const { id: plan_id } = (await shop.post(`${plans}/plans`, month)).body;
+    const assign = async () => (await shop.post(`${plans}/assign`, { subscriber_id, plan_id })).body;
+    const held = (await assign()).id;
+    const eaten = { active_subscription_id: held, meal_label: 'Lunch', items };
+
+    const split = [
+      { method: 'Cash', amount: 3 },
+      { method: 'Visa', amount: 4 },
+    ];
+    const before = await books();
+    for (const [way, make] of Object.entries({
+      cash: () => paidBy('Cash'),
+      card: () => paidBy('Card'),
+      wallet: () => paidBy('Wallet'),
+      'own box': () => paidBy('Box'),
+      'own card': () => paidBy('Visa'),
+      'own receivable': () => paidBy('Members'),
+      split: () => paidBy('Mixed', { payments: split }),
+      credit: () => paidBy('Credit'),
+      'cash with a tip': () => settled({ payment_method: 'Cash', tip_amount: 2 }),
+      'a platform': () => settled({ charge_to_channel: true }, { sales_channel_id: channel.id }),
+      'a meal of a plan': async () => (await shop.post(`${plans}/checkout`, eaten)).body,
+      'the sale of a plan': async () => ({ orderId: (await assign()).order_id }),
+    })) {
+      const { orderId } = await make();
+      expect(await books(), way).not.toEqual(before);
+      expect(await voidOrder(orderId), way).toMatchObject({ status: 200 });
+      expect(await books(), way).toEqual(before);
+    }
   });
 
   test('takes its points from the guest who got them, whoever owed the bill in the end', async () => {

@@ -3,10 +3,7 @@ import type { OrderPaymentRow, OrderRow } from '../db/rows';
 import { insertPayments } from './payments';
 
 export const paymentsOf = (db: Driver, orderId: string) =>
-  db.all<OrderPaymentRow>(
-    'SELECT * FROM order_payments WHERE order_id = ? ORDER BY created_at, id',
-    orderId,
-  );
+  db.all<OrderPaymentRow>('SELECT * FROM order_payments WHERE order_id = ? ORDER BY created_at, id', orderId);
 
 /**
  * Files a paid order of this total under the method that took its money after all, and gives the order's columns
@@ -25,14 +22,12 @@ export async function changeMethod(
     await db.run('DELETE FROM order_payments WHERE order_id = ?', order.id);
     await insertPayments(db, order, [{ method, amount: total }]);
   }
-  return { payment_method: method, ...tipAfter(order, before, method) };
+  return { payment_method: method, ...tipAfter(order, [order.payment_method, ...before], method) };
 }
-
-type Tipped = Pick<OrderRow, 'payment_method' | 'tip_amount' | 'tip_method'>;
 
 /** A tip that came with the bill's money is where that money is. */
-export function tipAfter(order: Tipped, paidBy: Set<string>, method: string): { tip_method?: string } {
-  const { tip_amount, tip_method, payment_method } = order;
-  const cameAlong = tip_method === payment_method || paidBy.has(tip_method);
-  return tip_amount > 0 && cameAlong ? { tip_method: method } : {};
-}
+export const tipAfter = (
+  { tip_amount, tip_method }: Pick<OrderRow, 'tip_amount' | 'tip_method'>,
+  paidBy: (string | null)[],
+  method: string,
+): { tip_method?: string } => (tip_amount > 0 && paidBy.includes(tip_method) ? { tip_method: method } : {});

@@ -26,6 +26,8 @@ export const MEAL_PLAN_METHODS = {
 } as const;
 export type MealPlanMethod = (typeof MEAL_PLAN_METHODS)[keyof typeof MEAL_PLAN_METHODS];
 
+export const isMealPlanMethod = isOneOf(Object.values(MEAL_PLAN_METHODS));
+
 type Filed = { payment_method?: string | null };
 export const isPrepaidMeal = ({ payment_method }: Filed) => payment_method === MEAL_PLAN_METHODS.meal;
 export const isPlanSale = ({ payment_method }: Filed) => payment_method === MEAL_PLAN_METHODS.plan;

@@ -29,15 +29,23 @@ export function refundOf(sale: {
   const weights = weightsOf(lines, sale.shopRate);
   const allWeight = weights.reduce((sum, weight) => sum + weight, 0);
   if (!(allWeight > 0)) return null;
-  const left = (line: MoneyLine, index: number) =>
-    numberOf(line.quantity) - (returned[index] ?? 0) - (chosen[index] ?? 0);
   // The last return takes exactly the rest, so that no fils is stranded by the rounding of the earlier ones.
-  if (lines.every((line, index) => left(line, index) <= QUANTITY_TOLERANCE)) return refundable;
+  if (isAllReturned(lines, returned, chosen)) return refundable;
   const chosenWeight = lines.reduce((sum, { quantity }, index) => {
     return quantity > 0 ? sum + (weights[index]! * (chosen[index] ?? 0)) / quantity : sum;
   }, 0);
   return Math.min(r3((chosenWeight / allWeight) * sale.total), refundable);
 }
+
+/** Whether nothing of a sale is left with the guest once the chosen units have come back too. */
+export const isAllReturned = (
+  lines: Pick<MoneyLine, 'quantity'>[],
+  returned: QuantityByLine,
+  chosen: QuantityByLine,
+): boolean =>
+  lines.every(({ quantity }, index) => {
+    return numberOf(quantity) - (returned[index] ?? 0) - (chosen[index] ?? 0) <= QUANTITY_TOLERANCE;
+  });
 
 /** Where every line was given away free, each weighs what it would have cost. */
 function weightsOf(lines: MoneyLine[], shopRate: number): number[] {

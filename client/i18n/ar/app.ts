@@ -183,6 +183,8 @@ export const app = {
   Cash: 'نقداً',
   Card: 'بطاقة',
   Wallet: 'محفظة',
+  Subscription: 'اشتراك',
+  'Subscription sale': 'بيع اشتراك',
   Credit: 'على الحساب',
   'Admin|built-in': 'الإدارة',
   'Cash Drawer|built-in': 'درج النقد',

@@ -195,6 +195,10 @@ export const till = {
   'Note for the kitchen (e.g. no onions)': 'ملاحظة للمطبخ (مثلاً: بدون بصل)',
   'Nothing is paid out: it is deducted from what is owed for this order.':
     'لا يُدفع شيء: يُخصم المبلغ من ذمة هذا الطلب.',
+  'Nothing is paid out: the meal goes back to the subscription once all of it is returned.':
+    'لا يُدفع شيء: ترجع الوجبة إلى رصيد الاشتراك بعد إرجاع كل أصنافها.',
+  'The subscription ends. Its price never went into the drawer, and is not paid back from it.':
+    'ينتهي الاشتراك. ثمنه لم يدخل الدرج، فلا يُرجَّع منه.',
   'Nothing is stopped right now.': 'لا يوجد صنف موقوف الآن.',
   'Nothing left to return on this order.': 'رجعت كل أصناف هذا الطلب.',
   'Only a paid (or credit) order can take a return.': 'الإرجاع يكون لطلب مدفوع أو مسجّل على الحساب فقط.',

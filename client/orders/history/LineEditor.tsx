@@ -1,6 +1,6 @@
 import { Minus, Plus, Trash2 } from 'lucide-react';
 import { r3, sumOf } from '../../../shared/money/fils';
-import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
+import { BUILTIN_PAYMENT_METHODS, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
@@ -47,7 +47,7 @@ export function LineEditor({ order, ownMethods, onClose, onSaved }: Props) {
     draft.set({ rows: rows.flatMap(row => (row.key !== key ? [row] : line ? [{ key, line }] : [])) });
   // The order's own method is always among them: "Mixed" keeps its split.
   const methods = [...new Set([...BUILTIN_PAYMENT_METHODS, ...ownMethods, paidBy])];
-  const tookMoney = order.payment_status === 'paid' && paidBy !== 'subscription';
+  const tookMoney = order.payment_status === 'paid' && !isPrepaidMeal(order);
 
   return (
     <FormDialog

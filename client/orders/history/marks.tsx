@@ -41,12 +41,8 @@ export function StateBadges({ order }: Props) {
   );
 }
 
-/** The books' own labels in words; the owner's methods keep their names. */
-export function methodName(method: string | null, t: Translate): string {
-  if (method === 'subscription') return t('Subscription');
-  if (method === 'subscription_purchase') return t('Subscription sale');
-  return paymentMethodLabel(method || 'Cash', t);
-}
+export const methodName = (method: string | null, t: Translate): string =>
+  paymentMethodLabel(method || 'Cash', t);
 
 const METHOD_ICONS = new Map([
   ['Cash', Banknote],

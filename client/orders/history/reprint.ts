@@ -1,14 +1,15 @@
 import { linesSum } from '../../../shared/money/charges';
 import { r3 } from '../../../shared/money/fils';
 import { lineIsTaxable } from '../../../shared/money/lines';
+import { isMealPlanMethod } from '../../../shared/money/paymentMethods';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { builtInName } from '../../app/builtInNames';
+import { paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import type { ReceiptData } from '../../receipts/receiptData';
 import type { TillSettings } from '../../till/settings';
 import { receiptOfOrder } from '../printBill';
-import { methodName } from './marks';
 
 /** The receipt of a past order, made of the stored order alone. */
 export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGoods: boolean): ReceiptData {
@@ -31,7 +32,7 @@ export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGo
 function paymentLineOf({ payment_method: method, payment_status, sales_channel_name }: LoggedOrder): string {
   if (method === 'ChannelCredit') return builtInName(sales_channel_name || method, t);
   if (!method) return payment_status === 'unpaid' ? t('Not paid yet') : 'Cash';
-  return method.startsWith('subscription') ? methodName(method, t) : method;
+  return isMealPlanMethod(method) ? paymentMethodLabel(method, t) : method;
 }
 
 /** With prices before tax, the tax is what the total has more than the rest, whatever the rate is today. */

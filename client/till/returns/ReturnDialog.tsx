@@ -19,7 +19,7 @@ import type { ReturnableOrder } from './order';
 import { PendingCreditNotes } from './PendingCreditNotes';
 import { printReturnSlip } from './printReturnSlip';
 import { ReturnLines } from './ReturnLines';
-import { isReceivable } from './returnable';
+import { refundNote } from './returnable';
 import { type BookedReturn, type RefundMethod, useReturn } from './useReturn';
 
 type Props = {
@@ -41,6 +41,7 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
   const [reason, setReason] = useState('');
   const orderRef = formatOrderRef(order.order_seq, order.id);
   const onAccount = order.payment_method === 'Credit' && !history?.customerGone;
+  const notChosen = refundNote(order);
   const isDiscounted = order.total < r3(linesSum(order.items).net);
   useScanGuard();
 
@@ -88,8 +89,8 @@ export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
               <ReturnLines lines={lines} onChoose={choose} disabled={busy || unheard} />
               {onAccount ? (
                 <Note>{t("Will be deducted from the customer's account balance.")}</Note>
-              ) : isReceivable(order) ? (
-                <Note>{t('Nothing is paid out: it is deducted from what is owed for this order.')}</Note>
+              ) : notChosen ? (
+                <Note>{t(notChosen)}</Note>
               ) : (
                 <div className="tv-field">
                   <span className="tv-label" aria-hidden>

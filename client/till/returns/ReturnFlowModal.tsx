@@ -1,7 +1,7 @@
 import { CircleCheck } from 'lucide-react';
 import { useState } from 'react';
 import { hasPermission } from '../../../shared/access';
-import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
+import { isBuiltinMethod, isPlanSale } from '../../../shared/money/paymentMethods';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
 import { paymentMethodLabel } from '../../app/paymentMethods';
@@ -16,6 +16,7 @@ import { setExchangeCredit } from '../checkout/exchangeCredit';
 import { FindOrder } from './FindOrder';
 import type { FoundOrder } from './order';
 import { ReturnDialog } from './ReturnDialog';
+import { PLAN_REFUND } from './returnable';
 
 type Refund = { amount: number; method: string; orderRef: string };
 
@@ -89,7 +90,11 @@ function ReturnDone({ amount, method, orderRef, onClose }: Refund & { onClose: (
           <p className="tv-quiet">{t('Deducted manually at payment — does not change the bill total.')}</p>
         </div>
       ) : (
-        <b>{t('Taken off what the customer owes. Nothing is paid out.')}</b>
+        <b>
+          {isPlanSale({ payment_method: method })
+            ? t(PLAN_REFUND)
+            : t('Taken off what the customer owes. Nothing is paid out.')}
+        </b>
       )}
       <Buttons className="w-full">
         {paysOut && (

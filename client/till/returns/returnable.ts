@@ -1,3 +1,4 @@
+import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { phrase } from '../../i18n/language';
 import type { FoundOrder, ReturnableOrder } from './order';
 
@@ -7,6 +8,21 @@ export const LOOKUP_DAYS = 31;
 /** Owed by a platform or through a payment method; a customer's own account is another matter. */
 export const isReceivable = ({ payment_status, payment_method }: ReturnableOrder): boolean =>
   payment_status === 'unpaid' && payment_method !== 'Credit';
+
+/** Where the money of a return comes from when nobody is asked, for `t(…)`; null when the cashier chooses. */
+export function refundNote(order: ReturnableOrder): string | null {
+  if (isReceivable(order)) {
+    return phrase('Nothing is paid out: it is deducted from what is owed for this order.');
+  }
+  if (isPrepaidMeal(order)) {
+    return phrase('Nothing is paid out: the meal goes back to the subscription once all of it is returned.');
+  }
+  return isPlanSale(order) ? PLAN_REFUND : null;
+}
+
+export const PLAN_REFUND = phrase(
+  'The subscription ends. Its price never went into the drawer, and is not paid back from it.',
+);
 
 /** Why nothing of an order can be returned, for `t(…)`; null when it can. */
 export function returnBlockLabel(order: FoundOrder): string | null {

@@ -171,14 +171,21 @@ test('correcting how a bill was paid counts its closed drawer again', async () =
 });
 
 test.each([
-  { tip_method: 'Card', inDrawer: 2 },
-  { tip_method: 'Wallet', inDrawer: 0 },
-])('a card bill is corrected to cash: of a $tip_method tip of 2, $inDrawer is in the drawer', async tip => {
+  { by: 'the payment fix', tip_method: 'Card', inDrawer: 2 },
+  { by: 'the payment fix', tip_method: 'Wallet', inDrawer: 0 },
+  { by: 'an edit', tip_method: 'Card', inDrawer: 2 },
+  { by: 'an edit', tip_method: 'Wallet', inDrawer: 0 },
+])('$by makes a card bill cash: of a $tip_method tip of 2, $inDrawer is in the drawer', async tip => {
   const { shop, manager, seat } = await openRestaurant();
   const bill = await seat('T1', [dish('kebab')]);
   const settle = { payment_method: 'Card', tip_amount: 2, tip_method: tip.tip_method };
   await shop.post(`/api/orders/${bill}/settle`, settle);
   await manager.post('/api/shifts/close', { counted_cash: 0 });
-  await manager.post(`/api/orders/${bill}/payment-method`, { method: 'Cash' });
+  if (tip.by === 'an edit') {
+    const { items } = (await shop.get(`/api/orders/${bill}`)).body;
+    await manager.put(`/api/orders/${bill}`, { items, payment_method: 'Cash' });
+  } else {
+    await manager.post(`/api/orders/${bill}/payment-method`, { method: 'Cash' });
+  }
   expect(await shop.rows('shifts')).toMatchObject([{ expected_cash: 5 + tip.inDrawer }]);
 });

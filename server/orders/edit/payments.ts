@@ -1,5 +1,5 @@
-import { shareOut } from '../../../shared/money/shareOut';
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
+import { shareOut } from '../../../shared/money/shareOut';
 import { describePaymentMethod, type PaymentPart } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';

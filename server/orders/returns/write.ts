@@ -1,7 +1,8 @@
 import type { JoFotaraResult } from '../../../shared/einvoice';
 import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
-import { refundableOf, refundOf } from '../../../shared/money/refunds';
+import { isPlanSale } from '../../../shared/money/paymentMethods';
+import { isAllReturned, refundableOf, refundOf } from '../../../shared/money/refunds';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { nowIso } from '../../clock';
@@ -19,6 +20,7 @@ import { type DrawerScope, ensureOpenShift, refreshClosedShiftCash, type Shift }
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { emitEvent } from '../../sync/ledger';
 import { orderForChange, storedLines } from '../change';
+import { undoMealPlan } from '../effects';
 import { isOwed } from '../owed';
 import { chosenQuantities, type ReturnRequest } from './body';
 import { chargedFor, type ReturnLine, refundsToAccount, returnsOf } from './history';
@@ -51,25 +53,27 @@ export async function returnGoods(
   const refundMethod = await refundMethodOf(db, order, request.method, drawer.replay);
   const lines = storedLines(order);
   const { returnedByLine, refundable } = await returnsOf(db, order);
-  const chosen = chosenQuantities(request.items, lines, returnedByLine);
+  const quantities = chosenQuantities(request.items, lines, returnedByLine);
+  const chosen = Object.fromEntries(quantities);
   const amount = refundOf({
     total: order.total,
     lines,
     shopRate: await getTaxRate(db),
     returned: returnedByLine,
     refundable,
-    chosen: Object.fromEntries(chosen),
+    chosen,
   });
   if (amount === null) throw httpError(400, 'This order has no returnable items.');
 
   const { cashier, reason } = request;
   const shift = await ensureOpenShift(db, { cashier_id: cashier.id, cashier_name: cashier.name, ...drawer });
-  const items = [...chosen].map(([index, quantity]) => returnLine(lines[index]!, index, quantity));
+  const items = [...quantities].map(([index, quantity]) => returnLine(lines[index]!, index, quantity));
   const at = nowIso();
   const returned = { id: genId(), order, items, amount, method: refundMethod, reason, cashier, shift, at };
   await takeBackGoods(db, order, lines, items);
   await writeReturn(db, returned, digest);
   await settleWithCustomer(db, returned);
+  if (isAllReturned(lines, returnedByLine, chosen)) await undoMealPlan(db, order);
   await refreshClosedShiftCash(db, shift);
   await emitEvent(db, {
     kind: 'return',
@@ -101,6 +105,8 @@ async function refundMethodOf(db: Driver, order: OrderRow, asked: string, replay
   const { status, payment_status, payment_method, jofotara_status } = order;
   if (status === 'Cancelled') throw httpError(400, 'A cancelled order has nothing to return.');
   if (payment_method === 'Credit') return (await refundsToAccount(db, order)) ? payment_method : asked;
+  // No drawer took the money of a plan, so none pays it back.
+  if (isPlanSale(order)) return payment_method!;
   if (payment_status === 'paid') return asked;
   // Once its invoice is filed, a return is the only way back for a bill that a platform owes. Only the till
   // knows of the filing.

@@ -55,8 +55,6 @@ export const history = {
   'Total Receivables': 'إجمالي الذمم',
   '{count} items': 'الأصناف: {count}',
   Payment: 'الدفع',
-  Subscription: 'اشتراك',
-  'Subscription sale': 'بيع اشتراك',
   'Void {n} orders?': ['إبطال طلب واحد؟', 'إبطال طلبين؟', 'إبطال {n} طلبات؟', 'إبطال {n} طلباً؟'],
   '{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.':
     'ستُبطَل الطلبات المحددة ({n}) وتعود موادها إلى المخزون، وتبقى ظاهرة في السجل والتقارير. ما أُرسل لنظام الفوترة الوطني لا يُبطَل.',

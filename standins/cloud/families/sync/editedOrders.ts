@@ -2,6 +2,7 @@ import { inTransaction } from '../../../../server/db';
 import { updateRow } from '../../../../server/db/row';
 import type { OrderPaymentRow, OrderRow } from '../../../../server/db/rows';
 import { withItsDrawers } from '../../../../server/orders/change';
+import { tipAfter } from '../../../../server/orders/changeMethod';
 import { refreshClosedShiftCash, shiftsOfOrder } from '../../../../server/shifts/cash';
 import { db } from '../../database/handle';
 
@@ -11,7 +12,11 @@ const KEPT = `date, status, shift_id, business_day_id, tip_amount, tip_method, b
               table_id, table_name, guest_count, waiter_id, waiter_name`;
 
 type Payment = Pick<OrderPaymentRow, 'id' | 'method' | 'shift_id' | 'business_day_id'>;
-type Kept = { order: Partial<OrderRow>; payments: Payment[] };
+type Kept = {
+  order: Omit<Pick<OrderRow, 'tip_amount' | 'tip_method'> & Partial<OrderRow>, 'payment_method'>;
+  paidBy: string | null;
+  payments: Payment[];
+};
 
 /** In the order in which the sale lists them. */
 const paymentsOf = (id: string) =>
@@ -22,10 +27,10 @@ const paymentsOf = (id: string) =>
 
 /** Before the void removes the order. */
 export async function rememberBeforeEdit(id: string): Promise<void> {
-  const sold = await db.get<OrderRow>(`SELECT total, ${KEPT} FROM orders WHERE id = ?`, id);
+  const sold = await db.get<OrderRow>(`SELECT total, payment_method, ${KEPT} FROM orders WHERE id = ?`, id);
   if (!sold) return;
-  const { total, ...order } = sold;
-  const kept: Kept = { order, payments: await paymentsOf(id) };
+  const { total, payment_method, ...order } = sold;
+  const kept: Kept = { order, paidBy: payment_method, payments: await paymentsOf(id) };
   await db.run(
     `INSERT INTO edited_orders (id, sold_at, total, kept) VALUES (?, ?, ?, ?)
      ON CONFLICT (business_id, id) DO UPDATE SET total = excluded.total, kept = excluded.kept`,
@@ -44,9 +49,18 @@ export const restoreAfterEdit = (id: string): Promise<void> =>
   inTransaction(db, async () => {
     const edited = await db.get<{ kept: string | null }>('SELECT kept FROM edited_orders WHERE id = ?', id);
     if (!edited?.kept) return;
-    const { order, payments }: Kept = JSON.parse(edited.kept);
+    const { order, paidBy, payments }: Kept = JSON.parse(edited.kept);
+    const rebooked = await db.get<Pick<OrderRow, 'payment_method'>>(
+      'SELECT payment_method FROM orders WHERE id = ?',
+      id,
+    );
+    const method = rebooked?.payment_method ?? '';
+    const methods = [paidBy, ...payments.map(payment => payment.method)];
     await withItsDrawers(db, id, async () => {
-      await updateRow(db, 'orders', id, order);
+      await updateRow(db, 'orders', id, {
+        ...order,
+        ...(method !== paidBy && tipAfter(order, methods, method)),
+      });
       await restoreDrawers(payments, await paymentsOf(id));
     });
     for (const shift of await shiftsOfOrder(db, id)) await refreshClosedShiftCash(db, shift);

@@ -1,11 +1,12 @@
 import { insertRow, updateRow } from '../../../../server/db/row';
 import type { OrderRow } from '../../../../server/db/rows';
 import { readText } from '../../../../server/http/body';
+import { MEAL_PLAN_METHODS } from '../../../../shared/money/paymentMethods';
 import { db } from '../../database/handle';
 
 /* A desktop writes no envelope for a meal plan's sale or for one of its meals: they come as rows alone. */
 
-const METHODS = ['subscription_purchase', 'subscription'];
+const METHODS: string[] = Object.values(MEAL_PLAN_METHODS);
 
 /** Once it is here, its edits and its void come as envelopes, like any order's. */
 export async function takePlanOrder(id: string, data: Record<string, unknown> | null): Promise<void> {
