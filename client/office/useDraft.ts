@@ -2,12 +2,25 @@ import { useState } from 'react';
 import type { Reply } from '../app/api';
 import { useSubmit } from '../app/useSubmit';
 import { useUnsavedGuard } from '../app/useUnsavedGuard';
+import { changesOf } from './changes';
 
-type Saving<Values, Answer> = {
+/**
+ * What was typed since the form was loaded, in the words of the request's body. Groups of fields that belong
+ * together go along whole: `changes(bodyOf, ['discount_type', 'discount_value'])`.
+ */
+export type Changes<Values extends object> = <Body extends object = Values>(
+  bodyOf?: (values: Values) => Body,
+  ...together: (keyof Body)[][]
+) => Partial<Body>;
+
+type Saving<Values extends object, Answer> = {
   /** What keeps the values from being sent, beyond what each field says itself. */
   problem?: (values: Values) => string | false | undefined;
-  /** `callerId` stays the same until an answer comes. */
-  send: (values: Values, callerId: string) => Promise<Reply<Answer>>;
+  /**
+   * A new record is made of `values`; one that was there before gets the `changes` alone, so that what others
+   * did to it meanwhile stands. `callerId` stays the same until an answer comes.
+   */
+  send: (values: Values, callerId: string, changes: Changes<Values>) => Promise<Reply<Answer>>;
   onSaved?: (answer: Answer, values: Values) => unknown;
 };
 
@@ -22,6 +35,8 @@ export type Draft<Values> = {
   flag: (name: keyof Values) => { checked: boolean; onChange: (checked: boolean) => void };
   /** Starts afresh from other values, which count as saved. */
   reset: (values: Values) => void;
+  /** Shows a later load, unless somebody is typing. */
+  follow: (values: Values) => void;
   dirty: boolean;
   busy: boolean;
   /** Why the last save did not go through. */
@@ -38,13 +53,21 @@ export function useDraft<Values extends object, Answer = unknown>(
   const [stored, setStored] = useState(initial);
   const [values, setValues] = useState(stored);
   const [error, setError] = useState('');
-  const { submit, busy } = useSubmit(callerId => send(values, callerId));
+  const changes: Changes<Values> = (bodyOf = values => values as never, ...together) =>
+    changesOf(bodyOf(stored), bodyOf(values), ...together);
+  const { submit, busy } = useSubmit(callerId => send(values, callerId, changes));
   const dirty = values !== stored && JSON.stringify(values) !== JSON.stringify(stored);
   const { mayLeave, saved } = useUnsavedGuard(dirty);
 
   const set: Draft<Values>['set'] = change =>
     setValues(old => ({ ...old, ...(typeof change === 'function' ? change(old) : change) }));
   const setter = (name: keyof Values) => (value: unknown) => set({ [name]: value } as Partial<Values>);
+
+  function reset(fresh: Values) {
+    setStored(fresh);
+    setValues(fresh);
+    setError('');
+  }
 
   async function save() {
     const refusal = problem?.(values);
@@ -62,11 +85,8 @@ export function useDraft<Values extends object, Answer = unknown>(
     set,
     field: name => ({ value: values[name], onChange: setter(name) }),
     flag: name => ({ checked: Boolean(values[name]), onChange: setter(name) }),
-    reset(fresh) {
-      setStored(fresh);
-      setValues(fresh);
-      setError('');
-    },
+    reset,
+    follow: fresh => dirty || busy || reset(fresh),
     dirty,
     busy,
     error,

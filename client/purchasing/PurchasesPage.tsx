@@ -5,6 +5,7 @@ import { type ListedPurchaseOrder, orderAllows, type PurchaseInvoice } from '../
 import type { Location } from '../../shared/web/locations';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
+import { LoadedDialog } from '../office/LoadedDialog';
 import { PageTabs } from '../office/PageTabs';
 import { useFilters, withQuery } from '../office/useFilters';
 import { useSeveralLocations } from '../office/web/useLocations';
@@ -13,7 +14,6 @@ import { formatYmd } from '../ui/format';
 import { Page } from '../ui/Page';
 import { destinationOf } from './destination';
 import { PurchaseOrderEditor } from './editor/PurchaseOrderEditor';
-import { LoadedDialog } from './LoadedDialog';
 import { OrderList } from './OrderList';
 import { PurchaseOrderDetails } from './PurchaseOrderDetails';
 import { PurchaseReturnDialog } from './PurchaseReturnDialog';

@@ -9,6 +9,7 @@ export const office = {
   'Could not load branch pricing.': 'تعذّر تحميل أسعار الفروع.',
   'Could not load branches.': 'تعذّر تحميل الفروع.',
   'Could not load locations.': 'تعذّر تحميل المواقع.',
+  'It is no longer there. Somebody has deleted it.': 'لم يعد موجوداً، فقد حذفه أحدهم.',
   'In transit': 'في الطريق',
   'Showing every location in this business.': 'المعروض يشمل كل مواقع المنشأة.',
   'Showing only the location you are currently working in — totals below are not business-wide.':

@@ -2,7 +2,7 @@ import type { BusinessSettings } from '../../../shared/businessSettings';
 import { type BusinessType, normalizeBusinessType } from '../../../shared/businessTypes';
 import { FEATURE_PRESETS, type FeatureKey } from '../../../shared/features';
 import type { Lang } from '../../i18n/texts';
-import type { Draft } from '../../office/useDraft';
+import type { Changes, Draft } from '../../office/useDraft';
 import { normalizeLogoSize, normalizeReceiptFont, normalizeTextSize } from '../../receipts/shopOnReceipt';
 import { moneyText, numberText, readNumber } from '../../ui/typed';
 
@@ -63,26 +63,25 @@ function taxNameOf(stored: string | null, lang: Lang): string {
   return lang === 'ar' ? 'ضريبة المبيعات' : 'Tax';
 }
 
-export function bodyOf(form: SettingsForm) {
-  const {
-    weighed_barcode_prefix,
-    weighed_barcode_code_digits,
-    weighed_barcode_mode,
-    weighed_barcode_divisor,
-    ...rest
-  } = form;
-  return {
-    ...rest,
-    tax_rate: readNumber(form.tax_rate) || 0,
-    service_charge_rate: readNumber(form.service_charge_rate) || 0,
-    delivery_fee_default: readNumber(form.delivery_fee_default) || 0,
-    ...(form.features.weighed_barcode && {
-      weighed_barcode_prefix,
-      weighed_barcode_code_digits: readNumber(weighed_barcode_code_digits) || 5,
-      weighed_barcode_mode,
-      weighed_barcode_divisor: readNumber(weighed_barcode_divisor) || 1000,
-    }),
-  };
+const bodyOf = (form: SettingsForm) => ({
+  ...form,
+  tax_rate: readNumber(form.tax_rate) || 0,
+  service_charge_rate: readNumber(form.service_charge_rate) || 0,
+  delivery_fee_default: readNumber(form.delivery_fee_default) || 0,
+  weighed_barcode_code_digits: readNumber(form.weighed_barcode_code_digits) || 5,
+  weighed_barcode_divisor: readNumber(form.weighed_barcode_divisor) || 1000,
+});
+
+/** What a save sends. `stored`: the settings as they stand at that moment. */
+export function savedSettings(changes: Changes<SettingsForm>, stored: BusinessSettings, lang: Lang) {
+  const body = changes(bodyOf, ['business_type', 'features']);
+  // The switches are stored in one piece.
+  const features = { ...formOf(stored, lang).features, ...changes(form => form.features) };
+  if (body.features) body.features = features;
+  // Receipts print the label as it is stored, and so far it may only have been shown in translation.
+  if (body.tax_enabled) body.tax_name ??= taxNameOf(stored.tax_name, lang);
+  if (features.weighed_barcode) return body;
+  return Object.fromEntries(Object.entries(body).filter(([name]) => !name.startsWith('weighed_barcode_')));
 }
 
 /** The other features are switched elsewhere, and stay as they are when the shop changes its type. */

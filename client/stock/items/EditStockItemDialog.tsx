@@ -2,10 +2,11 @@ import { Repeat } from 'lucide-react';
 import { useState } from 'react';
 import type { StockItem } from '../../../shared/stock/items';
 import { NO_UNIT } from '../../../shared/units';
-import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
+import { FreshRecord } from '../../office/FreshRecord';
+import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
 import { Button } from '../../ui/Button';
 import { QuantityField } from '../../ui/NumberFields';
@@ -35,19 +36,24 @@ function problemOf(values: Values): string | undefined {
   if (min !== null && par && par < min) return translate('Par level must be ≥ min level.');
 }
 
-function bodyOf(values: Values, loaded: Values) {
-  const quantity = readNumber(values.quantity);
-  return {
-    name: values.name.trim(),
-    // The till has gone on selling since the list was loaded; an untouched quantity would undo that.
-    quantity: quantity === readNumber(loaded.quantity) ? undefined : quantity,
-    category: values.category.trim(),
-    min_level: readNumber(values.min) ?? 0,
-    par_level: readNumber(values.par) ?? 0,
-  };
+const bodyOf = (values: Values) => ({
+  name: values.name.trim(),
+  quantity: readNumber(values.quantity),
+  category: values.category.trim(),
+  min_level: readNumber(values.min) ?? 0,
+  par_level: readNumber(values.par) ?? 0,
+});
+
+export function EditStockItemDialog({ item, ...props }: Props) {
+  const { t } = useLang();
+  return (
+    <FreshRecord<StockItem> at={itemPath(item)} title={t('Edit Stock Item')} onClose={props.onClose}>
+      {stored => <StockItemForm {...props} item={stored} />}
+    </FreshRecord>
+  );
 }
 
-export function EditStockItemDialog({ item, categories, onDone, onClose }: Props) {
+function StockItemForm({ item, categories, onDone, onClose }: Props) {
   const { t } = useLang();
   const [converting, setConverting] = useState(false);
   function finish() {
@@ -56,11 +62,13 @@ export function EditStockItemDialog({ item, categories, onDone, onClose }: Props
   }
   const draft = useDraft(formOf(item), {
     problem: problemOf,
-    send: values =>
-      api.put(itemPath(item), bodyOf(values, formOf(item)), {
-        as: 'staff',
-        failure: t('Failed to update item.'),
-      }),
+    // The till goes on selling meanwhile: an untouched quantity must not be sent.
+    send: (_values, _callerId, changes) =>
+      replaceRecord<StockItem>(
+        itemPath(item),
+        ({ name, min_level, par_level }) => ({ name, min_level, par_level, ...changes(bodyOf) }),
+        { as: 'staff', failure: t('Failed to update item.') },
+      ),
     onSaved() {
       notifier().notify(t('Item updated.'), 'success');
       finish();
