@@ -51,12 +51,19 @@ async function receiptPrinter() {
   return { name: chosen || (await systemPrinter()), isSystemDefault: !chosen, widthMm };
 }
 
-async function systemPrinter(): Promise<string> {
-  try {
-    return (await desktopBridge()!.listPrinters()).find(({ isDefault }) => isDefault)?.name ?? '';
-  } catch {
-    return '';
+/** The system takes its time to list its printers, and one sale asks for the drawer, the tickets and the receipt. */
+const SYSTEM_PRINTER_TTL_MS = 10_000;
+let lastSystemPrinter: { at: number; name: Promise<string> } | undefined;
+
+function systemPrinter(): Promise<string> {
+  if (!lastSystemPrinter || performance.now() - lastSystemPrinter.at >= SYSTEM_PRINTER_TTL_MS) {
+    const name = Promise.resolve(desktopBridge()!.listPrinters()).then(
+      printers => printers.find(({ isDefault }) => isDefault)?.name ?? '',
+      () => '',
+    );
+    lastSystemPrinter = { at: performance.now(), name };
   }
+  return lastSystemPrinter.name;
 }
 
 const outcomeOf = ({ success }: DesktopPrintResult, printer: string): PrintOutcome =>

@@ -1,14 +1,11 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { oneAtATime } from '../../server/oneAtATime';
+import { inPrinterQueue } from '../../server/printing/printerQueue';
 import { type PrinterAddress, printerAddressKey } from '../../shared/printing/printers';
 import { sendToBluetooth } from './bluetooth';
 import type { SendFailure, Sent } from './failure';
 import { sendToPrinter } from './network';
 
 const RETRY_AFTER_MS = 1500;
-
-/** A printer mangles or refuses a second connection, so its jobs go one after another. */
-const inPrinterQueue = oneAtATime();
 
 /** Sends one job. It is tried a second time only when none of it can be on paper. */
 export function dispatch(target: PrinterAddress, buffer: Uint8Array, delayMs: number): Promise<Sent> {

@@ -51,5 +51,12 @@ export function createNetworkTargets(platform: Pick<Platform, 'readNetworkTarget
     return targets.get(printer);
   }
 
-  return { start, resolveNetworkTarget };
+  /** Where a printer stands that did not answer at the address we knew; nothing when it has not moved. */
+  async function newAddressOf(printer: string, known: NetworkTarget): Promise<NetworkTarget | undefined> {
+    await refresh();
+    const target = targets.get(printer);
+    return target && (target.ip !== known.ip || target.port !== known.port) ? target : undefined;
+  }
+
+  return { start, resolveNetworkTarget, newAddressOf };
 }

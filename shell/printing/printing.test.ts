@@ -1,10 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { type Behaviour, startPrinter } from '../../standins/printer/printer';
 import { scratchFolder } from '../../test/folder';
+import { createLog } from '../diagnostics/log';
 import type { SheetWindow } from '../platform/platform';
 import { renderHtmlToRaster } from './capture';
 import { gdiPageSize } from './driverPrint';
 import { createNetworkTargets } from './networkTargets';
+import { createPrinting } from './printing';
 import { sendRawToPrinter } from './sendRawToPrinter';
 
 test.each<[Behaviour | 'gone', number, object, object]>([
@@ -41,10 +43,24 @@ test.each<[Behaviour | 'gone', number, object, object]>([
   if (sent.success) await vi.waitFor(() => expect(printer.jobs[0].bytes).toHaveLength(size));
 });
 
+test('tickets of quick sales come out once each, of a printer that takes one sender at a time', async () => {
+  const printer = await startPrinter();
+  onTestFinished(printer.switchOff);
+  printer.behaviour = 'exclusive';
+  const sales = Array.from({ length: 100 }, (_, sale) => sale);
+  const sent = await Promise.all(
+    sales.map(sale =>
+      sendRawToPrinter({ ip: '127.0.0.1', port: printer.port }, Buffer.alloc(5000, sale), { settleMs: 0 }),
+    ),
+  );
+  expect(sent.filter(({ success }) => !success)).toEqual([]);
+  expect(printer.jobs.map(({ bytes }) => [bytes.length, bytes[0]])).toEqual(sales.map(sale => [5000, sale]));
+});
+
 /** A window over a sheet whose every third row is black. It says that it has grown, but shows only so many rows. */
-function captureWith(sheetPx: number, frameRows: number, ink = 0) {
+function sheetWindow(sheetPx: number, frameRows: number, ink = 0) {
   let top = 0;
-  const window = {
+  return {
     async run(script: string) {
       if (script.includes('scrollTo(')) {
         top = Math.min(Number(/\[(\d+)\]\)$/.exec(script)![1]), Math.max(0, sheetPx - frameRows / 2));
@@ -61,8 +77,10 @@ function captureWith(sheetPx: number, frameRows: number, ink = 0) {
     height: () => 4000,
     ...Object.fromEntries(['setZoom', 'resize', 'awaitPaint', 'close'].map(name => [name, async () => {}])),
   } as unknown as SheetWindow;
-  return renderHtmlToRaster({ openSheetWindow: async () => window }, { html: '', widthMm: 48 });
 }
+
+const captureWith = (...sheet: Parameters<typeof sheetWindow>) =>
+  renderHtmlToRaster({ openSheetWindow: async () => sheetWindow(...sheet) }, { html: '', widthMm: 48 });
 
 test('a window that stays short still gives the whole sheet, no row twice', async () => {
   const { heightDots, data } = await captureWith(500, 816);
@@ -94,4 +112,23 @@ test('addresses outlive a start at which the system cannot be asked', async () =
 
   const next = createNetworkTargets({ readNetworkTargets: () => Promise.reject(new Error('timeout')) }, file);
   expect(await next.resolveNetworkTarget('Grill')).toEqual(grill);
+});
+
+test('a ticket follows a printer that was given another address', async () => {
+  const [before, after] = [await startPrinter(), await startPrinter()];
+  onTestFinished(after.switchOff);
+  const addresses = [before, after].map(({ port }) => ({ Grill: { ip: '127.0.0.1', port } }));
+  const userData = scratchFolder();
+  const platform = {
+    folders: { userData, documents: userData },
+    listPrinters: async () => [{ name: 'Grill', displayName: 'Grill', isDefault: false }],
+    openSheetWindow: async () => sheetWindow(500, 1600),
+    readNetworkTargets: vi.fn(async () => addresses[1]).mockResolvedValueOnce(addresses[0]),
+  };
+  const printing = createPrinting(platform, createLog(userData), () => undefined);
+  const print = () => printing.printTicket({ deviceName: 'Grill', html: '<p>', beep: false });
+  expect(await print()).toMatchObject({ success: true });
+  await before.switchOff();
+  expect(await print()).toMatchObject({ success: true });
+  expect([before.jobs, after.jobs].map(jobs => jobs.length)).toEqual([1, 1]);
 });

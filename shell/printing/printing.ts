@@ -74,12 +74,19 @@ export function createPrinting(
   ) {
     const raw = await answered(async () => {
       const job = buildRasterJob(await renderHtmlToRaster(platform, sheet), { beep });
-      if (target) return sendRawToPrinter(target, job);
+      if (target) return sendOverNetwork(device, target, job);
       return platform.spooler?.send(device, job, 20_000) ?? failed('raw spooler is Windows-only');
     });
     if (raw.success || target) return raw;
     console.warn(`[print-raw] ${device}: ${raw.reason}; trying its driver`);
     return answered(() => printHtmlViaGdi(platform, log, device, sheet));
+  }
+
+  async function sendOverNetwork(device: string, target: NetworkTarget, job: Uint8Array) {
+    const result = await sendRawToPrinter(target, job);
+    // In any other phase a part of it may be on paper.
+    const moved = result.phase === 'connect' && (await targets.newAddressOf(device, target));
+    return moved ? sendRawToPrinter(moved, job) : result;
   }
 
   /** A silent print to a name that the system does not know comes out of the default printer. */

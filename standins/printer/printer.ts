@@ -13,7 +13,9 @@ export type Behaviour =
   /** Loses power after the first bytes of a job. */
   | 'dying'
   /** Hangs up at once, as while another till prints. */
-  | 'busy';
+  | 'busy'
+  /** Prints for one sender, and refuses every other one until it has hung up. */
+  | 'exclusive';
 
 export type PrintedJob = Printout & { bytes: Buffer; lastByteAt: number };
 
@@ -35,9 +37,16 @@ export async function startPrinter(port = 0, onJob?: (job: PrintedJob) => void):
   const server = createServer({ allowHalfOpen: true }, socket => {
     connections.add(socket);
     socket.on('close', () => connections.delete(socket)).on('error', () => {});
+    if (printer.behaviour === 'exclusive') refuseOthers(socket);
     if (printer.behaviour === 'busy') socket.resume().end();
     else if (printer.behaviour !== 'silent') takeJob(socket, printer.behaviour);
   });
+
+  /** A server that is closed finishes with those who are in. */
+  function refuseOthers(socket: Socket): void {
+    for (const other of connections) if (other !== socket) other.resetAndDestroy();
+    server.close(() => void printer.switchOn());
+  }
 
   function takeJob(socket: Socket, behaviour: Behaviour): void {
     let bytes = Buffer.alloc(0);

@@ -22,10 +22,16 @@ export async function readDefaultPrinter(): Promise<string> {
   return /^\s+Device\s+REG_SZ\s+([^,]+),/im.exec(output)?.[1] ?? '';
 }
 
-async function query(...args: string[]): Promise<string> {
-  const { stdout } = await promisify(execFile)('reg.exe', ['query', ...args], {
+/**
+ * The registry tool answers in the console's code page, which loses the Arabic letters of a printer's name on
+ * many machines. So the console is set to UTF-8 first, which takes a command line of its own.
+ */
+async function query(key: string, ...options: string[]): Promise<string> {
+  const command = `chcp 65001 >nul && reg.exe query "${key}" ${options.join(' ')}`;
+  const { stdout } = await promisify(execFile)('cmd.exe', ['/d', '/s', '/c', `"${command}"`], {
     timeout: 10_000,
     windowsHide: true,
+    windowsVerbatimArguments: true,
   });
   return stdout;
 }
