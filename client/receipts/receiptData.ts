@@ -30,8 +30,8 @@ export type ReceiptData = ShopOnReceipt & {
   /** The prices hold the tax, so it is a part of the total and no step towards it. */
   taxIncluded?: boolean;
 
-  /** The sale was voided: its copy must not pass for a receipt. */
-  cancelled?: boolean;
+  /** The sale was voided, or returned whole: its copy must not pass for a receipt. */
+  undone?: 'cancelled' | 'returned' | null;
   orderId?: string;
   /** The number of the day. */
   orderSeq?: number | null;

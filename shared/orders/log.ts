@@ -1,3 +1,4 @@
+import { HALF_FILS } from '../money/fils';
 import type { OrderLine } from './lines';
 import type { PaymentPart } from './payments';
 import { formatOrderRef } from './reference';
@@ -48,6 +49,9 @@ export const LOG_STATUSES = ['all', 'open', 'unpaid', 'live', 'cancelled', 'retu
 export type LogStatus = (typeof LOG_STATUSES)[number];
 
 export const isCancelled = ({ status }: { status: string }): boolean => status === 'Cancelled';
+
+export const isReturnedWhole = ({ refunded, total }: Pick<LoggedOrder, 'refunded' | 'total'>): boolean =>
+  refunded > 0 && refunded > total - HALF_FILS;
 
 export const keptByStatus: Record<LogStatus, (order: LoggedOrder) => boolean> = {
   all: () => true,

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 /** From now on the page keeps what it would print. */
 export const keepReceipts = (page: Page) =>
@@ -13,3 +13,31 @@ export const keepReceipts = (page: Page) =>
 
 /** The text of each receipt that was printed. */
 export const printedReceipts = (page: Page) => page.evaluate<string[]>('window.receipts');
+
+/** What of a sheet lies outside its paper, and what lies on a figure. */
+export const spillsOf = (sheet: Locator): Promise<string[]> =>
+  sheet.evaluate(paper => {
+    const edges = paper.getBoundingClientRect();
+    const texts = document.createTreeWalker(paper, NodeFilter.SHOW_TEXT);
+    const seen: { text: string; at: DOMRect }[] = [];
+    const spills = new Set<string>();
+    while (texts.nextNode()) {
+      const text = texts.currentNode.textContent!.trim();
+      if (!text) continue;
+      const range = document.createRange();
+      range.selectNodeContents(texts.currentNode);
+      for (const at of range.getClientRects()) {
+        if (at.left < edges.left - 1 || at.right > edges.right + 1) spills.add(`${text} lies outside`);
+        for (const other of seen) {
+          const width = Math.min(at.right, other.at.right) - Math.max(at.left, other.at.left);
+          const height = Math.min(at.bottom, other.at.bottom) - Math.max(at.top, other.at.top);
+          const figure = [text, other.text].some(text => /\d\.\d{3}/.test(text));
+          if (figure && other.text !== text && width > 2 && height > at.height / 2) {
+            spills.add(`${text} lies on ${other.text}`);
+          }
+        }
+        seen.push({ text, at });
+      }
+    }
+    return [...spills];
+  });

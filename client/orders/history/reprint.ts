@@ -2,7 +2,7 @@ import { linesSum } from '../../../shared/money/charges';
 import { r3 } from '../../../shared/money/fils';
 import { lineIsTaxable } from '../../../shared/money/lines';
 import { isMealPlanMethod } from '../../../shared/money/paymentMethods';
-import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
+import { isCancelled, isReturnedWhole, type LoggedOrder } from '../../../shared/orders/log';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import { builtInName } from '../../app/builtInNames';
 import { paymentMethodLabel } from '../../app/paymentMethods';
@@ -19,7 +19,7 @@ export function reprintOf(order: LoggedOrder, settings: TillSettings, isShopOfGo
     ...receipt,
     ...(!receipt.taxIncluded && taxOnTop(receipt)),
     date: order.date,
-    cancelled: isCancelled(order),
+    undone: isCancelled(order) ? 'cancelled' : isReturnedWhole(order) ? 'returned' : null,
     orderTypeLabel: isShopOfGoods || !normalizeOrderType(order.order_type) ? '' : receipt.orderTypeLabel,
     channelName: isShopOfGoods ? '' : receipt.channelName,
     jofotaraQr: order.jofotara_qr ?? '',

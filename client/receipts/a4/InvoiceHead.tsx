@@ -1,6 +1,6 @@
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { bilingual } from '../bilingual';
-import { CancelledMark } from '../CancelledMark';
+import { ReceiptStamp } from '../ReceiptStamp';
 import type { ReceiptData } from '../receiptData';
 
 export function InvoiceHead({ receipt }: { receipt: ReceiptData }) {
@@ -31,7 +31,7 @@ export function InvoiceHead({ receipt }: { receipt: ReceiptData }) {
       <div className="a4-doc">
         <h2>{jofotaraQr ? 'فاتورة ضريبية' : 'فاتورة'}</h2>
         <small>{jofotaraQr ? 'Tax Invoice' : 'Invoice'}</small>
-        {receipt.cancelled && <CancelledMark />}
+        <ReceiptStamp undone={receipt.undone} />
         <p className="a4-no">
           رقم الطلب: <b dir="ltr">{formatOrderRef(receipt.orderSeq, receipt.orderId)}</b>
         </p>

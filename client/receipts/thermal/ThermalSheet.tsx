@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import { pageLang } from '../../i18n/texts';
 import { classes } from '../../ui/classes';
 import '../../ui/css/paper/receipt.css';
-import { CancelledMark } from '../CancelledMark';
+import { ReceiptStamp } from '../ReceiptStamp';
 import type { ReceiptData } from '../receiptData';
 import { RECEIPT_TEXT_PT, RECEIPT_TEXT_PX } from '../typography';
 
 type Props = {
-  receipt: Pick<ReceiptData, 'font' | 'textSize' | 'cancelled'>;
+  receipt: Pick<ReceiptData, 'font' | 'textSize' | 'undone'>;
   /** Of a receipt that is made of blocks. */
   density?: 'normal' | 'compact';
   children: ReactNode;
@@ -25,7 +25,7 @@ export function ThermalSheet({ receipt, density, children }: Props) {
       style={sizes}
       data-density={density}
     >
-      {receipt.cancelled && <CancelledMark />}
+      <ReceiptStamp undone={receipt.undone} />
       {children}
     </article>
   );

@@ -1,12 +1,14 @@
 import { Fragment, type ReactNode } from 'react';
 import { classes } from '../../ui/classes';
 
-/** A label, and at the end of the line what it says. Without a value there is no row. */
+/** A label, and at the end of the line what it says. Without a value there is no row. `ltr` is for figures. */
 export function Row({ label, value, ltr }: { label: string; value?: ReactNode; ltr?: boolean }) {
   if (!value) return null;
   return (
-    <div className="tp-row">
-      <bdi>{label}</bdi>
+    <div className={classes('tp-row', ltr && 'tp-code')}>
+      <bdi>
+        <Halves text={label} />
+      </bdi>
       <bdi dir={ltr ? 'ltr' : undefined}>{value}</bdi>
     </div>
   );
