@@ -6,6 +6,17 @@ export type BackupSettingsReply = {
   last_backup_at: string;
   last_error: string;
   local_dir: string;
+  restore: StagedRestore | null;
+};
+
+/** A backup that was chosen to replace the shop and has not done so. */
+export type StagedRestore = {
+  /** `failed`: the last start could not apply it, the next one tries again. `dropped`: the shop has sold since. */
+  state: 'waiting' | 'failed' | 'dropped';
+  /** The name of its file; empty when an earlier version staged it. */
+  backup: string;
+  staged_at: string;
+  failure: string;
 };
 
 export type ListedBackup = { name: string; path: string; size: number; location: 'local' | 'external' };

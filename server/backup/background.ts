@@ -5,12 +5,13 @@ let lastJob: Promise<unknown> = Promise.resolve();
 
 /** Reads and writes whole databases in a thread of its own, one job after another: the till goes on selling. */
 export function inBackground<T>(job: () => BackupJob): Promise<T> {
-  const turn = lastJob.then(() => run<T>(job()));
+  const turn = lastJob.then(() => runAtOnce<T>(job()));
   lastJob = turn.catch(() => {});
   return turn;
 }
 
-function run<T>(job: BackupJob): Promise<T> {
+/** Waits for no other job. */
+export function runAtOnce<T>(job: BackupJob): Promise<T> {
   return new Promise((resolve, reject) => {
     const worker = startThread('backup', job);
     worker.on('message', (answer: BackupAnswer) => {

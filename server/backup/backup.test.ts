@@ -209,7 +209,7 @@ test('only a whole shop can be staged', async () => {
     expect(await stage(path)).toMatchObject({ status: 400, body: { error: 'Backup file not found.' } });
   }
   expect((await shop.post('/api/backup/restore', { path: backup.local })).status).toBe(403);
-  const staged = () => readdirSync(shop.folder).filter(name => name.startsWith('pos.restore'));
+  const staged = () => readdirSync(shop.folder).filter(name => name.startsWith('pos.restore.pending'));
   expect(staged()).toEqual([]);
   expect((await stage(backup.local)).status).toBe(200);
   expect((await stage(join(folder, 'half.db'))).status).toBe(400);

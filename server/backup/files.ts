@@ -8,6 +8,8 @@ const UNFINISHED = '.part';
 export const localBackupDir = (databaseFile: string): string => join(dirname(databaseFile), 'backups');
 export const pendingRestorePath = (databaseFile: string): string =>
   join(dirname(databaseFile), 'pos.restore.pending');
+export const restoreNotePath = (databaseFile: string): string =>
+  join(dirname(databaseFile), 'pos.restore.json');
 
 /**
  * Has `write` make a file under another name, and gives it its own when it lies whole on the disk: what

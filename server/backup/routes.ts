@@ -7,6 +7,7 @@ import { areaRouter } from '../http/router';
 import { listBackups, runBackup, shopFile, stageRestore } from './backup';
 import { readBackupConfig, readBackupSettings, saveBackupSettings } from './config';
 import { localBackupDir } from './files';
+import { forgetRestore, stagedRestore } from './staged';
 
 export const backupRoutes = areaRouter();
 
@@ -21,6 +22,7 @@ backupRoutes.get('/backup/settings', async (_req, res) => {
     last_backup_at,
     last_error,
     local_dir: localBackupDir(shopFile()),
+    restore: stagedRestore(shopFile()),
   } satisfies BackupSettingsReply);
 });
 
@@ -44,4 +46,10 @@ backupRoutes.post('/backup/restore', requirePermission('settings.manage'), async
     throw httpError(400, (error as Error).message);
   }
   res.json({ success: true, restartRequired: true });
+});
+
+/** The owner has changed their mind, or has read that the restore was dropped. */
+backupRoutes.delete('/backup/restore', requirePermission('settings.manage'), (_req, res) => {
+  forgetRestore(shopFile());
+  res.json({ success: true });
 });

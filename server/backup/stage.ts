@@ -1,15 +1,20 @@
 import { existsSync, renameSync, statSync } from 'node:fs';
+import { basename } from 'node:path';
 import Database from 'better-sqlite3';
+import { nowIso } from '../clock';
 import { openShopFile } from '../db/start/open';
+import type { Booked } from './booked';
 import { copyDatabase } from './copies';
-import { removeDatabase, writeWhole } from './files';
+import { pendingRestorePath, removeDatabase, writeWhole } from './files';
+import { writeRestoreNote } from './staged';
 
-export type StageOrder = { file: string; pendingFile: string };
+export type StageOrder = { file: string; databaseFile: string; booked: Booked };
 
 /** Lays a backup ready for the next start, once a copy of it has proved to be a whole shop that starts. */
-export async function stageFile({ file, pendingFile }: StageOrder): Promise<string> {
+export async function stageFile({ file, databaseFile, booked }: StageOrder): Promise<void> {
   if (!existsSync(file) || !statSync(file).isFile()) throw new Error('Backup file not found.');
   if (!isWholeShop(file)) throw notABackup();
+  const pendingFile = pendingRestorePath(databaseFile);
   const copy = `${pendingFile}.checked`;
   removeDatabase(copy);
   try {
@@ -18,12 +23,13 @@ export async function stageFile({ file, pendingFile }: StageOrder): Promise<stri
     await startOnce(copy);
     writeWhole(pendingFile, unfinished => {
       renameSync(copy, unfinished);
+      // The note of the new one must never speak for the old one.
       removeDatabase(pendingFile);
+      writeRestoreNote(databaseFile, { backup: basename(file), staged_at: nowIso(), booked });
     });
   } finally {
     removeDatabase(copy);
   }
-  return pendingFile;
 }
 
 const notABackup = () => new Error('Selected file is not a valid backup.');

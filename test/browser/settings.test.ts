@@ -222,6 +222,8 @@ test('a backup is taken, also without its USB stick, and is the shop again after
   await press('استرجاع');
   await press('استرجع وأعد التشغيل');
   await sees('تم تجهيز الاسترجاع.');
+  await page.reload();
+  await sees('ينتظر إعادة تشغيل البرنامج نفسه');
   await page.close();
   await shop.close();
   const restarted = await startShopProcess(join(shop.folder, 'pos.db'));

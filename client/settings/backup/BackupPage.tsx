@@ -9,12 +9,13 @@ import { Page } from '../../ui/Page';
 import { Note } from '../../ui/States';
 import { BackupList } from './BackupList';
 import { BackupSettingsForm } from './BackupSettingsForm';
+import { StagedRestoreNote } from './StagedRestoreNote';
 import { lastBackupText } from './texts';
 import { useBackups } from './useBackups';
 
 /** In Arabic in either language. */
 function Backups() {
-  const { backups, takeBackup, taking, restore, restoring, awaitsRestart } = useBackups();
+  const { backups, takeBackup, taking, restore, restoring, forgetRestore, forgetting } = useBackups();
   return (
     <div dir="rtl" lang="ar" className="grid grid-cols-1 gap-3">
       <Page
@@ -27,15 +28,12 @@ function Backups() {
           </Button>
         }
       >
-        {awaitsRestart && (
-          <Note tone="warn">
-            الاسترجاع ينتظر إعادة تشغيل البرنامج نفسه، وإغلاق المتصفح لا يكفي. لا تبع قبل ذلك: كل ما يُسجَّل حتى
-            إعادة التشغيل سيُستبدل أيضاً.
-          </Note>
-        )}
         <Loaded of={backups} failure="فشل تحميل إعدادات النسخ الاحتياطي.">
           {({ settings, list }) => (
             <div>
+              {settings.restore && (
+                <StagedRestoreNote restore={settings.restore} onForget={forgetRestore} busy={forgetting} />
+              )}
               <SettingsCard title="الحالة">
                 <dl className="flex flex-wrap gap-x-12 gap-y-2">
                   <Fact label="آخر نسخة" value={lastBackupText(settings.last_backup_at)} />

@@ -22,7 +22,10 @@ export function useBackups() {
     api.post<BackupRun>('/api/backup/run', undefined, { failure: 'فشل أخذ النسخة.' }),
   );
   const [restoring, setRestoring] = useState('');
-  const [awaitsRestart, setAwaitsRestart] = useState(false);
+
+  const forgetting = useSubmit(() =>
+    api.delete('/api/backup/restore', undefined, { as: 'staff', failure: 'فشل إلغاء الاسترجاع.' }),
+  );
 
   async function takeBackup() {
     const reply = await running.submit();
@@ -47,13 +50,28 @@ export function useBackups() {
     const reply = await api.post('/api/backup/restore', { path }, { as: 'staff', failure: 'فشل الاسترجاع.' });
     setRestoring('');
     if (!reply.ok) return notify(failureText(reply), 'error');
+    await backups.refresh();
     const bridge = desktopBridge();
-    setAwaitsRestart(!bridge?.relaunchApp);
     if (!bridge?.relaunchApp)
       return notify('تم تجهيز الاسترجاع. أغلق البرنامج وافتحه من جديد ليُطبَّق.', 'success');
     notify('جارٍ إعادة التشغيل لتطبيق الاسترجاع…', 'success');
     setTimeout(() => bridge.relaunchApp?.(), RESTART_AFTER);
   }
 
-  return { backups, takeBackup, taking: running.busy, restore, restoring, awaitsRestart };
+  /** Takes back a restore that waits, or the word that one was dropped. */
+  async function forgetRestore() {
+    const reply = await forgetting.submit();
+    if (reply && !reply.ok) notify(failureText(reply), 'error');
+    await backups.refresh();
+  }
+
+  return {
+    backups,
+    takeBackup,
+    taking: running.busy,
+    restore,
+    restoring,
+    forgetRestore,
+    forgetting: forgetting.busy,
+  };
 }

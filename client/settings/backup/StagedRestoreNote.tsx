@@ -1,0 +1,37 @@
+import type { StagedRestore } from '../../../shared/backup';
+import { Button } from '../../ui/Button';
+import { ltr } from '../../ui/format';
+import { Note } from '../../ui/States';
+import { dateOf } from './texts';
+
+type Props = { restore: StagedRestore; onForget: () => void; busy: boolean };
+
+/** A restore that was asked for and has not happened, until it does or the owner takes it back. */
+export function StagedRestoreNote({ restore: { state, backup, failure }, onForget, busy }: Props) {
+  const chosen = backup ? `نسخة ${ltr(dateOf({ name: backup }))}` : 'النسخة المختارة';
+  return (
+    <Note tone={state === 'failed' ? 'bad' : 'warn'}>
+      {state === 'waiting' && (
+        <p>
+          استرجاع {chosen} ينتظر إعادة تشغيل البرنامج نفسه، وإغلاق المتصفح لا يكفي. إذا سجّلت بيعاً أو أي حركة
+          مالية قبل ذلك، يُلغى الاسترجاع وتبقى بياناتك الحالية.
+        </p>
+      )}
+      {state === 'failed' && (
+        <p>
+          تعذّر استرجاع {chosen} عند آخر تشغيل، وبقيت بياناتك الحالية كما هي. يُعاد الاسترجاع عند التشغيل
+          القادم، إلا إذا سجّلت بيعاً أو أي حركة مالية قبله. السبب: <bdi>{failure}</bdi>
+        </p>
+      )}
+      {state === 'dropped' && (
+        <p>
+          أُلغي استرجاع {chosen}، لأن المحل سجّل مبيعات أو حركات مالية بعد طلبه. لم يضِع منها شيء. إذا كنت ما زلت
+          تريده، فاختر النسخة من جديد وأعد تشغيل البرنامج مباشرة.
+        </p>
+      )}
+      <Button busy={busy} onClick={onForget} className="mt-2">
+        {state === 'dropped' ? 'حسناً' : 'ألغِ الاسترجاع'}
+      </Button>
+    </Note>
+  );
+}

@@ -1,0 +1,42 @@
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import type { StagedRestore } from '../../shared/backup';
+import { parseJsonObject } from '../../shared/json';
+import type { Booked } from './booked';
+import { pendingRestorePath, removeDatabase, restoreNotePath, writeWhole } from './files';
+
+/** What lies beside a staged backup. It stays when a start has dropped that backup, for the owner to read. */
+export type RestoreNote = {
+  /** The name of the backup's file. */
+  backup: string;
+  staged_at: string;
+  /** What the shop had booked at that moment. */
+  booked: Booked;
+  dropped?: boolean;
+};
+
+/** An earlier version left no note. */
+export function readRestoreNote(databaseFile: string): Partial<RestoreNote> {
+  const file = restoreNotePath(databaseFile);
+  return existsSync(file) ? parseJsonObject(readFileSync(file, 'utf8')) : {};
+}
+
+export function writeRestoreNote(databaseFile: string, note: Partial<RestoreNote>): void {
+  writeWhole(restoreNotePath(databaseFile), unfinished => writeFileSync(unfinished, JSON.stringify(note)));
+}
+
+/** Takes a staged backup back, or what is said of one that was dropped. */
+export function forgetRestore(databaseFile: string): void {
+  removeDatabase(pendingRestorePath(databaseFile));
+  rmSync(restoreNotePath(databaseFile), { force: true });
+}
+
+/** Why this program's start could not apply the staged backup. Kept in memory: the disk may be full. */
+export const lastStart = { failure: '' };
+
+export function stagedRestore(databaseFile: string): StagedRestore | null {
+  const { failure } = lastStart;
+  const { backup = '', staged_at = '', dropped = false } = readRestoreNote(databaseFile);
+  if (dropped) return { state: 'dropped', backup, staged_at, failure: '' };
+  if (!existsSync(pendingRestorePath(databaseFile))) return null;
+  return { state: failure ? 'failed' : 'waiting', backup, staged_at, failure };
+}
