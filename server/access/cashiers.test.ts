@@ -64,8 +64,8 @@ test('the manager PIN signs the owner in; a staff PIN that equals it signs that 
     permissions: { 'settings.manage': true },
   });
 
-  await hire({ name: 'Sara', pin: '4826' });
-  expect((await signIn('4826')).body).toMatchObject({ name: 'Sara', role: 'cashier' });
+  await hire({ name: 'Sara', pin: '4826', role: 'manager' });
+  expect((await signIn('4826')).body).toMatchObject({ name: 'Sara', role: 'manager' });
   expect(await signIn('9999')).toMatchObject({ status: 401, body: { error: 'Incorrect PIN.' } });
   expect(await shop.post('/api/cashiers/login', { pin: 4826 })).toMatchObject({
     status: 400,
@@ -104,6 +104,40 @@ describe('one PIN opens one login', () => {
     for (const pin of ['2222', '3333']) {
       expect(await attempt(pin)).toBe('That PIN is already used on this device. Choose a different one.');
     }
+  });
+
+  test('and the manager’s is shared only with who may approve anyway, from whichever side it is set', async () => {
+    const refused = { status: 409, body: { error: `${taken} Choose a different one.` } };
+    const sara = await hire({ name: 'Sara', pin: '1111' });
+    const change = (body: object) => owner.put(`/api/cashiers/${sara}`, body);
+    const changeManagerPin = (current_pin: string, new_pin: string) =>
+      shop.put('/api/license/change-pin', { current_pin, new_pin });
+
+    expect(await owner.post('/api/cashiers', { name: 'Omar', pin: '4826' })).toMatchObject(refused);
+    expect(await change({ pin: '4826' })).toMatchObject(refused);
+    expect(await changeManagerPin('4826', '1111')).toMatchObject(refused);
+
+    const approver = { permission_overrides: { 'pos.approve': true } };
+    expect((await change({ pin: '4826', ...approver })).status).toBe(200);
+    expect(await change({ permission_overrides: {} })).toMatchObject(refused);
+    expect((await change({ active: false, permission_overrides: {} })).status).toBe(200);
+    expect(await change({ active: true })).toMatchObject(refused);
+
+    for (const [path, pin] of [
+      ['/api/waiter/accounts', '6001'],
+      ['/api/kds/screens', '6002'],
+    ] as const) {
+      const device = { name: 'Ali', stations: ['Hot Drinks'] };
+      expect((await owner.post(path, { ...device, pin: '4826' })).status, path).toBe(409);
+      expect((await owner.post(path, { ...device, pin })).status, path).toBeLessThan(300);
+      expect((await changeManagerPin('4826', pin)).status, path).toBe(409);
+    }
+
+    await shop.db.run("UPDATE license_meta SET admin_pin_hash = ''");
+    await shop.db.run('UPDATE cashiers SET active = 1');
+    expect(await shop.put('/api/license/change-pin', { new_pin: '4826' })).toMatchObject(refused);
+    await shop.db.run("UPDATE cashiers SET role = 'manager'");
+    expect((await shop.put('/api/license/change-pin', { new_pin: '4826' })).status).toBe(200);
   });
 
   test('also when it was free while its owner was away', async () => {

@@ -31,8 +31,7 @@ export async function verifyAdminPinOrMaster(pin: unknown): Promise<boolean> {
 
 const isFilledText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
-export async function storeManagerPin(db: Driver, pin: string): Promise<void> {
-  const { changes } = await db.run('UPDATE license_meta SET admin_pin_hash = ? WHERE id = 1', hashCode(pin));
-  if (changes === 0)
-    await db.run('INSERT INTO license_meta (id, admin_pin_hash) VALUES (?, ?)', 1, hashCode(pin));
+export async function storeManagerPin(db: Driver, pinHash: string): Promise<void> {
+  const { changes } = await db.run('UPDATE license_meta SET admin_pin_hash = ? WHERE id = 1', pinHash);
+  if (changes === 0) await db.run('INSERT INTO license_meta (id, admin_pin_hash) VALUES (?, ?)', 1, pinHash);
 }

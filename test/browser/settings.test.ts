@@ -9,7 +9,7 @@ import { startShopProcess } from '../process';
 import { openTestShop } from '../shop';
 import { faultsOf } from './axe';
 import { press, sees } from './controls';
-import { openOffice } from './office';
+import { openOffice, unlockOffice } from './office';
 
 function handsOn(page: Page) {
   const by = (role: Parameters<Page['getByRole']>[0]) => (name: string) =>
@@ -223,6 +223,7 @@ test('a backup is taken, also without its USB stick, and is the shop again after
   await press('استرجع وأعد التشغيل');
   await sees('تم تجهيز الاسترجاع.');
   await page.reload();
+  await unlockOffice(page);
   await sees('ينتظر إعادة تشغيل البرنامج نفسه');
   await page.close();
   await shop.close();

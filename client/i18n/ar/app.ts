@@ -200,4 +200,8 @@ export const app = {
   Delivery: 'توصيل',
   'Loading the screen…': 'جارٍ تحميل الشاشة…',
   'No reason': 'بدون سبب',
+  'That PIN is already used by another cashier. Choose a different one.':
+    'هذا الرقم يستخدمه كاشير آخر. اختر رقماً غيره.',
+  'That PIN is already used on this device. Choose a different one.':
+    'هذا الرقم مستخدم على هذا الجهاز. اختر رقماً غيره.',
 };

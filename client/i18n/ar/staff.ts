@@ -75,10 +75,6 @@ export const staff = {
   'Remove "{name}"? Past orders keep their name, but this account can no longer sign in.':
     'حذف «{name}»؟ يبقى اسمه على الطلبات السابقة، لكن لن يستطيع الدخول بهذا الحساب.',
   'Delete cashier?': 'حذف الكاشير؟',
-  'That PIN is already used by another cashier. Choose a different one.':
-    'هذا الرقم يستخدمه كاشير آخر. اختر رقماً غيره.',
-  'That PIN is already used on this device. Choose a different one.':
-    'هذا الرقم مستخدم على هذا الجهاز. اختر رقماً غيره.',
   'That PIN is already used by another cashier.': 'هذا الرقم يستخدمه كاشير آخر.',
   'Only the owner can create owner accounts.': 'المالك وحده ينشئ حسابات المالك.',
   'Only the owner can manage owner accounts.': 'المالك وحده يدير حسابات المالك.',
