@@ -30,6 +30,18 @@ test('what is read once is read again after a change, and never learns of one th
   });
 });
 
+test('what a second server on the same file changes is read again', async () => {
+  const file = scratchFile();
+  await launch(file, async db => {
+    await rename(db, 'Old');
+    expect(await shopName(db)).toEqual({ name: 'Old' });
+    await launch(file, second => rename(second, 'New'));
+    expect(await shopName(db)).toEqual({ name: 'New' });
+    await inTransaction(db, async () => expect(await shopName(db)).toEqual({ name: 'New' }));
+    expect(await shopName(db)).toBe(await shopName(db));
+  });
+});
+
 test('a sale’s stock leaves the recipes as they are known, a new cost does not', async () => {
   await launch(scratchFile(), async db => {
     await db.exec(`INSERT INTO inventory (id, name, avg_cost, lastUpdated) VALUES ('beans', 'Beans', 10, '');

@@ -48,7 +48,7 @@ export async function rowsReadOnce<Row>(
 const keptOf = <Found>(db: Driver, topic: Topic) => (db.kept?.(topic) ?? new Map()) as Map<string, Found>;
 
 /**
- * Watches the shop's file for changes, whoever makes them. A write replaces the topic's map, so a read under way
+ * Watches the shop's file for changes, whoever makes them: a second server may run on it. A write replaces the topic's map, so a read under way
  * fills the discarded one. The topic has no map until the write is committed or rolled back.
  */
 export function keeperOf(connection: Database.Database): Driver['kept'] {
@@ -62,7 +62,13 @@ export function keeperOf(connection: Database.Database): Driver['kept'] {
   for (const [topic, sources] of Object.entries(SOURCES)) {
     for (const source of sources) connection.exec(watchSql(topic, source));
   }
+  // Differs once another connection has written. Which topic that was, nobody knows.
+  const otherWrites = connection.prepare('PRAGMA data_version').pluck();
+  let seen = otherWrites.get();
   return topic => {
+    const now = otherWrites.get();
+    if (now !== seen) kept.clear();
+    seen = now;
     if (!connection.inTransaction) changing.clear();
     if (changing.has(topic)) return undefined;
     if (!kept.has(topic)) kept.set(topic, new Map());
