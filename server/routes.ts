@@ -5,6 +5,7 @@ import { backupRoutes } from './backup/routes';
 import { catalogRoutes } from './catalog/routes';
 import { customerRoutes } from './customers/routes';
 import { eInvoiceRoutes } from './einvoice/routes';
+import { beforeSettingsChange } from './einvoice/settingsChange';
 import { expensesRoutes } from './expenses/routes';
 import { kitchenRoutes } from './kitchen/routes';
 import { kitchenScreenRoutes } from './kitchen/screenRoutes';
@@ -31,7 +32,7 @@ import { waiterRoutes } from './waiters/routes';
 export const commonRoutes: Router[] = [
   orderRoutes,
   accessRoutes,
-  settingsRoutes,
+  settingsRoutes(beforeSettingsChange),
   moneyRoutes,
   shiftRoutes,
   reportRoutes,

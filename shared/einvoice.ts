@@ -20,6 +20,9 @@ export type ConnectionTestReply = {
   error: string | null;
 };
 
+/** Nothing has left: the service cannot have the document. */
+export const NOT_CONNECTED = 'No connection to the e-invoicing service.';
+
 export const FILING_TIMED_OUT = 'Request timed out.';
 export const FILING_CUT_OFF = 'The connection broke before the answer came.';
 

@@ -47,9 +47,14 @@ export async function attemptFiling(
     });
   underWay.add(filing);
   try {
-    const { record, number, uuid, wasUnanswered } = await locked(() => prepare(db, filing));
-    const xml = buildInvoiceXml(record, settings, number, uuid);
-    const outcome = await submitInvoice(xml, settings, limitMs, record.total);
+    // What must not be filed is refused before anything is connected.
+    await filing.read();
+    let wasUnanswered: boolean | undefined;
+    const outcome = await submitInvoice(settings, limitMs, async () => {
+      const { record, number, uuid, state } = await locked(() => prepare(db, filing));
+      wasUnanswered = isUnanswered(state.jofotara_error);
+      return { xml: buildInvoiceXml(record, settings, number, uuid), total: record.total };
+    });
     return await locked(() => recordOutcome(db, filing, outcome, wasUnanswered));
   } finally {
     underWay.delete(filing);
@@ -68,21 +73,23 @@ async function prepare(db: Driver, { table, id, read }: Filing) {
     // is just taking, or took in the moment of a power cut.
     ...(state.jofotara_status !== 'sent' && { jofotara_status: 'pending', jofotara_error: FILING_TIMED_OUT }),
   });
-  return { record, number, uuid, wasUnanswered: isUnanswered(state.jofotara_error) };
+  return { record, number, uuid, state };
 }
 
 async function recordOutcome(
   db: Driver,
   { table, id }: Filing,
   outcome: SubmitOutcome,
-  wasUnanswered: boolean,
+  /** Before this attempt prepared the row; not given when nothing was connected, and the row is as it was. */
+  wasUnanswered?: boolean,
 ): Promise<JoFotaraResult> {
   const state = await db.get<FilingState>(`SELECT * FROM ${table} WHERE id = ?`, id);
   if (!state) throw new Error(`The row of e-invoice ${id} is gone.`);
-  const changes = changesBy(outcome, state, wasUnanswered);
+  const changes = changesBy(outcome, state, wasUnanswered ?? isUnanswered(state.jofotara_error));
   if (changes) await updateRow(db, table, id, changes);
   const result = resultOf({ ...state, ...changes });
-  return outcome.ok || changes ? result : { ...result, ok: false, jofotara_error: outcome.error };
+  // The row may keep an earlier error, but who asked for this attempt wants to know what came of it.
+  return outcome.ok ? result : { ...result, ok: false, jofotara_error: outcome.error };
 }
 
 function changesBy(
@@ -107,14 +114,29 @@ function changesBy(
   // Meanwhile another attempt got through, or the order was voided.
   if (isSent || state.jofotara_status === 'disabled') return undefined;
   const { status, error } = outcome;
-  // A service that is unreachable or out of order tells nothing about the earlier attempt.
-  const isRefusal = status !== undefined && status < 500;
   return {
     jofotara_status: 'pending',
-    jofotara_error: wasUnanswered && !isRefusal ? FILING_TIMED_OUT : error,
-    // An hour without internet must not use up the attempts of that hour's sales.
-    jofotara_attempts: status === undefined ? attempts : attempts + 1,
+    // Only a refusal of the document itself tells that the service did not take it the time before.
+    jofotara_error: wasUnanswered && !refusesDocument(status) ? FILING_TIMED_OUT : error,
+    jofotara_attempts: attemptsAfter(attempts, status),
   };
+}
+
+/** Refusals of a document that its automatic attempts may take. After that it is sent again by hand. */
+export const MAX_ATTEMPTS = 6;
+
+/** Answers about the key, the address or the number of requests: the next one may be another. */
+const NOT_ABOUT_THE_DOCUMENT = [401, 403, 404, 407, 408, 429];
+
+const refusesDocument = (status = 0) =>
+  status >= 400 && status < 500 && !NOT_ABOUT_THE_DOCUMENT.includes(status);
+
+/** Hours without internet, with a wrong key or with the service down must not use up the attempts of their sales. */
+function attemptsAfter(attempts: number, status: number | undefined): number {
+  if (status === undefined) return attempts;
+  return refusesDocument(status)
+    ? attempts + 1
+    : Math.max(attempts, Math.min(attempts + 1, MAX_ATTEMPTS - 1));
 }
 
 export function resultOf(state: FilingState): JoFotaraResult {

@@ -8,7 +8,7 @@ import { startShopProcess } from '../../test/process';
 
 const PATIENTLY = { timeout: 60_000 };
 
-test('after a day with the service down, silent and back, and a power cut, every sale is filed once', async () => {
+test('after a day with the service silent, down and back, and two power cuts, every sale is filed once', async () => {
   const file = join(scratchFolder(), 'pos.db');
   const service = await openEInvoiceService();
   let shop = await startShopProcess(file);
@@ -18,9 +18,6 @@ test('after a day with the service down, silent and back, and a power cut, every
   await till().put('/api/business-settings', SELLER);
 
   expect(await sell()).toMatchObject({ ok: true });
-  await service.stop();
-  for (let count = 0; count < 3; count++) expect(await sell()).toMatchObject({ ok: false });
-  await service.start();
   service.behave({ silent: true });
   // The service never answers these: only their own limit brings their replies.
   expect(await Promise.all([sell(), sell()])).toMatchObject([{ ok: false }, { ok: false }]);
@@ -31,6 +28,12 @@ test('after a day with the service down, silent and back, and a power cut, every
   await shop.kill();
   await cutOff;
 
+  await service.stop();
+  shop = await startShopProcess(file);
+  for (let count = 0; count < 3; count++) expect(await sell()).toMatchObject({ ok: false });
+  await shop.kill();
+
+  await service.start();
   service.behave({ delay: 20 });
   shop = await startShopProcess(file);
   type Stored = { id: string; jofotara_status: string; jofotara_invoice_number: string };

@@ -22,7 +22,7 @@ export async function testConnection(db: Driver): Promise<ConnectionTestReply> {
   const lines = [{ name: 'Connection test', price: 1, quantity: 1 }];
   const probe = { id: String(nowMs()), total: 1, date: nowIso(), lines };
   const xml = buildInvoiceXml(probe, settings, 'TEST-PROBE', randomUUID());
-  const outcome = await submitInvoice(xml, settings, LIMIT_MS, probe.total);
+  const outcome = await submitInvoice(settings, LIMIT_MS, async () => ({ xml, total: probe.total }));
   const mode = settings.jofotara_env || 'test';
   return outcome.ok
     ? { ok: true, mode, mock: Boolean(outcome.mock), uuid: outcome.uuid, error: null }

@@ -23,13 +23,27 @@ export function waitingReturns(db: Driver, orderId: string) {
   );
 }
 
-/** The first condition is word for word that of `idx_orders_unfiled`, or every order would be read. */
+/** The least tried first: one that is refused again and again keeps no other waiting. The first condition is word for word that of `idx_orders_unfiled`, or every order would be read. */
 export function waitingSales(db: Driver, mostAttempts: number, count: number) {
   return db.all<Pick<OrderRow, 'id'>>(
     `SELECT id FROM orders
       WHERE jofotara_status IN ('pending', 'failed')
         AND COALESCE(jofotara_attempts, 0) < ? AND COALESCE(status, '') != 'Cancelled'
-      ORDER BY date
+      ORDER BY COALESCE(jofotara_attempts, 0), date
+      LIMIT ?`,
+    mostAttempts,
+    count,
+  );
+}
+
+/** Those that need not wait for the invoice of their sale. */
+export function waitingCreditNotes(db: Driver, mostAttempts: number, count: number) {
+  return db.all<Pick<OrderReturnRow, 'id' | 'order_id'>>(
+    `SELECT r.id, r.order_id
+       FROM order_returns r
+       JOIN orders o ON o.id = r.order_id
+      WHERE r.jofotara_status = 'pending' AND COALESCE(r.jofotara_attempts, 0) < ? AND o.jofotara_status = 'sent'
+      ORDER BY COALESCE(r.jofotara_attempts, 0), r.created_at
       LIMIT ?`,
     mostAttempts,
     count,

@@ -1,16 +1,18 @@
 import type { JoFotaraResult } from '../../shared/einvoice';
+import { isUnanswered } from '../../shared/einvoice';
 import type { Worker } from '../backend';
 import { MINUTE_MS } from '../clock';
 import type { Driver } from '../db/contract';
-import { IN_THE_BACKGROUND_MS, isUnderWay } from './attempt';
-import { fileWaitingCreditNotes } from './creditNotes';
-import { waitingSales } from './queries';
+import { updateRow } from '../db/row';
+import { type Filing, type FilingState, IN_THE_BACKGROUND_MS, isUnderWay, MAX_ATTEMPTS } from './attempt';
+import { isOutOfReach } from './connection';
+import { fileWaitingCreditNotes, processReturnCreditNote } from './creditNotes';
+import { waitingCreditNotes, waitingSales } from './queries';
 import { processOrderInvoice } from './sales';
 import { type FilingSettings, filingSettings, isProduction } from './settings';
 
 const SWEEP_INTERVAL_MS = MINUTE_MS;
-/** Answers of the service that a sale may take, the one at the till included. After that it is resent by hand. */
-const MAX_ATTEMPTS = 6;
+/** Of the sales, and of the credit notes. */
 const BATCH = 10;
 
 export const eInvoiceWorkers: Worker[] = [
@@ -28,19 +30,36 @@ let sweeping = false;
 
 const report = (error: unknown) => console.error('[JoFotara queue] sweep error:', (error as Error).message);
 
-/** Sends the oldest waiting sales again, one at a time. Never throws. */
+/** Sends waiting sales and credit notes again, one at a time. Never throws. */
 export async function sweepInvoices(db: Driver): Promise<void> {
   if (sweeping) return;
   sweeping = true;
   try {
     const settings = await filingSettings(db);
     if (!settings.jofotara_enabled || !isProduction(settings)) return;
-    for (const { id } of await waitingSales(db, MAX_ATTEMPTS, BATCH)) await retry(db, id, settings);
+    for (const waiting of await waitingDocuments(db, settings)) {
+      await retry(db, waiting);
+      if (isOutOfReach(settings)) return;
+    }
   } catch (error) {
     report(error);
   } finally {
     sweeping = false;
   }
+}
+
+type Waiting = Pick<Filing, 'table' | 'id'> & { resend: () => Promise<unknown> };
+
+async function waitingDocuments(db: Driver, settings: FilingSettings): Promise<Waiting[]> {
+  const sales = await waitingSales(db, MAX_ATTEMPTS, BATCH);
+  const creditNotes = await waitingCreditNotes(db, MAX_ATTEMPTS, BATCH);
+  return [
+    ...sales.map(({ id }): Waiting => ({ table: 'orders', id, resend: () => resendSale(db, id, settings) })),
+    ...creditNotes.map((row): Waiting => {
+      const resend = () => processReturnCreditNote(db, row, settings, IN_THE_BACKGROUND_MS);
+      return { table: 'order_returns', id: row.id, resend };
+    }),
+  ];
 }
 
 /** Another attempt for a sale, and after it for the returns that have waited for its invoice. */
@@ -50,25 +69,32 @@ export async function resendSale(db: Driver, id: string, settings: FilingSetting
   return result;
 }
 
-const STILL_WAITS = "id = ? AND jofotara_status IN ('pending', 'failed')";
-
-async function retry(db: Driver, id: string, settings: FilingSettings): Promise<void> {
-  // The sales before it may have taken minutes.
-  if (isUnderWay('orders', id) || !(await db.get(`SELECT id FROM orders WHERE ${STILL_WAITS}`, id))) return;
-  try {
-    await resendSale(db, id, settings);
-  } catch (error) {
-    report(error);
-    // Without a count it would keep its place among the oldest for good.
-    await db.run(
-      `UPDATE orders SET jofotara_attempts = COALESCE(jofotara_attempts, 0) + 1, jofotara_error = ?
-        WHERE ${STILL_WAITS}`,
-      (error as Error).message,
+async function retry(db: Driver, { table, id, resend }: Waiting): Promise<void> {
+  const stillWaiting = () =>
+    db.get<FilingState>(
+      `SELECT * FROM ${table} WHERE id = ? AND jofotara_status IN ('pending', 'failed')`,
       id,
     );
+  // The documents before it may have taken minutes.
+  if (isUnderWay(table, id) || !(await stillWaiting())) return;
+  try {
+    await resend();
+  } catch (error) {
+    report(error);
+    const state = await stillWaiting();
+    if (!state) return;
+    await updateRow(db, table, id, {
+      // Without a count it would keep its place at the front for good.
+      jofotara_attempts: (state.jofotara_attempts ?? 0) + 1,
+      // The service may have taken it before the fault.
+      ...(!isUnanswered(state.jofotara_error) && { jofotara_error: (error as Error).message }),
+    });
   }
+  // A credit note stays `pending`: its order shows it with a button to send it by hand.
+  if (table === 'order_returns') return;
   await db.run(
-    `UPDATE orders SET jofotara_status = 'failed' WHERE ${STILL_WAITS} AND jofotara_attempts >= ?`,
+    `UPDATE orders SET jofotara_status = 'failed'
+      WHERE id = ? AND jofotara_status = 'pending' AND jofotara_attempts >= ?`,
     id,
     MAX_ATTEMPTS,
   );

@@ -32,7 +32,8 @@ export async function filingSettings(db: Driver): Promise<FilingSettings> {
   return mayFile ? settings : { ...settings, jofotara_enabled: 0 };
 }
 
-export const isProduction = ({ jofotara_env }: FilingSettings) => jofotara_env === 'prod';
+export const isProduction = ({ jofotara_env }: Pick<FilingSettings, 'jofotara_env'>) =>
+  jofotara_env === 'prod';
 
 export const hasCredentials = ({ jofotara_client_id, jofotara_secret_key }: FilingSettings) =>
   Boolean(jofotara_client_id && jofotara_secret_key);

@@ -1,54 +1,55 @@
 import { randomUUID } from 'node:crypto';
-import { FILING_CUT_OFF, FILING_TIMED_OUT } from '../../shared/einvoice';
+import type { ClientRequest } from 'node:http';
+import { FILING_CUT_OFF, FILING_TIMED_OUT, NOT_CONNECTED } from '../../shared/einvoice';
 import { parseJson } from '../../shared/json';
 import { nowIso } from '../clock';
 import { readFields } from '../http/body';
+import { connect, send } from './connection';
 import { type FilingSettings, hasCredentials, isProduction } from './settings';
-
-const ENDPOINT = process.env.JOFOTARA_ENDPOINT || 'https://backend.jofotara.gov.jo/core/invoices/';
 
 export type SubmitOutcome =
   | { ok: true; uuid: string; qr: string; mock?: true }
   /** With a `status` the service has answered; without one it was not reached, or said nothing. */
   | { ok: false; error: string; status?: number };
 
-/** Sends one document and never throws. In test mode nothing leaves the machine. */
+type Document = { xml: string; total: number };
+
+/**
+ * Sends one document. In test mode nothing leaves the machine. `compose` is called once the service is connected;
+ * only what it throws is thrown.
+ */
 export async function submitInvoice(
-  xml: string,
   settings: FilingSettings,
   limitMs: number,
-  total: number,
+  compose: () => Promise<Document>,
 ): Promise<SubmitOutcome> {
-  if (!isProduction(settings)) return testOutcome(total);
+  if (!isProduction(settings)) return testOutcome((await compose()).total);
   if (!hasCredentials(settings)) return { ok: false, error: 'Missing JoFotara Client-Id / Secret-Key.' };
-  const { jofotara_client_id, jofotara_secret_key } = settings;
   // A refusal may quote the request, and so does the error for a key that no header can hold.
-  const withoutKey = (text: string) => text.replaceAll(jofotara_secret_key, '•••');
+  const withoutKey = (said: string) => said.replaceAll(settings.jofotara_secret_key, '•••');
   const signal = AbortSignal.timeout(limitMs);
+
+  let request: ClientRequest;
   try {
-    const response = await fetch(ENDPOINT, {
-      method: 'POST',
-      headers: {
-        'Content-Type': 'application/json',
-        'Client-Id': jofotara_client_id,
-        'Secret-Key': jofotara_secret_key,
-      },
-      body: JSON.stringify({ invoice: base64Of(xml) }),
-      // Following one would hand the key to whoever it names, and take that page's 200 for a filing.
-      redirect: 'manual',
-      signal,
-    });
-    const body = await response.text();
-    if (response.ok) return acceptance(body);
-    console.error('JoFotara rejection body:', withoutKey(body).slice(0, 2000));
-    const { status } = response;
-    return { ok: false, error: withoutKey(reasonIn(body)) || `HTTP ${status}`, status };
+    request = await connect(settings, signal);
   } catch (error) {
-    return { ok: false, error: signal.aborted ? FILING_TIMED_OUT : withoutKey(networkFailure(error)) };
+    return { ok: false, error: signal.aborted ? NOT_CONNECTED : withoutKey(reasonOf(error as Error)) };
+  }
+  const document = await compose().catch(error => {
+    request.destroy();
+    throw error;
+  });
+  try {
+    const { status, body } = await send(request, JSON.stringify({ invoice: base64Of(document.xml) }));
+    if (status >= 200 && status < 300) return acceptance(body);
+    console.error('JoFotara rejection body:', withoutKey(body).slice(0, 2000));
+    return { ok: false, error: withoutKey(reasonIn(body)) || `HTTP ${status}`, status };
+  } catch {
+    return { ok: false, error: signal.aborted ? FILING_TIMED_OUT : FILING_CUT_OFF };
   }
 }
 
-const base64Of = (text: string) => Buffer.from(text, 'utf8').toString('base64');
+const base64Of = (content: string) => Buffer.from(content, 'utf8').toString('base64');
 
 function testOutcome(total: number): SubmitOutcome {
   const uuid = randomUUID();
@@ -87,10 +88,6 @@ function reasonIn(body: string): string {
   return firstText(listed.join(' | '), readFields(reply.error).message, reply.message, reply.errors);
 }
 
-/** `fetch` says "fetch failed" to everything; the reason is in its cause. */
-function networkFailure(error: unknown): string {
-  const { cause, message } = error as Error;
-  const { code, message: reason } = (cause ?? {}) as { code?: string; message?: string };
-  const wasConnected = code === 'UND_ERR_SOCKET' || (code === 'ECONNRESET' && !reason?.includes('TLS'));
-  return wasConnected ? FILING_CUT_OFF : reason || message || 'Network error.';
-}
+/** Where a name has several addresses, the error holds one for each of them and says nothing itself. */
+const reasonOf = (error: Error): string =>
+  error.message || (error as AggregateError).errors?.[0]?.message || 'Network error.';

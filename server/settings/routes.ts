@@ -1,28 +1,39 @@
+import type { Router } from 'express';
 import { requirePermissionIf } from '../access/permissions';
-import { dbPromise } from '../db';
+import { type Driver, dbPromise, inTransaction } from '../db';
 import { readFields } from '../http/body';
 import { areaRouter } from '../http/router';
-import { formSettings, managerSettings } from './columns';
+import { formSettings, managerSettings, type Settings } from './columns';
 import { deviceProfileRoutes } from './deviceProfileRoutes';
 import { readSettings, saveSettings, shownSettings } from './record';
 import { setterRoutes } from './setterRoutes';
 
-export const settingsRoutes = areaRouter();
-
-settingsRoutes.get('/business-settings', async (_req, res) => {
-  res.json(await shownSettings(await dbPromise));
-});
-
 const savesManagerSettings = (body: unknown) => managerSettings.some(name => name in readFields(body));
 
-// Pages save a part of the form too: what a body does not name stays as it is.
-settingsRoutes.put(
-  '/business-settings',
-  requirePermissionIf(req => savesManagerSettings(req.body), 'settings.manage'),
-  async (req, res) => {
-    await saveSettings(await dbPromise, readSettings(req.body, formSettings));
-    res.json({ success: true, message: 'Business settings updated.' });
-  },
-);
+/** `beforeChange` does what the change means to another area, in the transaction that writes it. */
+export function settingsRoutes(
+  beforeChange: (db: Driver, settings: Partial<Settings>) => Promise<void>,
+): Router {
+  const routes = areaRouter();
 
-settingsRoutes.use(setterRoutes, deviceProfileRoutes);
+  routes.get('/business-settings', async (_req, res) => {
+    res.json(await shownSettings(await dbPromise));
+  });
+
+  // Pages save a part of the form too: what a body does not name stays as it is.
+  routes.put(
+    '/business-settings',
+    requirePermissionIf(req => savesManagerSettings(req.body), 'settings.manage'),
+    async (req, res) => {
+      const settings = readSettings(req.body, formSettings);
+      const db = await dbPromise;
+      await inTransaction(db, async () => {
+        await beforeChange(db, settings);
+        await saveSettings(db, settings);
+      });
+      res.json({ success: true, message: 'Business settings updated.' });
+    },
+  );
+
+  return routes.use(setterRoutes, deviceProfileRoutes);
+}

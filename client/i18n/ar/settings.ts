@@ -247,6 +247,7 @@ export const settings = {
   'Backup file not found.': 'ملف النسخة غير موجود.',
   'Selected file is not a valid backup.': 'الملف المختار ليس نسخة صالحة.',
   'Client-Id and Secret-Key are required for production mode.': 'وضع الإنتاج يحتاج Client-Id و Secret-Key.',
+  'No connection to the e-invoicing service.': 'لا يوجد اتصال بنظام الفوترة الوطني.',
   'Request timed out.': 'انتهت المهلة دون ردّ.',
   'The connection broke before the answer came.': 'انقطع الاتصال قبل وصول الرد.',
   Backup: 'النسخ الاحتياطي',

@@ -125,6 +125,7 @@ export const orderTables: Table[] = [
       index('idx_order_returns_order', 'order_id'),
       index('idx_order_returns_shift', 'shift_id'),
       index('idx_order_returns_date', 'created_at'),
+      index('idx_order_returns_unfiled', 'created_at', "jofotara_status = 'pending'"),
       uniqueIndex('idx_order_returns_request', 'request_digest', 'request_digest IS NOT NULL'),
     ],
   ),

@@ -1,4 +1,5 @@
 import { categoryMeant, categoryNames } from '../../catalog/categoryNames';
+import { forgetTestFilings } from '../../einvoice/testMode';
 import type { Driver } from '../contract';
 import { oncePerFile } from '../markers';
 import { defaultChannel, invoiceCounter } from './seeds';
@@ -16,6 +17,7 @@ export const dataFixes: Record<string, Fix> = {
   'default channel': defaultChannel,
   'order types of channels': orderTypesOfChannels,
   'order types': db => oncePerFile(db, 'order_types_v1', () => orderTypes(db)),
+  'e-invoices of test mode': db => oncePerFile(db, 'test_invoices_v1', () => testInvoicesOfLiveShop(db)),
 };
 
 /** One row for each meal of a subscription; a second one is added to the first, so no paid meal is lost. */
@@ -84,4 +86,10 @@ async function orderTypes(db: Driver): Promise<void> {
             END
       WHERE order_type = ''`,
   );
+}
+
+/** Since then a shop forgets them when it goes live. */
+async function testInvoicesOfLiveShop(db: Driver): Promise<void> {
+  const live = await db.get("SELECT id FROM business_settings WHERE id = 1 AND jofotara_env = 'prod'");
+  if (live) await forgetTestFilings(db);
 }

@@ -1,0 +1,29 @@
+import type { Driver } from '../db/contract';
+
+/** How the code begins that a document gets in test mode: Base64 of `{"mock":true`. */
+const TEST_CODE = 'eyJtb2NrIjp0cnVl%';
+
+const UNFILED = `jofotara_uuid = '', jofotara_qr = '', jofotara_invoice_number = '', jofotara_submitted_at = '',
+            jofotara_error = '', jofotara_attempts = 0`;
+
+/**
+ * For a shop that goes live. The service never saw what test mode "sent": such a sale is like one from before
+ * e-invoicing, and can be voided, edited and returned without a credit note. Reads all orders.
+ */
+export async function forgetTestFilings(db: Driver): Promise<void> {
+  await db.run(
+    `UPDATE orders SET jofotara_status = 'disabled', ${UNFILED}
+      WHERE jofotara_status = 'sent' AND jofotara_qr LIKE ?`,
+    TEST_CODE,
+  );
+  // A filed sale that came back while the shop was in test mode still needs its credit note.
+  await db.run(
+    `UPDATE order_returns
+        SET jofotara_status = CASE
+              WHEN (SELECT jofotara_status FROM orders WHERE orders.id = order_returns.order_id) = 'sent'
+              THEN 'pending' ELSE '' END,
+            ${UNFILED}
+      WHERE jofotara_status = 'sent' AND jofotara_qr LIKE ?`,
+    TEST_CODE,
+  );
+}
