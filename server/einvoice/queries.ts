@@ -23,7 +23,10 @@ export function waitingReturns(db: Driver, orderId: string) {
   );
 }
 
-/** The least tried first: one that is refused again and again keeps no other waiting. The first condition is word for word that of `idx_orders_unfiled`, or every order would be read. */
+/**
+ * The least tried first: one that is refused again and again keeps no other waiting. The first condition is word for
+ * word that of `idx_orders_unfiled`, or every order would be read.
+ */
 export function waitingSales(db: Driver, mostAttempts: number, count: number) {
   return db.all<Pick<OrderRow, 'id'>>(
     `SELECT id FROM orders

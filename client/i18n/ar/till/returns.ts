@@ -4,4 +4,7 @@ export const tillReturns = {
   'Taken off what the customer owes. Nothing is paid out.': 'خُصم من حساب الزبون. لا يُدفع شيء من الدرج.',
   'The offers and discounts of the bill are shared among all its items.':
     'عروض الفاتورة وخصوماتها موزَّعة على كل أصنافها.',
+  'No connection to the e-invoicing service.': 'لا يوجد اتصال بنظام الفوترة الوطني.',
+  'Request timed out.': 'انتهت المهلة دون ردّ.',
+  'The connection broke before the answer came.': 'انقطع الاتصال قبل وصول الرد.',
 };
