@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, use, useMemo, useState } from 'react';
 import { translate } from '../../i18n/language';
 import { api } from '../api';
 import { releaseAdminPin } from './adminPin';
@@ -8,6 +8,7 @@ import {
   readCashierSession,
   storeCashierSession,
 } from './cashierSession';
+import { useSessionCheck } from './useSessionCheck';
 import './staffHeaders';
 
 export type { CashierSession };
@@ -17,8 +18,6 @@ export type CashierContext = {
   /** Fails with the sentence to show. */
   login: (pin: string) => Promise<void>;
   logout: () => void;
-  /** Signs out whose session the server no longer knows. */
-  checkSession: () => Promise<void>;
 };
 
 const CashierValue = createContext<CashierContext | null>(null);
@@ -33,14 +32,6 @@ export function CashierProvider({ children }: { children: ReactNode }) {
       setCashier(null);
     }
 
-    async function checkSession() {
-      const token = readCashierSession()?.token;
-      if (!token) return;
-      const reply = await api.get('/api/cashiers/session', { as: 'cashier' });
-      // Someone else may have signed in meanwhile.
-      if (reply.status === 401 && readCashierSession()?.token === token) logout();
-    }
-
     async function login(pin: string) {
       const session = await signIn(pin.trim());
       storeCashierSession(session);
@@ -48,12 +39,10 @@ export function CashierProvider({ children }: { children: ReactNode }) {
       setCashier(session);
     }
 
-    return { login, logout, checkSession };
+    return { login, logout };
   }, []);
 
-  useEffect(() => {
-    actions.checkSession();
-  }, [actions]);
+  useSessionCheck(actions.logout);
 
   const value = useMemo(() => ({ cashier, ...actions }), [cashier, actions]);
   return <CashierValue value={value}>{children}</CashierValue>;

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { createCart } from './cart';
 import { showToCustomer } from './customerDisplay';
 import { CartValue } from './useCart';
-import { useApprovalEndsAtSignOut, useAskBeforeUnload } from './useCartGuards';
+import { useApprovalEndsAtSignOut, useAskBeforeUnload, useSignedInWhileServing } from './useCartGuards';
 import { useShopRules } from './useShopRules';
 
 /** The sale being rung up, for every page of the shop: it lasts while the cashier looks elsewhere. */
@@ -11,6 +11,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
   useShopRules(cart.actions);
   useApprovalEndsAtSignOut(cart);
   useAskBeforeUnload(cart);
+  useSignedInWhileServing(cart);
   useEffect(() => showToCustomer(cart), [cart]);
   return <CartValue value={cart}>{children}</CartValue>;
 }

@@ -1,8 +1,12 @@
-import { useLayoutEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { desktopBridge } from '../../app/desktop';
 import { isOnlineTill } from '../../app/onlineTill';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
+import { serving } from '../../app/session/useSessionCheck';
 import type { Cart } from './cart';
+
+/** Long enough to read what the last customer gets back. */
+const CHANGE_IN_SIGHT = 5000;
 
 /** The lines stay for the next cashier. The manager's approval, with the PIN in it, was given to the one before. */
 export function useApprovalEndsAtSignOut(cart: Cart): void {
@@ -22,5 +26,21 @@ export function useAskBeforeUnload(cart: Cart): void {
     }
     addEventListener('beforeunload', ask);
     return () => removeEventListener('beforeunload', ask);
+  }, [cart]);
+}
+
+/** A cashier whose session has ended finishes the sale, and is signed out before the next one. */
+export function useSignedInWhileServing(cart: Cart): void {
+  useEffect(() => {
+    let served: ReturnType<typeof setTimeout> | undefined;
+    const stop = cart.subscribe(() => {
+      clearTimeout(served);
+      if (cart.view().items.length > 0) serving.set(true);
+      else if (serving.get()) served = setTimeout(() => serving.set(false), CHANGE_IN_SIGHT);
+    });
+    return () => {
+      stop();
+      clearTimeout(served);
+    };
   }, [cart]);
 }

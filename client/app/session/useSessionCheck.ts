@@ -1,0 +1,48 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
+import { MINUTE_MS } from '../../../shared/durations';
+import { api } from '../api';
+import { createStore, useStore } from '../store';
+import { useEvery } from '../useEvery';
+import { useAdminPinHeld } from './adminPin';
+import { readCashierSession } from './cashierSession';
+
+/** The till says whether a customer is being served: nobody is signed out in the middle of a sale. */
+export const serving = createStore(false);
+
+const tokenNow = () => readCashierSession()?.token;
+const isDialogOpen = () => document.querySelector('[role="dialog"], [role="alertdialog"]') !== null;
+
+/**
+ * Signs out whose session the server no longer knows: a dismissed cashier, new rights, a sign-in of yesterday. For
+ * all pages: it asks whenever one opens, and every minute outside the back office, where it would cost what is typed.
+ */
+export function useSessionCheck(logout: () => void): void {
+  const { pathname } = useLocation();
+  const inOffice = pathname.startsWith('/admin');
+  // The manager is at work there, whoever is signed in at the till.
+  const isManagers = useAdminPinHeld() && inOffice;
+  const isServing = useStore(serving);
+  const [ended, setEnded] = useState<string>();
+
+  const ask = useCallback(async () => {
+    const token = tokenNow();
+    if (!token) return;
+    const reply = await api.get('/api/cashiers/session', { as: 'cashier' });
+    if (reply.status === 401) setEnded(token);
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again with every page
+  useEffect(() => {
+    if (!isManagers) ask();
+  }, [ask, isManagers, pathname]);
+
+  const askBetweenDialogs = useCallback(() => isDialogOpen() || ask(), [ask]);
+  useEvery(!inOffice && MINUTE_MS, askBetweenDialogs);
+
+  useEffect(() => {
+    // Someone else may have signed in meanwhile.
+    const isOver = ended !== undefined && ended === tokenNow();
+    if (isOver && !isManagers && (inOffice || !isServing)) logout();
+  }, [ended, isManagers, inOffice, isServing, logout]);
+}
