@@ -35,7 +35,7 @@ export async function readInbox(db: Driver): Promise<SelfOrderInboxReply> {
   };
 }
 
-async function expireOldOrders(db: Driver, config: MenuConfigRow): Promise<void> {
+export async function expireOldOrders(db: Driver, config: MenuConfigRow): Promise<void> {
   const pending = await db.all<SelfOrder>("SELECT id, placed_at FROM self_orders WHERE status = 'pending'");
   for (const { id } of pending.filter(({ placed_at }) => isTooOld(placed_at, config))) {
     await db.run("UPDATE self_orders SET status = 'expired' WHERE id = ? AND status = 'pending'", id);

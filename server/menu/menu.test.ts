@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { dish, openRestaurant, refused } from '../../test/dining';
 import { addRow, makeStock, makeTable, setFeatures } from '../../test/makers';
+import { saveSettings } from '../settings/record';
 
 async function openMenu(settings: object = {}) {
   const restaurant = await openRestaurant();
@@ -124,6 +125,53 @@ test('a round that was booked before a stop is found again, also when its bill i
   await shop.post(`/api/orders/${bill}/settle`, { payment_method: 'Cash' });
   expect((await accept()).body).toMatchObject({ orderId: bill, appended: true });
   expect(await shop.rows('orders')).toMatchObject([{ total: 6 }]);
+});
+
+const lines = (count: number) => Array(count).fill({ id: 'kebab', quantity: 1 });
+
+test.each([
+  { sent: 'an order of 100 lines', items: lines(100), status: 200, total: 500 },
+  { sent: 'one line more', items: lines(101), status: 400 },
+  { sent: 'a paid option twice', picks: ['bread', 'egg', 'egg'], status: 200, total: 6 },
+  { sent: 'two of one choice', picks: ['bread', 'rice'], status: 200, total: 5 },
+  { sent: 'no pick where the menu asks for one', picks: ['egg'], status: 400 },
+  {
+    sent: 'no pick while options are off',
+    picks: [],
+    settings: { modifiers_enabled: 0 },
+    total: 5,
+    status: 200,
+  },
+])('a guest sends $sent: $status', async ({ items, picks, settings, status, total }) => {
+  const { shop, order } = await openMenu();
+  await shop.db.run("UPDATE products SET image = 'data:image/png;base64,AAAA'");
+  await saveSettings(shop.db, { modifiers_enabled: 1, ...settings });
+  const groups = { side: 'choice', extra: 'addon', weight: 'variable', later: 'choice' };
+  for (const [id, group_type] of Object.entries(picks ? groups : {})) {
+    await addRow(shop, 'modifier_groups', { id, name: id, group_type, required: id === 'extra' ? 0 : 1 });
+    await addRow(shop, 'product_modifier_groups', { product_id: 'kebab', group_id: id });
+  }
+  const options = { bread: ['side', 0], rice: ['side', 2], egg: ['extra', 1] } as const;
+  for (const [id, [group_id, price]] of Object.entries(picks ? options : {}))
+    await addRow(shop, 'modifier_options', { id, name: id, group_id, price });
+
+  const modifiers = picks?.map(id => ({ id }));
+  const reply = await order({ items: items ?? [{ id: 'kebab', quantity: 1, modifiers }] });
+  expect(reply).toMatchObject({ status, body: total === undefined ? {} : { total } });
+  expect(JSON.stringify(await shop.rows('self_orders'))).not.toContain('data:image');
+});
+
+test('a table has at most twenty orders waiting; other tables and home orders go on', async () => {
+  const { shop, order } = await openMenu({ home_order_enabled: true });
+  await makeTable(shop, { id: 'other', name: 'T10' });
+  const status = async (id: string, fields: object = {}) => (await order({ id, ...fields })).status;
+  const sent = await Promise.all(Array.from({ length: 22 }, (_, n) => status(`guest${n}`)));
+  expect(sent.filter(status => status === 200)).toHaveLength(20);
+  expect(await status('more')).toBe(429);
+  expect(await status('neighbour', { table_id: 'other' })).toBe(200);
+  const home = { table_id: '', fulfillment: 'pickup' };
+  const homes = await Promise.all(Array.from({ length: 21 }, (_, n) => status(`home${n}`, home)));
+  expect(new Set(homes)).toEqual(new Set([200]));
 });
 
 test('a printed bill takes no guest order; an old one is marked and can be rejected', async () => {
