@@ -1,16 +1,26 @@
 import express, { type ErrorRequestHandler, type Express, type RequestHandler } from 'express';
+import { refuseDeepBodies, refuseLongLists } from './http/bodyShape';
 import { answerError } from './http/errors';
 import { frontEnd, frontEndFolder } from './http/frontEnd';
-import { refuseDeepBodies } from './http/nesting';
-import { allowOrigins, refuseForeignWrites } from './http/origins';
+import { allowOrigins, refuseForeignFrames, refuseForeignWrites, refuseOtherSites } from './http/origins';
 
 const LARGEST_BODY = 2 * 1024 * 1024;
+
+/** Open to devices that nobody knows yet, which send a PIN or a code and no more. */
+const SIGN_IN_PATHS = [
+  'waiter/login',
+  'kds/login',
+  'tablet/pair',
+  'cashiers/login',
+  'license/verify-pin',
+].map(path => `/api/${path}`);
+const LARGEST_SIGN_IN = 4 * 1024;
 
 /** What the full desktop, the thin till and the hosted server each do in their own way. */
 export type Host = {
   /** Whether pages of this origin may write here and read our answers. */
   knowsOrigin: (origin: string) => boolean;
-  /** What stands before everything under `/api`. */
+  /** Who comes in under `/api`. They are asked before the body is read: parsing a stranger's would hold up sales. */
   gates: RequestHandler[];
   /** What is served under `/api`, in the order in which it matches. */
   routes: RequestHandler[];
@@ -31,10 +41,12 @@ export function createApp(host: Host): Express {
   app.enable('case sensitive routing');
   app.enable('strict routing');
 
-  app.use(allowOrigins(knowsOrigin), refuseForeignWrites(knowsOrigin));
+  app.use(allowOrigins(knowsOrigin), refuseForeignWrites(knowsOrigin), refuseForeignFrames);
+  app.use('/api', refuseOtherSites(knowsOrigin), ...gates);
+  app.use(SIGN_IN_PATHS, express.json({ limit: LARGEST_SIGN_IN }));
   for (const path of bulkPaths) app.use(path, express.json({ limit: 64 * LARGEST_BODY }));
-  app.use(express.json({ limit: LARGEST_BODY }), refuseDeepBodies);
-  app.use('/api', ...gates, ...routes);
+  app.use(express.json({ limit: LARGEST_BODY }), refuseDeepBodies, refuseLongLists);
+  app.use('/api', ...routes);
   for (const layer of [...outside, ...frontEnd(frontEndFolder())]) app.use(layer);
   app.use(...failures, answerError);
   return app;

@@ -6,6 +6,7 @@ import { saleOf } from '../../test/makers';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { ask, routesOf } from '../../test/routes';
 import { openTestShop, type TestShop } from '../../test/shop';
+import { openThinTill } from '../../test/thin';
 
 const list = (text: string) => text.trim().split(/\s*\n\s*/);
 
@@ -135,10 +136,10 @@ describe('what the shop’s network reaches', () => {
 
   test.each(Object.keys(devices))('%s reaches what it was given and nothing else', async name => {
     const { headers, given } = devices[name]!;
-    const { clearLoginThrottle } = await import('./attempts');
+    const { takeBackLogin } = await import('./attempts');
     const reached: string[] = [];
     for (const route of routes) {
-      clearLoginThrottle('127.0.0.2');
+      takeBackLogin('127.0.0.2');
       const reply = await send(shop.network.with(headers), route);
       if (reply.status === 299) reached.push(route);
       else expect([401, 403], route).toContain(reply.status);
@@ -150,6 +151,33 @@ describe('what the shop’s network reaches', () => {
   test('the counter machine reaches everything', async () => {
     for (const route of routes) expect((await send(shop, route)).status, route).toBe(299);
   });
+});
+
+test.each([{ till: 'the full till' }, { till: 'the thin till' }])(
+  'no body of a stranger is read by $till, and a sign-in takes 4 kB',
+  async ({ till }) => {
+    const { network } = till === 'the thin till' ? await openThinTill() : await openTestShop({ gates: true });
+    const { setWaiterMode, setKdsMode } = await import('./modes');
+    setWaiterMode(true);
+    setKdsMode(true);
+    for (const path of ['/api/orders', '/api/kds/tickets/1/bump', '/api/products'])
+      expect((await network.post(path, '{ no JSON')).status, path).toBe(401);
+    for (const path of ['/api/waiter/login', '/api/kds/login', '/api/tablet/pair'])
+      expect((await network.post(path, { pin: '1', code: '1', name: 'x'.repeat(4096) })).status).toBe(413);
+  },
+);
+
+test('a device of the network sends no list without end; this machine imports whole catalogs', async () => {
+  const { shop, hire } = await openRestaurant();
+  const waiter = await hire('Rami');
+  const items = (count: number) => Array(count).fill(dish('tea'));
+  const order = (count: number) =>
+    waiter.post('/api/orders', { ...saleOf({ items: items(count) }), table_id: 'T1' });
+  expect(await order(2001)).toMatchObject({ status: 400, body: { code: 'too_many_lines' } });
+  const picks = { ...dish('tea'), modifiers: Array(2000).fill({ option_id: 'x' }) };
+  expect((await waiter.post('/api/orders', saleOf({ items: [picks] }))).status).toBe(400);
+  expect(await shop.rows('orders')).toEqual([]);
+  expect((await shop.post('/api/held-sales', { cart: items(2001) })).status).toBe(201);
 });
 
 test('a waiter books no sale without a table: it would be money in the cashier’s drawer', async () => {

@@ -39,6 +39,8 @@ export const tabletLanGate: RequestHandler = async (req, res, next) => {
   }
 
   const device = await tabletSessionFromReq(req);
+  // Who hung up meanwhile sent a body that can no longer be read, and it would count as an empty one.
+  if (!req.socket.readable) return void res.destroy();
   const asksWhoItIs = method === 'GET' && (path === '/tablet/ping' || path === '/tablet/session');
   if (!device && !asksWhoItIs) return next();
 

@@ -81,6 +81,26 @@ test('eight tries of a PIN or a code in five minutes, right or wrong, then the d
   expect((await tablet.post('/api/cashiers/login', { pin: '4826' })).status).toBe(200);
 });
 
+test.each(['/api/waiter/login', '/api/kds/login', '/api/tablet/pair'])(
+  'a success at %s between the guesses at another PIN gives none of them back',
+  async path => {
+    const { shop, owner, newCode } = await openPairingShop();
+    for (const surface of ['waiter', 'kds']) await owner.put(`/api/${surface}/settings`, { enabled: true });
+    await owner.post('/api/waiter/accounts', { name: 'Rami', pin: '1111' });
+    await owner.post('/api/kds/screens', { name: 'Grill', pin: '2222', stations: ['Hot Drinks'] });
+    const own = async () => ({ pin: path.includes('waiter') ? '1111' : '2222', code: await newCode() });
+
+    const guesses = [];
+    for (let n = 0; n < 10; n++) {
+      if (n % 3 === 0) guesses.push((await shop.network.post(path, await own())).status);
+      guesses.push((await shop.network.post('/api/waiter/login', { pin: `900${n}` })).status);
+    }
+    expect(guesses.filter(status => status === 200)).toHaveLength(3);
+    expect(guesses.filter(status => status === 401)).toHaveLength(8);
+    expect(guesses.slice(-2)).toEqual([429, 429]);
+  },
+);
+
 test('a tablet in use is seen, and gets its cookie again once a day', async () => {
   const clock = setTime('2025-03-01T08:00:00Z');
   const { shop, newCode } = await openPairingShop();

@@ -31,6 +31,24 @@ export const refuseForeignWrites =
     throw httpError(403, 'This page may not change anything here.', 'foreign_origin');
   };
 
+/**
+ * A page of any website can load one of our addresses as if it were a script. It cannot read the answer, but it
+ * sees whether there was one: enough to guess the manager PIN in `?pin=`.
+ */
+export const refuseOtherSites =
+  (knowsOrigin: (origin: string) => boolean): RequestHandler =>
+  (req, _res, next) => {
+    if (req.headers['sec-fetch-site'] !== 'cross-site' || knowsOrigin(req.headers.origin ?? ''))
+      return next();
+    throw httpError(403, 'This page may not read anything here.', 'foreign_origin');
+  };
+
+/** A website that shows the till in a frame could have the cashier tap what they do not see. */
+export const refuseForeignFrames: RequestHandler = (_req, res, next) => {
+  res.set('Content-Security-Policy', "frame-ancestors 'self'");
+  next();
+};
+
 /** Either scheme: behind a proxy the page came by https and the request by http. */
 function isOriginOf(host: string | undefined, origin: string): boolean {
   const ownHost = host?.toLowerCase();

@@ -1,5 +1,5 @@
 import type { DeviceAccessInfo } from '../../shared/waiters';
-import { clearLoginThrottle } from '../access/attempts';
+import { takeBackLogin } from '../access/attempts';
 import { readSignInPin } from '../access/deviceLogins';
 import { isKdsModeEnabled, setKdsMode } from '../access/modes';
 import { clientIp } from '../access/network';
@@ -19,7 +19,7 @@ const managesSettings = requirePermission('settings.manage');
 kitchenScreenRoutes.post('/kds/login', async (req, res) => {
   const pinHash = readSignInPin(req);
   const session = await signInScreen(await dbPromise, pinHash);
-  clearLoginThrottle(clientIp(req));
+  takeBackLogin(clientIp(req));
   res.json(session);
 });
 

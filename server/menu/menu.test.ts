@@ -138,7 +138,7 @@ test.each([
   {
     sent: 'no pick while options are off',
     picks: [],
-    settings: { modifiers_enabled: 0 },
+    settings: { modifiers_enabled: 0 } as const,
     total: 5,
     status: 200,
   },

@@ -1,5 +1,5 @@
 import type { DeviceAccessInfo } from '../../shared/waiters';
-import { clearLoginThrottle } from '../access/attempts';
+import { takeBackLogin } from '../access/attempts';
 import { readSignInPin } from '../access/deviceLogins';
 import { revokeWaiterToken, revokeWaiterTokensFor } from '../access/deviceSessions';
 import { isWaiterModeEnabled, setWaiterMode } from '../access/modes';
@@ -21,7 +21,7 @@ const managesSettings = requirePermission('settings.manage');
 waiterAccessRoutes.post('/waiter/login', async (req, res) => {
   const pinHash = readSignInPin(req);
   const session = await signInWaiter(await dbPromise, pinHash);
-  clearLoginThrottle(clientIp(req));
+  takeBackLogin(clientIp(req));
   res.json(session);
 });
 

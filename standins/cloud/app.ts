@@ -19,8 +19,9 @@ export function createCloudApp(families: Family[], postgres?: PostgresServer): E
   const routes = [auditLayer, ...all('routes'), ...commonRoutes, ...fullRoutes];
   return createApp({
     knowsOrigin: () => false,
-    gates: [misbehave, ...all('open'), gateOf(families)],
-    routes: [...routes, notFound],
+    gates: [],
+    // The cloud's own gate holds a connection to the database, and reads bodies.
+    routes: [misbehave, ...all('open'), gateOf(families), ...routes, notFound],
     outside: [switchRoutes(families, routes, postgres), misbehave, ...all('outside')],
     bulkPaths: ['/ingest', '/api/sync'],
     failures: [answerDatabaseFailure],

@@ -1,0 +1,33 @@
+import type { RequestHandler } from 'express';
+import { isFromNetwork } from '../access/network';
+import { httpError } from './errors';
+
+/** Far beyond any real body. Thousands of levels overflow the stack of whatever copies or stores them. */
+const DEEPEST = 64;
+
+export const refuseDeepBodies: RequestHandler = (req, _res, next) => {
+  if (isDeeperThan(DEEPEST, req.body)) throw httpError(400, 'The request is nested too deeply.');
+  next();
+};
+
+function isDeeperThan(levels: number, value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return levels === 0 || Object.values(value).some(inner => isDeeperThan(levels - 1, inner));
+}
+
+/** Far beyond any sale with its options. Each entry costs work that every till waits for. */
+const MOST_ENTRIES = 2000;
+
+/** For devices of the shop's network. This machine imports whole catalogs. */
+export const refuseLongLists: RequestHandler = (req, _res, next) => {
+  if (isFromNetwork(req) && entriesIn(req.body) > MOST_ENTRIES)
+    throw httpError(400, 'The request has too many lines.', 'too_many_lines');
+  next();
+};
+
+/** How many entries all lists in it have together. */
+function entriesIn(value: unknown): number {
+  if (typeof value !== 'object' || value === null) return 0;
+  const own = Array.isArray(value) ? value.length : 0;
+  return Object.values(value).reduce((sum: number, inner) => sum + entriesIn(inner), own);
+}
