@@ -1,7 +1,8 @@
 import express, { type ErrorRequestHandler, type Express, type RequestHandler } from 'express';
-import { refuseDeepBodies, refuseLongLists } from './http/bodyShape';
+import { refuseLongLists } from './access/longLists';
 import { answerError } from './http/errors';
 import { frontEnd, frontEndFolder } from './http/frontEnd';
+import { refuseDeepBodies } from './http/nesting';
 import { allowOrigins, refuseForeignFrames, refuseForeignWrites, refuseOtherSites } from './http/origins';
 
 const LARGEST_BODY = 2 * 1024 * 1024;
