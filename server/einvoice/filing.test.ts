@@ -448,6 +448,13 @@ test('what test mode "sent" was never filed: once the shop is live it can be voi
   ]);
 });
 
+test('what test mode "sent" can be voided once e-invoicing is off', async () => {
+  const { shop, voidSale } = await openFilingShop({ jofotara_env: 'test' });
+  const { orderId } = await sell(shop);
+  await shop.put('/api/business-settings', { jofotara_enabled: false });
+  expect((await voidSale(orderId)).status).toBe(200);
+});
+
 test('a resend needs the manager, e-invoicing and its row', async () => {
   const { shop, manager } = await openFilingShop();
   for (const [route, error] of [

@@ -8,8 +8,12 @@ import { forgetTestFilings } from './testMode';
 export async function beforeSettingsChange(db: Driver, settings: Partial<Settings>): Promise<void> {
   if (!Object.keys(settings).some(name => name.startsWith('jofotara_'))) return;
   await startAttemptsAnew(db);
-  const goesLive = settings.jofotara_env === 'prod' && !isProduction(await getSettings(db, ['jofotara_env']));
-  if (goesLive) await forgetTestFilings(db);
+  const before = await getSettings(db, ['jofotara_enabled', 'jofotara_env']);
+  const after = { ...before, ...settings };
+  const isSwitched =
+    after.jofotara_enabled !== before.jofotara_enabled || after.jofotara_env !== before.jofotara_env;
+  const inTestMode = after.jofotara_enabled && !isProduction(after);
+  if (isSwitched && !inTestMode) await forgetTestFilings(db);
 }
 
 /** What was refused under the old settings may be accepted under the new ones. */

@@ -7,10 +7,12 @@ const UNFILED = `jofotara_uuid = '', jofotara_qr = '', jofotara_invoice_number =
             jofotara_error = '', jofotara_attempts = 0`;
 
 /**
- * For a shop that goes live. The service never saw what test mode "sent": such a sale is like one from before
- * e-invoicing, and can be voided, edited and returned without a credit note. Reads all orders.
+ * For a shop that goes live or switches e-invoicing off. The service never saw what test mode "sent": such a sale is
+ * like one from before e-invoicing, and can be voided, edited and returned without a credit note. Reads all orders of
+ * a shop that has ever numbered an invoice.
  */
 export async function forgetTestFilings(db: Driver): Promise<void> {
+  if (!(await db.get('SELECT id FROM jofotara_counter WHERE last_number > 0'))) return;
   await db.run(
     `UPDATE orders SET jofotara_status = 'disabled', ${UNFILED}
       WHERE jofotara_status = 'sent' AND jofotara_qr LIKE ?`,

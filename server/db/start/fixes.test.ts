@@ -59,22 +59,27 @@ test('invoice numbers go on from the highest that an invoice or a credit note be
 });
 
 test.each([
-  { env: 'prod', status: 'disabled' },
-  { env: 'test', status: 'sent' },
-])('what test mode "sent" is $status in a shop whose mode is $env', async ({ env, status }) => {
-  const code = (content: object) => btoa(JSON.stringify(content));
-  const orders = await afterLaunch(
-    `INSERT OR IGNORE INTO business_settings (id, business_name) VALUES (1, '');
-     UPDATE business_settings SET jofotara_env = '${env}';
+  { enabled: 1, env: 'prod', status: 'disabled' },
+  { enabled: 0, env: 'test', status: 'disabled' },
+  { enabled: 1, env: 'test', status: 'sent' },
+])(
+  'what test mode "sent" is $status where e-invoicing is $enabled, $env',
+  async ({ enabled, env, status }) => {
+    const code = (content: object) => btoa(JSON.stringify(content));
+    const orders = await afterLaunch(
+      `INSERT OR IGNORE INTO business_settings (id, business_name) VALUES (1, '');
+     UPDATE business_settings SET jofotara_enabled = ${enabled}, jofotara_env = '${env}';
+     UPDATE jofotara_counter SET last_number = 2;
      ${order('practised', { jofotara_status: 'sent', jofotara_qr: code({ mock: true, uuid: 'u', total: 4 }) })}
      ${order('real', { jofotara_status: 'sent', jofotara_qr: code({ seller: 'Salt & Thyme' }) })}`,
-    'SELECT id, jofotara_status FROM orders ORDER BY id',
-  );
-  expect(orders).toEqual([
-    { id: 'practised', jofotara_status: status },
-    { id: 'real', jofotara_status: 'sent' },
-  ]);
-});
+      'SELECT id, jofotara_status FROM orders ORDER BY id',
+    );
+    expect(orders).toEqual([
+      { id: 'practised', jofotara_status: status },
+      { id: 'real', jofotara_status: 'sent' },
+    ]);
+  },
+);
 
 test.each([
   { written: ' hot drinks', meant: 'Hot Drinks' },

@@ -17,7 +17,7 @@ export const dataFixes: Record<string, Fix> = {
   'default channel': defaultChannel,
   'order types of channels': orderTypesOfChannels,
   'order types': db => oncePerFile(db, 'order_types_v1', () => orderTypes(db)),
-  'e-invoices of test mode': db => oncePerFile(db, 'test_invoices_v1', () => testInvoicesOfLiveShop(db)),
+  'e-invoices of test mode': db => oncePerFile(db, 'test_invoices_v1', () => invoicesOfTestMode(db)),
 };
 
 /** One row for each meal of a subscription; a second one is added to the first, so no paid meal is lost. */
@@ -88,8 +88,10 @@ async function orderTypes(db: Driver): Promise<void> {
   );
 }
 
-/** Since then a shop forgets them when it goes live. */
-async function testInvoicesOfLiveShop(db: Driver): Promise<void> {
-  const live = await db.get("SELECT id FROM business_settings WHERE id = 1 AND jofotara_env = 'prod'");
-  if (live) await forgetTestFilings(db);
+/** Since then a shop forgets them when it leaves test mode. */
+async function invoicesOfTestMode(db: Driver): Promise<void> {
+  const inTestMode = await db.get(
+    "SELECT id FROM business_settings WHERE id = 1 AND jofotara_enabled = 1 AND jofotara_env <> 'prod'",
+  );
+  if (!inTestMode) await forgetTestFilings(db);
 }
