@@ -177,11 +177,13 @@ async function bookOpenBill(
     const shift = await ensureOpenShift(db, cashier);
     const cogs_total = await stampLines(db, lines, await loadRecipeTables(db, lines));
     await applyConsumption(db, await computeConsumption(db, lines), -1);
+    const ratePct = await getTaxRate(db);
     await insertRow(db, 'orders', {
       order_seq: await nextOrderSeq(db, shift.business_day_id, date),
       date,
       items: JSON.stringify(lines),
-      total: taxInclusiveTotal(lines, { ratePct: await getTaxRate(db) }),
+      total: taxInclusiveTotal(lines, { ratePct }),
+      tax_rate: ratePct,
       cogs_total,
       ...cashier,
       shift_id: shift.id,

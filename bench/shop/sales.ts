@@ -1,7 +1,7 @@
 import type Database from 'better-sqlite3';
 import { r3 } from '../../shared/money/fils';
 import type { chanceFrom } from '../../test/random';
-import { type Line, lineOf, totalOf } from './basket';
+import { type Line, lineOf, TAX_RATE, totalOf } from './basket';
 import type { Menu, Option, Product, Use } from './menu';
 import { CUSTOMERS, customerId, type STAFF } from './setup';
 import type { Row, WriteRow } from './write';
@@ -70,6 +70,7 @@ export function saleWriter(
       customer_id: customer,
       order_type: chance.pick(['takeaway', 'takeaway', 'dine_in', 'delivery']),
       cogs_total: r3(cost),
+      tax_rate: TAX_RATE,
       loyalty_points_earned: earned,
       cancelled_at: cancelled ? date : null,
     });

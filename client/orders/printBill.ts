@@ -1,7 +1,7 @@
 import { taxRateOf } from '../../shared/money/branchPolicy';
 import { linesSum } from '../../shared/money/charges';
 import { atLeastZero } from '../../shared/money/fils';
-import { splitOrderTax } from '../../shared/money/tax';
+import { orderTaxRate, splitOrderTax } from '../../shared/money/tax';
 import type { ReceiptOrder } from '../../shared/orders/log';
 import { normalizeOrderType, type OrderType } from '../../shared/orders/orderTypes';
 import { api } from '../app/api';
@@ -52,7 +52,7 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): ReceiptData {
   const { order, label, invoice, cash } = job;
-  const tax = splitOrderTax(order.total, order.items, taxRateOf(settings));
+  const tax = splitOrderTax(order.total, order.items, orderTaxRate(order, taxRateOf(settings)));
   const dueAt = formatShortTime(order.due_at);
   return {
     ...shopOnReceipt(settings),

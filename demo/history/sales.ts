@@ -86,6 +86,7 @@ async function writeOrder(
     discount_total: orderDiscount,
     promotion_discount: promoDiscount,
     service_charge_total: serviceCharge,
+    tax_rate: ratePct,
     tip_amount: tip,
     tip_method,
     ...(table > 0 && {

@@ -1,4 +1,12 @@
+import { randomUUID } from 'node:crypto';
+import type { Request } from 'express';
 import { parseJsonObject } from '../../shared/json';
+
+/** Nobody outside this process knows it. */
+const OWN_KEY = randomUUID();
+
+/** Whether this server calls itself, for somebody whose request the cloud has accepted already. */
+export const isOwnCall = (req: Request): boolean => req.get('x-own-call') === OWN_KEY;
 
 /** One request to this server's own API, so that a change from elsewhere meets the rules of one made here. */
 export async function localApi<Reply = Record<string, unknown>>(
@@ -9,7 +17,7 @@ export async function localApi<Reply = Record<string, unknown>>(
   const port = process.env.ACTUAL_PORT || process.env.PORT || 3000;
   const answer = await fetch(`http://127.0.0.1:${port}/api${path}`, {
     method,
-    headers: { 'Content-Type': 'application/json' },
+    headers: { 'Content-Type': 'application/json', 'x-own-call': OWN_KEY },
     body: body === undefined ? undefined : JSON.stringify(body),
   });
   const reply = parseJsonObject(await answer.text());

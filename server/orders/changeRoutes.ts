@@ -83,7 +83,7 @@ orderChangeRoutes.post('/orders/:id/return', requirePermission('pos.return'), as
 });
 
 orderChangeRoutes.post('/orders/:id/settle', async (req, res) => {
-  const settle = readSettle(req.body);
+  const settle = readSettle(req);
   const db = await dbPromise;
   await enforceSettleCeiling(db, req, req.params.id, settle.discount);
   const reply = await inTransaction(db, () => settleBill(db, req.params.id, settle, shiftCtx(req)));

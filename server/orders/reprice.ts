@@ -1,7 +1,9 @@
+import { parseJsonArray } from '../../shared/json';
 import { servicePercentOf, taxRateOf } from '../../shared/money/branchPolicy';
 import {
   type BillDiscountChange,
   carriedOfferIds,
+  chargesTheSame,
   type RebuiltOrderMoney,
   repriceOrder,
   type StoredMoney,
@@ -12,16 +14,17 @@ import type { Driver } from '../db';
 import { promotionsById } from '../money/promotions';
 import { withBranchPolicy } from '../sales/tax';
 import { getSettings } from '../settings/record';
+import { offersOf } from './offers';
 
 const SETTINGS = ['tax_enabled', 'tax_rate', 'service_charge_enabled', 'service_charge_rate'] as const;
 
 /**
- * What an order charges once its lines or its discount change, at today's tax rate. Hand it the order as it is
+ * What an order charges once its lines or its discount change, at its own tax rate. Hand it the order as it is
  * stored; it writes nothing.
  */
 export async function rebuildOrderMoney(
   db: Driver,
-  stored: StoredMoney,
+  stored: StoredMoney & { total: number },
   lines: OrderLine[],
   discount?: BillDiscountChange,
 ): Promise<RebuiltOrderMoney> {
@@ -36,8 +39,21 @@ export async function rebuildOrderMoney(
     taxRate: taxRateOf(policy),
     now: now(),
   };
-  return repriceOrder(stored, lines, rules, discount);
+  const money = repriceOrder(stored, lines, rules, discount);
+  const changes = discount || !chargesTheSame(lines, parseJsonArray(stored.items));
+  return changes ? money : { ...money, ...storedMoney(stored) };
 }
+
+/** Worked out anew, a bill that stays as it was would come out some fils apart. */
+const storedMoney = (order: StoredMoney & { total: number }) => ({
+  total: order.total,
+  discountTotal: order.discount_total,
+  serviceCharge: order.service_charge_total,
+  serviceChargeTotal: order.service_charge_total,
+  promo: offersOf(order),
+  appliedPromotionsJson: order.applied_promotions,
+  taxRate: order.tax_rate,
+});
 
 /** The same in the columns of the order. */
 export const moneyColumns = (money: RebuiltOrderMoney) => ({
@@ -46,4 +62,5 @@ export const moneyColumns = (money: RebuiltOrderMoney) => ({
   promotion_discount: money.promo.discount,
   applied_promotions: money.appliedPromotionsJson,
   service_charge_total: money.serviceChargeTotal,
+  tax_rate: money.taxRate,
 });

@@ -136,15 +136,17 @@ test('a pack file that is damaged, or cannot be written, only costs time', async
   await expectPacksToAgree(shop, profit);
 }, 60_000);
 
-test('days are packed before anyone asks, and again at a new tax rate', async () => {
+test('days are packed before anyone asks, and again at a new tax rate where sales have stored none', async () => {
   const { shop } = await tradingShop();
+  await shop.db.run("UPDATE orders SET tax_rate = NULL WHERE date < '2026-03-12'");
   const { packMissingDays } = await import('./run');
   for (const tax_rate of [8, 16]) {
     await setSettings(shop, { tax_rate });
     await packMissingDays();
     const packed = () => inPackFile(shop, `SELECT key FROM packs WHERE valid_for LIKE '% ${tax_rate}'`);
-    await vi.waitFor(() => expect(packed()).toHaveLength(6), 30_000);
+    await vi.waitFor(() => expect(packed()).toHaveLength(5), 30_000);
   }
+  expect(inPackFile(shop, 'SELECT key FROM packs')).toHaveLength(6);
 }, 60_000);
 
 test('without its triggers a shop is read plainly, and the next start stamps every day anew', async () => {

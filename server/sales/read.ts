@@ -1,6 +1,7 @@
 import { groupedBy } from '../../shared/groupedBy';
 import { numberOf } from '../../shared/money/fils';
 import type { ReturnRow } from '../../shared/money/profit';
+import { orderTaxRate } from '../../shared/money/tax';
 import { type Driver, hasColumn, type SqlValue, whereMissing } from '../db/contract';
 import type { OrderPaymentRow } from '../db/rows';
 import {
@@ -20,8 +21,9 @@ import { getTaxRate, orderTaxRates } from './tax';
 export type Orders = { where: string; params: SqlValue[] };
 
 /** The percent at which an order's tax is read. */
-export type RateOf = (order: StoredBill) => number;
+type RateOf = (order: StoredBill) => number;
 
+/** For the orders that have stored no rate of their own. */
 export async function todaysRates(db: Driver): Promise<RateOf> {
   const rates = await orderTaxRates(db);
   if (rates.perBranch) return rates.rateOf;
@@ -29,9 +31,14 @@ export async function todaysRates(db: Driver): Promise<RateOf> {
   return () => rate;
 }
 
+const ownRates =
+  (todays: RateOf): RateOf =>
+  order =>
+    orderTaxRate(order, todays(order));
+
 /** The orders that meet the condition, voids and open bills too, oldest first. */
-export async function readSales(db: Driver, orders: Orders, rates?: RateOf): Promise<Sale[]> {
-  const rateOf = rates ?? (await todaysRates(db));
+export async function readSales(db: Driver, orders: Orders, todays?: RateOf): Promise<Sale[]> {
+  const rateOf = ownRates(todays ?? (await todaysRates(db)));
   const read = await readOrders<StoredSale>(db, SALE_COLUMNS, orders, rateOf);
   if (read.length === 0) return [];
   const returns = await byOrder<ReturnRow>(db, 'order_returns', 'x.amount, x.items', orders);
@@ -40,7 +47,9 @@ export async function readSales(db: Driver, orders: Orders, rates?: RateOf): Pro
 
 /** The same with what a shift needs of them. */
 export async function readBills(db: Driver, orders: Orders): Promise<Bill[]> {
-  return (await readOrders(db, BILL_COLUMNS, orders, await todaysRates(db))).map(({ bill }) => bill);
+  return (await readOrders(db, BILL_COLUMNS, orders, ownRates(await todaysRates(db)))).map(
+    ({ bill }) => bill,
+  );
 }
 
 type StoredPayment = Pick<OrderPaymentRow, 'method' | 'amount' | 'shift_id'>;

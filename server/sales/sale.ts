@@ -18,6 +18,7 @@ export const BILL_COLUMNS = [
   'items',
   'discount_total',
   'service_charge_total',
+  'tax_rate',
   'tip_amount',
   'tip_method',
   'order_type',
@@ -56,7 +57,7 @@ export const textOf = (value: unknown): string =>
 /** What a shift's figures need of a sale. It is kept small: a till asks for them on the selling thread. */
 export type Bill = ReturnType<typeof billOf>;
 
-/** `ratePct` is today's: an order does not store the rate it was sold at. */
+/** `ratePct` is the order's own: see `orderTaxRate`. */
 export function billOf(order: StoredBill, payments: SalePayment[], ratePct: number) {
   const total = numberOf(order.total);
   const cancelled = order.status === 'Cancelled';
@@ -71,6 +72,8 @@ export function billOf(order: StoredBill, payments: SalePayment[], ratePct: numb
     total,
     /** Inside the total. */
     tax: orderEmbeddedTax(total, order.items, ratePct),
+    /** In percent. Null: an order of an older file, whose tax is read at today's rate. */
+    tax_rate: order.tax_rate ?? null,
     discount_total: numberOf(order.discount_total),
     service_charge_total: numberOf(order.service_charge_total),
     tip_amount: numberOf(order.tip_amount),

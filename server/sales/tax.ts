@@ -31,7 +31,7 @@ type OrderTaxRates = {
   rateOf(order: { branch_id?: unknown }): number;
 };
 
-/** Orders don't store the rate they were sold at; each is read at its branch's current one. */
+/** For orders that have stored no rate of their own: each is read at its branch's current one. */
 export async function orderTaxRates(db: Driver): Promise<OrderTaxRates> {
   const settings = await taxSettings(db);
   const base = taxRateOf(settings);

@@ -61,6 +61,16 @@ describe('what an offer gives', () => {
       discount: 0.35,
     },
     {
+      offer: 'a dish on the house is no third one for "3 for 2"',
+      rules: [buyGet('a', 2, 'a', 1)],
+      lines: [
+        { id: 'a', quantity: 1, price: 2, lineDiscount: { type: 'percent', value: 100 } },
+        ...basket(['a', 2, 2]),
+      ],
+      units: [],
+      discount: 0,
+    },
+    {
       offer: 'the free product is not in the basket',
       rules: [buyGet('a', 2, 'b', 1)],
       lines: basket(['a', 4, 1]),

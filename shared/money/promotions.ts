@@ -1,4 +1,5 @@
 import { EPS, numberOf, r3 } from './fils';
+import { lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
 import { promoLocalClock, promoParseHm, type ShopClock } from './promotionClock';
 
 /** An offer, with the conditions under which it holds; an empty condition always holds. */
@@ -47,7 +48,10 @@ export type PromoContext = {
   carriedIds?: ReadonlySet<string>;
 };
 
-export type PromoLine = { id?: string | number | null; price: number; quantity: number; caseUnit?: unknown };
+export type PromoLine = Pick<MoneyLine, 'price' | 'quantity' | 'lineDiscount'> & {
+  id?: string | number | null;
+  caseUnit?: unknown;
+};
 
 /** What one offer granted, as it is stored on the order. */
 export type AppliedPromotion = { id: string; name: string; units: number; amount: number };
@@ -124,8 +128,11 @@ export function computePromotions(
 
 type Product = { quantity: number; price: number };
 
+/** A dish on the house has not been bought, and cannot be had for less. */
+const isGivenFree = (line: PromoLine) => lineGrossOf(line) - lineDiscountOf(line) <= 0;
+
 /**
- * What the basket holds of each product, at the price of its first line. A carton's counts only where there
+ * What the guest pays for of each product, at the price of its first line. A carton's counts only where there
  * are no single ones: for one bottle more the whole carton would be free.
  */
 function productsOf(lines: PromoLine[]): Map<string, Product> {
@@ -133,7 +140,7 @@ function productsOf(lines: PromoLine[]): Map<string, Product> {
   const singlesFirst = lines.toSorted((a, b) => Number(Boolean(a.caseUnit)) - Number(Boolean(b.caseUnit)));
   for (const line of singlesFirst) {
     const id = String(line.id ?? '');
-    if (id === '') continue;
+    if (id === '' || isGivenFree(line)) continue;
     const product = products.get(id);
     if (product) product.quantity += numberOf(line.quantity);
     else products.set(id, { quantity: numberOf(line.quantity), price: numberOf(line.price) });

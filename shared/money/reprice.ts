@@ -1,7 +1,7 @@
 import { parseJsonArray } from '../json';
 import { linesSum, serviceChargeAfterChange } from './charges';
 import { atLeastZero, numberOf, r3, sumOf } from './fils';
-import type { MoneyLine } from './lines';
+import { lineDiscountOf, lineOwnRate, type MoneyLine } from './lines';
 import {
   type AppliedPromotion,
   computePromotions,
@@ -9,7 +9,7 @@ import {
   type PromotionRule,
   type Promotions,
 } from './promotions';
-import { taxInclusiveTotal } from './tax';
+import { orderTaxRate, taxInclusiveTotal } from './tax';
 
 /** What an order has stored of its money, as it stands before the change. */
 export type StoredMoney = {
@@ -19,13 +19,18 @@ export type StoredMoney = {
   applied_promotions: string;
   service_charge_total: number;
   loyalty_discount: number;
+  /** Null on an order of an older file. */
+  tax_rate: number | null;
 };
+
+type SoldLine = MoneyLine & PromoLine;
 
 type RepriceRules = {
   /** The offers that the order carries, as far as the shop still has them. */
   offers: PromotionRule[];
   /** The shop's own service charge in percent; 0 when it adds none. */
   servicePercent: number;
+  /** Today's, for an order that has stored none. */
   taxRate: number;
   now: Date;
 };
@@ -50,6 +55,8 @@ export type RebuiltOrderMoney = {
   beforePoints: number;
   promo: Promotions;
   appliedPromotionsJson: string;
+  /** At which the order is priced for good; null leaves an order of an older file without one. */
+  taxRate: number | null;
 };
 
 /**
@@ -58,7 +65,7 @@ export type RebuiltOrderMoney = {
  */
 export function repriceOrder(
   stored: StoredMoney,
-  lines: (MoneyLine & PromoLine)[],
+  lines: SoldLine[],
   rules: RepriceRules,
   { invoiceDiscount, addInvoiceDiscount = 0 }: BillDiscountChange = {},
 ): RebuiltOrderMoney {
@@ -69,6 +76,7 @@ export function repriceOrder(
   const wanted = invoiceDiscount ?? storedDiscount + atLeastZero(addInvoiceDiscount);
   const orderDiscount = Math.min(atLeastZero(wanted), Math.max(0, after.net));
   const promo = carriedPromotions(stored, lines, after.net, rules);
+  const taxRate = orderTaxRate(stored, rules.taxRate);
   const serviceCharge = serviceChargeAfterChange({
     stored: stored.service_charge_total,
     oldBase: before.net - storedDiscount - atLeastZero(stored.promotion_discount),
@@ -82,7 +90,7 @@ export function repriceOrder(
       promoDiscount: promo.discount,
       serviceCharge,
       loyaltyDiscount: stored.loyalty_discount,
-      ratePct: rules.taxRate,
+      ratePct: taxRate,
     }),
     discountTotal: r3(after.discounts + orderDiscount),
     serviceChargeTotal: r3(serviceCharge),
@@ -91,7 +99,39 @@ export function repriceOrder(
     beforePoints: r3(Math.max(0, after.net - orderDiscount - promo.discount) + serviceCharge),
     promo,
     appliedPromotionsJson: promo.applied.length > 0 ? JSON.stringify(promo.applied) : '',
+    taxRate,
   };
+}
+
+/** Whether a basket charges what it did before, line by line. */
+export function chargesTheSame(lines: SoldLine[], before: (SoldLine | null)[]): boolean {
+  const chargeOf = (line: SoldLine | null) =>
+    line && [
+      String(line.id ?? ''),
+      numberOf(line.price),
+      numberOf(line.quantity),
+      lineDiscountOf(line),
+      Boolean(line.tax_exempt),
+      lineOwnRate(line),
+      Boolean(line.price_includes_tax),
+    ];
+  return JSON.stringify(lines.map(chargeOf)) === JSON.stringify(before.map(chargeOf));
+}
+
+/** What a bill with these figures comes to at one tax rate, after parts of it were priced at several. */
+export function totalAtRate(
+  bill: Omit<StoredMoney, 'applied_promotions' | 'tax_rate'>,
+  ratePct: number,
+): number {
+  const lines = parseJsonArray<MoneyLine>(bill.items);
+  return taxInclusiveTotal(lines, {
+    // One stored figure holds the discounts of the lines and that of the bill.
+    orderDiscount: Math.max(0, numberOf(bill.discount_total) - linesSum(lines).discounts),
+    promoDiscount: atLeastZero(bill.promotion_discount),
+    serviceCharge: bill.service_charge_total,
+    loyaltyDiscount: bill.loyalty_discount,
+    ratePct,
+  });
 }
 
 export function carriedOfferIds({ applied_promotions }: Pick<StoredMoney, 'applied_promotions'>): string[] {

@@ -145,3 +145,9 @@ export function taxInclusiveTotal(items: MoneyLine[], charges: Charges = {}): nu
   const added = numberOf(charges.serviceCharge) - numberOf(charges.loyaltyDiscount);
   return r3(Math.max(0, afterDiscounts + added * toNet) * (1 + rate));
 }
+
+/** The discount on the whole bill, as it is typed, that lowers the basket's total by so much. */
+export function discountBehind(lines: MoneyLine[], difference: number, ratePct: number): number {
+  const rate = effectiveRate(weigh(lines, ratePct), ratePct);
+  return ratePct > 0 && holdsMenuPrices(lines) ? difference : difference / (1 + rate);
+}

@@ -50,7 +50,8 @@ export type ProfitSummaryReport = Period & {
   granularity: (typeof GRANULARITIES)[number];
   week_start: 'sunday';
   tax_rate: number;
-  current_rate_only: true;
+  /** Some sales have stored no tax rate, and are read at today's. */
+  current_rate_only: boolean;
   returns_axis: 'sale_date';
   totals: ProfitTotals;
   periods: ProfitPeriod[];

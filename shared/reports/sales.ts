@@ -44,7 +44,12 @@ export type PaymentMix = { cash: number; card: number; wallet: number; other: nu
 
 export type TaxSummary = {
   enabled: boolean;
+  /** Today's, in percent. */
   rate: number;
+  /** Those that the period's sales were taxed at, lowest first; today's where nothing was sold. */
+  rates: number[];
+  /** Some sales have stored no rate of their own, and are read at today's. */
+  current_rate_only: boolean;
   name: string;
   gross: number;
   tax_collected: number;

@@ -53,5 +53,5 @@ export type SalesByReport = Period & {
   dim: SalesDimension;
   totals: SalesByTotals;
   rows: SalesByRow[];
-  meta: { tax?: TaxSummary & { current_rate_only: true } };
+  meta: { tax?: TaxSummary };
 } & (Answered | Unavailable);

@@ -57,7 +57,9 @@ export type AccountingSummary = {
 
 export type AccountingExportReply = AccountingLists & {
   meta: Texts<'business' | 'tax_name' | 'from' | 'to' | 'generated_at'> & {
+    /** Today's, in percent. */
     rate: number;
+    /** Some sales have stored no tax rate, and are read at today's. */
     current_rate_only: boolean;
     cancelled_in_window: number;
     voided_in_window: number;

@@ -9,9 +9,10 @@ import { Facts } from '../figures/Facts';
 import { type FigureLine, FigureLines } from '../figures/FigureLines';
 import { formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
+import { currentRateNote } from '../figures/taxRates';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
-import { LIST_NAMES, LISTS, rateNote, taxDueTile, useBooks } from './books';
+import { LIST_NAMES, LISTS, taxDueTile, useBooks } from './books';
 import { accountingWorkbook } from './workbook';
 
 export function AccountingExport() {
@@ -44,15 +45,13 @@ export function AccountingExport() {
   );
 }
 
-const notesOn = (
-  { meta: { rate, cancelled_in_window, voided_in_window } }: AccountingExportReply,
-  t: Translate,
-) => [
-  rateNote(rate, t),
+const notesOn = ({ meta }: AccountingExportReply, t: Translate) => [
+  currentRateNote(meta, t),
   t('The whole business, every branch — the accountant gets the full books.'),
-  cancelled_in_window > 0 &&
-    t('{n} cancelled invoices in this period are excluded.', { n: cancelled_in_window }),
-  voided_in_window > 0 && t('{n} voided rows fall in this period and are excluded.', { n: voided_in_window }),
+  meta.cancelled_in_window > 0 &&
+    t('{n} cancelled invoices in this period are excluded.', { n: meta.cancelled_in_window }),
+  meta.voided_in_window > 0 &&
+    t('{n} voided rows fall in this period and are excluded.', { n: meta.voided_in_window }),
 ];
 
 type Props = { books: AccountingExportReply; saving: boolean; onDownload: () => void };

@@ -3,10 +3,11 @@ import { type Translate, useLang } from '../../i18n/language';
 import { Facts } from '../figures/Facts';
 import { FigureLines } from '../figures/FigureLines';
 import { ReportTiles } from '../figures/ReportTiles';
+import { currentRateNote } from '../figures/taxRates';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
 import { exportSheet } from '../frame/sheet';
-import { rateNote, taxDueTile, useBooks } from './books';
+import { taxDueTile, useBooks } from './books';
 
 const reckoning = (summary: AccountingSummary, t: Translate) =>
   [
@@ -40,7 +41,7 @@ export function VatReturn() {
       needsAllBranches
       onExport={save}
       emptyHint={t('Nothing was sold or bought in this period.')}
-      note={books && <Facts of={[rateNote(books.meta.rate, t), scope]} />}
+      note={books && <Facts of={[currentRateNote(books.meta, t), scope]} />}
     >
       {books && (
         <>

@@ -4,7 +4,7 @@ import type {
   AccountingSummary,
 } from '../../../shared/web/accounting';
 import { phrase, type Translate } from '../../i18n/language';
-import { formatYmd, ltr } from '../../ui/format';
+import { formatYmd } from '../../ui/format';
 import type { ReportTile } from '../figures/ReportTiles';
 import { useReport } from '../frame/ReportBody';
 import { useReportRange } from '../range/useReportRange';
@@ -38,14 +38,6 @@ export function useBooks(isEmpty: (books: AccountingExportReply) => boolean) {
     shell: { range, state: refused ? ('error' as const) : state, onRetry: refresh },
   };
 }
-
-export const rateNote = (rate: number, t: Translate): string =>
-  t(
-    'Sales tax is computed at the CURRENT rate ({rate}%) — an order does not store the rate it was sold under.',
-    {
-      rate: ltr(String(rate)),
-    },
-  );
 
 export const taxDueTile = ({ net_tax_due }: AccountingSummary, t: Translate): ReportTile => ({
   label: net_tax_due >= 0 ? t('Net payable') : t('Credit carried forward'),

@@ -1,11 +1,11 @@
 import type { PaymentMix, PaymentsTaxReport } from '../../../shared/reports/sales';
 import { useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
-import { formatNumber } from '../../ui/format';
 import { Panel } from '../../ui/Page';
 import { dailyChart } from '../figures/dailyChart';
 import { rounded } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
+import { currentRateNote, taxRatesText } from '../figures/taxRates';
 import { SheetButton } from './SheetButton';
 
 /** The server's total leaves the shop's own methods out. */
@@ -34,6 +34,9 @@ export function PaymentsTab({ byDay, totals, tax }: PaymentsTaxReport) {
       ...methods.map(({ key, label }) => [label, rounded(day[key])] as const),
       [t('Total'), rounded(allTaken(day))] as const,
     ]);
+  // Sales keep their tax when the shop switches its own off.
+  const taxed = tax.enabled || tax.tax_collected > 0;
+  const note = taxed ? currentRateNote(tax, t) : t('Tax is not enabled');
   return (
     <>
       <ReportTiles
@@ -54,22 +57,18 @@ export function PaymentsTab({ byDay, totals, tax }: PaymentsTaxReport) {
         {chart.body}
       </Panel>
       <Panel title={t('Tax Summary')}>
-        {tax.enabled && (
+        {taxed && (
           <ReportTiles
             small
             tiles={[
-              { label: t('Tax rate'), value: <Num>{formatNumber(tax.rate)}%</Num> },
+              { label: t('Tax rate'), value: <Num>{taxRatesText(tax)}</Num> },
               { label: t('Gross sales'), money: tax.gross },
               { label: t('Tax collected'), money: tax.tax_collected },
               { label: t('Net of tax'), money: tax.net },
             ]}
           />
         )}
-        <p>
-          {tax.enabled
-            ? t('Based on the current tax rate; historical rate changes are not applied.')
-            : t('Tax is not enabled')}
-        </p>
+        {note && <p>{note}</p>}
       </Panel>
     </>
   );

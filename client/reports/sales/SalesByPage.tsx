@@ -5,6 +5,7 @@ import { phrase, useLang } from '../../i18n/language';
 import { knownText } from '../../i18n/texts';
 import { rounded } from '../figures/formats';
 import { matcherOf } from '../figures/search';
+import { currentRateNote } from '../figures/taxRates';
 import { useReport } from '../frame/ReportBody';
 import { ReportShell, useReportEntry } from '../frame/ReportShell';
 import { exportSheet, type SheetRow } from '../frame/sheet';
@@ -53,13 +54,7 @@ export function SalesByPage() {
       needsAllBranches={dim === 'branch'}
       emptyTitle={data?.unavailable && t('Not available on this installation')}
       emptyHint={data?.unavailable && knownText(data.reason || SINGLE_BRANCH)}
-      note={
-        tax?.current_rate_only &&
-        t(
-          'Tax is derived from the CURRENT rate ({rate}%). Orders taken under a different rate are recalculated at today’s rate.',
-          { rate: tax.rate },
-        )
-      }
+      note={tax && currentRateNote(tax, t)}
     >
       {data && !data.unavailable && (
         <>

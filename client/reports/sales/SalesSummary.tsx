@@ -3,12 +3,13 @@ import type { SalesByReport } from '../../../shared/reports/salesBy';
 import { type Translate, useLang } from '../../i18n/language';
 import { RankedBars } from '../../ui/charts/RankedBars';
 import { RingChart } from '../../ui/charts/RingChart';
-import { formatNumber, ltr } from '../../ui/format';
+import { formatNumber } from '../../ui/format';
 import { Panel } from '../../ui/Page';
 import { Note } from '../../ui/States';
 import { formatReportMoney } from '../figures/formats';
 import { type ReportTile, ReportTiles } from '../figures/ReportTiles';
 import { RevenueChart } from '../figures/RevenueChart';
+import { taxRatesText } from '../figures/taxRates';
 import type { ReportRange } from '../range/useReportRange';
 import { salesRowName, viewOf } from './views';
 
@@ -32,7 +33,7 @@ export function SalesTiles({ report, range }: { report: AnsweredSales; range: Re
       return {
         label: t('Tax collected'),
         money: tax.tax_collected,
-        hint: `${taxName(tax, t)} ${ltr(`${tax.rate}%`)}`,
+        hint: `${taxName(tax, t)} ${taxRatesText(tax)}`,
       };
     if (report.chronological) {
       const most = Math.max(...rows.map(row => row.revenue));
@@ -68,7 +69,7 @@ export function TaxSummarySection({ tax }: { tax: TaxSummary }) {
         small
         tiles={[
           { label: t('Gross sales'), money: tax.gross },
-          { label: `${taxName(tax, t)} ${ltr(`(${tax.rate}%)`)}`, money: tax.tax_collected },
+          { label: `${taxName(tax, t)} (${taxRatesText(tax)})`, money: tax.tax_collected },
           { label: t('Net of tax'), money: tax.net },
         ]}
       />

@@ -7,6 +7,7 @@ export type ReturnableOrder = {
   total: number;
   payment_method?: string | null;
   payment_status: string | null;
+  tax_rate?: number | null;
   items: OrderLine[];
 };
 

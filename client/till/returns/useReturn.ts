@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { taxRateOf } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { QUANTITY_TOLERANCE, type QuantityByLine, refundOf } from '../../../shared/money/refunds';
+import { orderTaxRate } from '../../../shared/money/tax';
 import { api, NO_ANSWER } from '../../app/api';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { useLoad } from '../../app/useLoad';
@@ -87,7 +88,7 @@ export function useReturn(order: ReturnableOrder, headers?: Record<string, strin
       refundOf({
         total: order.total,
         lines: order.items,
-        shopRate: taxRateOf(settings),
+        shopRate: orderTaxRate(order, taxRateOf(settings)),
         returned,
         refundable: history?.refundable ?? order.total,
         chosen: Object.fromEntries(items.map(({ index, quantity }) => [index, quantity])),

@@ -1,11 +1,14 @@
 import { groupedBy } from '../../../shared/groupedBy';
-import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3, sumOf } from '../../../shared/money/fils';
 import type { AppliedPromotion, Promotions } from '../../../shared/money/promotions';
+import { totalAtRate } from '../../../shared/money/reprice';
+import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
+import { getTaxRate } from '../../sales/tax';
 import { assertNotFiled } from '../frozen';
+import { offersOf } from '../offers';
 import { changeBill } from './frame';
 
 /** What a round or a merged bill brings along, priced already. */
@@ -17,37 +20,34 @@ type Addition = {
   discountTotal: number;
   serviceCharge: number;
   promotions: Promotions;
+  /** At which it was priced; null when that is the bill's own. */
+  taxRate: number | null;
+  /** The bill's new total as the till had it, which the cloud repeats; null when there is none. */
+  billTotal: number | null;
 };
 
-/** Adds to a bill's running figures and gives its new total. What was on it is not priced again. */
+/**
+ * Adds to a bill's running figures and gives its new total. What was on it is not priced again, unless the shop's
+ * tax rate has changed since: a bill has one rate.
+ */
 export async function addToBill(db: Driver, bill: OrderRow, added: Addition): Promise<number> {
   assertNotFiled(bill);
-  const total = r3(bill.total + added.total);
   const offers = joinOffers([...offersOf(bill).applied, ...added.promotions.applied]);
-  await changeBill(db, bill, {
+  const columns = {
     items: JSON.stringify(added.lines),
-    total,
     cogs_total: r3(bill.cogs_total + added.cost),
     discount_total: r3(bill.discount_total + added.discountTotal),
     service_charge_total: r3(bill.service_charge_total + r3(added.serviceCharge)),
     promotion_discount: r3(bill.promotion_discount + added.promotions.discount),
     applied_promotions: offers.length > 0 ? JSON.stringify(offers) : '',
-  });
+  };
+  const ownRate = orderTaxRate(bill, await getTaxRate(db));
+  const sameRate = (added.taxRate ?? ownRate) === ownRate;
+  const worth = sameRate ? r3(bill.total + added.total) : totalAtRate({ ...bill, ...columns }, ownRate);
+  const total = added.billTotal ?? worth;
+  await changeBill(db, bill, { ...columns, total });
   return total;
 }
-
-/** The offers that a stored order or an envelope carries. */
-export const offersOf = (order: {
-  promotion_discount?: unknown;
-  applied_promotions?: unknown;
-}): Promotions => ({
-  discount: numberOf(order.promotion_discount),
-  applied: parseJsonArray<AppliedPromotion>(order.applied_promotions).filter(Boolean),
-});
-
-/** The same for an envelope. A till says which offers it gave: the cloud may not know their conditions. */
-export const offersGiven = ({ discount, applied }: Promotions) =>
-  discount > 0 && { promotion_discount: discount, applied_promotions: applied };
 
 /** An offer stands on the bill once, with all that it gave. */
 function joinOffers(offers: AppliedPromotion[]): AppliedPromotion[] {

@@ -9,6 +9,7 @@ import { readCallerId, readFields, readNumber, readText, readWords } from '../..
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { isSyncReplay } from '../../shifts/scope';
+import { totalOnTill } from './frame';
 
 /** A line of an open bill as a screen names it. */
 export type SentLine = { position: number; identity?: LineIdentity };
@@ -96,6 +97,8 @@ export type LineMove = SentPortion & {
   toTableId: string;
   /** The number that a till gave that bill; only the cloud's repeat brings one. */
   toOrderSeq?: number;
+  /** The two bills' new totals, likewise. */
+  onTill: { from: number | null; to: number | null };
   by: string;
   at: string;
 };
@@ -117,6 +120,7 @@ export function readLineMove(req: Request): LineMove {
     toOrderId,
     toTableId,
     toOrderSeq: isSyncReplay(req) && Number.isInteger(seq) && seq > 0 ? seq : undefined,
+    onTill: { from: totalOnTill(req), to: totalOnTill(req, 'to_bill_total') },
     by: moverOf(req),
     at: time <= nowMs() + 5 * MINUTE_MS ? new Date(time).toISOString() : nowIso(),
   };

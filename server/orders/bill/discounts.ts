@@ -28,6 +28,7 @@ export async function discountLine(
   orderId: string,
   sent: SentLine,
   { type, value }: Discount,
+  onTill: number | null,
 ): Promise<LineDiscountReply> {
   const bill = await openBill(db, orderId, 'A line discount can only be set on an open, unpaid order.');
   const stored = linesOfBill(bill);
@@ -39,8 +40,8 @@ export async function discountLine(
   };
   const line = value > 0 ? { ...plain, lineDiscount: discount } : plain;
 
-  const money = await repriceBill(db, bill, { lines: withLineAt(stored, at, line), belowPaid });
-  const details = { line_index: at, expect_line: lineIdentity(line), discount };
+  const money = await repriceBill(db, bill, { lines: withLineAt(stored, at, line), onTill, belowPaid });
+  const details = { line_index: at, expect_line: lineIdentity(line), discount, bill_total: money.total };
   await emitBillEvent(db, bill, 'line_discount', `ld:${genId()}`, details);
   return { ...billReply(bill, money.total), discount_total: money.discountTotal, line };
 }
@@ -49,14 +50,19 @@ export async function discountBill(
   db: Driver,
   orderId: string,
   discount: BillDiscount,
+  onTill: number | null,
 ): Promise<BillDiscountReply> {
   const bill = await openBill(db, orderId, 'A bill discount can only be set on an open, unpaid order.');
   const money = await repriceBill(db, bill, {
     discount: { invoiceDiscount: amountOf(discount, bill) },
+    onTill,
     belowPaid,
   });
   const invoice_discount = r3(money.orderDiscount);
-  await emitBillEvent(db, bill, 'order_discount', `od:${genId()}`, { discount_amount: invoice_discount });
+  await emitBillEvent(db, bill, 'order_discount', `od:${genId()}`, {
+    discount_amount: invoice_discount,
+    bill_total: money.total,
+  });
   return { ...billReply(bill, money.total), discount_total: money.discountTotal, invoice_discount };
 }
 

@@ -1,3 +1,4 @@
+import type { Request } from 'express';
 import { parseJson } from '../../../shared/json';
 import { EPS, numberOf, r3, sumOf } from '../../../shared/money/fils';
 import type { BillDiscountChange, RebuiltOrderMoney } from '../../../shared/money/reprice';
@@ -7,7 +8,9 @@ import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
+import { readFields, readOptionalNumber } from '../../http/body';
 import { httpError } from '../../http/errors';
+import { isDeviceReplay } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { assertNotFiled } from '../frozen';
 import { isStillOpen, sharesOf } from '../openBill';
@@ -61,10 +64,21 @@ export function linesOfBill({ items }: Pick<OrderRow, 'items'>): OrderLine[] {
 export const changeBill = (db: Driver, { id }: OrderRow, columns: Partial<OrderRow>) =>
   updateRow(db, 'orders', id, columns);
 
+/**
+ * What a till made of a bill, where the cloud repeats the change: by now the cloud's settings may be others. Null
+ * for every other request, and for a till that does not say.
+ */
+export function totalOnTill(req: Request, field = 'bill_total'): number | null {
+  const total = isDeviceReplay(req) ? readOptionalNumber(readFields(req.body)[field]) : null;
+  return total !== null && total >= 0 ? total : null;
+}
+
 type Repricing = {
   /** The bill's lines from now on; without them they stay. */
   lines?: OrderLine[];
   discount?: BillDiscountChange;
+  /** See `totalOnTill`. */
+  onTill?: number | null;
   /** What the cashier reads when guests have paid more than the new total; a bill that only grows needs none. */
   belowPaid?: string;
 };
@@ -75,10 +89,11 @@ export const BELOW_PAID_AFTER_DISCOUNT_AR = 'الإجمالي بعد الخصم 
 export async function repriceBill(
   db: Driver,
   bill: OrderRow,
-  { lines, discount, belowPaid }: Repricing,
+  { lines, discount, onTill, belowPaid }: Repricing,
 ): Promise<RebuiltOrderMoney> {
   assertNotFiled(bill);
-  const money = await rebuildOrderMoney(db, bill, lines ?? linesOfBill(bill), discount);
+  const rebuilt = await rebuildOrderMoney(db, bill, lines ?? linesOfBill(bill), discount);
+  const money = { ...rebuilt, total: onTill ?? rebuilt.total };
   if (belowPaid && money.total < (await sharesOf(db, bill.id)).paid - 0.005 - EPS) {
     throw httpError(409, belowPaid, 'total_below_paid');
   }

@@ -53,8 +53,11 @@ export async function moveLine(
   if (lines.length === 0)
     throw httpError(409, 'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.', 'last_line');
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
-  const from = await repriceBill(db, source, { lines, belowPaid });
-  const to = await repriceBill(db, target, { lines: [...linesOfBill(target), moved] });
+  const from = await repriceBill(db, source, { lines, onTill: move.onTill.from, belowPaid });
+  const to = await repriceBill(db, target, {
+    lines: [...linesOfBill(target), moved],
+    onTill: move.onTill.to,
+  });
 
   const to_table_name = target.table_name ?? '';
   await recordMove(db, {
@@ -80,6 +83,8 @@ export async function moveLine(
       move_id,
       moved_by_name: move.by,
       moved_at: move.at,
+      bill_total: from.total,
+      to_bill_total: to.total,
       ...(!existing && { to_table_id: move.toTableId, to_table_name, to_order_seq: target.order_seq }),
     },
   });

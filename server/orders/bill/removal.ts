@@ -21,6 +21,7 @@ export async function removeLine(
   orderId: string,
   sent: SentPortion,
   digest: string | null,
+  onTill: number | null,
 ): Promise<Removal> {
   const bill = await openBill(db, orderId, 'Items can only be removed from an open, unpaid order.');
   const event = `rr:${digest?.slice(0, 32) ?? genId()}`;
@@ -35,12 +36,13 @@ export async function removeLine(
     throw httpError(409, 'Cannot remove the last item — cancel the order instead.', 'last_line');
 
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الفاتورة.';
-  const { total } = await repriceBill(db, bill, { lines, belowPaid });
+  const { total } = await repriceBill(db, bill, { lines, onTill, belowPaid });
   await applyConsumption(db, await computeConsumption(db, [removed]), 1);
   await emitBillEvent(db, bill, 'round_remove', event, {
     line_index: at,
     quantity: removed.quantity,
     expect_line: lineIdentity(removed),
+    bill_total: total,
   });
   return { bill, total, removed };
 }

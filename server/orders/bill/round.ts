@@ -15,13 +15,14 @@ import { loadRecipeTables } from '../../stock/recipes';
 import { kitchenLabel } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
+import { offersGiven, offersOf } from '../offers';
 import { openBill } from '../openBill';
 import { readSale, type SaleBody } from '../sale/body';
 import { priceLines } from '../sale/decide';
 import type { SalePrice } from '../sale/price';
 import { loadShopRules } from '../sale/rules';
 import { stampLines } from '../sale/write';
-import { addToBill, offersGiven, offersOf } from './addition';
+import { addToBill } from './addition';
 import {
   billReply,
   emitBillEvent,
@@ -29,6 +30,7 @@ import {
   lockBills,
   refusePrintedToWaiter,
   stampedCost,
+  totalOnTill,
 } from './frame';
 import { bookedRound, refuseOtherDishes } from './roundRepeat';
 
@@ -52,6 +54,8 @@ type Round = {
   approved: boolean;
   /** The cloud repeats a merge: these lines have left the stock and reached the kitchen on another bill. */
   merged: boolean;
+  /** See `totalOnTill`. */
+  onTill: number | null;
 };
 
 /** Adds what the guests order next to their open bill. Each round is priced as a sale of its own. */
@@ -117,7 +121,15 @@ async function decideRound(db: Driver, req: Request, bill: OrderRow, sent: SaleB
   const merged = replay && fields.restock === false;
   if (merged) price.promotions = offersOf(fields);
   const id = callersRoundId(req) || `r${genId()}`;
-  return { id, body, price, session, approved: replay || Boolean(req.employee), merged };
+  return {
+    id,
+    body,
+    price,
+    session,
+    approved: replay || Boolean(req.employee),
+    merged,
+    onTill: totalOnTill(req),
+  };
 }
 
 async function writeRound(db: Driver, orderId: string, round: Round): Promise<RoundReply> {
@@ -133,16 +145,19 @@ async function writeRound(db: Driver, orderId: string, round: Round): Promise<Ro
   for (const line of lines) line.round_id ||= id;
   const recipes = await loadRecipeTables(db, lines);
   const cost = merged ? stampedCost(lines) : await stampLines(db, lines, recipes);
-  const total = await addToBill(db, bill, { ...price, lines: [...linesOfBill(bill), ...lines], cost });
+  const all = [...linesOfBill(bill), ...lines];
+  const total = await addToBill(db, bill, { ...price, lines: all, cost, billTotal: round.onTill });
+  const round_total = r3(total - bill.total);
   const warnings = merged ? [] : await goods.book(db, lines, recipes);
   await emitBillEvent(db, bill, 'round_add', `ra:${id}`, {
     items: lines,
-    total: price.total,
+    total: round_total,
+    bill_total: total,
     service_charge_amount: r3(price.serviceCharge),
     discount_amount: price.orderDiscount,
     client_round_id: id,
     coupon_code: body.coupons[0],
     ...offersGiven(price.promotions),
   });
-  return { ...roundReply(bill, total), round_total: price.total, warnings };
+  return { ...roundReply(bill, total), round_total, warnings };
 }

@@ -15,7 +15,7 @@ import { fireCourse, readCourse } from '../courses';
 import { lostTheTable, tableAlreadyOpen } from '../sale/table';
 import { readBillDiscount, readDiscount, readLineMove, readSentLine, readSentPortion } from './bodies';
 import { discountBill, discountLine, enforceBillCeiling } from './discounts';
-import { billReply } from './frame';
+import { billReply, totalOnTill } from './frame';
 import { moveLine } from './lineMove';
 import { fixPaymentMethod, readFixedMethod } from './paymentFix';
 import { stampPreBill } from './preBill';
@@ -50,7 +50,7 @@ billRoutes.post(
     const portion = readSentPortion(req.body);
     const db = await dbPromise;
     const { bill, total, removed } = await inTransaction(db, () =>
-      removeLine(db, req.params.id, portion, requestDigest(req)),
+      removeLine(db, req.params.id, portion, requestDigest(req), totalOnTill(req)),
     );
     if (removed)
       await stopCooking(db, bill, removed, actorOf(req), kitchenQueueOwner(req, waiterSessionOf(req)));
@@ -63,7 +63,7 @@ billRoutes.post('/orders/:id/items/discount', requirePermission('pos.discount_ov
   const line = readSentLine(req.body);
   const discount = readDiscount(readFields(req.body).discount);
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => discountLine(db, req.params.id, line, discount)));
+  res.json(await inTransaction(db, () => discountLine(db, req.params.id, line, discount, totalOnTill(req))));
 });
 
 billRoutes.post(
@@ -91,7 +91,7 @@ billRoutes.post('/orders/:id/discount', async (req, res) => {
   const discount = readBillDiscount(req.body);
   const db = await dbPromise;
   await enforceBillCeiling(db, req, req.params.id, discount);
-  res.json(await inTransaction(db, () => discountBill(db, req.params.id, discount)));
+  res.json(await inTransaction(db, () => discountBill(db, req.params.id, discount, totalOnTill(req))));
 });
 
 billRoutes.post('/orders/:id/payment-method', requirePermission('pos.change_payment'), async (req, res) => {

@@ -15,10 +15,10 @@ import { stampComboComponents } from '../../stock/combos';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
-import { offersGiven } from '../bill/addition';
 import { orderForChange, withItsDrawers } from '../change';
 import { goods } from '../effects';
 import { assertNoPartialPayments, assertNoReturns, assertNotCancelled, assertNotFiled } from '../frozen';
+import { offersGiven } from '../offers';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { OrderEdit } from './body';
 import { type EditedPayment, rebookPayments } from './payments';
@@ -92,6 +92,7 @@ async function tellTheCloud(db: Driver, order: OrderRow, { items, money, payment
       order_seq,
       discount_amount: money.orderDiscount,
       service_charge_amount: money.serviceCharge,
+      tax_rate: money.taxRate,
       ...offersGiven(money.promo),
       ...(order.customer_id && { loyalty_points_earned: order.loyalty_points_earned }),
       ...stillTrue(order),

@@ -3,6 +3,7 @@ import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { isPlanSale } from '../../../shared/money/paymentMethods';
 import { isAllReturned, refundableOf, refundOf } from '../../../shared/money/refunds';
+import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { nowIso } from '../../clock';
@@ -58,7 +59,7 @@ export async function returnGoods(
   const amount = refundOf({
     total: order.total,
     lines,
-    shopRate: await getTaxRate(db),
+    shopRate: orderTaxRate(order, await getTaxRate(db)),
     returned: returnedByLine,
     refundable,
     chosen,

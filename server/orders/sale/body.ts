@@ -38,6 +38,8 @@ export type SaleBody = {
   tzOffsetMin: number | null;
   /** The caller's own id, by which a repeat is known; empty when there is none. */
   clientOrderId: string;
+  /** At which the till priced it; only a replay is believed. */
+  taxRate: number | null;
   /** The till has edited an order that was settled before. */
   settled: boolean;
   /** What the cloud is to be told as the caller said it. */
@@ -89,6 +91,7 @@ export function readSale(body: unknown): SaleBody {
     coupons: readText(coupon_code) ? [String(coupon_code)] : [],
     tzOffsetMin: readOptionalNumber(fields.tz_offset_minutes),
     clientOrderId: readCallerId(fields.client_order_id),
+    taxRate: readOptionalNumber(fields.tax_rate),
     settled: fields.payment_status === 'paid',
     asSent: Object.fromEntries(SENT_ALONG.map(name => [name, fields[name]])),
   };

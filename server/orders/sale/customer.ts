@@ -81,8 +81,11 @@ function redeemRefusal({ customer, total, points, settings }: CustomerTerms): st
   return worth > most + 0.001 ? 'Points may not cover that much of the bill.' : null;
 }
 
-const pointsWorth = (points: number, { loyalty_point_value }: LoyaltySettings) =>
-  r3(points * numberOf(loyalty_point_value));
+/** What points pay, in dinars. */
+export const pointsWorth = (
+  points: number,
+  { loyalty_point_value }: Pick<LoyaltySettings, 'loyalty_point_value'>,
+) => r3(points * numberOf(loyalty_point_value));
 
 export type SalePoints = { used: number; earned: number /** In dinars. */; discount: number };
 

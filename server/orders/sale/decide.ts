@@ -1,5 +1,6 @@
 import type { Request } from 'express';
 import { r3 } from '../../../shared/money/fils';
+import { MEAL_PLAN_METHODS } from '../../../shared/money/paymentMethods';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { notForWaiters } from '../../access/waiterGate';
@@ -8,12 +9,13 @@ import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
 import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
+import { isOwnCall } from '../../http/localApi';
 import { genId } from '../../ids';
 import { type DrawerScope, type Person, shiftCtx } from '../../shifts/days';
 import { isDeviceReplay } from '../../shifts/scope';
-import { offersOf } from '../bill/addition';
 import { refuseSoldOut } from '../catalog';
 import { enforceDiscountCeiling } from '../discountCeiling';
+import { offersOf } from '../offers';
 import { methodsOfReplay } from '../payments';
 import type { SaleBody } from './body';
 import { type CustomerTerms, customerTerms } from './customer';
@@ -22,6 +24,7 @@ import { exceedsItsLines, priceOfCart, priceOfRound, promoContextOf, type SalePr
 import type { ShopRules } from './rules';
 import { closedBefore, isFinalAtBooking, orderTypeOf, type SaleState, saleState } from './state';
 import { type SaleTable, tableOfSale } from './table';
+import { withUntoldDiscount } from './untoldDiscount';
 
 /** A sale that may be booked. */
 export type DecidedSale = SaleState & {
@@ -111,15 +114,20 @@ export async function priceLines(
   const session = waiterSessionOf(req);
   if (session) await refuseSoldOut(db, body.lines);
   const context = promoContextOf(body, date);
-  const price = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
+  const asked = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
   if (isDeviceReplay(req)) {
-    // A till says which offers it gave; by now they may have changed or ended.
+    // A till says which offers it gave, and at what rate it taxed; by now both may have changed.
     const fields = readFields(req.body);
-    return fields.applied_promotions ? { ...price, promotions: offersOf(fields) } : price;
+    const { taxRate } = body;
+    const promotions = fields.applied_promotions ? offersOf(fields) : asked.promotions;
+    return { ...asked, taxRate, promotions };
   }
 
-  price.total = r3(price.total);
-  if (await exceedsItsLines(db, body.lines, price, rules.taxRate)) throw httpError(400, tooMuch);
+  asked.total = r3(asked.total);
+  if (await exceedsItsLines(db, body.lines, asked, rules.taxRate)) throw httpError(400, tooMuch);
+  // The server's own price leaves nothing out, a prepaid meal costs nothing, and the cloud's sale was made there.
+  const isExplained = session || body.method === MEAL_PLAN_METHODS.meal || isOwnCall(req);
+  const price = isExplained ? asked : withUntoldDiscount(asked, body, rules, context);
   const { discountTotal, gross } = price;
   const discountCap = rules.settings.max_discount_percent;
   await enforceDiscountCeiling(req, { discountTotal, subtotal: gross, discountCap });

@@ -45,7 +45,8 @@ const everythingBooked = () =>
     ),
   );
 
-const ten = { items: [{ price: 10, quantity: 1 }] };
+const oneFor = (price: number) => ({ items: [{ price, quantity: 1, price_includes_tax: 1 }] });
+const ten = oneFor(10);
 const points = (customer_id: string, loyalty_points_used: number, total = 10) => ({
   ...ten,
   total,
@@ -85,6 +86,8 @@ test.each<Refusal>([
       discount_percent: 50,
     },
   ],
+  // Nobody typed a discount, and the guest pays 3 less.
+  [{ ...ten, total: 7 }, 403, { discount_percent: 30 }],
   [
     { items: [lineOf('tea', { lineDiscount: { type: 'percent', value: 21 } })] },
     403,
@@ -109,7 +112,7 @@ test.each<Refusal>([
   [{ payment_method: 'Credit' }, 400, { error: 'A credit sale requires a customer.' }],
   [{ payment_method: 'Credit', customer_id: 'gone' }, 400, { error: NO_SUCH_CUSTOMER }],
   [
-    { payment_method: 'Credit', customer_id: 'sami', total: 1.002 },
+    { payment_method: 'Credit', customer_id: 'sami', ...oneFor(1.002) },
     400,
     { error: "This sale would exceed the customer's credit limit." },
   ],
@@ -117,7 +120,11 @@ test.each<Refusal>([
   [points('', 100), 400, { error: 'Redeeming points requires a customer.', code: 'loyalty' }],
   [points('sami', 460), 400, { error: 'Not enough points.', code: 'loyalty' }],
   [points('few', 10), 400, { error: 'The balance is below the redemption minimum.', code: 'loyalty' }],
-  [points('sami', 450, 4), 400, { error: 'Points may not cover that much of the bill.', code: 'loyalty' }],
+  [
+    { ...points('sami', 450, 3.5), ...oneFor(8) },
+    400,
+    { error: 'Points may not cover that much of the bill.', code: 'loyalty' },
+  ],
   [{ payments: [{ method: 'Cash', amount: 0 }] }, 400, { error: BAD_PART }],
   [{ payments: [{ method: 'Credit', amount: 2 }] }, 400, { error: BAD_PART }],
   [
@@ -140,10 +147,10 @@ test.each<Refusal>([
 
 test.each([
   { ...ten, total: 11.6104 },
-  { items: [lineOf('cigar', { price: 10, tax_rate: 90 })], total: 12.01 },
+  { items: [lineOf('cigar', { price: 10, tax_rate: 20 })], total: 12.01 },
   { ...ten, total: 8, discount_amount: 2.0005 },
-  points('sami', 400, 4),
-  { payment_method: 'Credit', customer_id: 'sami', total: 1 },
+  { ...points('sami', 400, 4), ...oneFor(8) },
+  { payment_method: 'Credit', customer_id: 'sami', ...oneFor(1) },
   {
     payments: [
       { method: 'Cash', amount: 1 },

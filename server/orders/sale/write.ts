@@ -7,11 +7,11 @@ import { stampComboComponents } from '../../stock/combos';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
 import { loadRecipeTables, type RecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
-import { offersGiven } from '../bill/addition';
 import { stampCourses } from '../courses';
 import { debt, goods, loyalty } from '../effects';
 import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
+import { offersGiven } from '../offers';
 import { insertPayments } from '../payments';
 import { pointsOf, refuseSpentBalance, type SalePoints } from './customer';
 import type { DecidedSale } from './decide';
@@ -93,6 +93,7 @@ function inputsOf(sale: DecidedSale, orderSeq: number) {
     waiter_id: waiter.id,
     discount_amount: price.orderDiscount,
     service_charge_amount: price.serviceCharge,
+    tax_rate: price.taxRate,
     ...offersGiven(price.promotions),
     ...(terms.points > 0 && { loyalty_points_used: terms.points }),
     client_order_id: id,

@@ -36,7 +36,7 @@ export async function settleBill(
   const closing = await closingOf(db, id, settle, drawer.replay);
   const stored = await openBill(db, id, 'Only an open, unpaid order can be settled.');
   refuseChangedTotal(stored, settle.expectedTotal);
-  const total = settle.discount > 0 ? await giveDiscount(db, stored, settle.discount) : stored.total;
+  const total = settle.discount > 0 ? await giveDiscount(db, stored, settle) : stored.total;
 
   const { shares, paid } = await sharesOf(db, id);
   if (total < paid - 0.005 - EPS) {
@@ -70,18 +70,19 @@ export async function settleBill(
     kind: 'settle',
     event_id: `${id}:settle`,
     order_id: id,
-    payload: inputsOf(id, settle, closed),
+    payload: inputsOf(id, settle, closed, total),
   });
   return { success: true, orderId: id, total, payment_method: closed.label, jofotara: null };
 }
 
 /** Takes a last discount off the whole bill and gives its new total. */
-async function giveDiscount(db: Driver, order: OrderRow, discount: number): Promise<number> {
+async function giveDiscount(db: Driver, order: OrderRow, { discount, onTill }: SettleBody): Promise<number> {
   assertNotFiled(order);
   const money = await rebuildOrderMoney(db, order, storedLines(order), { addInvoiceDiscount: discount });
   const points = await giveBackUnusedPoints(db, order, money.beforePoints);
-  await updateRow(db, 'orders', order.id, { ...moneyColumns(money), ...points });
-  return money.total;
+  const total = onTill ?? money.total;
+  await updateRow(db, 'orders', order.id, { ...moneyColumns(money), ...points, total });
+  return total;
 }
 
 async function markSettled(
@@ -106,13 +107,13 @@ async function markSettled(
 }
 
 /** From this the cloud settles its copy by the same rules. */
-function inputsOf(order_id: string, settle: SettleBody, { customer }: ClosedBill) {
+function inputsOf(order_id: string, settle: SettleBody, { customer }: ClosedBill, bill_total: number) {
   const { asSent, tip, tipMethod, discount, toChannel } = settle;
   return {
     order_id,
     ...asSent,
     ...(tip > 0 && { tip_amount: tip, tip_method: tipMethod }),
-    ...(discount > 0 && { discount_amount: discount }),
+    ...(discount > 0 && { discount_amount: discount, bill_total }),
     ...(customer && { customer_id: customer.id }),
     ...(toChannel && { charge_to_channel: true }),
   };

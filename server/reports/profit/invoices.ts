@@ -1,6 +1,7 @@
 import { clamp } from '../../../shared/clamp';
 import { HALF_FILS, r3 } from '../../../shared/money/fils';
 import { LOSS } from '../../../shared/money/profitTotals';
+import { orderTaxRate } from '../../../shared/money/tax';
 import {
   LOW_MARGIN_PCT,
   PROFIT_INVOICE_FILTERS,
@@ -137,7 +138,7 @@ export async function profitInvoice(db: Driver, { id }: Query): Promise<ProfitIn
   const { service, service_line, unallocated: rest } = sale.earned;
   const hasRest = Math.abs(rest.net_sales) >= 0.001 || Math.abs(rest.cogs) >= 0.001;
   return {
-    tax_rate: await getTaxRate(db),
+    tax_rate: orderTaxRate(sale, await getTaxRate(db)),
     invoice: profitInvoiceRow(sale, flagsOf(sale, LOW_MARGIN_PCT)),
     lines: sale.lines.map(line => invoiceLine(line, labels)),
     service:

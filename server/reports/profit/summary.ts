@@ -35,8 +35,10 @@ export async function profitSummary(db: Driver, query: Query): Promise<ProfitSum
   // A chart of the window has no gaps.
   for (const key of periodKeysBetween(window.fromYmd, window.toYmd, granularity)) open.of(key);
 
+  let current_rate_only = false;
   const { taxRate, overheads, totals } = await profitForWindow(db, window, sale => {
     if (!sale.counted) return;
+    current_rate_only ||= sale.tax_rate === null;
     const day = local(sale.at);
     if (day) addRecord(periodOfDay.of(day.ymd).bag, sale.earned);
     products.add(sale.earned, sale.lines);
@@ -50,7 +52,7 @@ export async function profitSummary(db: Driver, query: Query): Promise<ProfitSum
     granularity,
     week_start: 'sunday',
     tax_rate: taxRate,
-    current_rate_only: true,
+    current_rate_only,
     returns_axis: 'sale_date',
     totals,
     periods,

@@ -27,15 +27,14 @@ export async function paymentsTax(db: Driver, query: Query): Promise<PaymentsTax
   const window = resolveWindow(query);
   const local = localClock(tzFromQuery(query) ?? 0);
   const days = tally(date => ({ date, ...nothingReceived() }));
-  const sold = { gross: 0, tax: 0 };
+  const sold = noTax();
 
   await eachSale(db, window, sale => {
     if (sale.cancelled) return;
     // Also what was taken on a bill that is still open.
     if (sale.payments.length > 0) addPayments(days.of(local(sale.at)?.ymd ?? sale.date.slice(0, 10)), sale);
     if (!sale.counted) return;
-    sold.gross += sale.total;
-    sold.tax += sale.tax;
+    addTax(sold, sale);
   });
 
   const byDay = days.inKeyOrder().map(day => ({ ...day, total: day.cash + day.card + day.wallet }));
@@ -50,18 +49,32 @@ export async function paymentsTax(db: Driver, query: Query): Promise<PaymentsTax
       other: sum('other'),
       total: sum('total'),
     },
-    tax: await taxSummary(db, sold.gross, sold.tax),
+    tax: await taxSummary(db, sold),
   };
 }
 
-export async function taxSummary(db: Driver, gross: number, tax_collected: number): Promise<TaxSummary> {
+type TaxSum = { gross: number; tax: number; rates: Set<number | null> };
+
+export const noTax = (): TaxSum => ({ gross: 0, tax: 0, rates: new Set() });
+
+export function addTax(sum: TaxSum, { total, tax, tax_rate }: Sale): void {
+  sum.gross += total;
+  sum.tax += tax;
+  sum.rates.add(tax_rate);
+}
+
+export async function taxSummary(db: Driver, { gross, tax, rates }: TaxSum): Promise<TaxSummary> {
   const settings = await withBranchPolicy(db, await getSettings(db, ['tax_enabled', 'tax_name']));
+  const rate = await getTaxRate(db);
+  const applied = rates.size > 0 ? [...rates].map(own => own ?? rate) : [rate];
   return {
     enabled: Boolean(settings.tax_enabled),
-    rate: await getTaxRate(db),
+    rate,
+    rates: [...new Set(applied)].sort((a, b) => a - b),
+    current_rate_only: rates.has(null),
     name: settings.tax_name?.trim() || 'Tax',
     gross,
-    tax_collected,
-    net: gross - tax_collected,
+    tax_collected: tax,
+    net: gross - tax,
   };
 }

@@ -13,7 +13,7 @@ import { type ReportWindow, resolveWindow } from '../../sales/window';
 import { comparedWindow, periodOf, type Query } from '../query';
 import { addOrder, totalOf } from '../takings';
 import { type Dimension, dimensionOf, type Entry, noEntries } from './dimensions';
-import { taxSummary } from './paymentsTax';
+import { addTax, noTax, taxSummary } from './paymentsTax';
 
 /** These always have all their rows, also the quiet ones. */
 const FIXED_KEYS: Partial<Record<SalesDimension, readonly string[]>> = {
@@ -73,8 +73,7 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
     rows: keys
       .slice(0, limit)
       .map(key => (entries.has(key) ? rowOf(entries.of(key)) : { key, label: key, ...NOTHING, pct: 0 })),
-    meta:
-      dim === 'tax' ? { tax: { ...(await taxSummary(db, sum.revenue, tax)), current_rate_only: true } } : {},
+    meta: dim === 'tax' ? { tax: await taxSummary(db, tax) } : {},
   };
 }
 
@@ -85,12 +84,12 @@ function readDimension(value: unknown): SalesDimension {
 }
 
 async function scan(db: Driver, window: ReportWindow, dimension: Dimension) {
-  const found = { entries: noEntries(), sum: { orders: 0, qty: 0, revenue: 0 }, tax: 0 };
+  const found = { entries: noEntries(), sum: { orders: 0, qty: 0, revenue: 0 }, tax: noTax() };
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
     addOrder(found.sum, sale.total);
     found.sum.qty += sale.units;
-    found.tax += sale.tax;
+    addTax(found.tax, sale);
     dimension.add(sale, found.entries);
   });
   return found;

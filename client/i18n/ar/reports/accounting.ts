@@ -47,8 +47,6 @@ export const accounting = {
   'Supplier ledger': 'حركات الموردين',
   'Supplier balances': 'أرصدة الموردين',
   Payroll: 'الرواتب',
-  'Sales tax is computed at the CURRENT rate ({rate}%) — an order does not store the rate it was sold under.':
-    'ضريبة المبيعات محسوبة بالنسبة الحالية ({rate}%) — الطلب لا يحفظ النسبة التي بيع بها.',
   'Net payable': 'الصافي المستحق للدفع',
   'Credit carried forward': 'رصيد دائن مدوَّر',
   'Output tax minus input tax': 'ضريبة المخرجات ناقص ضريبة المدخلات',

@@ -12,8 +12,6 @@ export const payments = {
   'Gross sales': 'إجمالي المبيعات',
   'Tax collected': 'الضريبة المحصّلة',
   'Net of tax': 'الصافي دون الضريبة',
-  'Based on the current tax rate; historical rate changes are not applied.':
-    'محسوبة بنسبة الضريبة الحالية، دون ما طرأ عليها من تغييرات سابقة.',
   'Tax is not enabled': 'الضريبة غير مفعّلة',
   'Best sellers, modifiers, payment mix, tax, and returns — exportable to Excel.':
     'الأكثر مبيعاً والإضافات وطرق الدفع والضريبة والمرتجعات، مع التصدير إلى Excel.',

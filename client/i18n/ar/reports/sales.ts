@@ -52,8 +52,6 @@ export const sales = {
   'Growth %': 'النمو %',
   'Sales report': 'تقرير المبيعات',
   'Not available on this installation': 'غير متاح في هذه النسخة',
-  'Tax is derived from the CURRENT rate ({rate}%). Orders taken under a different rate are recalculated at today’s rate.':
-    'الضريبة محسوبة بالنسبة الحالية ({rate}%). الطلبات التي بيعت بنسبة أخرى يُعاد حسابها بنسبة اليوم.',
   'Tax collected': 'الضريبة المحصّلة',
   Busiest: 'الأعلى مبيعاً',
   'Items sold': 'الأصناف المبيعة',

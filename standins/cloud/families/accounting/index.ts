@@ -47,7 +47,7 @@ function summaryOf({ sales, sales_returns, purchases, ...balances }: AccountingL
 async function booksOf(period: Period): Promise<AccountingExportReply> {
   const { from, to } = period;
   const settings = await getSettings(db, ['business_name', 'tax_name', 'tax_enabled', 'tax_rate']);
-  const { sales, cancelled } = await invoicesOf(period);
+  const { sales, cancelled, current_rate_only } = await invoicesOf(period);
   const { purchases, voided } = await purchasesOf(period);
   const lists: AccountingLists = {
     sales,
@@ -68,7 +68,7 @@ async function booksOf(period: Period): Promise<AccountingExportReply> {
     from,
     to,
     generated_at: nowIso(),
-    current_rate_only: true,
+    current_rate_only,
     cancelled_in_window: cancelled,
     voided_in_window: voided,
   };

@@ -23,9 +23,11 @@ export async function invoicesOf(period: Period) {
   );
   const sales: BookedSale[] = [];
   let cancelled = 0;
+  let current_rate_only = false;
   await eachSale(db, period, sale => {
     if (sale.cancelled) cancelled += 1;
     if (!sale.counted) return;
+    current_rate_only ||= sale.tax_rate === null;
     sales.push({
       ref: formatOrderRef(sale.order_seq, sale.id),
       date: localDay(sale.date),
@@ -40,7 +42,7 @@ export async function invoicesOf(period: Period) {
       jofotara_invoice: filed.get(sale.id) ?? '',
     });
   });
-  return { sales, cancelled };
+  return { sales, cancelled, current_rate_only };
 }
 
 type Refund = Pick<

@@ -1,6 +1,7 @@
 import { insertRow, updateRow } from '../../../../server/db/row';
 import type { OrderRow } from '../../../../server/db/rows';
 import { readText } from '../../../../server/http/body';
+import { getTaxRate } from '../../../../server/sales/tax';
 import { MEAL_PLAN_METHODS } from '../../../../shared/money/paymentMethods';
 import { db } from '../../database/handle';
 
@@ -14,7 +15,13 @@ export async function takePlanOrder(id: string, data: Record<string, unknown> | 
   if (await db.get('SELECT id FROM orders WHERE id = ?', id)) return;
   const { order_seq, total, date, items, payment_method, cashier_id, cashier_name } = data as OrderRow;
   const sent = { order_seq, total, date, items, payment_method, cashier_id, cashier_name };
-  const finished = { status: 'Completed', payment_status: 'paid', order_type: 'dine_in' };
+  const finished = {
+    status: 'Completed',
+    payment_status: 'paid',
+    order_type: 'dine_in',
+    // Rows don't tell it. What holds when the order arrives comes closest.
+    tax_rate: await getTaxRate(db),
+  };
   await insertRow(db, 'orders', { id, ...sent, ...finished });
   await putIntoShift(id, date);
 }
