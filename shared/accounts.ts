@@ -13,6 +13,9 @@ export type LedgerEntry = {
   paid_from?: string;
 };
 
+/** A delete. Orders or invoices name the account `deactivated`: it was switched off, and they keep its name. */
+export type AccountRemoved = { success: true; deactivated?: true };
+
 /** What takes off a debt; every other type adds to it. */
 export const LOWERING_TYPES = ['payment', 'return', 'reversal'] as const;
 export const lowersDebt = isOneOf(LOWERING_TYPES);

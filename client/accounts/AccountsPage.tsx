@@ -1,10 +1,10 @@
-import { HandCoins, type LucideIcon, Pencil, Plus, ScrollText, Trash2 } from 'lucide-react';
+import { HandCoins, type LucideIcon, Pencil, Plus, Power, ScrollText, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { isAccountSettled, isOwed } from '../../shared/accounts';
+import { type AccountRemoved, isAccountSettled, isOwed } from '../../shared/accounts';
 import { sumOf } from '../../shared/money/fils';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
-import { type Translate, useLang } from '../i18n/language';
+import { phrase, type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
 import { Badge } from '../ui/Badge';
@@ -51,6 +51,10 @@ type Props<Account> = {
   children?: ReactNode;
 };
 
+const NOT_DELETED = phrase(
+  '"{name}" stands on orders or invoices, so the account was switched off and not deleted.',
+);
+
 type Open<Account> =
   { dialog: 'form'; account?: Account } | { dialog: 'payment' | 'statement'; account: Account };
 
@@ -68,16 +72,33 @@ export function AccountsPage<Account extends Listed>(props: Props<Account>) {
     accounts.refresh();
   }
 
-  function remove(account: Account) {
+  async function remove(account: Account) {
     if (!isAccountSettled(account.balance)) return notifier().notify(words.notSettled, 'error');
     const message = t('Delete "{name}" and their transaction history?', { name: account.name });
-    run({
+    const reply = await run({
       key: `delete:${account.id}`,
       ask: { message, title: words.deleteTitle, confirmText: t('Delete') },
       send: () =>
-        api.delete(pathOf({ kind, account }), undefined, { as: 'staff', failure: t('Failed to delete') }),
+        api.delete<AccountRemoved>(pathOf({ kind, account }), undefined, {
+          as: 'staff',
+          failure: t('Failed to delete'),
+        }),
     });
+    if (reply?.ok && reply.data.deactivated)
+      notifier().notify(t(NOT_DELETED, { name: account.name }), 'info');
   }
+
+  const switchOn = (account: Account) =>
+    run({
+      key: `switchOn:${account.id}`,
+      send: () =>
+        api.put(
+          pathOf({ kind, account }),
+          { ...account, active: 1 },
+          { as: 'staff', failure: t('Could not switch the account on.') },
+        ),
+      done: t('"{name}" is switched on again.', { name: account.name }),
+    });
 
   const actions = (account: Account) => (
     <>
@@ -97,6 +118,9 @@ export function AccountsPage<Account extends Listed>(props: Props<Account>) {
         onClick={() => setOpen({ dialog: 'statement', account })}
       />
       <IconButton icon={Pencil} label={t('Edit')} onClick={() => setOpen({ dialog: 'form', account })} />
+      {!account.active && (
+        <IconButton icon={Power} label={t('Switch on again')} onClick={() => switchOn(account)} />
+      )}
       <IconButton icon={Trash2} label={t('Delete')} className="tv-bad" onClick={() => remove(account)} />
     </>
   );

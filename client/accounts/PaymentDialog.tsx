@@ -69,6 +69,9 @@ const blankPayment = () => ({
   notes: '',
 });
 
+/** A payment of today is booked now, and so stands after the purchase that it pays. */
+const dateOf = (day: string) => day !== formatYmd(new Date()) && { date: accountingDate(day) };
+
 type Paid = Partial<Record<Props['kind'] | 'account', { balance: number }>> & { duplicate?: true };
 
 function usePayment(props: Props) {
@@ -87,7 +90,7 @@ function usePayment(props: Props) {
           cashier_id: cashier?.id ?? '',
           cashier_name: cashier?.name ?? '',
           client_tx_id: callerId,
-          ...(kind === 'supplier' && { date: accountingDate(day), paid_from: paidFromOf(paidFrom, method) }),
+          ...(kind === 'supplier' && { ...dateOf(day), paid_from: paidFromOf(paidFrom, method) }),
         },
         { as: 'staff', failure: t('Failed to record payment') },
       ),

@@ -1,4 +1,10 @@
-import { outstandingOf, type PurchaseOrder, type ReceiveResult } from '../../shared/purchasing/orders';
+import { deliveryValue } from '../../shared/purchasing/invoiceTax';
+import {
+  fillsLine,
+  outstandingOf,
+  type PurchaseOrder,
+  type ReceiveResult,
+} from '../../shared/purchasing/orders';
 import { MethodChoice } from '../accounts/MethodChoice';
 import { PaidFromPicker } from '../accounts/PaidFromPicker';
 import { api } from '../app/api';
@@ -16,6 +22,10 @@ import { paymentBody, usualPayment } from './payment';
 import { type Counted, Quantities, quantityOf } from './Quantities';
 import { orderPath } from './usePurchaseOrder';
 
+/** As much as is outstanding, also where the field shows that rounded up. */
+const mostOf = (line: Counted['line']) =>
+  Math.max(outstandingOf(line), Number(numberText(outstandingOf(line))));
+
 /** The field shows the rest rounded; left as it is, it means all of it. */
 const arrivedOf = (counted: Counted): number =>
   counted.text === numberText(outstandingOf(counted.line))
@@ -27,10 +37,12 @@ type Props = { order: PurchaseOrder; locationLabel: string; onClose: () => void 
 export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
   const { t } = useLang();
   const { cashier } = useCashier();
+  // One that an earlier version deleted has no account to put the goods on.
+  const hasSupplier = order.supplier_name !== null;
   const awaited = order.lines.filter(line => outstandingOf(line) > 0);
   const draft = useDraft(
     {
-      ...usualPayment(order.supplier_id),
+      ...usualPayment(hasSupplier),
       counted: awaited.map((line, key) => ({ key, line, text: numberText(outstandingOf(line)) })),
     },
     {
@@ -57,13 +69,15 @@ export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
     },
   );
   const { paid, method, counted } = draft.values;
-  const hasSupplier = order.supplier_id !== '';
+  const arrivals = counted.map(one => ({ line: one.line, quantity: arrivedOf(one) }));
 
   return (
     <FormDialog
       size="wide"
       title={t('Receive purchase order?')}
-      description={t('Stock is added. Total: {total}', { total: formatMoney(order.total) })}
+      description={t('Stock is added. Total: {total}', {
+        total: formatMoney(deliveryValue(order, arrivals).total),
+      })}
       saveLabel={t('Confirm receipt')}
       draft={draft}
       onClose={onClose}
@@ -75,13 +89,14 @@ export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
       )}
       <Quantities
         {...draft.field('counted')}
+        maxOf={mostOf}
         hintOf={line => (
           <>
             / <Num>{formatQty(outstandingOf(line))}</Num> <bdi>{line.unit}</bdi>
           </>
         )}
       />
-      {counted.some(one => arrivedOf(one) < outstandingOf(one.line)) && (
+      {!arrivals.every(fillsLine) && (
         <Note tone="warn">{t('Part of the order only — it stays open for the rest.')}</Note>
       )}
       <div className="grid gap-2 sm:grid-cols-2">

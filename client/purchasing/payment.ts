@@ -5,8 +5,8 @@ import type { BuiltinPaymentMethod } from '../../shared/money/paymentMethods';
 export type ReceiptPayment = { paid: boolean; method: BuiltinPaymentMethod; paidFrom: PaidFrom };
 
 /** Without a supplier there is no account to put them on. */
-export const usualPayment = (supplierId: string): ReceiptPayment => ({
-  paid: supplierId === '',
+export const usualPayment = (hasSupplier: boolean): ReceiptPayment => ({
+  paid: !hasSupplier,
   method: 'Cash',
   paidFrom: 'external',
 });

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { exceedsCreditLimit } from '../../shared/money/creditLimit';
+import { sell } from '../../test/makers';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 import type { CreditSale } from './accounts';
@@ -112,6 +113,13 @@ test('an account with money on it stays, whichever way it is owed', async () => 
   expect(await shop.delete(`/api/customers/${id}`)).toMatchObject({ status: 200, body: { success: true } });
   expect(await shop.rows('customer_transactions')).toEqual([]);
   expect((await shop.delete(`/api/customers/${id}`)).status).toBe(404);
+});
+
+test('a settled customer with orders is switched off, and they keep who bought', async () => {
+  const { id } = await addCustomer({ name: 'Rana' });
+  await sell(shop, { customer_id: id });
+  expect((await shop.delete(`/api/customers/${id}`)).body).toEqual({ success: true, deactivated: true });
+  expect(await shop.rows('customers', 'id = ?', id)).toMatchObject([{ name: 'Rana', active: 0 }]);
 });
 
 test('cash that a customer pays lies in the drawer and on the account', async () => {

@@ -51,8 +51,7 @@ customerRoutes.put('/customers/:id', async (req, res) => {
 
 customerRoutes.delete('/customers/:id', async (req, res) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteCustomer(db, req.params.id));
-  res.json({ success: true });
+  res.json(await inTransaction(db, () => deleteCustomer(db, req.params.id)));
 });
 
 customerRoutes.post('/customers/:id/payments', async (req, res) => {

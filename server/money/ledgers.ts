@@ -1,5 +1,6 @@
-import { LOWERING_TYPES } from '../../shared/accounts';
+import { type AccountRemoved, LOWERING_TYPES } from '../../shared/accounts';
 import type { Driver, SqlValue } from '../db';
+import { updateRow } from '../db/row';
 import type { Rows } from '../db/rows';
 import { containing } from '../db/search';
 import { OWNER_COLUMN } from '../http/repeats';
@@ -13,6 +14,25 @@ const LOWERING = LOWERING_TYPES.map(type => `'${type}'`).join(', ');
 export const ledgerSumSql = (ledger: Ledger, account: string, only?: string): string => `(
   SELECT COALESCE(SUM(CASE WHEN t.type IN (${LOWERING}) THEN -t.amount ELSE t.amount END), 0)
     FROM ${ledger} t WHERE t.${OWNER_COLUMN[ledger]} = ${account}.id${only ? ` AND ${only}` : ''})`;
+
+const ACCOUNTS = { customer_transactions: 'customers', supplier_transactions: 'suppliers' } as const;
+
+/** Removes a settled account with its ledger. Orders and invoices that name one keep its name and tax number. */
+export async function removeAccount(
+  db: Driver,
+  ledger: Ledger,
+  id: string,
+  isNamed: boolean,
+): Promise<AccountRemoved> {
+  const accounts = ACCOUNTS[ledger];
+  if (isNamed) {
+    await updateRow(db, accounts, id, { active: 0 });
+    return { success: true, deactivated: true };
+  }
+  await db.run(`DELETE FROM ${ledger} WHERE ${OWNER_COLUMN[ledger]} = ?`, id);
+  await db.run(`DELETE FROM ${accounts} WHERE id = ?`, id);
+  return { success: true };
+}
 
 /** An account's ledger, newest first. */
 export function statementOf<Table extends Ledger>(db: Driver, ledger: Table, id: string, limit: number) {

@@ -20,8 +20,8 @@ test('the return of a credit sale whose customer is gone is paid out', async () 
   await setFeatures(shop, { customers_credit: true });
   const customer_id = await makeCustomer(shop);
   const { orderId } = await sell(shop, { payment_method: 'Credit', customer_id });
-  await manager.post(`/api/customers/${customer_id}/payments`, { amount: 2, method: 'Cash' });
-  await manager.delete(`/api/customers/${customer_id}`);
+  // As an earlier version deleted them.
+  await shop.db.exec('DELETE FROM customer_transactions; DELETE FROM customers');
 
   expect((await shop.get(`/api/orders/${orderId}/returns`)).body.customerGone).toBe(true);
   const reply = await manager.post(`/api/orders/${orderId}/return`, { items: firstLine, method: 'Card' });

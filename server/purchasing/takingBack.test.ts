@@ -23,6 +23,14 @@ test('a void takes out what arrived and cancels the payable; what was paid stays
   expect((await shop.get('/api/purchases')).body).toEqual([]);
 });
 
+test('an order of an earlier version is voided with what it put on the account', async () => {
+  const { shop, manager, order, owed } = await openBuyingShop();
+  const { id } = await order({ receive: true });
+  await shop.db.run("UPDATE expenses SET po_id = ''");
+  await manager.post(`/api/purchase-orders/${id}/void`);
+  expect(await owed()).toBe(0);
+});
+
 test('a return credits cost and tax as booked, and never more than was received', async () => {
   const { shop, manager, order, owed, stock } = await openBuyingShop();
   const { id, lines } = await order({ receive: true, reference: 'A1' });

@@ -26,8 +26,14 @@ export async function supplierById(db: Driver, id: string): Promise<Supplier> {
   return supplier;
 }
 
-/** The same where a document names the supplier. */
+/** Before writing what must not outlive the supplier, and before deleting one. */
+export async function lockSupplier(db: Driver, id: string): Promise<void> {
+  await db.seqLock?.(`supplier:${id}`);
+}
+
+/** The same for a document that is going to name the supplier. */
 export async function namedSupplier(db: Driver, id: string): Promise<Supplier> {
+  await lockSupplier(db, id);
   const supplier = await findSupplier(db, id);
   if (!supplier) throw httpError(400, 'Unknown supplier.');
   return supplier;
@@ -35,6 +41,15 @@ export async function namedSupplier(db: Driver, id: string): Promise<Supplier> {
 
 export async function listSuppliers(db: Driver, search: string, inactiveToo: boolean): Promise<Supplier[]> {
   return (await findAccounts<Supplier>(db, SUPPLIERS, search, inactiveToo)).map(inFils);
+}
+
+/** What a purchase order has put on its supplier's account. Invoices of an earlier version do not name their order. */
+export async function boughtWith(db: Driver, orderId: string): Promise<number> {
+  const bought = await db.get<{ amount: number | null }>(
+    "SELECT SUM(amount) AS amount FROM supplier_transactions WHERE po_id = ? AND type = 'purchase'",
+    orderId,
+  );
+  return r3(bought?.amount ?? 0);
 }
 
 export const newEntryId = (): string => `stx_${genId()}`;

@@ -7,7 +7,7 @@ import { bookedUnder } from '../http/repeats';
 import { type Collection, readCollection } from '../money/collections';
 import { type DrawerScope, getOpenShift } from '../shifts/days';
 import { payFromDrawer } from '../shifts/movements';
-import { newEntryId, supplierById, writeSupplierEntry } from './accounts';
+import { lockSupplier, newEntryId, supplierById, writeSupplierEntry } from './accounts';
 
 /** `created_at` may lie in the past; the cash leaves the drawer now all the same, never a counted one. */
 type SupplierPayment = Collection & { paid_from: PaidFrom; created_at: string };
@@ -33,6 +33,7 @@ export async function paySupplier(
   drawer: DrawerScope,
 ): Promise<SupplierPaid> {
   if (client_tx_id) await db.seqLock?.(`supplier_transactions:${client_tx_id}`);
+  await lockSupplier(db, supplier_id);
   const supplier = await supplierById(db, supplier_id);
   if (await bookedUnder(db, 'supplier_transactions', client_tx_id, supplier_id)) {
     return { success: true, supplier, duplicate: true };

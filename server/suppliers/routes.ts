@@ -38,8 +38,7 @@ supplierRoutes.put('/suppliers/:id', async (req, res) => {
 
 supplierRoutes.delete('/suppliers/:id', async (req, res) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteSupplier(db, req.params.id));
-  res.json({ success: true });
+  res.json(await inTransaction(db, () => deleteSupplier(db, req.params.id)));
 });
 
 supplierRoutes.post('/suppliers/:id/payments', async (req, res) => {

@@ -1,6 +1,6 @@
 import { atLeastZero, EPS, numberOf, r3, sumOf } from '../money/fils';
 import { lineRateOf, type TaxFacts } from '../money/lines';
-import type { PurchaseOrderLine } from './orders';
+import { type Arrival, fillsLine, type PurchaseOrder, type PurchaseOrderLine } from './orders';
 
 const DEFAULT_INPUT_TAX_RATE = 16;
 
@@ -79,10 +79,18 @@ export const taxShareOf = ({ line, quantity }: PartOfLine): number =>
 
 const netOf = (parts: PartOfLine[]) => sumOf(parts.map(({ line, quantity }) => quantity * line.unit_cost));
 
-/** What a delivery that leaves the order open is worth. */
-export function partDeliveryValue(parts: PartOfLine[]): PurchaseTotals {
-  const tax = sumOf(parts.map(taxShareOf));
-  return totalsFrom(r3(netOf(parts) + tax), r3(tax));
+/**
+ * What a delivery is worth. The one that fills every line takes what is left of the invoice, so that all of them
+ * add up to it to the fils.
+ */
+export function deliveryValue(
+  { total, tax_total, booked }: Pick<PurchaseOrder, 'total' | 'tax_total' | 'booked'>,
+  arrivals: Arrival[],
+): PurchaseTotals {
+  if (arrivals.every(fillsLine))
+    return totalsFrom(r3(total - booked.total), r3(tax_total - booked.tax_total));
+  const tax = sumOf(arrivals.map(taxShareOf));
+  return totalsFrom(r3(netOf(arrivals) + tax), r3(tax));
 }
 
 /** What the supplier credits for goods that go back: their cost and their tax as they were booked. */

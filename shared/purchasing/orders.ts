@@ -67,6 +67,8 @@ export type ListedPurchaseOrder = PurchaseOrderHead & { line_count: number };
 
 export type PurchaseOrder = PurchaseOrderHead & {
   supplier_tax_number: string | null;
+  /** What its deliveries have booked so far. */
+  booked: Pick<PurchaseInvoiceHeader, 'total' | 'tax_total'>;
   /** Each with what has gone back to the supplier. */
   lines: (PurchaseOrderLine & { returned_qty: number })[];
 };
@@ -120,3 +122,8 @@ export function outstandingOf(line: Pick<PurchaseOrderLine, 'quantity' | 'receiv
   const rest = line.quantity - line.received_qty;
   return rest > EPS ? rest : 0;
 }
+
+/** How much of a line arrives now. */
+export type Arrival = { line: PurchaseOrderLine; quantity: number };
+
+export const fillsLine = ({ line, quantity }: Arrival): boolean => quantity >= outstandingOf(line) - EPS;

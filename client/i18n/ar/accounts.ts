@@ -22,6 +22,11 @@ export const accounts = {
   'Received {amount} from {name}. Remaining balance: {balance}':
     'استُلم {amount} من {name}. الرصيد المتبقي: {balance}',
   Statement: 'كشف الحساب',
+  '"{name}" stands on orders or invoices, so the account was switched off and not deleted.':
+    'أُوقف حساب «{name}» ولم يُحذف، لأن عليه طلبات أو فواتير.',
+  'Switch on again': 'إعادة التفعيل',
+  '"{name}" is switched on again.': 'فُعّل حساب «{name}» من جديد.',
+  'Could not switch the account on.': 'تعذّر تفعيل الحساب.',
   'No transactions yet.': 'لا حركات بعد.',
   Purchase: 'شراء',
   Adjustment: 'تسوية',

@@ -43,7 +43,7 @@ export function openedInvoice({ order, suppliers, options, taxRate }: EditorInpu
   const supplier = suppliers.find(({ id }) => id === order?.supplier_id);
   const itemOf = (...ids: string[]) => options.find(({ id }) => ids.includes(id));
   return {
-    ...usualPayment(supplier?.id ?? ''),
+    ...usualPayment(supplier !== undefined),
     supplier_id: supplier?.id ?? '',
     invoice_no: order?.invoice_no ?? '',
     invoice_date: order?.invoice_date || formatYmd(new Date()),

@@ -46,6 +46,16 @@ test('a paid order without a payment gets one; others get none', async () => {
   ]);
 });
 
+test('an order that arrived whole says so on its lines', async () => {
+  const lines = await afterLaunch<{ received: number }>(
+    `INSERT INTO purchase_orders (id, status) VALUES ('old', 'received'), ('open', 'partial'), ('void', 'voided');
+     INSERT INTO purchase_order_lines (id, po_id, quantity, received_qty)
+     VALUES ('1', 'old', 10, 0), ('2', 'open', 10, 0), ('3', 'open', 10, 4), ('4', 'void', 10, 0);`,
+    'SELECT id, received_qty AS received FROM purchase_order_lines ORDER BY id',
+  );
+  expect(lines.map(({ received }) => received)).toEqual([10, 0, 4, 0]);
+});
+
 test('invoice numbers go on from the highest that an invoice or a credit note bears', async () => {
   const counter = await afterLaunch(
     `DELETE FROM jofotara_counter;

@@ -12,6 +12,7 @@ type Fix = (db: Driver) => Promise<void>;
  */
 export const dataFixes: Record<string, Fix> = {
   'payments of paid orders': db => oncePerFile(db, 'order_payments_v1', () => paymentsOfPaidOrders(db)),
+  'received purchase orders': db => oncePerFile(db, 'received_qty_v1', () => linesOfReceivedOrders(db)),
   'invoice counter': invoiceCounter,
   'category names': productsUnderTheirCategory,
   'default channel': defaultChannel,
@@ -53,6 +54,14 @@ async function paymentsOfPaidOrders(db: Driver): Promise<void> {
       WHERE payment_status = 'paid' AND status <> 'Cancelled'
         AND payment_method IN ('Cash', 'Card', 'Wallet')
         AND NOT EXISTS (SELECT 1 FROM order_payments WHERE order_payments.order_id = orders.id)`,
+  );
+}
+
+/** Orders used to arrive whole, and their lines did not say how much of them had come. A void takes out what they say. */
+async function linesOfReceivedOrders(db: Driver): Promise<void> {
+  await db.run(
+    `UPDATE purchase_order_lines SET received_qty = quantity
+      WHERE received_qty = 0 AND po_id IN (SELECT id FROM purchase_orders WHERE status = 'received')`,
   );
 }
 
