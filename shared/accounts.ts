@@ -16,6 +16,12 @@ export type LedgerEntry = {
 /** A delete. Orders or invoices name the account `deactivated`: it was switched off, and they keep its name. */
 export type AccountRemoved = { success: true; deactivated?: true };
 
+/** The accounts that a form offers: one that was switched off only where it is chosen already. */
+export const accountsOffered = <Account extends { id: string; active: number }>(
+  accounts: Account[],
+  chosen: string,
+): Account[] => accounts.filter(({ id, active }) => active || id === chosen);
+
 /** What takes off a debt; every other type adds to it. */
 export const LOWERING_TYPES = ['payment', 'return', 'reversal'] as const;
 export const lowersDebt = isOneOf(LOWERING_TYPES);

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
+import { accountsOffered } from '../../shared/accounts';
 import type { CategoryAdded } from '../../shared/expenses';
 import { r3 } from '../../shared/money/fils';
 import { taxWithin } from '../../shared/purchasing/invoiceTax';
@@ -144,7 +145,10 @@ function TaxBill({ draft, taxRate }: { draft: ExpenseDraft; taxRate: number }) {
             label={t('Supplier')}
             options={[
               { value: '', label: t('Supplier (optional)') },
-              ...rows.map(({ id, name }) => ({ value: id, label: name })),
+              ...accountsOffered(rows, draft.values.supplier_id).map(({ id, name }) => ({
+                value: id,
+                label: name,
+              })),
             ]}
             {...draft.field('supplier_id')}
           />

@@ -131,8 +131,13 @@ test('goods come in parts, some go back, and another receipt is voided', async (
   await order({ reference: 'B2', receive: true });
   const page = await openOffice(shop, '/admin/purchases?tab=orders');
   await press(page, 'Receive goods');
-  await page.getByRole('textbox', { name: 'Flour' }).fill('4');
+  const flour = page.getByRole('textbox', { name: 'Flour' });
+  await flour.fill('12');
+  await press(page, 'Confirm receipt');
+  await sees(page, /No more than .?10/);
+  await flour.fill('4');
   await sees(page, 'Part of the order only');
+  await sees(page, 'Total: JOD 4.640');
   expect(await faultsOf(page)).toEqual([]);
   await loseAnswer(page, '**/receive');
   await press(page, 'Confirm receipt');
@@ -190,6 +195,34 @@ test('a supplier is added and paid once, and a long statement ends at the balanc
     /Payment · Cash.*From the till drawer.*Balance 250\.000/s,
   );
   expect(await entries.last().innerText()).toContain('Balance 64.345');
+});
+
+test('a payment of today stands after the purchase that it pays; a supplier on invoices is switched off', async () => {
+  const { shop, order } = await openBuyingShop();
+  await setFeatures(shop, { suppliers: true });
+  await order({ receive: true });
+  const page = await openOffice(shop, '/admin/suppliers');
+  const nour = page.getByRole('row', { name: /Nour/ });
+  await nour.getByRole('button', { name: 'Pay', exact: true }).click();
+  await page.getByRole('button', { name: /Full balance/ }).click();
+  await press(page, 'Pay');
+  await sees(page, 'Remaining balance: JOD 0.000');
+  await nour.getByRole('button', { name: 'Statement' }).click();
+  const entries = page.getByRole('dialog').getByRole('listitem');
+  await entries.first().waitFor();
+  expect(await entries.allInnerTexts()).toMatchObject([
+    expect.stringMatching(/Payment.*Balance 0\.000/s),
+    expect.stringMatching(/Purchase.*Balance 11\.600/s),
+  ]);
+  await page.keyboard.press('Escape');
+
+  await nour.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await sees(page, '"Nour" stands on orders or invoices');
+  await nour.getByText('Disabled').waitFor();
+  await nour.getByRole('button', { name: 'Switch on again' }).click();
+  await nour.getByText('Disabled').waitFor({ state: 'detached' });
+  expect(await shop.rows('suppliers')).toMatchObject([{ active: 1, tax_number: '77' }]);
 });
 
 test('running costs are booked once, voided and stopped; a failed load says so', async () => {

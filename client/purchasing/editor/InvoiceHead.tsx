@@ -1,3 +1,4 @@
+import { accountsOffered } from '../../../shared/accounts';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
 import type { Location } from '../../../shared/web/locations';
 import { useLang } from '../../i18n/language';
@@ -35,7 +36,10 @@ export function InvoiceHead({ invoice, suppliers, locations, isDraft, set }: Pro
           onChange={id => set(withSupplier(invoice, supplierOf(id)))}
           options={[
             { value: '', label: t('(none)') },
-            ...suppliers.map(({ id, name }) => ({ value: id, label: name })),
+            ...accountsOffered(suppliers, invoice.supplier_id).map(({ id, name }) => ({
+              value: id,
+              label: name,
+            })),
           ]}
         />
         <TextField label={t('Invoice number')} maxLength={40} {...text('invoice_no')} />
