@@ -12,3 +12,12 @@ test.each([
 ])('typing $typed changes $changes', ({ typed, changes }) => {
   expect(changesOf(loaded, { ...loaded, ...typed }, ['type', 'value'])).toEqual(changes);
 });
+
+test('what was taken away is a change', () => {
+  const byItem: Record<string, number> = { milk: 1, sugar: 2 };
+  const changes = changesOf(byItem, { milk: 1, tea: 3 });
+  expect(Object.entries(changes)).toEqual([
+    ['sugar', undefined],
+    ['tea', 3],
+  ]);
+});

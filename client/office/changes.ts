@@ -2,14 +2,14 @@ const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stri
 
 /**
  * What was changed of a record: the fields that differ from how it was loaded. Of fields that belong together,
- * such as a discount's type and its value, all go along when one of them changed.
+ * such as a discount's type and its value, all go along when one of them changed. One that is gone is undefined.
  */
 export function changesOf<Fields extends object>(
   loaded: Fields,
   now: Fields,
   ...together: (keyof Fields)[][]
 ): Partial<Fields> {
-  const names = Object.keys(now) as (keyof Fields)[];
+  const names = Object.keys({ ...loaded, ...now }) as (keyof Fields)[];
   const changed = names.filter(name => !same(loaded[name], now[name]));
   const groups = together.filter(group => group.some(name => changed.includes(name)));
   return Object.fromEntries([...changed, ...groups.flat()].map(name => [name, now[name]])) as Partial<Fields>;

@@ -1,21 +1,41 @@
 import { api, type Reply, type RequestOptions } from '../app/api';
 import { translate } from '../i18n/language';
 
-/** The path that answers a record, or the list to find it in where the server gives no single ones. */
-export type RecordAt = string | { list: string; id: string | number };
+/**
+ * Where a record is: the path that answers and takes it, or the list to find it in where the server gives no
+ * single ones, or two paths of their own. `find` takes the record out of what `read` answers.
+ */
+export type RecordAt =
+  | string
+  | { list: string; id: string | number }
+  | { read: string; write: string; find?: (answer: never) => unknown };
 
-const pathOf = (at: RecordAt) =>
-  typeof at === 'string' ? at : `${at.list}/${encodeURIComponent(String(at.id))}`;
+type Place = { read: string; write: string; find: (answer: unknown) => unknown };
 
-export const readPathOf = (at: RecordAt) => (typeof at === 'string' ? at : at.list);
-
-/** The record in what its path answered; nothing when somebody has deleted it. */
-export const recordIn = <Stored>(at: RecordAt, answer: unknown) =>
-  (typeof at === 'string' ? answer : (answer as { id: unknown }[]).find(({ id }) => id === at.id)) as
-    | Stored
-    | undefined;
+export function placeOf(at: RecordAt): Place {
+  const whole = (answer: unknown) => answer;
+  if (typeof at === 'string') return { read: at, write: at, find: whole };
+  if ('read' in at) return { find: whole, ...at } as Place;
+  const { list, id } = at;
+  return {
+    read: list,
+    write: `${list.split('?')[0]}/${encodeURIComponent(id)}`,
+    find: rows => (rows as { id: unknown }[]).find(row => row.id === id),
+  };
+}
 
 export const recordGone = () => translate('It is no longer there. Somebody has deleted it.');
+
+/** The record as it stands at this moment. */
+export async function readRecord<Stored>(at: RecordAt, options?: RequestOptions): Promise<Reply<Stored>> {
+  const { read, find } = placeOf(at);
+  const reply = await api.get(read, { ...options, callerId: undefined, fresh: true });
+  if (!reply.ok) return reply;
+  const data = find(reply.data) as Stored | undefined;
+  return data
+    ? { ...reply, data }
+    : { ok: false, status: 404, data: {}, error: recordGone(), code: 'not_found' };
+}
 
 /**
  * Saves by a route that replaces the whole record: `bodyFrom` gets the record as it stands at this moment, so
@@ -26,9 +46,6 @@ export async function replaceRecord<Stored, Answer = unknown>(
   bodyFrom: (now: Stored) => object,
   options: RequestOptions,
 ): Promise<Reply<Answer>> {
-  const reply = await api.get(readPathOf(at), options);
-  if (!reply.ok) return reply;
-  const now = recordIn<Stored>(at, reply.data);
-  if (!now) return { ok: false, status: 404, data: {}, error: recordGone(), code: 'not_found' };
-  return api.put<Answer>(pathOf(at), bodyFrom(now), options);
+  const now = await readRecord<Stored>(at, options);
+  return now.ok ? api.put<Answer>(placeOf(at).write, bodyFrom(now.data), options) : now;
 }

@@ -18,13 +18,18 @@ export function createSelfSaving<Value>(initial: Value) {
   return {
     shown,
 
-    /** `save` answers what the server stored, or nothing when that is what was sent. */
-    change(edit: (value: Value) => Value, save: Save<Value>) {
+    /**
+     * `save` answers what the server stored, or nothing when that is what was sent. `read` gives what it holds
+     * by now, for a value of which another page may have changed a part.
+     */
+    change(edit: (value: Value) => Value, save: Save<Value>, read?: () => Promise<Reply<Value>>) {
       waiting = [...waiting, edit];
       show();
       const turn = lastInLine.then(async () => {
+        const now = await read?.();
+        if (now?.ok) stored = now.data;
         const next = edit(stored);
-        const reply = await save(next);
+        const reply = now?.ok === false ? now : await save(next);
         if (reply.ok) stored = reply.data ?? next;
         waiting = waiting.slice(1);
         show();

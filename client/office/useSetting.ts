@@ -6,6 +6,8 @@ import { createSelfSaving } from './selfSaving';
 
 type Saving<Value, Answer> = {
   send: (value: Value) => Promise<Reply<Answer>>;
+  /** What the server holds by now, read before each change: another page may have changed a part of the value. */
+  read?: () => Promise<Reply<Value>>;
   /** What the server really stored, where it may differ from what was sent. */
   stored?: (answer: Answer) => Value;
   onSaved?: (value: Value) => void;
@@ -15,7 +17,7 @@ type Saving<Value, Answer> = {
 
 /** A setting without a Save button: shown at once, saved in order, and put back with a notice when that fails. */
 export function useSetting<Value, Answer = unknown>(loaded: Value, saving: Saving<Value, Answer>) {
-  const { send, stored, onSaved, onFailed = error => notifier().notify(error, 'error') } = saving;
+  const { send, read, stored, onSaved, onFailed = error => notifier().notify(error, 'error') } = saving;
   const [setting] = useState(() => createSelfSaving(loaded));
   const { value, busy } = useStore(setting.shown);
 
@@ -31,7 +33,7 @@ export function useSetting<Value, Answer = unknown>(loaded: Value, saving: Savin
   /** Takes the new value, or how to make it from the one before. Gives what was stored; nothing when that failed. */
   async function set(change: Value | ((value: Value) => Value)): Promise<Value | undefined> {
     const edit = typeof change === 'function' ? (change as (value: Value) => Value) : () => change;
-    const reply = await setting.change(edit, save);
+    const reply = await setting.change(edit, save, read);
     if (reply.ok) onSaved?.(reply.data as Value);
     else onFailed(reply.error);
     return reply.ok ? reply.data : undefined;

@@ -81,8 +81,15 @@ export async function listCategories(db: Driver): Promise<CategoryRow[]> {
 }
 
 /** One product as this branch sells it. */
-export const productById = (db: Driver, id: string): Promise<ShownProduct | undefined> =>
-  oneProduct(db, 'products.id = ?', id);
+export async function productById(
+  db: Driver,
+  id: string,
+  withCost = false,
+): Promise<ShownProduct | undefined> {
+  const product = await oneProduct(db, 'products.id = ?', id);
+  if (product && withCost) await attachLiveCost(db, [product]);
+  return product;
+}
 
 /** What a scan at the till means: a unit or a carton of this product. */
 export const productByBarcode = (db: Driver, code: string): Promise<ShownProduct | undefined> =>

@@ -61,7 +61,7 @@ productRoutes.get('/products/out-of-stock', async (_req, res) => {
 });
 
 productRoutes.get('/products/:id', async (req, res) => {
-  const product = await productById(await dbPromise, req.params.id);
+  const product = await productById(await dbPromise, req.params.id, req.query.with_cost === '1');
   if (!product) throw notFound();
   res.json(product);
 });

@@ -65,6 +65,7 @@ test('the owner sees how many products there are and how much of them is on hand
   ]);
   const [burger] = (await shop.get('/api/products?search=burger&with_cost=1')).body;
   expect(burger).toMatchObject({ live_cost: 1.1, live_qty: 3, cost: 1 });
+  expect((await shop.get('/api/products/burger?with_cost=1')).body).toEqual(burger);
 });
 
 test('a waiter’s tablet is not told what the menu costs the shop', async () => {

@@ -73,12 +73,15 @@ test('branch prices are saved across pages, and what is typed during a save stay
   await button(page, 'Save (1)').waitFor();
 });
 
-test('inside a branch the product form saves that branch’s price', async () => {
+test('inside a branch the product form saves that branch’s price, and has no field for what all branches share', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B'] });
-  await makeProduct(shop, { name: 'Tea', price: 1 });
+  await makeProduct(shop, { name: 'Tea', price: 1, category: 'Drinks', description: 'With honey' });
   const page = await openAs(cloud, shop, '/admin/products');
   await page.getByRole('button', { name: /^Edit/ }).click();
   await sees(page, 'You are editing A');
+  const form = page.getByRole('dialog');
+  for (const shared of ['Tea', 'With honey', 'Drinks']) await sees(form, shared);
+  expect(await form.getByRole('textbox').count()).toBe(1);
   await page.getByRole('textbox', { name: 'Price (JOD)' }).fill('1.75');
   await button(page, 'Save Changes').click();
   await page.getByRole('cell', { name: '1.750' }).waitFor();

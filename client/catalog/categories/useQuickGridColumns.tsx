@@ -19,6 +19,10 @@ export function useQuickGridColumns(stored: string | undefined): Column<Category
         { categories },
         { as: 'staff' },
       ),
+    async read() {
+      const reply = await api.get<{ pos_quick_categories: string }>('/api/business-settings');
+      return reply.ok ? { ...reply, data: parseQuickCategories(reply.data.pos_quick_categories) } : reply;
+    },
     stored: ({ categories }) => categories,
     onFailed: () => notify(t('Failed to save setting'), 'error'),
   });

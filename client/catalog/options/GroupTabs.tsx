@@ -10,7 +10,7 @@ import { Menu } from '../../ui/Menu';
 import { SelectField } from '../../ui/SelectField';
 import { Tabs } from '../../ui/Tabs';
 import { TextField } from '../../ui/TextField';
-import { useEditing } from './editing';
+import { tabAt, useEditing } from './editing';
 import { OptionList } from './OptionList';
 
 /** The body of a custom group: its tabs, each free or paid and with options of its own. */
@@ -91,13 +91,13 @@ function NewTab({ groupId }: { groupId: string }) {
   );
 }
 
-function TabActions({ tab: { id, name, group_type }, others }: { tab: ModifierTab; others: ModifierTab[] }) {
+function TabActions({ tab, others }: { tab: ModifierTab; others: ModifierTab[] }) {
   const { t } = useLang();
-  const { write } = useEditing();
-  const paid = group_type === 'addon';
+  const { write, change } = useEditing();
+  const { id, name } = tab;
+  const paid = tab.group_type === 'addon';
   const turn = () =>
-    write('put', `modifiers/tabs/${id}`, {
-      body: { name, mode: paid ? 'free' : 'paid' },
+    change<ModifierTab>(tabAt(tab), now => ({ name: now.name, mode: paid ? 'free' : 'paid' }), {
       failure: t('Could not save the setting.'),
     });
   const copyTo = (target: string) =>

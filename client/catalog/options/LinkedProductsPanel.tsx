@@ -6,31 +6,46 @@ import { Button } from '../../ui/Button';
 import { DataTable } from '../../ui/DataTable';
 import { SearchField } from '../../ui/SearchField';
 import { categoryLabel } from '../products/CategoryField';
-import { matching, useEditing } from './editing';
+import { matching, offersAt, useEditing } from './editing';
 import type { OfferedGroup } from './kinds';
+
+/** The products that were ticked and unticked since the last save, in that order. */
+type Turned = ReadonlyMap<string, boolean>;
+
+function withTurns(turned: Turned, before: Set<string>, now: Set<string>): Turned {
+  const next = new Map(turned);
+  for (const id of new Set([...before, ...now])) {
+    if (before.has(id) === now.has(id)) continue;
+    next.delete(id);
+    next.set(id, now.has(id));
+  }
+  return next;
+}
+
+/** Somebody else may be linking products at the same time, so only what was turned here is changed. */
+const offeredBy = ({ product_ids }: OfferedGroup, turned: Turned): string[] => [
+  ...product_ids.filter(id => !turned.has(id)),
+  ...[...turned.keys()].filter(id => turned.get(id)),
+];
 
 export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
   const { t } = useLang();
-  const { write, isBusy, products } = useEditing();
+  const { change, isChanging, products } = useEditing();
   const [open, setOpen] = useState(false);
   const [search, setSearch] = useState('');
-  const [changed, setChanged] = useState<Set<string>>();
-  const ticked = changed ?? new Set(group.product_ids);
+  const [turned, setTurned] = useState<Turned>(new Map());
+  const ticked = new Set(offeredBy(group, turned));
   const rows = useMemo(() => (open ? matching(products.data, search) : []), [open, products.data, search]);
-  const path = `modifiers/${group.id}/products`;
 
   async function save() {
-    const body = { product_ids: [...ticked] };
-    if (
-      !(await write('put', path, {
-        body,
-        done: t('Linked products saved.'),
-        failure: t('Could not save the setting.'),
-      }))
-    )
-      return;
+    const saved = await change<OfferedGroup>(
+      offersAt(group),
+      now => ({ product_ids: offeredBy(now, turned) }),
+      { done: t('Linked products saved.'), failure: t('Could not save the setting.') },
+    );
+    if (!saved) return;
     setOpen(false);
-    setChanged(undefined);
+    setTurned(new Map());
   }
 
   return (
@@ -55,7 +70,12 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
                   placeholder={t('Search products…')}
                   className="min-w-0 flex-1"
                 />
-                <Button kind={changed && 'primary'} icon={Check} busy={isBusy(`put ${path}`)} onClick={save}>
+                <Button
+                  kind={turned.size > 0 ? 'primary' : undefined}
+                  icon={Check}
+                  busy={isChanging(offersAt(group))}
+                  onClick={save}
+                >
                   {t('Save')}
                 </Button>
               </div>
@@ -74,7 +94,7 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
                   },
                 ]}
                 selected={ticked}
-                onSelect={setChanged}
+                onSelect={chosen => setTurned(withTurns(turned, ticked, chosen))}
                 maxHeight="18rem"
                 empty={t('No results')}
               />

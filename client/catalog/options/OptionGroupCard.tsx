@@ -5,7 +5,7 @@ import { IconButton } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
 import { Chip } from '../../ui/Chip';
 import { Note } from '../../ui/States';
-import { useEditing } from './editing';
+import { groupAt, useEditing } from './editing';
 import { GroupTabs } from './GroupTabs';
 import { isLockedOpen, MODIFIER_TYPE_INFO, type OfferedGroup } from './kinds';
 import { LinkedProductsPanel } from './LinkedProductsPanel';
@@ -50,17 +50,22 @@ export function OptionGroupCard({ group }: Props) {
   );
 }
 
-function useGroupSwitch({ id, name, group_type, required }: OfferedGroup) {
+function useGroupSwitch(group: OfferedGroup) {
   const { t } = useLang();
-  const { write, isBusy } = useEditing();
-  const path = `modifiers/${id}`;
+  const { change, isChanging } = useEditing();
   return {
-    busy: isBusy(`put ${path}`),
+    busy: isChanging(groupAt(group)),
     set: (field: 'prompt_on_add' | 'recipe_scale_by_price', on: boolean) =>
-      write('put', path, {
-        body: { name, group_type, required: Boolean(required), [field]: Number(on) },
-        failure: t('Could not save the setting.'),
-      }),
+      change<OfferedGroup>(
+        groupAt(group),
+        ({ name, group_type, required }) => ({
+          name,
+          group_type,
+          required: Boolean(required),
+          [field]: Number(on),
+        }),
+        { failure: t('Could not save the setting.') },
+      ),
   };
 }
 

@@ -9,25 +9,25 @@ import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
 import { SearchField } from '../../ui/SearchField';
 import { OptionRecipeDialog } from '../recipes/OptionRecipeDialog';
-import { matching, useEditing } from './editing';
+import { matching, optionAt, useEditing } from './editing';
 
 const MOST_LISTED = 30;
 
 export function OptionRow({ option, priced }: { option: ModifierOption; priced: boolean }) {
   const { t } = useLang();
-  const { write, reload, products } = useEditing();
+  const { write, change, reload, products } = useEditing();
   const [open, setOpen] = useState<'product' | 'stock'>();
   const { id, name, price, product_id: linked } = option;
-  const path = `modifier-options/${id}`;
   const close = () => setOpen(undefined);
 
   const link = async (product_id: string) =>
-    (await write('put', path, {
-      body: { name, price, product_id },
-      failure: t('Could not save the setting.'),
-    })) && close();
+    (await change<ModifierOption>(
+      optionAt(option),
+      now => ({ name: now.name, price: now.price, product_id }),
+      { failure: t('Could not save the setting.') },
+    )) && close();
   const remove = () =>
-    write('delete', path, {
+    write('delete', `modifier-options/${id}`, {
       ask: {
         title: t('Delete this option?'),
         message: t('This option will be removed from every product that offers it.'),

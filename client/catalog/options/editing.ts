@@ -1,20 +1,62 @@
 import { createContext, use } from 'react';
 import type { ListedProduct } from '../../../shared/catalog/lists';
+import type { ModifierGroup, ModifierOption, ModifierTab } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
 import type { Load } from '../../app/useLoad';
+import { placeOf, type RecordAt, replaceRecord } from '../../office/records';
 import type { Action } from '../../office/useAction';
 import { useAction } from '../../office/useAction';
 
-type Write = Omit<Action<unknown>, 'send' | 'key'> & { body?: unknown; failure: string };
+const LIST = '/api/modifiers';
+const byId = (wanted: string) => (row: { id: string }) => row.id === wanted;
+const tabsIn = (groups: ModifierGroup[]) => groups.flatMap(({ tabs = [] }) => tabs);
+const optionsIn = (groups: ModifierGroup[]) =>
+  [...groups, ...tabsIn(groups)].flatMap(({ options }) => options);
 
-/** Sends one change and reads the groups again; gives whether it went through. */
+/** Where each is read and written. The server answers them all together alone. */
+export const groupAt = ({ id }: ModifierGroup) => ({ list: LIST, id });
+export const offersAt = ({ id }: ModifierGroup) => ({
+  read: LIST,
+  write: `${LIST}/${id}/products`,
+  find: (groups: ModifierGroup[]) => groups.find(byId(id)),
+});
+export const tabAt = ({ id }: ModifierTab) => ({
+  read: LIST,
+  write: `${LIST}/tabs/${id}`,
+  find: (groups: ModifierGroup[]) => tabsIn(groups).find(byId(id)),
+});
+export const optionAt = ({ id }: ModifierOption) => ({
+  read: LIST,
+  write: `/api/modifier-options/${id}`,
+  find: (groups: ModifierGroup[]) => optionsIn(groups).find(byId(id)),
+});
+
+type Write = Omit<Action<unknown>, 'send' | 'key'> & { failure: string };
+
+/** Each sends one change and reads the groups again; gives whether it went through. */
 export function useOptionWrites(reload: () => unknown) {
   const { run, isBusy } = useAction(reload);
-  async function write(method: 'post' | 'put' | 'delete', path: string, { body, failure, ...action }: Write) {
+
+  async function write(
+    method: 'post' | 'delete',
+    path: string,
+    { body, failure, ...action }: Write & { body?: unknown },
+  ) {
     const send = () => api[method](`/api/${path}`, body, { as: 'staff', failure });
     return (await run({ ...action, key: `${method} ${path}`, send }))?.ok === true;
   }
-  return { write, isBusy, reload };
+
+  /** The routes replace more than one switch changes: the rest comes from the record as it stands. */
+  async function change<Stored>(
+    at: RecordAt,
+    bodyFrom: (now: Stored) => object,
+    { failure, ...action }: Write,
+  ) {
+    const send = () => replaceRecord<Stored>(at, bodyFrom, { as: 'staff', failure });
+    return (await run({ ...action, key: placeOf(at).write, send }))?.ok === true;
+  }
+
+  return { write, change, isBusy, isChanging: (at: RecordAt) => isBusy(placeOf(at).write), reload };
 }
 
 /** What every part of the options page works with. A large catalog arrives after the groups are drawn. */

@@ -11,15 +11,17 @@ import { useLoad } from '../../app/useLoad';
 import { phrase, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { allOf } from '../../office/Loaded';
+import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
 import { WaitingDialog } from '../../office/WaitingDialog';
 import { Money } from '../../ui/Figures';
 import { MoneyField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
+import { BranchPrice } from './BranchPrice';
 import { CategoryField } from './CategoryField';
 import { ChannelPrices } from './ChannelPrices';
-import { productBody, valuesOf } from './productDraft';
+import { changedProductBody, newProductBody, valuesOf } from './productDraft';
 import { ShelfFields } from './ShelfFields';
 import type { BranchScope } from './useBranchScope';
 
@@ -34,32 +36,46 @@ type Common = {
   onClose: () => void;
 };
 
-/** The form opens only with its lists: without them a save would move the product or flatten its prices. */
+const pathOf = (id: string) => `/api/products/${encodeURIComponent(id)}`;
+
+/**
+ * The form opens with the product as it is now, not as its row shows it, and only with its lists: without them a
+ * save would move the product or flatten its prices.
+ */
 export function ProductForm({
+  product: row,
   categories,
-  branch: scope,
+  branch,
   ...props
 }: Common & { categories: Load<Category[]>; branch: Load<BranchScope> }) {
   const { t } = useLang();
   const { features, loading } = useBusinessType();
-  const lists = allOf({
+  const product = useLoad<CostedProduct>(row ? `${pathOf(row.id)}?with_cost=1` : null, { as: 'staff' });
+  const load = allOf({
     categories,
-    branch: scope,
+    branch,
+    product: row ? product : { ...product, data: null },
     channels: useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' }),
   });
-  const title = props.product ? t('Edit Product') : t('Add New Product');
-  if (!lists.data || loading)
-    return <WaitingDialog title={title} size="wide" load={lists} onClose={props.onClose} />;
-  const { branch } = lists.data;
-  const channels =
-    features.sales_channels && !branch.scoped ? lists.data.channels.filter(({ is_active }) => is_active) : [];
+  const title = row ? t('Edit Product') : t('Add New Product');
+  if (!load.data || loading)
+    return (
+      <WaitingDialog
+        title={title}
+        size="wide"
+        load={load}
+        failure={product.error || undefined}
+        onClose={props.onClose}
+      />
+    );
+  const byChannel = features.sales_channels && !load.data.branch.scoped;
   return (
     <ProductFields
       {...props}
+      {...load.data}
       title={title}
-      branch={branch}
-      categories={lists.data.categories}
-      channels={channels}
+      product={load.data.product ?? undefined}
+      channels={byChannel ? load.data.channels.filter(({ is_active }) => is_active) : []}
     />
   );
 }
@@ -90,18 +106,17 @@ function ProductFields({ title, product, category, categories, channels, branch,
     : category || categories[0]?.name || UNCATEGORIZED;
   const first = categories.find(({ name }) => categoryKey(name) === categoryKey(stored))?.name ?? stored;
   const draft = useDraft(() => valuesOf(product, first, channels), {
-    send(values) {
-      const body = productBody(id, values, {
-        supermarket,
-        channels,
-        inBranch: branch.scoped,
-        isNew: !product,
-      });
+    send(values, _callerId, changes) {
+      const setting = { supermarket, channels, inBranch: branch.scoped };
       const options = { as: 'staff', failure: t('Failed to save product') } as const;
       type Saved = { product?: { barcode: string | null } };
       return product
-        ? api.put<Saved>(`/api/products/${encodeURIComponent(id)}`, body, options)
-        : api.post<Saved>('/api/products', body, options);
+        ? replaceRecord<CostedProduct, Saved>(
+            pathOf(id),
+            now => changedProductBody(now, changes, setting),
+            options,
+          )
+        : api.post<Saved>('/api/products', newProductBody(id, values, setting), options);
     },
     onSaved: (saved, { name }) =>
       onSaved(saved.product?.barcode ? { id, name, barcode: saved.product.barcode } : undefined),
@@ -126,49 +141,63 @@ function ProductFields({ title, product, category, categories, channels, branch,
       saveLabel={draft.busy ? t('Saving...') : saveLabel}
       onClose={onClose}
     >
-      {branch.scoped && (
-        <Note tone="warn">
-          {t('You are editing')} <bdi className="font-bold">{branch.branchName}</bdi> —{' '}
-          {t(
-            'only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.',
+      {product && branch.scoped ? (
+        <BranchPrice product={product} branch={branch.branchName} draft={draft} />
+      ) : (
+        <div className="grid items-start gap-4 sm:grid-cols-2">
+          <TextField
+            label={t('Product Name')}
+            required
+            first
+            placeholder={t(nameExample)}
+            {...field('name')}
+          />
+          <TextField label={t('Description')} placeholder={t(descriptionExample)} {...field('description')} />
+          {channels.length === 0 && (
+            <MoneyField label={t('Price (JOD)')} required placeholder="4.50" {...field('price')} />
           )}
-        </Note>
+          <CategoryField
+            categories={categories}
+            stored={first}
+            mayAdd={!branch.scoped}
+            {...field('category')}
+          />
+          {channels.length > 0 && <ChannelPrices channels={channels} {...field('prices')} />}
+          {!supermarket && !branch.scoped && <DishCost product={product} {...field('dish_cost')} />}
+          <TextField
+            label={t('Image URL (Optional)')}
+            kind="web"
+            placeholder="https://…"
+            {...field('image')}
+          />
+          {supermarket && <ShelfFields draft={draft} product={product} />}
+        </div>
       )}
-      <div className="grid items-start gap-4 sm:grid-cols-2">
-        <TextField label={t('Product Name')} required first placeholder={t(nameExample)} {...field('name')} />
-        <TextField label={t('Description')} placeholder={t(descriptionExample)} {...field('description')} />
-        {channels.length === 0 && (
-          <MoneyField label={t('Price (JOD)')} required placeholder="4.50" {...field('price')} />
-        )}
-        <CategoryField
-          categories={categories}
-          stored={first}
-          mayAdd={!branch.scoped}
-          {...field('category')}
-        />
-        {channels.length > 0 && <ChannelPrices channels={channels} {...field('prices')} />}
-        {!supermarket &&
-          !branch.scoped &&
-          (typeof product?.live_cost === 'number' ? (
-            <Note>
-              <b>
-                {t('Cost from the recipe')}: <Money value={product.live_cost} />
-              </b>
-              <p>{t('This dish has an ingredient recipe, so its cost follows the ingredients.')}</p>
-            </Note>
-          ) : (
-            <MoneyField
-              label={t('Estimated cost per serving (Optional)')}
-              hint={t(
-                'Meat, bread, packaging… what one serving costs you. Profit reports use it until you add an ingredient recipe.',
-              )}
-              placeholder="0.000"
-              {...field('dish_cost')}
-            />
-          ))}
-        <TextField label={t('Image URL (Optional)')} kind="web" placeholder="https://…" {...field('image')} />
-        {supermarket && <ShelfFields draft={draft} product={product} />}
-      </div>
     </FormDialog>
+  );
+}
+
+type DishCostProps = { product?: CostedProduct; value: string; onChange: (text: string) => void };
+
+function DishCost({ product, ...field }: DishCostProps) {
+  const { t } = useLang();
+  if (typeof product?.live_cost === 'number')
+    return (
+      <Note>
+        <b>
+          {t('Cost from the recipe')}: <Money value={product.live_cost} />
+        </b>
+        <p>{t('This dish has an ingredient recipe, so its cost follows the ingredients.')}</p>
+      </Note>
+    );
+  return (
+    <MoneyField
+      label={t('Estimated cost per serving (Optional)')}
+      hint={t(
+        'Meat, bread, packaging… what one serving costs you. Profit reports use it until you add an ingredient recipe.',
+      )}
+      placeholder="0.000"
+      {...field}
+    />
   );
 }

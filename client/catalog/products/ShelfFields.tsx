@@ -133,7 +133,7 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
   );
 }
 
-function CurrentStock({ product: { live_qty, live_cost } }: { product: CostedProduct }) {
+export function CurrentStock({ product: { live_qty, live_cost } }: { product: CostedProduct }) {
   const { t } = useLang();
   const facts = [
     typeof live_qty === 'number' && `${t('Current stock')}: ${ltr(formatQty(live_qty))}`,

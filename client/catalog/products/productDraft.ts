@@ -1,5 +1,6 @@
 import type { CostedProduct } from '../../../shared/catalog/products';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
+import type { Changes } from '../../office/useDraft';
 import { moneyText, numberText, readNumber } from '../../ui/typed';
 
 export type ProductValues = ReturnType<typeof valuesOf>;
@@ -8,7 +9,6 @@ export type ProductValues = ReturnType<typeof valuesOf>;
 export type ProductSetting = {
   supermarket: boolean;
   inBranch: boolean;
-  isNew: boolean;
   channels: SalesChannel[];
 };
 
@@ -38,45 +38,62 @@ export function valuesOf(product: CostedProduct | undefined, category: string, c
   };
 }
 
-export function productBody(
-  id: string,
-  values: ProductValues,
-  { supermarket, inBranch, isNew, channels }: ProductSetting,
-) {
+/** What a request says of the values, also about a product that was there before. */
+function fieldsOf(values: ProductValues, { supermarket, inBranch, channels }: ProductSetting) {
   const { name, description, category, image } = values;
-  const byChannel = channels.length > 0;
+  const price = channels.length > 0 ? values.prices[defaultChannelId(channels)] : values.price;
   return {
-    id,
     name,
     description,
     category,
     image,
-    price: readNumber(byChannel ? values.prices[defaultChannelId(channels)] : values.price) ?? 0,
-    // An empty field is null, which takes that channel's own price away.
-    ...(byChannel && {
-      prices: Object.fromEntries(
-        Object.entries(values.prices).map(([channel, text]) => [channel, readNumber(text)]),
-      ),
+    price: readNumber(price) ?? 0,
+    ...(supermarket && {
+      barcode: values.barcode.trim(),
+      case_barcode: values.case_barcode.trim(),
+      low_stock_threshold: readNumber(values.low_stock_threshold) ?? '',
+      case_size: readNumber(values.case_size) ?? '',
+      case_price: readNumber(values.case_price) ?? '',
+      tax_exempt: Number(values.tax_exempt),
+      tax_rate: readNumber(values.tax_rate),
     }),
-    ...(supermarket && shelfFields(values, isNew)),
     ...(!supermarket && !inBranch && { dish_cost: readNumber(values.dish_cost) ?? 0 }),
   };
 }
 
-function shelfFields(values: ProductValues, isNew: boolean) {
-  const barcode = values.barcode.trim();
+/** An empty field is null, which takes that channel's own price away. */
+const channelPricesOf = ({ prices }: ProductValues) =>
+  Object.fromEntries(Object.entries(prices).map(([channel, text]) => [channel, readNumber(text)]));
+
+export function newProductBody(id: string, values: ProductValues, setting: ProductSetting) {
   return {
-    barcode,
-    case_barcode: values.case_barcode.trim(),
-    low_stock_threshold: readNumber(values.low_stock_threshold) ?? '',
-    case_size: readNumber(values.case_size) ?? '',
-    case_price: readNumber(values.case_price) ?? '',
-    tax_exempt: Number(values.tax_exempt),
-    tax_rate: readNumber(values.tax_rate),
-    ...(isNew && {
-      auto_barcode: barcode === '' || undefined,
+    id,
+    ...fieldsOf(values, setting),
+    ...(setting.channels.length > 0 && { prices: channelPricesOf(values) }),
+    ...(setting.supermarket && {
+      auto_barcode: values.barcode.trim() === '' || undefined,
       cost: readNumber(values.cost) || undefined,
       opening_quantity: readNumber(values.opening_quantity) || undefined,
     }),
+  };
+}
+
+/** The route replaces five fields each time: what was not changed of them comes from the product as it stands. */
+export function changedProductBody(
+  { name, description, price, category, image }: CostedProduct,
+  changes: Changes<ProductValues>,
+  setting: ProductSetting,
+) {
+  const changed = changes(values => fieldsOf(values, setting));
+  // A price without `prices` holds on every channel; with them, the channels that are not named keep theirs.
+  const onEveryChannel = setting.channels.length === 0 && 'price' in changed;
+  return {
+    name,
+    description,
+    price,
+    category,
+    image,
+    ...changed,
+    ...(!setting.inBranch && !onEveryChannel && { prices: changes(channelPricesOf) }),
   };
 }

@@ -5,6 +5,8 @@ import { notifier } from '../../app/NotifyProvider';
 import type { Load } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
+import { FreshRecord } from '../../office/FreshRecord';
+import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
 import { WaitingDialog } from '../../office/WaitingDialog';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -15,7 +17,7 @@ import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { findProducts } from '../findProducts';
 import { ConditionFields } from './ConditionFields';
-import { problemOf, promotionBody, valuesOf } from './promotionDraft';
+import { changedPromotionBody, problemOf, promotionAt, promotionBody, valuesOf } from './promotionDraft';
 
 type Props = {
   rule?: ListedPromotion;
@@ -24,16 +26,29 @@ type Props = {
   onClose: () => void;
 };
 
-export function PromotionEditor({ rule, channels, onSaved, onClose }: Props) {
+export function PromotionEditor({ rule, ...props }: Props) {
+  const { t } = useLang();
+  if (!rule) return <PromotionForm {...props} />;
+  return (
+    <FreshRecord<ListedPromotion> at={promotionAt(rule)} title={t('Edit Promotion')} onClose={props.onClose}>
+      {stored => <PromotionForm {...props} rule={stored} />}
+    </FreshRecord>
+  );
+}
+
+function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
   const { t } = useLang();
   const draft = useDraft(() => valuesOf(rule), {
     problem: problemOf,
-    send(values) {
+    send(values, _callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save the promotion.') } as const;
-      const body = promotionBody(values);
       return rule
-        ? api.put(`/api/promotions/${encodeURIComponent(rule.id)}`, body, options)
-        : api.post('/api/promotions', body, options);
+        ? replaceRecord<ListedPromotion>(
+            promotionAt(rule),
+            now => changedPromotionBody(now, values, changes),
+            options,
+          )
+        : api.post('/api/promotions', promotionBody(values), options);
     },
     onSaved() {
       notifier().notify(rule ? t('Promotion updated.') : t('Promotion added.'), 'success');

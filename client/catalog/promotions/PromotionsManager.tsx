@@ -6,6 +6,7 @@ import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
+import { replaceRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
@@ -13,6 +14,7 @@ import { formatMoney } from '../../ui/format';
 import { Page } from '../../ui/Page';
 import { Empty, LoadFailed } from '../../ui/States';
 import { PromotionEditor } from './PromotionEditor';
+import { promotionAt } from './promotionDraft';
 import { conditionLine, offerLine } from './wording';
 
 export function PromotionsManager() {
@@ -84,11 +86,10 @@ function PromotionRow({ rule, channels, usage, reload, onEdit }: RowProps) {
     run({
       key: 'turn',
       send: () =>
-        api.put(
-          path,
-          { ...rule, active: rule.active ? 0 : 1 },
-          { as: 'staff', failure: t('Failed to save the promotion.') },
-        ),
+        replaceRecord<ListedPromotion>(promotionAt(rule), now => ({ ...now, active: rule.active ? 0 : 1 }), {
+          as: 'staff',
+          failure: t('Failed to save the promotion.'),
+        }),
     });
   const remove = () =>
     run({

@@ -1,8 +1,12 @@
 import type { ListedPromotion } from '../../../shared/money/promotions';
 import { translate } from '../../i18n/language';
+import type { Changes } from '../../office/useDraft';
 import type { Named } from '../../ui/SearchPicker';
 import { moneyText, numberText, readNumber, westernDigits } from '../../ui/typed';
 import { daysOf } from './wording';
+
+/** One rule is read and replaced here. */
+export const promotionAt = ({ id }: ListedPromotion) => ({ list: '/api/promotions', id });
 
 export type PromotionValues = ReturnType<typeof valuesOf>;
 
@@ -60,3 +64,19 @@ export const promotionBody = ({ buy, get, days, ...values }: PromotionValues) =>
   min_subtotal: readNumber(values.min_subtotal) || 0,
   coupon_code: values.coupon_code.trim().toUpperCase(),
 });
+
+const DISCOUNT = ['discount_type', 'discount_value'] as const;
+const OFFER = ['type', 'buy_product_id', 'buy_qty', 'get_product_id', 'get_qty', ...DISCOUNT] as const;
+
+/**
+ * The rule as it stands, with what was changed of it. A discount's value means nothing without its type, nor
+ * any part of an offer once the rule is of the other kind.
+ */
+export function changedPromotionBody(
+  now: ListedPromotion,
+  values: PromotionValues,
+  changes: Changes<PromotionValues>,
+) {
+  const together = now.type === values.type ? DISCOUNT : OFFER;
+  return { ...now, ...changes(promotionBody, [...together]) };
+}

@@ -1,12 +1,12 @@
 import type { RecipeLine } from '../../../shared/catalog/products';
 import { rawFromServed } from '../../../shared/stock/cookingLoss';
-import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { LinesTable } from '../../office/LinesTable';
 import { allOf } from '../../office/Loaded';
+import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
 import { useOncePerItem } from '../../office/useOncePerItem';
 import { WaitingDialog } from '../../office/WaitingDialog';
@@ -17,8 +17,8 @@ import { AmountField, MaterialField, NoMaterials, UnitField } from './Ingredient
 import {
   blankLine,
   type CookingLosses,
+  changedRecipe,
   editLineOf,
-  linesToSend,
   type Material,
   quantityOf,
   type RecipeEditLine,
@@ -59,12 +59,11 @@ type FormProps = Props & { materials: Material[]; stored: RecipeLine[]; losses: 
 function RecipeForm({ path, materials, stored, losses, onSaved, ...dialog }: FormProps) {
   const { t } = useLang();
   const draft = useDraft(() => ({ lines: stored.map(line => editLineOf(line, losses)) }), {
-    send: ({ lines }) =>
-      api.put(
-        path,
-        { lines: linesToSend(lines, losses) },
-        { as: 'staff', failure: t('Failed to save recipe') },
-      ),
+    send: (_values, _callerId, changes) =>
+      replaceRecord<RecipeLine[]>(path, now => ({ lines: changedRecipe(now, changes, losses) }), {
+        as: 'staff',
+        failure: t('Failed to save recipe'),
+      }),
     onSaved() {
       notifier().notify(t('Recipe saved'), 'success');
       dialog.onClose();

@@ -1,6 +1,8 @@
 import type { ListedStockItem } from '../../../shared/catalog/lists';
 import type { RecipeLine } from '../../../shared/catalog/products';
+import { groupedBy } from '../../../shared/groupedBy';
 import { newLineKey } from '../../office/LinesTable';
+import type { Changes } from '../../office/useDraft';
 import { numberText, readNumber } from '../../ui/typed';
 import { toRecipeSubUnit } from './recipeUnits';
 
@@ -52,4 +54,18 @@ export function linesToSend(lines: RecipeEditLine[], losses: CookingLosses) {
     const served = line.served && losses.has(line.item.id);
     return { inventory_id: line.item.id, quantity, ...(served && { served_qty: quantity }) };
   });
+}
+
+const sentByItem = (lines: RecipeEditLine[], losses: CookingLosses) =>
+  Object.fromEntries(groupedBy(linesToSend(lines, losses), line => line.inventory_id));
+
+/** The recipe as it stands, with what was changed of it: an ingredient that somebody else added meanwhile stays. */
+export function changedRecipe(
+  now: RecipeLine[],
+  changes: Changes<{ lines: RecipeEditLine[] }>,
+  losses: CookingLosses,
+) {
+  const stored = now.map(line => editLineOf(line, losses));
+  const changed = changes(({ lines }) => sentByItem(lines, losses));
+  return Object.values({ ...sentByItem(stored, losses), ...changed }).flatMap(lines => lines ?? []);
 }

@@ -41,6 +41,7 @@ export const products = {
   'e.g. Brand and size': 'مثال: الماركة والحجم',
   'Cappuccino...': 'كابتشينو...',
   'Rich espresso with...': 'إسبريسو غني مع...',
+  'Product not found.': 'لم يعد هذا المنتج موجوداً.',
   'Failed to save product': 'تعذّر حفظ المنتج',
   'This product has not been saved. Close without saving?': 'لم يُحفظ هذا المنتج. إغلاق دون حفظ؟',
   'Save Product': 'حفظ المنتج',
