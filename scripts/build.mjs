@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
+import { takeTurn } from './setup.mjs';
 
 const STAMP = 'dist/built-from';
 /** The highest quality takes twenty times as long, for a few bytes that never leave this machine. */
@@ -26,7 +27,17 @@ export async function buildIfStale() {
     'vite.config.ts',
     'scripts/filmPages.ts',
   ]);
-  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
+  const isBuilt = () => existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources;
+  if (isBuilt()) return;
+  const endTurn = takeTurn();
+  try {
+    if (!isBuilt()) await buildAll(sources);
+  } finally {
+    endTurn();
+  }
+}
+
+async function buildAll(sources) {
   console.log('Building…');
   const fresh = `dist.${process.pid}`;
   try {

@@ -9,8 +9,53 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
+  writeFileSync,
 } from 'node:fs';
 import { delimiter, join, resolve } from 'node:path';
+
+const TURN = '.cache/setting-up';
+const LONGEST_TURN_MS = 60 * 60_000;
+
+/**
+ * Two set-ups of one folder would delete each other's packages and builds, so the second waits here for the first.
+ * Returns how to end the turn; the end of the process does so, too.
+ */
+export function takeTurn() {
+  mkdirSync('.cache', { recursive: true });
+  for (let waits = false; !claimTurn(); waits = true) {
+    if (!waits) console.log('Waiting for another set-up of this folder…');
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200);
+  }
+  const end = () => rmSync(TURN, { force: true });
+  process.once('exit', end);
+  return () => {
+    process.off('exit', end);
+    end();
+  };
+}
+
+function claimTurn() {
+  try {
+    writeFileSync(TURN, String(process.pid), { flag: 'wx' });
+    return true;
+  } catch (error) {
+    if (error.code !== 'EEXIST') throw error;
+    if (isAbandoned()) rmSync(TURN, { force: true });
+    return false;
+  }
+}
+
+/** Its process was stopped in the middle. After an hour another one may bear its number. */
+function isAbandoned() {
+  try {
+    if (Date.now() - statSync(TURN).mtimeMs > LONGEST_TURN_MS) return true;
+    process.kill(Number(readFileSync(TURN, 'utf8')), 0);
+    return false;
+  } catch (error) {
+    return error.code === 'ESRCH';
+  }
+}
 
 /**
  * Installs the packages when they are missing or the lock file has changed. Electron, which is here for its types
@@ -18,6 +63,12 @@ import { delimiter, join, resolve } from 'node:path';
  */
 export function installPackages({ peers = true } = {}) {
   if (packagesMatchLock(peers)) return;
+  const endTurn = takeTurn();
+  if (!packagesMatchLock(peers)) runNpm(peers);
+  endTurn();
+}
+
+function runNpm(peers) {
   console.log('Installing packages…');
   const command = packagesMatchLock(false)
     ? ['install', '--no-save']
@@ -55,6 +106,12 @@ export function findChromium() {
 
 export function installChromium() {
   if (findChromium()) return;
+  const endTurn = takeTurn();
+  if (!findChromium()) fetchChromium();
+  endTurn();
+}
+
+function fetchChromium() {
   console.log('Installing Chromium for the browser tests…');
   const apt = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', '-n', 'apt-get'];
   const run = (...args) =>
