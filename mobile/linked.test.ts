@@ -12,6 +12,7 @@ import {
   setFeatures,
   setSettings,
 } from '../test/makers';
+import { withManagerPin } from '../test/manager';
 import { linkTo, openThinTill } from '../test/thin';
 
 const cloud = await openTestCloud();
@@ -201,4 +202,7 @@ test('a meal is taken off the plan once, whatever is lost on the way', async () 
   expect(await shop.rows('orders')).toMatchObject([{ id: 'meal-1', total: 0 }]);
   expect([await onHand(till), await onHand(shop)]).toEqual([99, 99]);
   await expect.poll(() => shop.rows('subscription_usage_log')).toMatchObject([{ order_id: 'meal-1' }]);
+  await bodyOf((await withManagerPin(till)).delete('/api/orders/meal-1?reason=wrong'));
+  await till.push();
+  expect(await shop.rows('subscription_balance')).toMatchObject([{ used_quantity: 0 }]);
 });

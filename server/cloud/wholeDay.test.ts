@@ -231,11 +231,10 @@ test.each([
   const { id, order_id } = await on('subscriptions/assign', { subscriber_id, plan_id });
   const { items, payment_method } = await bodyOf(desktop.get(`/api/orders/${order_id}`));
   await bodyOf(manager.put(`/api/orders/${order_id}`, { items, payment_method }));
-  await on('subscriptions/checkout', {
-    active_subscription_id: id,
-    meal_label: 'Fish',
-    items: [lineOf('x')],
-  });
+  const meal = { active_subscription_id: id, meal_label: 'Fish', items: [lineOf('x')] };
+  const { orderId: wrong } = await on('subscriptions/checkout', meal);
+  await bodyOf(manager.delete(`/api/orders/${wrong}?reason=Wrong`));
+  await on('subscriptions/checkout', meal);
   const held = await sell(desktop, { payment_method: '', order_type: 'dine_in' });
   await on(`orders/${held.orderId}/settle`, { payment_method: 'Card' });
   await setSettings(desktop, { pos_print_hold: 0 });
@@ -247,4 +246,10 @@ test.each([
   await syncAll(desktop);
   expect(await factsOf(web)).toEqual(await factsOf(desktop));
   expect(await web.rows('orders', 'shift_id IS NULL')).toEqual([]);
+  for (const shop of [web, desktop]) {
+    expect(await shop.rows('active_subscriptions', 'is_active = 1')).toMatchObject([{ order_id }]);
+    expect(await shop.rows('subscription_balance', 'active_subscription_id = ?', id)).toMatchObject([
+      { used_quantity: 1 },
+    ]);
+  }
 });

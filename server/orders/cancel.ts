@@ -36,8 +36,8 @@ export async function cancelOrderRow(db: Driver, id: string, cancel: Cancel = {}
     if (!cancel.repeatsCloud) assertNotFiled(order);
     await withItsDrawers(db, id, async () => {
       await refuseSettledInPart(db, order);
-      await undoBooking(db, order);
       await undoMealPlan(db, order);
+      await undoBooking(db, order);
       await markCancelled(db, order, cancel);
     });
     return order;

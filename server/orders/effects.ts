@@ -42,7 +42,10 @@ const undoAll = (effects: Effect[]) => async (db: Driver, order: OrderRow) => {
   for (const { undo } of effects) await undo(db, order);
 };
 
-/** What a sale that is booked anew under the same id books again. */
-export const undoBooking = undoAll([goods, loyalty, debt]);
+/**
+ * What a sale that is booked anew under the same id books again. Stock comes last, as when it was sold: a sale and a
+ * cancel that took the same rows in opposite order would wait for each other.
+ */
+export const undoBooking = undoAll([loyalty, debt, goods]);
 /** What hangs on an order that stands, however often it is edited. */
 export const undoMealPlan = undoAll([meal, subscription]);

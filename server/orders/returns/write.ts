@@ -66,6 +66,7 @@ export async function returnGoods(
   });
   if (amount === null) throw httpError(400, 'This order has no returnable items.');
 
+  if (isAllReturned(lines, returnedByLine, chosen)) await undoMealPlan(db, order);
   const { cashier, reason } = request;
   const shift = await ensureOpenShift(db, { cashier_id: cashier.id, cashier_name: cashier.name, ...drawer });
   const items = [...quantities].map(([index, quantity]) => returnLine(lines[index]!, index, quantity));
@@ -74,7 +75,6 @@ export async function returnGoods(
   await takeBackGoods(db, order, lines, items);
   await writeReturn(db, returned, digest);
   await settleWithCustomer(db, returned);
-  if (isAllReturned(lines, returnedByLine, chosen)) await undoMealPlan(db, order);
   await refreshClosedShiftCash(db, shift);
   await emitEvent(db, {
     kind: 'return',

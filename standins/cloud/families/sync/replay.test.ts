@@ -73,4 +73,15 @@ test('an edit leaves the tip, the waiter and each share in its drawer', async ()
     { expected_cash: 2 },
     { expected_cash: 4 },
   ]);
+
+  const byCard = [
+    envelope('void', `${id}:edit:2:void`, { reason: 'edit' }, id),
+    { ...sale(id, { items: items(1), total: 5, payment_method: 'Card' }), event_id: `${id}:edit:2:sale` },
+  ];
+  await device.post('/api/sync/push', { events: byCard });
+  expect(await shop.rows('orders')).toMatchObject([{ payment_method: 'Card', tip_method: 'Card' }]);
+  expect(await shop.db.all('SELECT expected_cash FROM shifts')).toEqual([
+    { expected_cash: 0 },
+    { expected_cash: 0 },
+  ]);
 });
