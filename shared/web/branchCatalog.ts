@@ -5,7 +5,8 @@ export type BranchCell = {
   available: boolean;
 };
 
-export type BranchCatalogChange = BranchCell & { branch_id: string; product_id: string };
+/** What a change leaves out stays as it is. */
+export type BranchCatalogChange = Partial<BranchCell> & { branch_id: string; product_id: string };
 
 export type BranchCatalogRow = {
   id: string;

@@ -1,6 +1,6 @@
 import type { InstalledPrinter } from '../../../shared/desktopBridge';
 import { PRINT_WIDTH, readPrintWidth } from '../../../shared/printing/width';
-import { api } from '../../app/api';
+import { api, type Reply } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useSetting } from '../../office/useSetting';
 import type { ReceiptSettings } from '../../receipts/shopOnReceipt';
@@ -71,7 +71,7 @@ function useDepartments(categories: StoredDepartment[]) {
   const { t } = useLang();
   const { value, set } = useSetting<Bindings, Bindings>(
     { departments: categories.map(boundOf) },
-    { send: saveBindings, stored: answer => answer },
+    { read: readBindings, send: saveBindings, stored: answer => answer },
   );
 
   function change({ id }: BoundDepartment, failure: string, edit: (printers: string[]) => string[]) {
@@ -106,8 +106,13 @@ async function saveBindings(bindings: Bindings) {
     { as: 'staff', failure },
   );
   if (!saved.ok) return saved;
-  const fresh = await api.get<StoredDepartment[]>('/api/categories');
-  return { ...saved, data: fresh.ok ? { departments: fresh.data.map(boundOf) } : bindings };
+  const fresh = await readBindings();
+  return { ...saved, data: fresh.ok ? fresh.data : bindings };
+}
+
+async function readBindings(): Promise<Reply<Bindings>> {
+  const reply = await api.get<StoredDepartment[]>('/api/categories');
+  return reply.ok ? { ...reply, data: { departments: reply.data.map(boundOf) } } : reply;
 }
 
 const boundOf = (category: StoredDepartment): BoundDepartment => ({

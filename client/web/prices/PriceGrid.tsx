@@ -9,7 +9,7 @@ import { type Column, DataTable } from '../../ui/DataTable';
 import { formatAmount } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
 import { moneyText } from '../../ui/typed';
-import { type Cell, cellOf, type Pending } from './pending';
+import { type Cell, cellOf, changedCell, type Pending } from './pending';
 
 type Props = { page: BranchCatalogPage; pending: Pending; onEdit: (cell: Cell) => void };
 
@@ -69,12 +69,12 @@ function PriceCell({ cell, edited, branch, shared, onEdit }: CellProps) {
         disabled={!available}
         input={{ 'data-branch': cell.branch_id, onKeyDown: goDownOnEnter }}
         value={cell.price}
-        onChange={price => onEdit({ ...cell, price })}
+        onChange={price => onEdit(changedCell(cell, { price }))}
       />
       <IconButton
         icon={available ? Eye : EyeOff}
         label={available ? t('Stop carrying this item in this branch') : t('Carry this item in this branch')}
-        onClick={() => onEdit({ ...cell, available: !available })}
+        onClick={() => onEdit(changedCell(cell, { available: !available }))}
       />
     </div>
   );

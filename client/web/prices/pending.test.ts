@@ -9,6 +9,7 @@ const cell = (product_id: string, price = '1'): Cell => ({
   name: '',
   price,
   available: true,
+  changed: { price },
 });
 
 test.each([
@@ -25,7 +26,7 @@ test.each([
         : { ok: true, status: 200, data: {} };
     expect(await sendInSlices(cells.reduce<Pending>(withEdit, new Map()), send)).toBe(refusal);
     expect(slices.map(({ length }) => length)).toEqual(sizes);
-    expect(slices[0][0]).toEqual({ branch_id: 'b', product_id: 'p0', price: null, available: true });
+    expect(slices[0][0]).toEqual({ branch_id: 'b', product_id: 'p0', price: null });
   },
 );
 

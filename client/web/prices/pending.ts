@@ -7,8 +7,11 @@ import {
 import type { Reply } from '../../app/api';
 import { moneyText, readNumber } from '../../ui/typed';
 
-/** A cell as the grid shows it: its price is the text as typed. */
-export type Cell = { branch_id: string; product_id: string; name: string; price: string; available: boolean };
+/** What can be changed of a cell; its price is the text as typed. */
+type Shown = { price: string; available: boolean };
+
+/** A cell as the grid shows it. Only what was `changed` is saved: another owner may be changing the rest. */
+export type Cell = Shown & { branch_id: string; product_id: string; name: string; changed: Partial<Shown> };
 
 /** The edited cells, in the order in which each was first edited. */
 export type Pending = ReadonlyMap<string, Cell>;
@@ -21,10 +24,16 @@ export function cellOf(pending: Pending, row: BranchCatalogRow, branch_id: strin
   const edited = pending.get(keyOf(place));
   const { price = null, available = true } = row.cells[branch_id] ?? {};
   return {
-    cell: edited ?? { ...place, name: row.name, price: moneyText(price), available },
+    cell: edited ?? { ...place, name: row.name, price: moneyText(price), available, changed: {} },
     edited: !!edited,
   };
 }
+
+export const changedCell = (cell: Cell, change: Partial<Shown>): Cell => ({
+  ...cell,
+  ...change,
+  changed: { ...cell.changed, ...change },
+});
 
 export const withEdit = (pending: Pending, cell: Cell): Pending => new Map(pending).set(keyOf(cell), cell);
 
@@ -37,11 +46,11 @@ export function isMistyped({ price }: Cell): boolean {
   return value !== null && !(value >= 0 && Number(value.toFixed(3)) === value);
 }
 
-const changeOf = ({ branch_id, product_id, price, available }: Cell): BranchCatalogChange => ({
+const changeOf = ({ branch_id, product_id, changed: { price, ...more } }: Cell): BranchCatalogChange => ({
   branch_id,
   product_id,
-  price: readNumber(price),
-  available,
+  ...more,
+  ...(price !== undefined && { price: readNumber(price) }),
 });
 
 /** Stops at the first slice that fails, and gives its reason; nothing when all were stored. */
@@ -62,7 +71,7 @@ export function withStored<Page extends BranchCatalogPage>(page: Page, stored: P
     const cells = { ...row.cells };
     for (const { id } of page.branches) {
       const { cell, edited } = cellOf(stored, row, id);
-      if (edited) cells[id] = changeOf(cell);
+      if (edited) cells[id] = { price: readNumber(cell.price), available: cell.available };
     }
     return { ...row, cells };
   });

@@ -41,6 +41,16 @@ test('the grid prices a branch apart, all of a request or nothing', async () => 
     rows: [{ name: 'Cake', base_price: 3, cells: { [b]: { price: null, available: false } } }],
   });
 
+  // One owner prices what another takes off the branch's menu: neither undoes the other.
+  await save(
+    { branch_id: b, product_id: cake, price: 2 },
+    { branch_id: b, product_id: tea, available: false },
+  );
+  expect(await shop.rows('branch_products', '1 = 1 ORDER BY price')).toMatchObject([
+    { product_id: tea, price: 1.25, available: 0 },
+    { product_id: cake, price: 2, available: 0 },
+  ]);
+
   await save(cell(tea, null), cell(cake, 0));
   expect(await menuOf(second)).toEqual(['Cake 0', 'Tea 1']);
   await bodyOf(all.delete(`/api/products/${cake}`));

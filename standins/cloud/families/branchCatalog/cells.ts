@@ -47,18 +47,24 @@ export async function readGrid({ search, category, limit, offset }: ListSearch):
 const storedCells = async (ids: string[]) =>
   ids.length === 0
     ? []
-    : db.all<BranchCatalogChange>(
+    : db.all<Required<BranchCatalogChange>>(
         `SELECT branch_id, product_id, price, available FROM branch_products
           WHERE product_id IN (${placeholders(ids.length)})`,
         ids,
       );
 
-/** A product that was deleted meanwhile has no cell to store, and must not keep the others from being saved. */
-export const storeCell = ({ branch_id, product_id, price, available }: BranchCatalogChange) =>
-  db.run(
+/**
+ * Stores what the change says of the cell. A product that was deleted meanwhile has none to store, and must not
+ * keep the others from being saved.
+ */
+export function storeCell({ branch_id, product_id, ...cell }: BranchCatalogChange) {
+  const changed = (['price', 'available'] as const).filter(column => cell[column] !== undefined);
+  const columns = changed.map(column => `${column} = excluded.${column}`).join(', ');
+  const { price = null, available = true } = cell;
+  return db.run(
     `INSERT INTO branch_products (branch_id, product_id, price, available)
      SELECT ?, id, CAST(? AS DOUBLE PRECISION), CAST(? AS INTEGER) FROM products WHERE id = ?
-         ON CONFLICT (business_id, branch_id, product_id)
-         DO UPDATE SET price = excluded.price, available = excluded.available`,
+         ON CONFLICT (business_id, branch_id, product_id) DO ${columns ? `UPDATE SET ${columns}` : 'NOTHING'}`,
     [branch_id, price, Number(available), product_id],
   );
+}

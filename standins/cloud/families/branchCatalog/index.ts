@@ -43,8 +43,8 @@ function readChanges(body: unknown): BranchCatalogChange[] {
     return {
       branch_id: readText(change.branch_id),
       product_id: readText(change.product_id),
-      price: price && r3(price),
-      available: change.available !== false,
+      ...('price' in change && { price: price && r3(price) }),
+      ...('available' in change && { available: change.available !== false }),
     };
   });
 }
