@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
+import { listOutsidePackages } from './outsidePackages.mjs';
 import { takeTurn } from './setup.mjs';
 
 const STAMP = 'dist/built-from';
@@ -89,7 +90,8 @@ async function buildBackend(main, folder, options) {
     in: join('server/threads', file),
     out: join('threads', basename(file, '.ts')),
   }));
-  await build({
+  const { metafile } = await build({
+    metafile: true,
     entryPoints: [{ in: main, out: 'main' }, ...threads],
     outdir: folder,
     bundle: true,
@@ -101,6 +103,7 @@ async function buildBackend(main, folder, options) {
     logLevel: 'warning',
     ...options,
   });
+  listOutsidePackages(folder, metafile);
 }
 
 function fingerprint(paths) {

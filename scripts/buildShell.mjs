@@ -1,12 +1,14 @@
 // Builds the desktop shell beside the backends and the screens. `npm start` never needs it.
 import { build } from 'esbuild';
+import { listOutsidePackages } from './outsidePackages.mjs';
 
 const common = { bundle: true, logLevel: 'warning' };
 
 export async function buildShell(folder = 'dist/shell') {
-  await Promise.all([
+  const [{ metafile }] = await Promise.all([
     build({
       ...common,
+      metafile: true,
       entryPoints: ['shell/main.ts'],
       outdir: folder,
       // In pieces, so that Electron is only asked for where it runs.
@@ -26,6 +28,7 @@ export async function buildShell(folder = 'dist/shell') {
       external: ['electron'],
     }),
   ]);
+  listOutsidePackages(folder, metafile);
 }
 
 if (import.meta.filename === process.argv[1]) await buildShell();

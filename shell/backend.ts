@@ -5,6 +5,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
 import { applyStagedRestore } from '../server/backup/restore';
 import { parseJson } from '../shared/json';
+import { packedAddresses } from './flavour';
 
 /** The very address that was verified is the one that is loaded: under `localhost` another program may answer. */
 export const backendOrigin = (port: number): string => `http://127.0.0.1:${port}`;
@@ -20,6 +21,7 @@ export function prepareBackend(programDir: string, userData: string, version: st
     TAVLIN_APP_VERSION: version,
     FRONT_END: join(programDir, 'client'),
     NODE_ENV: 'production',
+    ...packedAddresses(programDir),
   });
 }
 

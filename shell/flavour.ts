@@ -11,17 +11,23 @@ export function readFlavour(programDir: string, env = process.env): Flavour {
   return env.TAVLIN_THIN === '1' || existsSync(join(programDir, 'thin.flag')) ? 'thin' : 'full';
 }
 
-/** '' when nobody has set one. There is no default: a guessed address could be another business's sign-in. */
-export function onlineCloudUrl(programDir: string, env = process.env): string {
-  const url = env.TAVLIN_CLOUD_URL?.trim() || builtInSetting(programDir, 'online.json', 'cloudUrl');
-  return /^https?:/i.test(url) && URL.canParse(url) ? url.replace(/\/+$/, '') : '';
+/** The business's cloud. '' when nobody has named one; a guessed address could be another business's sign-in. */
+export const cloudUrl = (programDir: string, env = process.env): string =>
+  addressIn(env.TAVLIN_CLOUD_URL) || packedAddress(programDir, 'cloudUrl');
+
+/** What the program was packed with, for the backends: their environment names other addresses where there is one. */
+export const packedAddresses = (programDir: string, env = process.env) => ({
+  TAVLIN_WEB_URL: env.TAVLIN_WEB_URL?.trim() || cloudUrl(programDir, env),
+  MENU_BASE_URL: env.MENU_BASE_URL?.trim() || packedAddress(programDir, 'menuUrl'),
+});
+
+/** Every flavour has the file, whatever its name says. */
+function packedAddress(programDir: string, key: 'cloudUrl' | 'menuUrl'): string {
+  const packed = parseJson(quietly(() => readFileSync(join(programDir, 'online.json'), 'utf8')));
+  return addressIn((packed as Record<string, unknown> | null)?.[key]);
 }
 
-/** Each flavour has its own, so that a till only ever installs what it is. */
-export const updateFeed = (programDir: string): string => builtInSetting(programDir, 'update.json', 'feed');
-
-function builtInSetting(programDir: string, file: string, key: string): string {
-  const settings = parseJson(quietly(() => readFileSync(join(programDir, file), 'utf8')));
-  const value = (settings as Record<string, unknown> | null)?.[key];
-  return typeof value === 'string' ? value.trim() : '';
+function addressIn(value: unknown): string {
+  const url = typeof value === 'string' ? value.trim().replace(/\/+$/, '') : '';
+  return /^https?:/i.test(url) && URL.canParse(url) ? url : '';
 }

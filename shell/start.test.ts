@@ -9,7 +9,7 @@ import { bootBackend, isOurBackend, waitForBackendPort } from './backend';
 import { createDeviceId } from './deviceId';
 import { guardedRelaunch, sweepProfileBloat } from './diagnostics/diagnostics';
 import { createLog } from './diagnostics/log';
-import { onlineCloudUrl, readFlavour } from './flavour';
+import { cloudUrl, packedAddresses, readFlavour } from './flavour';
 
 function folderWith(files: Record<string, string>): string {
   const folder = scratchFolder();
@@ -34,7 +34,19 @@ test.each([
   ['', 'broken', ''],
   ['shop.example', '', ''],
 ])('the cloud of %j and %j is %j', (TAVLIN_CLOUD_URL, built, url) => {
-  expect(onlineCloudUrl(folderWith({ 'online.json': built }), { TAVLIN_CLOUD_URL })).toBe(url);
+  expect(cloudUrl(folderWith({ 'online.json': built }), { TAVLIN_CLOUD_URL })).toBe(url);
+});
+
+test('the backends know the cloud and the menu that the program was packed with', () => {
+  const packed = JSON.stringify({ cloudUrl: 'https://shop.example', menuUrl: 'https://menu.example/' });
+  const program = folderWith({ 'online.json': packed });
+  expect(packedAddresses(program, {})).toEqual({
+    TAVLIN_WEB_URL: 'https://shop.example',
+    MENU_BASE_URL: 'https://menu.example',
+  });
+  expect(packedAddresses(program, { TAVLIN_WEB_URL: 'http://127.0.0.1:1' })).toMatchObject({
+    TAVLIN_WEB_URL: 'http://127.0.0.1:1',
+  });
 });
 
 async function serverSaying(body: object): Promise<number> {

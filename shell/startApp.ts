@@ -4,13 +4,12 @@ import { backendOrigin, bootBackend, prepareBackend, waitForBackendPort } from '
 import { createDeviceId } from './deviceId';
 import { startDiagnostics } from './diagnostics/diagnostics';
 import { createLog } from './diagnostics/log';
-import { type Flavour, onlineCloudUrl, readFlavour, updateFeed } from './flavour';
+import { cloudUrl, type Flavour, readFlavour } from './flavour';
 import type { Platform } from './platform/platform';
 import { createPrinting } from './printing/printing';
 import { answerRequests } from './requests';
-import { startInstaller } from './updates/installer';
 import { createUpdates } from './updates/updates';
-import { createWindows, type Windows } from './windows';
+import { createWindows } from './windows';
 
 const NO_CLOUD = [
   'تعذّر تشغيل كاشير تافلين',
@@ -54,8 +53,11 @@ export async function startApp(platform: Platform, programDir: string): Promise<
     return platform.quit();
   }
 
-  const feed = updateFeed(programDir);
-  const updates = updatesFor(platform, windows, feed, bootTime);
+  const updates = createUpdates({
+    updater: platform.updater,
+    bootTime,
+    tellMainWindow: (name, payload) => windows.main()?.send(name, payload),
+  });
   const deviceId = online ? createDeviceId(folders.userData) : undefined;
   await windows.openMain({
     url,
@@ -66,26 +68,13 @@ export async function startApp(platform: Platform, programDir: string): Promise<
   await windows
     .openOnSecondDisplay()
     .catch(({ message }) => log.event('customer-display-load-failed', { message }));
-  if (platform.installed && feed) updates.start();
+  updates.start();
 }
 
 /** Where the pages come from, once they can. */
 async function startSite(programDir: string, flavour: Flavour): Promise<string | undefined> {
-  if (flavour === 'online') return onlineCloudUrl(programDir);
+  if (flavour === 'online') return cloudUrl(programDir);
   await bootBackend(programDir, flavour);
   const port = await waitForBackendPort();
   return port ? backendOrigin(port) : undefined;
 }
-
-const updatesFor = (platform: Platform, windows: Windows, feed: string, bootTime: number) =>
-  createUpdates({
-    feed,
-    bootTime,
-    version: platform.version,
-    folder: join(platform.folders.userData, 'updates'),
-    tellMainWindow: (name, payload) => windows.main()?.send(name, payload),
-    async install(path) {
-      await startInstaller(path);
-      setImmediate(platform.quit); // after the page has its answer
-    },
-  });

@@ -5,8 +5,6 @@ import type { EventName, PageStart } from '../bridge/messages';
 /** All that the shell needs of the desktop it runs on. */
 export type Platform = {
   version: string;
-  /** Runs from an installed package. */
-  installed: boolean;
   folders: { userData: string; documents: string };
 
   /** false in a second launch; the first one hears of it. */
@@ -41,6 +39,8 @@ export type Platform = {
   readNetworkTargets(): Promise<Record<string, NetworkTarget>>;
   /** Missing on a system without one. */
   spooler?: Spooler;
+  /** Missing where no installed program could be replaced. */
+  updater?: Updater;
 
   usage(): Promise<{ windows: number; procs: { type: string; pid: number; cpu: number; wsKB: number }[] }>;
   onChildProcessGone(hear: (gone: ProcessEnd & { type: string; name: string }) => void): void;
@@ -109,4 +109,14 @@ export type Spooler = {
   /** Never rejects. */
   send(printer: string, job: Uint8Array, timeoutMs: number): Promise<DesktopPrintResult>;
   stop(reason: string): void;
+};
+
+/** Finds, downloads and proves the program's newer versions. */
+export type Updater = {
+  /** `hear` is told of a version once it lies whole on the disk. */
+  onDownloaded(hear: (version: string) => void): void;
+  /** Ends when there is nothing newer, or when that is downloaded. */
+  check(): Promise<void>;
+  /** Quits, installs without a question and starts the new version. */
+  installAndRelaunch(): void;
 };

@@ -178,7 +178,13 @@ test('an online till waits for its cloud, keeps its identity and stays on its or
     false,
   ]);
 
+  let astray = true;
   const cloud = createServer((req, res) => {
+    // As a router's sign-in page does before it lets anybody through.
+    if (astray) {
+      astray = false;
+      return res.writeHead(302, { location: `http://localhost:${port}/sign-in` }).end();
+    }
     const stranger = req.url === '/' ? `<iframe src="http://localhost:${port}/frame"></iframe>` : '';
     res.setHeader('content-type', 'text/html').end(`<h1>${req.headers.host}</h1>${stranger}`);
   });

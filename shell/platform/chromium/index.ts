@@ -37,7 +37,6 @@ export function createPlatform(): Platform {
 
   return {
     version: JSON.parse(readFileSync(join(import.meta.dirname, '../../package.json'), 'utf8')).version,
-    installed: false,
     folders: { userData, documents },
 
     takeInstanceLock: onSecondLaunch => takeInstanceLock(userData, onSecondLaunch),

@@ -53,6 +53,8 @@ export async function linkPage(
   });
   page.on('Fetch.requestPaused', ({ requestId, request, frameId: frame }) => {
     const leaves = frame === frameId && !hasOrigin(request.url, origin);
+    // With no page of ours to stay on, the window would remain empty.
+    if (leaves && trusted === undefined) options.onLoadFailed?.(`led away to ${request.url}`);
     const verdict = leaves
       ? page.command('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
       : page.command('Fetch.continueRequest', { requestId });

@@ -3,6 +3,7 @@ import type { Platform } from '../platform';
 import { readDefaultPrinter, readRegistryTargets } from '../windows/installedPrinters';
 import { createWindowsSpooler } from '../windows/spooler';
 import { openSheetWindow } from './sheetWindow';
+import { openUpdater } from './updater';
 import { listenToPages, openWindow } from './window';
 
 /** The installed Windows program. */
@@ -13,7 +14,6 @@ export function createPlatform(): Platform {
 
   return {
     version: app.getVersion(),
-    installed: app.isPackaged,
     folders: { userData: app.getPath('userData'), documents: app.getPath('documents') },
 
     async takeInstanceLock(onSecondLaunch) {
@@ -59,6 +59,7 @@ export function createPlatform(): Platform {
     },
     readNetworkTargets: readRegistryTargets,
     spooler: process.platform === 'win32' ? createWindowsSpooler() : undefined,
+    updater: openUpdater(),
 
     usage: async () => ({
       windows: BrowserWindow.getAllWindows().length,

@@ -42,7 +42,7 @@ export async function openWindow(options: WindowOptions): Promise<ShellWindow> {
   });
   const page = window.webContents;
   windows.set(page, options);
-  keepOnOrigin(page, options.pageStart().origin);
+  keepOnOrigin(page, options);
   guardKeys(window);
   window.on('page-title-updated', event => event.preventDefault());
   window.on('closed', options.onClosed);
@@ -70,9 +70,17 @@ export async function openWindow(options: WindowOptions): Promise<ShellWindow> {
 }
 
 /** Links to elsewhere open in the person's own browser. */
-function keepOnOrigin(page: WebContents, origin: string): void {
+function keepOnOrigin(page: WebContents, { pageStart, onLoadFailed }: WindowOptions): void {
+  const { origin } = pageStart();
+  let isThere = false;
+  page.on('did-navigate', (_, url) => {
+    isThere = hasOrigin(url, origin);
+  });
   const stay = (event: { url: string; isMainFrame: boolean; preventDefault(): void }) => {
-    if (event.isMainFrame && !hasOrigin(event.url, origin)) event.preventDefault();
+    if (!event.isMainFrame || hasOrigin(event.url, origin)) return;
+    event.preventDefault();
+    // With no page of ours to stay on, the window would remain empty.
+    if (!isThere) onLoadFailed?.(`led away to ${event.url}`);
   };
   page.on('will-navigate', stay);
   page.on('will-redirect', stay);
