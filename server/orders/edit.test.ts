@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { type Cafe, openCafe } from '../../test/cafe';
 import { lineOf, makeCustomer, makeTable, sell, setFeatures, setSettings } from '../../test/makers';
+import { updateRow } from '../db/row';
 
 let { shop, manager, dish } = {} as Cafe;
 beforeAll(async () => {
@@ -94,6 +95,20 @@ describe('an edited sale', () => {
     expect((await envelopesOf(orderId))[1]).toMatchObject({ discount_amount: 3, service_charge_amount: 0.5 });
     await setSettings(shop, { tax_enabled: 0, service_charge_enabled: 0, loyalty_enabled: 0 });
     await setFeatures(shop, { tables: true, customers_credit: true });
+  });
+
+  test.each([
+    { why: 'of a bill whose rounds were rounded apart', order: { total: 11.603, tax_rate: 16 } },
+    { why: 'of an older file, whose tax rate nobody knows', order: { total: 10.8, tax_rate: null } },
+  ])('that only changes how it was paid keeps the total $why', async ({ order }) => {
+    await setSettings(shop, { tax_enabled: 1, tax_rate: 16 });
+    const { orderId } = await sell(shop, { items: dishes(5), total: 11.6 });
+    await updateRow(shop.db, 'orders', orderId, order);
+    await setSettings(shop, { tax_enabled: 0 });
+    const { items } = (await shop.get(`/api/orders/${orderId}`)).body;
+    expect((await edit(orderId, { items, payment_method: 'Card' })).body.total).toBe(order.total);
+    expect(await orderOf(orderId)).toMatchObject({ ...order, payment_method: 'Card' });
+    expect((await envelopesOf(orderId))[1]).toMatchObject(order);
   });
 
   const mixed = [
