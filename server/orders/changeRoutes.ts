@@ -7,6 +7,7 @@ import { httpError } from '../http/errors';
 import { requestDigest } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { isSyncReplay, shiftCtx } from '../shifts/days';
+import { readExpected } from './asShown';
 import { cancelOrderRow, voidOrderRow } from './cancel';
 import { readOrderEdit } from './edit/body';
 import { editOrder } from './edit/write';
@@ -31,11 +32,11 @@ orderChangeRoutes.patch(
   '/orders/:id/status',
   requirePermissionIf(cancelNeedsApproval, 'pos.void_order'),
   async (req, res) => {
-    const { status, by, reason } = readStatusMove(req.body);
+    const { status, ...cancel } = readStatusMove(req.body);
     const { id } = req.params;
     const db = await dbPromise;
     const paperFor = kitchenQueueOwner(req, null);
-    if (status === 'Cancelled') mustExist(await cancelOrderRow(db, id, { by, reason, paperFor }));
+    if (status === 'Cancelled') mustExist(await cancelOrderRow(db, id, { ...cancel, paperFor }));
     else await inTransaction(db, () => moveOrder(db, id, status));
     res.json({ success: true, status });
   },
@@ -49,15 +50,15 @@ orderChangeRoutes.delete('/orders/:id', requirePermission('pos.void_order'), asy
     mustExist(await voidOrderRow(db, id, req.employee?.name));
   } else {
     const reason = readVoidReason(req.query.reason);
-    mustExist(await cancelOrderRow(db, id, { by: req.employee?.name, reason }));
+    const expected = readExpected(req.query);
+    mustExist(await cancelOrderRow(db, id, { by: req.employee?.name, reason, expected }));
   }
   res.json({ success: true });
 });
 
 orderChangeRoutes.post('/orders/bulk-void', requirePermission('pos.void_order'), async (req, res) => {
-  const { ids, reason } = readBulkVoid(req.body);
   const by = req.employee?.name ?? '';
-  res.json(await voidOrders(await dbPromise, ids, { by, reason }));
+  res.json(await voidOrders(await dbPromise, readBulkVoid(req.body), by));
 });
 
 orderChangeRoutes.put('/orders/:id', requirePermission('pos.edit_order'), async (req, res) => {

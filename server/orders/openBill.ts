@@ -28,9 +28,12 @@ export async function isStillOpen(db: Driver, order: OrderRow): Promise<boolean>
   return !isClosedUnpaid(order) && !(await isOwed(db, order.id));
 }
 
+export const isTotal = ({ total }: Pick<OrderRow, 'total'>, expected: number): boolean =>
+  Math.abs(expected - total) <= HALF_FILS + EPS;
+
 /** Another device has added to the bill since the cashier's screen showed its total. */
 export function refuseChangedTotal({ total }: Pick<OrderRow, 'total'>, expected: number | null): void {
-  if (expected === null || Math.abs(expected - total) <= HALF_FILS + EPS) return;
+  if (expected === null || isTotal({ total }, expected)) return;
   const message = 'The bill changed on another device — review the new total before settling.';
   throw httpError(409, message, 'total_changed', { total });
 }

@@ -3,6 +3,7 @@ import type { Driver } from '../db';
 import { readFields, readText } from '../http/body';
 import { readBulkIds } from '../http/bulkIds';
 import { httpError, isHttpError } from '../http/errors';
+import { type Expected, readExpectedOrders } from './asShown';
 import { cancelOrderRow } from './cancel';
 
 const VOID_REASON_REQUIRED_AR = 'سبب الإبطال مطلوب.';
@@ -13,8 +14,11 @@ export function readVoidReason(value: unknown): string {
   return reason;
 }
 
-export function readBulkVoid(body: unknown): { ids: string[]; reason: string } {
-  return { ids: readBulkIds(body), reason: readVoidReason(readFields(body).reason) };
+export type BulkVoid = { ids: string[]; reason: string; expected: Map<string, Expected> };
+
+export function readBulkVoid(body: unknown): BulkVoid {
+  const { reason, expected } = readFields(body);
+  return { ids: readBulkIds(body), reason: readVoidReason(reason), expected: readExpectedOrders(expected) };
 }
 
 const outcomes: BulkVoidSummary = {
@@ -23,6 +27,7 @@ const outcomes: BulkVoidSummary = {
   skipped_jofotara: 0,
   skipped_returns: 0,
   skipped_payments: 0,
+  skipped_changed: 0,
   failed: 0,
 };
 
@@ -32,18 +37,19 @@ const SKIPPED: Record<string, keyof BulkVoidSummary> = {
   invoice_unsettled: 'skipped_jofotara',
   order_has_returns: 'skipped_returns',
   has_payments: 'skipped_payments',
+  total_changed: 'skipped_changed',
 };
 
 /** Voids one order after another, each on its own, and says what became of them. */
 export async function voidOrders(
   db: Driver,
-  ids: string[],
-  { by, reason }: { by: string; reason: string },
+  { ids, reason, expected }: BulkVoid,
+  by: string,
 ): Promise<BulkVoidSummary> {
   const summary = { ...outcomes };
   for (const id of ids) {
     try {
-      const found = await cancelOrderRow(db, id, { by, reason });
+      const found = await cancelOrderRow(db, id, { by, reason, expected: expected.get(id) });
       summary[found ? 'voided' : 'missing'] += 1;
     } catch (error) {
       const code = isHttpError(error) ? (error.code ?? '') : '';

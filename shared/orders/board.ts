@@ -10,6 +10,7 @@ export type OpenOrder = Pick<
   | 'total'
   | 'status'
   | 'payment_status'
+  | 'payment_method'
   | 'table_id'
   | 'table_name'
   | 'order_type'
@@ -18,7 +19,13 @@ export type OpenOrder = Pick<
   | 'delivery_address'
   | 'due_at'
   | 'sales_channel_name'
-> & { date: string; items_count: number; is_open_ticket: number };
+> & {
+  date: string;
+  items_count: number;
+  /** What `linesMark` says of its lines. */
+  lines_mark: string;
+  is_open_ticket: number;
+};
 
 const ORDER_STATUS_FLOW: OrderStatus[] = ['Pending', 'Preparing', 'Ready', 'OutForDelivery', 'Completed'];
 

@@ -84,6 +84,12 @@ export function matchesSearch(order: Searched, search: string): boolean {
 
 /** What became of the orders of `POST /api/orders/bulk-void`. */
 export type BulkVoidSummary = Record<
-  'voided' | 'missing' | 'skipped_jofotara' | 'skipped_returns' | 'skipped_payments' | 'failed',
+  | 'voided'
+  | 'missing'
+  | 'skipped_jofotara'
+  | 'skipped_returns'
+  | 'skipped_payments'
+  | 'skipped_changed'
+  | 'failed',
   number
 >;

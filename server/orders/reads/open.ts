@@ -1,5 +1,6 @@
 import { parseJsonArray } from '../../../shared/json';
 import { r3 } from '../../../shared/money/fils';
+import { linesMark } from '../../../shared/orders/asShown';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
@@ -47,13 +48,17 @@ export async function openOrders(db: Driver) {
       WHERE o.status IN ('Pending', 'Preparing', 'Ready', 'OutForDelivery')
       ORDER BY o.date, o.id`,
   );
-  return orders.map(({ items, owed, ...order }) => ({
-    ...order,
-    paid_total: r3(order.paid_total),
-    items_count: parseJsonArray(items).length,
-    // Collected at handover. What somebody owes is only handed over, like what is paid.
-    is_open_ticket: order.payment_status === 'unpaid' && !order.table_id && !owed ? 1 : 0,
-  }));
+  return orders.map(({ items, owed, ...order }) => {
+    const lines = parseJsonArray<OrderLine>(items);
+    return {
+      ...order,
+      paid_total: r3(order.paid_total),
+      items_count: lines.length,
+      lines_mark: linesMark(lines),
+      // Collected at handover. What somebody owes is only handed over, like what is paid.
+      is_open_ticket: order.payment_status === 'unpaid' && !order.table_id && !owed ? 1 : 0,
+    };
+  });
 }
 
 /** One order with all that its receipt and the settling of it need. */

@@ -5,6 +5,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import { readFields, readList, readNumber, readWords } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { type Person, personOf } from '../../shifts/days';
+import { type Expected, readExpected } from '../asShown';
 
 export type ReturnRequest = {
   /** As sent: what they mean depends on the order's lines. */
@@ -13,6 +14,7 @@ export type ReturnRequest = {
   method: string;
   reason: string;
   cashier: Person;
+  expected: Expected;
   /** As the caller said it, for the cloud. */
   methodAsSent: unknown;
 };
@@ -26,6 +28,7 @@ export function readReturn(body: unknown): ReturnRequest {
     method: isBuiltinMethod(fields.method) ? fields.method : 'Cash',
     reason: readWords(fields.reason, 200),
     cashier: personOf(fields.cashier_id, fields.cashier_name),
+    expected: readExpected(fields),
     methodAsSent: fields.method,
   };
 }
