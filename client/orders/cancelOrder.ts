@@ -1,10 +1,30 @@
-import { api } from '../app/api';
+import { asShown, type ShownOrder } from '../../shared/orders/asShown';
+import { api, type Reply } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
+import type { ConfirmOptions } from '../app/questions';
 import { translate as t } from '../i18n/language';
 import { billPath, fetchBill, printCancelSlip } from '../till/table/billRequests';
 
+/** Typed for an order that then was not cancelled, by its id: the next question starts with it. */
+const unusedReasons = new Map<string, string>();
+
+/** Asks why; null when nobody wants to cancel any more. */
+export const askCancelReason = (orderId: string, message: string, words: ConfirmOptions) =>
+  notifier().prompt(message, {
+    ...words,
+    initial: unusedReasons.get(orderId),
+    placeholder: t('Void reason'),
+    danger: true,
+    required: true,
+  });
+
+export function keepUnusedReason(orderId: string, reason: string, { ok }: Reply): void {
+  if (ok) unusedReasons.delete(orderId);
+  else unusedReasons.set(orderId, reason);
+}
+
 type Cancel = {
-  orderId: string;
+  order: ShownOrder & { id: string };
   reason: string;
   cashierName: string;
   /** Of the manager's approval, when it was asked for beforehand. */
@@ -12,22 +32,27 @@ type Cancel = {
   failure: string;
 };
 
-/** Cancels an order and tells the kitchen on paper. Answers whether it is cancelled. */
+/** Cancels an order as its page shows it, and tells the kitchen on paper. Answers whether it is cancelled. */
 export async function cancelOrder({
-  orderId,
+  order,
   reason,
   cashierName,
   headers,
   failure,
 }: Cancel): Promise<boolean> {
-  const body = { status: 'Cancelled', cancelled_by: cashierName, cancel_reason: reason };
-  const reply = await api.patch(billPath(orderId, '/status'), body, { as: 'staff', headers, failure });
-  if (reply.ok) tellKitchen(orderId, cashierName);
+  const body = {
+    status: 'Cancelled',
+    cancelled_by: cashierName,
+    cancel_reason: reason,
+    ...asShown(order),
+  };
+  const reply = await api.patch(billPath(order.id, '/status'), body, { as: 'staff', headers, failure });
+  keepUnusedReason(order.id, reason, reply);
+  if (reply.ok) tellKitchen(order.id, cashierName);
   else notifier().notify(reply.error, 'error');
   return reply.ok;
 }
 
-/** The lines are read now: a waiter may have added some since the cashier saw the bill. */
 async function tellKitchen(orderId: string, cashierName: string): Promise<void> {
   const reply = await fetchBill(orderId);
   if (!reply.ok) {

@@ -26,7 +26,7 @@ export function refuseChangedOrder(order: OrderRow, expected: Expected | undefin
     (payment === '' || payment === paymentState(order)) &&
     (lines === '' || lines === linesMark(parseJsonArray<OrderLine | null>(order.items)));
   if (isAsShown) return;
-  const message = 'The order has changed meanwhile. Look at it again before you change it.';
+  const message = 'Somebody has changed this order meanwhile. Look at it as it is now, then confirm again.';
   throw httpError(409, message, 'total_changed', { total: order.total });
 }
 

@@ -1,6 +1,6 @@
 import { numberOf, r3 } from '../money/fils';
 import { lineDiscountOf } from '../money/lines';
-import type { OrderLine } from './lines';
+import type { LineOption, OrderLine } from './lines';
 
 /** The line that a screen means. Its position alone points into a list that other devices change. */
 export type LineIdentity = { id: string; round_id: string; name: string };
@@ -10,6 +10,23 @@ export const lineIdentity = ({ id, round_id, name }: Pick<OrderLine, keyof LineI
   round_id: String(round_id || ''),
   name: String(name || ''),
 });
+
+/**
+ * A name for each line that it keeps while others come and go, or its quantity changes. Of equal lines the
+ * first is the first again.
+ */
+export function lineKeys(lines: OrderLine[]): string[] {
+  const met = new Map<string, number>();
+  return lines.map(line => {
+    const { price, note, variant, modifiers } = line;
+    const key = JSON.stringify([lineIdentity(line), price, note, variant, modifiers?.map(optionName)]);
+    const before = met.get(key) ?? 0;
+    met.set(key, before + 1);
+    return `${key}#${before}`;
+  });
+}
+
+const optionName = ({ option_id, option_name }: LineOption) => option_id ?? option_name;
 
 /** Where the line that was meant stands now; -1 when it is gone, or when two lines could be it. */
 export function resolveRemovalIndex(lines: OrderLine[], position: number, wanted?: LineIdentity): number {

@@ -13,7 +13,7 @@ import { type CorrectionProps, useCorrections } from './useCorrections';
 
 /** What the owner can put right on a past order. The server decides each of them. */
 export function Corrections(props: CorrectionProps) {
-  const { order, reload, onDone } = props;
+  const { order, readAgain, reload, onDone } = props;
   const { t } = useLang();
   const { methods } = useActivePaymentMethods();
   const filesInvoices = useTillSettings()?.jofotara_enabled;
@@ -59,7 +59,13 @@ export function Corrections(props: CorrectionProps) {
       </Button>
 
       {dialog === 'edit' && (
-        <LineEditor order={order} ownMethods={ownMethods} onClose={close} onSaved={finish} />
+        <LineEditor
+          order={order}
+          ownMethods={ownMethods}
+          onOutdated={readAgain}
+          onClose={close}
+          onSaved={finish}
+        />
       )}
       {dialog === 'method' && (
         <PaymentMethodDialog

@@ -1,15 +1,17 @@
 import { Minus, Plus, Trash2 } from 'lucide-react';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS, isPrepaidMeal } from '../../../shared/money/paymentMethods';
+import { asShown, linesMark } from '../../../shared/orders/asShown';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
-import { api, orSaying } from '../../app/api';
+import { lineKeys } from '../../../shared/orders/sentLines';
+import { api, orSaying, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
-import { billPath } from '../../till/table/billRequests';
+import { billPath, fetchBill } from '../../till/table/billRequests';
 import { IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Money, Num } from '../../ui/Figures';
@@ -17,24 +19,51 @@ import { formatMoney, formatQty } from '../../ui/format';
 import { Note } from '../../ui/States';
 import { methodName } from './marks';
 
-type Props = { order: LoggedOrder; ownMethods: string[]; onClose: () => void; onSaved: () => void };
+type Props = {
+  order: LoggedOrder;
+  ownMethods: string[];
+  /** Somebody else has changed the order: `order` is to be read again, and what was changed here stays. */
+  onOutdated: () => Promise<void>;
+  onClose: () => void;
+  onSaved: () => void;
+};
 
-export function LineEditor({ order, ownMethods, onClose, onSaved }: Props) {
+/** What is to be another: quantities by `lineKeys`, 0 for a line that goes. */
+type Changes = { quantities: Record<string, number>; method?: string };
+
+function changed(lines: OrderLine[], { quantities }: Changes) {
+  const keys = lineKeys(lines);
+  return lines
+    .map((line, at) => ({
+      key: keys[at]!,
+      line: { ...line, quantity: quantities[keys[at]!] ?? line.quantity },
+    }))
+    .filter(({ line }) => line.quantity !== 0);
+}
+
+export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: Props) {
   const { t } = useLang();
   const paidBy = order.payment_method || 'Cash';
-  const draft = useDraft(
-    () => ({ rows: order.items.filter(Boolean).map((line, key) => ({ key, line })), method: paidBy }),
+  const lines = order.items.filter(Boolean);
+  const draft = useDraft<Changes, { total?: number }>(
+    { quantities: {} },
     {
-      problem: ({ rows }) => rows.length === 0 && t('An order must keep at least one item. Void it instead.'),
-      send: ({ rows, method }) =>
-        orSaying(
+      problem: changes =>
+        changed(lines, changes).length === 0 && t('An order must keep at least one item. Void it instead.'),
+      send: async changes => {
+        const items = changed(lines, changes).map(({ line }) => line);
+        const reply = await orSaying(
           t('Network error while updating order.'),
           api.put<{ total?: number }>(
-            billPath(order.id, ''),
-            { items: rows.map(({ line }) => line), payment_method: method },
+            billPath(order.id),
+            { items, payment_method: changes.method ?? paidBy, ...asShown(order) },
             { as: 'staff', failure: t('Failed to update order.') },
           ),
-        ),
+        );
+        if (reply.ok || reply.status !== 409) return reply;
+        await onOutdated();
+        return (await isSavedAlready(order.id, items, changes.method ?? paidBy)) ?? reply;
+      },
       onSaved({ total }) {
         const newTotal = typeof total === 'number' ? ` ${t('New total')}: ${formatMoney(total)}` : '';
         notifier().notify(t('Order updated.') + newTotal, 'success');
@@ -42,9 +71,13 @@ export function LineEditor({ order, ownMethods, onClose, onSaved }: Props) {
       },
     },
   );
-  const { rows } = draft.values;
-  const change = (key: number, line?: OrderLine) =>
-    draft.set({ rows: rows.flatMap(row => (row.key !== key ? [row] : line ? [{ key, line }] : [])) });
+  const rows = changed(lines, draft.values);
+  function change(key: string, quantity: number) {
+    const stored = lines[lineKeys(lines).indexOf(key)]?.quantity;
+    draft.set(({ quantities: { [key]: _, ...others } }) => ({
+      quantities: quantity === stored ? others : { ...others, [key]: quantity },
+    }));
+  }
   // The order's own method is always among them: "Mixed" keeps its split.
   const methods = [...new Set([...BUILTIN_PAYMENT_METHODS, ...ownMethods, paidBy])];
   const tookMoney = order.payment_status === 'paid' && !isPrepaidMeal(order);
@@ -60,7 +93,7 @@ export function LineEditor({ order, ownMethods, onClose, onSaved }: Props) {
       {rows.length === 0 && <Note tone="warn">{t('No items left — cancel or void the order instead.')}</Note>}
       <ul className="tv-list">
         {rows.map(({ key, line }) => (
-          <EditedLine key={key} line={line} onChange={next => change(key, next)} />
+          <EditedLine key={key} line={line} onChange={quantity => change(key, quantity)} />
         ))}
       </ul>
       {tookMoney && (
@@ -69,7 +102,8 @@ export function LineEditor({ order, ownMethods, onClose, onSaved }: Props) {
           <ChoiceButtons
             label={t('Payment Method')}
             choices={methods.map(value => ({ value, label: methodName(value, t) }))}
-            {...draft.field('method')}
+            value={draft.values.method ?? paidBy}
+            onChange={method => draft.set({ method })}
           />
         </div>
       )}
@@ -81,10 +115,22 @@ export function LineEditor({ order, ownMethods, onClose, onSaved }: Props) {
   );
 }
 
-function EditedLine({ line, onChange }: { line: OrderLine; onChange: (line?: OrderLine) => void }) {
+/** The answer to an earlier attempt may have been lost: then the order has changed into what was wanted. */
+async function isSavedAlready(
+  id: string,
+  wanted: OrderLine[],
+  method: string,
+): Promise<Reply<{ total: number }> | undefined> {
+  const reply = await fetchBill(id);
+  if (!reply.ok) return undefined;
+  const { items, payment_method } = reply.data;
+  return linesMark(items) === linesMark(wanted) && (payment_method || 'Cash') === method ? reply : undefined;
+}
+
+type LineProps = { line: OrderLine; onChange: (quantity: number) => void };
+
+function EditedLine({ line: { name, price, quantity }, onChange }: LineProps) {
   const { t } = useLang();
-  const { name, price, quantity } = line;
-  const count = (next: number) => onChange({ ...line, quantity: r3(next) });
   return (
     <li className="items-center">
       <div className="min-w-0">
@@ -96,13 +142,13 @@ function EditedLine({ line, onChange }: { line: OrderLine; onChange: (line?: Ord
           icon={Minus}
           label={t('One less')}
           disabled={quantity <= 1}
-          onClick={() => count(Math.max(1, quantity - 1))}
+          onClick={() => onChange(r3(Math.max(1, quantity - 1)))}
         />
         <Num className="min-w-10 text-center font-bold">{formatQty(quantity)}</Num>
-        <IconButton icon={Plus} label={t('One more')} onClick={() => count(quantity + 1)} />
+        <IconButton icon={Plus} label={t('One more')} onClick={() => onChange(r3(quantity + 1))} />
       </div>
       <Money value={price * quantity} className="min-w-24 text-end" />
-      <IconButton icon={Trash2} label={t('Remove')} className="tv-bad" onClick={() => onChange()} />
+      <IconButton icon={Trash2} label={t('Remove')} className="tv-bad" onClick={() => onChange(0)} />
     </li>
   );
 }

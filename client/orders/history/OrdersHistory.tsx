@@ -2,6 +2,7 @@ import { Ban } from 'lucide-react';
 import { useState } from 'react';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { useLang } from '../../i18n/language';
+import { useCurrentOrder } from '../../till/table/useCurrentOrder';
 import { BulkBar } from '../../ui/BulkBar';
 import { Button } from '../../ui/Button';
 import { Page } from '../../ui/Page';
@@ -19,9 +20,9 @@ export function OrdersHistory() {
   const { t } = useLang();
   const [filters, setFilters] = useState(firstFilters);
   const listed = useListedOrders(filters, false);
-  const [selected, setSelected] = useState(new Set<string>());
+  const [selected, setSelected] = useState(new Map<string, LoggedOrder>());
   const [opened, setOpened] = useState<LoggedOrder>();
-  const clearSelection = () => setSelected(new Set());
+  const clearSelection = () => setSelected(new Map());
   const close = () => setOpened(undefined);
 
   function reload() {
@@ -35,7 +36,16 @@ export function OrdersHistory() {
     setFilters(latest => ({ ...latest, ...change }));
   }
 
-  const order = listed.orders.data?.find(({ id }) => id === opened?.id) ?? opened;
+  const find = (id: string) => listed.orders.data?.find(order => order.id === id);
+  function select(ids: Set<string>) {
+    // What is no longer listed stays selected, as it was shown.
+    const shown = new Map([
+      ...selected,
+      ...(listed.orders.data ?? []).map(order => [order.id, order] as const),
+    ]);
+    setSelected(new Map([...ids].map(id => [id, shown.get(id)!])));
+  }
+
   return (
     <Page
       title={t('Orders History')}
@@ -54,12 +64,19 @@ export function OrdersHistory() {
           {bulk.busy ? t('Voiding…') : t('Void selected')}
         </Button>
       </BulkBar>
-      <OrderList listed={listed} onOpen={setOpened} selected={selected} onSelect={setSelected} />
-      {order && (
-        <OrderDialog order={order} onClose={close}>
-          <Corrections order={order} reload={reload} onChanged={setOpened} onDone={close} />
-        </OrderDialog>
-      )}
+      <OrderList listed={listed} onOpen={setOpened} selected={new Set(selected.keys())} onSelect={select} />
+      {opened && <OpenedOrder listed={find(opened.id) ?? opened} reload={reload} onClose={close} />}
     </Page>
+  );
+}
+
+type OpenedProps = { listed: LoggedOrder; reload: () => unknown; onClose: () => void };
+
+function OpenedOrder({ listed, reload, onClose }: OpenedProps) {
+  const { order, readAgain } = useCurrentOrder(listed);
+  return (
+    <OrderDialog order={order} onClose={onClose}>
+      <Corrections order={order} readAgain={readAgain} reload={reload} onDone={onClose} />
+    </OrderDialog>
   );
 }

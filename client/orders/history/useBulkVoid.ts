@@ -1,38 +1,42 @@
-import type { BulkVoidSummary } from '../../../shared/orders/log';
+import { asShown } from '../../../shared/orders/asShown';
+import type { BulkVoidSummary, LoggedOrder } from '../../../shared/orders/log';
 import { api, orSaying } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 
-export const askVoidReason = (title: string, message: string) =>
-  notifier().prompt(message, {
-    title,
-    confirmText: t('Void'),
-    danger: true,
-    placeholder: t('Void reason'),
-    required: true,
-  });
-
-export function useBulkVoid(selected: ReadonlySet<string>, reload: () => unknown) {
+/** `selected`: the orders by their ids, as the page shows them. */
+export function useBulkVoid(selected: ReadonlyMap<string, LoggedOrder>, reload: () => unknown) {
   const { run, isBusy } = useAction(() => void reload());
 
   async function voidSelected() {
     const n = selected.size;
-    const reason = await askVoidReason(
-      t('Void {n} orders?', { n }),
+    const reason = await notifier().prompt(
       t(
         '{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.',
         { n },
       ),
+      {
+        title: t('Void {n} orders?', { n }),
+        confirmText: t('Void'),
+        danger: true,
+        placeholder: t('Void reason'),
+        required: true,
+      },
     );
     if (!reason) return;
+    const expected = Object.fromEntries([...selected].map(([id, order]) => [id, asShown(order)]));
     const options = { as: 'staff', failure: t('Failed to void orders.') } as const;
     const reply = await run({
       key: 'void',
       send: () =>
         orSaying(
           t('Network error while voiding order.'),
-          api.post<BulkVoidSummary>('/api/orders/bulk-void', { ids: [...selected], reason }, options),
+          api.post<BulkVoidSummary>(
+            '/api/orders/bulk-void',
+            { ids: [...selected.keys()], reason, expected },
+            options,
+          ),
         ),
     });
     if (!reply?.ok) return;
@@ -48,6 +52,7 @@ function outcomeText({
   skipped_jofotara,
   skipped_returns,
   skipped_payments,
+  skipped_changed,
   missing,
   failed,
 }: BulkVoidSummary): string {
@@ -56,6 +61,8 @@ function outcomeText({
     skipped_jofotara > 0 && t('{n} sent to JoFotara were skipped.', { n: skipped_jofotara }),
     skipped_returns > 0 && t('{n} orders with returns were skipped.', { n: skipped_returns }),
     skipped_payments > 0 && t('{n} orders with part payments were skipped.', { n: skipped_payments }),
+    skipped_changed > 0 &&
+      t('{n} orders had changed meanwhile and were skipped. Look at them again.', { n: skipped_changed }),
     missing > 0 && t('{n} orders were not found.', { n: missing }),
     failed > 0 && t('{n} orders could not be voided.', { n: failed }),
   ]

@@ -1,4 +1,5 @@
 import type { ResendReply } from '../../../shared/einvoice';
+import { asShown } from '../../../shared/orders/asShown';
 import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
@@ -9,19 +10,19 @@ import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { withQuery } from '../../office/useFilters';
 import { billPath, printCancelSlip } from '../../till/table/billRequests';
-import { askVoidReason } from './useBulkVoid';
+import { askCancelReason, keepUnusedReason } from '../cancelOrder';
 
 const NOT_TAKEN = 'لم يقبل النظام الفاتورة بعد.';
 
 export type CorrectionProps = {
   order: LoggedOrder;
+  /** Reads the order again, which stays open. */
+  readAgain: () => Promise<void>;
   reload: () => unknown;
-  /** The order stays open, as it is now. */
-  onChanged: (order: LoggedOrder) => void;
   onDone: () => void;
 };
 
-export function useCorrections({ order, reload, onChanged, onDone }: CorrectionProps) {
+export function useCorrections({ order, readAgain, reload, onDone }: CorrectionProps) {
   const { t } = useLang();
   const { run, isBusy } = useAction(() => void reload());
 
@@ -36,7 +37,7 @@ export function useCorrections({ order, reload, onChanged, onDone }: CorrectionP
         ),
       done: t('Payment method changed to {m}.', { m: paymentMethodLabel(method, t) }),
     });
-    if (reply?.ok) onChanged({ ...order, payment_method: method });
+    await readAgain();
     return Boolean(reply?.ok);
   }
 
@@ -57,24 +58,27 @@ export function useCorrections({ order, reload, onChanged, onDone }: CorrectionP
   }
 
   async function voidOrder() {
-    const reason = await askVoidReason(
-      t('Void order?'),
+    const reason = await askCancelReason(
+      order.id,
       t(
         'Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.',
         {
           ref: formatOrderRef(order.order_seq, order.id),
         },
       ),
+      { title: t('Void order?'), confirmText: t('Void') },
     );
     if (!reason) return;
-    const path = withQuery(billPath(order.id, ''), { reason });
+    const path = withQuery(billPath(order.id), { reason, ...asShown(order) });
     const options = { as: 'staff', failure: t('Failed to void order.') } as const;
     const reply = await run({
       key: 'void',
       send: () => orSaying(t('Network error while voiding order.'), api.delete(path, undefined, options)),
       done: t('Order voided.'),
     });
-    if (!reply?.ok) return;
+    if (!reply) return;
+    keepUnusedReason(order.id, reason, reply);
+    if (!reply.ok) return readAgain();
     onDone();
     if (isCancelled(order) || Date.now() - Date.parse(order.date) > KITCHEN_CANCEL_WINDOW_MS) return;
     await printCancelSlip({

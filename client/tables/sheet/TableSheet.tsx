@@ -76,7 +76,7 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
               {t('Waiter')}
             </Button>
           )}
-          <Button kind="quiet" icon={Ban} className="text-bad" onClick={sheet.cancel}>
+          <Button kind="quiet" icon={Ban} className="text-bad" disabled={!bill} onClick={sheet.cancel}>
             {t('Cancel Order')}
           </Button>
         </div>

@@ -8,7 +8,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
-import { cancelOrder } from '../../orders/cancelOrder';
+import { askCancelReason, cancelOrder } from '../../orders/cancelOrder';
 import { printPreBill } from '../../orders/printBill';
 import { useRepeatId } from '../../orders/useRepeatId';
 import { useCartActions } from '../../till/cart/useCart';
@@ -24,7 +24,7 @@ type Floor = { onChanged: () => void; onClose: () => void };
 /** The bill of the sheet's table, and what is done to it as a whole. Each action answers whether it worked. */
 export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor) {
   const { t } = useLang();
-  const { notify, prompt } = notifier();
+  const { notify } = notifier();
   const cashierName = useCashier().cashier?.name ?? '';
   const { forgetOrder } = useCartActions();
   const { approve, modal } = useManagerApproval({ permission: 'pos.void_order' });
@@ -33,6 +33,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   const { data, failed, refresh } = useLoad<Bill>(billPath(orderId));
   const [newer, setNewer] = useState<{ than?: Bill; bill: Bill }>();
   const [busy, setBusy] = useState(false);
+  const bill = newer && newer.than === data ? newer.bill : data;
 
   /** Also after a refusal the bill is read again: most are refused because another device was quicker. */
   async function run(action: () => Promise<boolean>, { closes = false } = {}): Promise<boolean> {
@@ -96,22 +97,17 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   }
 
   async function cancel() {
-    const reason = await prompt(
+    if (!bill) return;
+    const reason = await askCancelReason(
+      orderId,
       t('Cancel the open order on {name}? Its materials return to stock.', { name }),
-      {
-        title: t('Cancel table order?'),
-        confirmText: t('Cancel Order'),
-        cancelText: t('Back'),
-        placeholder: t('Void reason'),
-        danger: true,
-        required: true,
-      },
+      { title: t('Cancel table order?'), confirmText: t('Cancel Order'), cancelText: t('Back') },
     );
-    if (reason) await approve(headers => run(() => sendCancel(reason, headers), { closes: true }));
+    if (reason) await approve(headers => run(() => sendCancel(bill, reason, headers), { closes: true }));
   }
 
-  async function sendCancel(reason: string, headers: Record<string, string>) {
-    if (!(await cancelOrder({ orderId, reason, cashierName, headers, failure: t('Failed to cancel') })))
+  async function sendCancel(order: Bill, reason: string, headers: Record<string, string>) {
+    if (!(await cancelOrder({ order, reason, cashierName, headers, failure: t('Failed to cancel') })))
       return false;
     forgetOrder(orderId);
     notify(t('Order on {name} cancelled.', { name }), 'success');
@@ -119,7 +115,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   }
 
   return {
-    bill: newer && newer.than === data ? newer.bill : data,
+    bill,
     setBill: (bill: Bill) => setNewer({ than: data, bill }),
     failed,
     refresh,

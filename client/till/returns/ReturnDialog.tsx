@@ -32,10 +32,13 @@ type Props = {
 };
 
 /** Takes back some of an order's goods, or all that is left of them. */
-export function ReturnDialog({ order, onClose, onDone, extraHeaders }: Props) {
+export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: Props) {
   const { t } = useLang();
   const { notify } = notifier();
-  const { history, failed, refresh, lines, choose, refund, ...booking } = useReturn(order, extraHeaders);
+  const { order, history, failed, refresh, lines, choose, refund, ...booking } = useReturn(
+    listed,
+    extraHeaders,
+  );
   const { busy, unheard } = booking;
   const [method, setMethod] = useState<RefundMethod>('Cash');
   const [reason, setReason] = useState('');

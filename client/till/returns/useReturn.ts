@@ -3,12 +3,16 @@ import { taxRateOf } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { QUANTITY_TOLERANCE, type QuantityByLine, refundOf } from '../../../shared/money/refunds';
 import { orderTaxRate } from '../../../shared/money/tax';
+import { asShown } from '../../../shared/orders/asShown';
+import { lineKeys } from '../../../shared/orders/sentLines';
 import { api, NO_ANSWER } from '../../app/api';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { useTillSettings } from '../settings';
+import { billPath } from '../table/billRequests';
+import { useCurrentOrder } from '../table/useCurrentOrder';
 import type { ReturnableOrder } from './order';
 
 export type PendingCreditNote = { id: string; amount: number };
@@ -34,16 +38,17 @@ export type BookedReturn = {
 };
 
 /** What can still come back of an order, what the cashier chose of it, and what that pays. */
-export function useReturn(order: ReturnableOrder, headers?: Record<string, string>) {
+export function useReturn(listed: ReturnableOrder, headers?: Record<string, string>) {
   const { t } = useLang();
   const settings = useTillSettings();
   const cashier = useCurrentCashier();
-  const path = `/api/orders/${encodeURIComponent(order.id)}`;
-  const { data: history, failed, refresh } = useLoad<History>(`${path}/returns`);
-  const [chosen, setChosen] = useState<QuantityByLine>({});
+  const { order, readAgain } = useCurrentOrder(listed);
+  const { data: history, failed, refresh } = useLoad<History>(billPath(order.id, '/returns'));
+  /** By `lineKeys`: what was chosen is still meant after somebody has changed the order. */
+  const [chosen, setChosen] = useState<Record<string, number>>({});
   const [unheard, setUnheard] = useState(false);
   const { submit, busy } = useSubmit((callerId, request: object) =>
-    api.post<BookedReturn>(`${path}/return`, request, {
+    api.post<BookedReturn>(billPath(order.id, '/return'), request, {
       as: 'staff',
       callerId,
       headers,
@@ -53,6 +58,7 @@ export function useReturn(order: ReturnableOrder, headers?: Record<string, strin
   );
 
   const returned = history?.returnedByLine ?? {};
+  const keys = lineKeys(order.items);
   const lines = order.items.map((line, index) => {
     const left = Math.max(0, r3(numberOf(line.quantity) - (returned[index] ?? 0)));
     return {
@@ -60,7 +66,7 @@ export function useReturn(order: ReturnableOrder, headers?: Record<string, strin
       sold: numberOf(line.quantity),
       returned: returned[index] ?? 0,
       left: left > QUANTITY_TOLERANCE ? left : 0,
-      chosen: Math.min(chosen[index] ?? 0, left),
+      chosen: Math.min(chosen[keys[index]!] ?? 0, left),
     };
   });
   const items = lines
@@ -69,20 +75,21 @@ export function useReturn(order: ReturnableOrder, headers?: Record<string, strin
 
   async function book(request: Request) {
     const by = cashier && { cashier_id: cashier.id, cashier_name: cashier.name };
-    const reply = await submit({ items, ...request, ...by });
+    const reply = await submit({ items, ...request, ...by, ...asShown(order) });
     if (!reply) return undefined;
     setUnheard(!reply.ok && reply.code === NO_ANSWER);
-    // Another till may have taken some of it back meanwhile.
-    if (!reply.ok && reply.status === 400) refresh();
+    // Another till may have changed the order or taken some of it back meanwhile.
+    if (!reply.ok && [400, 409].includes(reply.status)) await Promise.all([readAgain(), refresh()]);
     return reply;
   }
 
   return {
+    order,
     history,
     failed,
     refresh,
     lines,
-    choose: (index: number, quantity: number) => setChosen({ ...chosen, [index]: quantity }),
+    choose: (index: number, quantity: number) => setChosen({ ...chosen, [keys[index]!]: quantity }),
     anyChosen: items.length > 0,
     refund:
       refundOf({

@@ -15,5 +15,4 @@ export const ordersBoard = {
     'ستعود أصناف الطلب إلى المخزون ويُسجَّل ملغى.',
   'Cancel order?': 'إلغاء الطلب؟',
   'Cancel order': 'إلغاء الطلب',
-  'Void reason': 'سبب الإلغاء',
 };

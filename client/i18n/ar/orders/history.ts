@@ -64,6 +64,8 @@ export const history = {
   '{n} sent to JoFotara were skipped.': 'تُركت لأنها أُرسلت لنظام الفوترة: {n}.',
   '{n} orders with returns were skipped.': 'تُركت لأن عليها مرتجعات: {n}.',
   '{n} orders with part payments were skipped.': 'تُركت لأن عليها دفعات جزئية: {n}.',
+  '{n} orders had changed meanwhile and were skipped. Look at them again.':
+    'تُركت لأن أحداً غيّرها في هذه الأثناء: {n}. راجعها من جديد.',
   '{n} orders were not found.': 'لم يُعثر عليها: {n}.',
   '{n} orders could not be voided.': 'تعذّر إبطالها: {n}.',
   'Payment method changed to {m}.': 'تغيّرت طريقة الدفع إلى {m}.',

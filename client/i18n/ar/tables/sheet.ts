@@ -43,7 +43,6 @@ export const tablesSheet = {
   'Cancel the open order on {name}? Its materials return to stock.':
     'إلغاء الطلب المفتوح على {name}؟ ستعود مواده إلى المخزون.',
   'Cancel table order?': 'إلغاء طلب الطاولة؟',
-  'Void reason': 'سبب الإلغاء',
   'Failed to cancel': 'تعذّر الإلغاء',
   'Order on {name} cancelled.': 'أُلغي الطلب على {name}.',
 };

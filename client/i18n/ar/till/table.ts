@@ -58,6 +58,8 @@ export const tillTable = {
   'Cannot remove the last item — cancel the order instead.': 'لا يمكن حذف آخر صنف — ألغِ الطلب بدلاً من ذلك.',
   'Items can only be added to an open, unpaid order.': 'الإضافة ممكنة على طلب مفتوح وغير مدفوع فقط.',
   'Items can only be removed from an open, unpaid order.': 'الحذف ممكن من طلب مفتوح وغير مدفوع فقط.',
+  'Somebody has changed this order meanwhile. Look at it as it is now, then confirm again.':
+    'غيّر أحدهم هذا الطلب في هذه الأثناء. راجعه كما هو الآن ثم أكّد من جديد.',
   'Only an open, unpaid order can be settled.': 'هذا الطلب مغلق: حُصّل أو أُلغي من قبل.',
   'Only an open, unpaid order can have a pre-bill printed.': 'طباعة الحساب ممكنة لطلب مفتوح وغير مدفوع فقط.',
   'Only an open, unpaid order can take a payment.': 'الدفع ممكن على طلب مفتوح وغير مدفوع فقط.',
