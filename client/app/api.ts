@@ -37,6 +37,13 @@ export function setPinAsker(ask: typeof askForPin): void {
   askForPin = ask;
 }
 
+let waitForSignIn: ((path: string, reply: Reply) => Promise<void> | undefined) | undefined;
+
+/** The page says here which refusal only means that somebody has to sign in again, and when they have. */
+export function setSignInWait(wait: typeof waitForSignIn): void {
+  waitForSignIn = wait;
+}
+
 type Watcher = (path: string, reply: Reply, method: string) => void;
 const watchers = new Set<Watcher>();
 
@@ -67,6 +74,11 @@ async function ask<T>(
 ): Promise<Reply<T>> {
   const json = JSON.stringify(body);
   const reply = await tell<T>(method, path, json, options);
+  const signedIn = method === 'GET' ? undefined : waitForSignIn?.(path, reply);
+  if (signedIn) {
+    await signedIn;
+    return ask(method, path, body, options);
+  }
   // A sign-in that ran out while the page stayed open is refused as well; the manager can still step in.
   const canBeApproved = method !== 'GET' && lacksRight(reply) && !options.headers?.['x-admin-pin'];
   const pin = canBeApproved && (await askForPin?.());

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { type Asker, api, type Reply, type RequestOptions } from './api';
 import { createLoader, NOTHING } from './loader';
+import { onSignedInAgain } from './signInAgain';
 import { useStore } from './store';
 
 export type LoadOptions = {
@@ -41,6 +42,7 @@ export function useLoad<T>(
     refresh();
     return loader.stop;
   }, [loader, refresh, path]);
+  useEffect(() => onSignedInAgain(refresh), [refresh]);
 
   const { data, failed, error } = keep || state.path === path ? state : NOTHING;
   return { data, failed, error, refresh };

@@ -42,8 +42,13 @@ export function useUnsavedGuard(unsaved: boolean) {
 export async function mayLeavePage(attempt?: () => Promise<boolean>): Promise<boolean> {
   if (anyUnsaved() && !(await askToLeave())) return false;
   if (attempt && !(await attempt())) return false;
-  for (const unsaved of forms) unsaved.current = false;
+  forgetUnsaved();
   return true;
+}
+
+/** For a page that ends without a question. */
+export function forgetUnsaved(): void {
+  for (const unsaved of forms) unsaved.current = false;
 }
 
 /** Called once by a frame, since the router heeds only one blocker. A filter in the address leaves nothing. */

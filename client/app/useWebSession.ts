@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useState } from 'react';
-import { type Reply, watchReplies } from './api';
+import { api } from './api';
 import { isOnlineTill } from './onlineTill';
-import { probeWebSession, resetWebSessionProbe, type WebSessionState } from './webSession';
+import { signInEnded, watchSignIn } from './signInAgain';
+import { useStore } from './store';
+import { forgetUnsaved } from './useUnsavedGuard';
+import { isSameAccount, probeWebSession, resetWebSessionProbe, type WebSessionState } from './webSession';
 
 /** Whether the cloud serves this page and who is signed in there; missing until the first answer. */
 export function useWebSession() {
@@ -17,37 +20,30 @@ export function useWebSession() {
   }, []);
 
   const signedIn = session?.isWeb === true && session.authed && !isOnlineTill();
-  useEffect(() => {
-    if (!signedIn) return;
-    return onSignedOut(() => {
-      resetWebSessionProbe();
-      setSession({ isWeb: true, authed: false, expired: true });
-    });
-  }, [signedIn]);
+  useEffect(() => (signedIn ? watchSignIn() : undefined), [signedIn]);
 
-  return { session, probeAgain };
+  return { session, probeAgain, ended: useStore(signInEnded), goOn: () => goOn(session!) };
 }
 
-function onSignedOut(listener: () => void): () => void {
-  return watchReplies((path, reply) => {
-    if (saysSignedOut(path, reply)) listener();
-  });
-}
-
-/** These answer 401 for reasons of their own. */
-const WEB_AUTH_ENDPOINTS = [
-  '/api/web/session',
-  '/api/web/login',
-  '/api/web/logout',
-  '/api/web/signup',
-  '/api/web/forgot',
-  '/api/web/reset',
-  '/api/web/password',
-  '/api/web/till',
-  '/api/cashiers/login',
-];
-
-export function saysSignedOut(path: string, reply: Reply): boolean {
-  if (reply.ok || reply.status !== 401 || reply.data.error !== 'Not authenticated.') return false;
-  return path.includes('/api/') && !WEB_AUTH_ENDPOINTS.some(endpoint => path.includes(endpoint));
+/**
+ * After a new sign-in on a page whose own had ended. The same account finds everything as it left it; any other
+ * gets a new page. False when nobody knows who it is.
+ */
+async function goOn(before: WebSessionState): Promise<boolean> {
+  resetWebSessionProbe();
+  const now = await probeWebSession();
+  if (!now.authed) return false;
+  if (!isSameAccount(before, now)) {
+    forgetUnsaved();
+    location.assign('/');
+    return true;
+  }
+  // A new sign-in begins in all locations, and this page was about one of them.
+  const location_id = before.branch_id ?? '';
+  if ((now.branch_id ?? '') !== location_id) {
+    const { ok } = await api.post('/api/web/switch-location', { location_id });
+    if (!ok) return false;
+  }
+  signInEnded.set(false);
+  return true;
 }

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Reply } from './api';
-import { saysSignedOut } from './useWebSession';
+import { saysSignedOut } from './signInAgain';
 import { isWebEdition, probeWebSession, resetWebSessionProbe } from './webSession';
 
 afterEach(() => void vi.unstubAllGlobals());

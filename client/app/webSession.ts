@@ -7,13 +7,15 @@ export type WebSessionState = {
   authed: boolean;
   business_id?: string;
   businesses?: unknown[];
+  email?: string;
+  role?: string;
+  /** The location that is worked in; empty for all of them. */
+  branch_id?: string;
   /** The cloud was out of reach. */
   offline?: boolean;
-  /** Someone was signed in until now. */
-  expired?: boolean;
 };
 
-type Session = { business_id?: string; businesses?: unknown[]; role?: string; role_perms?: object };
+type Session = Omit<WebSessionState, 'isWeb' | 'authed' | 'offline'> & { role_perms?: object };
 export type WebRolePermissions = { role: string; perms: object };
 
 const LOCAL: WebSessionState = { isWeb: false, authed: false };
@@ -54,12 +56,19 @@ async function askForSession(): Promise<WebSessionState> {
   }
   const session = reply.ok ? reply.data : undefined;
   if (!session?.business_id && !Array.isArray(session?.businesses)) return LOCAL;
-  const { business_id, businesses = [], role, role_perms } = session;
+  const { business_id, businesses = [], email, role, role_perms, branch_id } = session;
   webRole = role;
   const limited = role === 'accountant' || role === 'inventory';
   rolePermissions = limited && role_perms ? { role, perms: role_perms } : null;
-  return { isWeb: true, authed: true, business_id, businesses };
+  return { isWeb: true, authed: true, business_id, businesses, email, role, branch_id };
 }
+
+/** With the same rights in the same business. Somebody whose address is not told may be anyone. */
+export const isSameAccount = (one: WebSessionState, other: WebSessionState): boolean =>
+  Boolean(one.email) &&
+  one.email === other.email &&
+  one.business_id === other.business_id &&
+  one.role === other.role;
 
 /** The shop's own server turns away devices that it does not know with a 401 too. */
 function isLocalGateRefusal({ error }: { error?: unknown }): boolean {

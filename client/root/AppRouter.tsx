@@ -22,6 +22,7 @@ const OnlineTillLinkScreen = page(
   'OnlineTillLinkScreen',
 );
 const OwnerLoginScreen = page(() => import('../app/owner/OwnerLoginScreen'), 'OwnerLoginScreen');
+const SignInAgain = page(() => import('../app/owner/SignInAgain'), 'SignInAgain', null);
 const ResetPasswordScreen = page(() => import('../app/owner/ResetPasswordScreen'), 'ResetPasswordScreen');
 
 /** Waiters and cooks never fetch the till's code, nor the till theirs. */
@@ -32,7 +33,7 @@ export function fetchFirstScreen(): Promise<unknown> {
 
 /** One page serves the shop, its waiters and kitchen, and the owner's web account; this decides which it is. */
 export function AppRouter() {
-  const { session, probeAgain } = useWebSession();
+  const { session, probeAgain, ended, goOn } = useWebSession();
   const lost = useLostDeviceSession();
   const world = worldOf({
     path: location.pathname,
@@ -53,11 +54,14 @@ export function AppRouter() {
         <OnlineTillLinkScreen reason={lost?.message} />
       </OnScreenKeyboard>
     ),
-    'owner-login': <OwnerLoginScreen expired={session?.expired} onSuccess={probeAgain} />,
+    'owner-login': <OwnerLoginScreen onSuccess={probeAgain} />,
   };
   return (
     <ErrorBoundary key={world}>
-      <NotifyProvider>{screens[world] ?? <ShopApp />}</NotifyProvider>
+      <NotifyProvider>
+        {screens[world] ?? <ShopApp />}
+        {ended && <SignInAgain onSuccess={goOn} />}
+      </NotifyProvider>
     </ErrorBoundary>
   );
 }

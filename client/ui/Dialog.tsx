@@ -53,6 +53,30 @@ export function SideSheet({ className, footer, children, ...props }: SheetProps 
   );
 }
 
+/** Takes the whole window until its task is done. Whatever is open there, dialogs too, goes on afterwards. */
+export function Cover({ title, children }: { title: string; children: ReactNode }) {
+  const [opener] = useState(() => document.activeElement);
+  return (
+    <Radix.Root open>
+      <Radix.Portal>
+        <Radix.Content
+          className="tv-cover"
+          aria-describedby={undefined}
+          onEscapeKeyDown={event => event.preventDefault()}
+          onInteractOutside={event => event.preventDefault()}
+          onCloseAutoFocus={event => {
+            event.preventDefault();
+            if (opener instanceof HTMLElement) opener.focus();
+          }}
+        >
+          <Radix.Title className="sr-only">{title}</Radix.Title>
+          {children}
+        </Radix.Content>
+      </Radix.Portal>
+    </Radix.Root>
+  );
+}
+
 function Layer({ open = true, onClose, locked, question, closeOnBackdrop, className, ...rest }: DialogProps) {
   const [host, setHost] = useState<HTMLElement | null>(null);
   const opener = useRef<Element | null>(null);

@@ -141,8 +141,13 @@ test('two people count 5,000 items while the till sells, and neither erases the 
   await page.keyboard.type('6251000005000\n7\n6251000002000\n126251000003000\n10\n');
   await page.getByText('3 of 5,000 counted · 2 with variance').waitFor();
 
+  // Each count was saved as its field was left, so nothing is asked on the way out.
+  const counted = () => shop.rows('stocktake_lines', 'counted_qty IS NOT NULL ORDER BY name');
+  await expect.poll(counted).toMatchObject([{ counted_qty: 12 }, { counted_qty: 10 }, { counted_qty: 7 }]);
   await page.getByRole('tab', { name: 'Waste & damage' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('tab', { name: 'Physical count' }).click();
+  await page.getByRole('row', { name: /Open/ }).click();
+  await page.getByText('3 of 5,000 counted · 2 with variance').waitFor();
 
   const [line] = await shop.rows('stocktake_lines', "inventory_id = 'i1000'");
   await shop.put(`/api/stocktake/${line.session_id}/counts`, { counts: { [line.id]: 4 } });

@@ -5,7 +5,7 @@ import { ForgottenPassword } from './ForgottenPassword';
 import { OwnerSignIn } from './OwnerSignIn';
 
 type Props = {
-  onSuccess: () => void;
+  onSuccess: () => unknown;
   /** Someone was signed in until now. */
   expired?: boolean;
 };

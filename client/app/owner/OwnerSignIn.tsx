@@ -9,7 +9,8 @@ import { Failure } from '../SignInFrame';
 type Props = {
   email: string;
   onEmail: (email: string) => void;
-  onSuccess: () => void;
+  /** Answers false where the new sign-in led nowhere. */
+  onSuccess: () => unknown;
   onForgotten: () => void;
 };
 type Business = { id: string; name: string };
@@ -29,7 +30,11 @@ export function OwnerSignIn({ email, onEmail, onSuccess, onForgotten }: Props) {
     setBusy(true);
     const account = { email: email.trim().toLowerCase(), password, business_id };
     const reply = await api.post('/api/web/login', account);
-    if (reply.ok) return onSuccess(); // stays busy: the whole window changes
+    if (reply.ok) {
+      if ((await onSuccess()) !== false) return; // stays busy: the whole window changes
+      setBusy(false);
+      return setError(NO_SERVER);
+    }
     setBusy(false);
     if (reply.status !== 300) return setError(reasonOf(reply));
     const { choose_business } = reply.data;

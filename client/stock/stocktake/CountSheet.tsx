@@ -31,8 +31,8 @@ function walked(lines: StocktakeLine[], places?: Places) {
 /** One session's lines, counted by scanner or down the list without a mouse. */
 export function CountSheet({ stocktake, places, reload, onBack }: Props) {
   const { t } = useLang();
-  const { lines, session } = stocktake;
-  const { open, entries, enter, isBusy, ...counts } = useCounts(stocktake, reload, onBack);
+  const { session } = stocktake;
+  const { lines, open, entries, enter, isBusy, ...counts } = useCounts(stocktake, reload, onBack);
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(WINDOW);
   const searchBox = useRef<HTMLInputElement>(null);
@@ -131,6 +131,9 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
               </tr>
             </thead>
             <tbody
+              onBlur={counts.keepLeft}
+              // After a scan the field that was left may be gone from the list, which tells nobody.
+              onFocus={counts.keepLeft}
               onKeyDown={({ key, target }) => {
                 if (key !== 'Enter' || !open) return;
                 const position = matching.findIndex(({ id }) => id === (target as HTMLElement).dataset.line);

@@ -30,6 +30,11 @@ export function progressOf(lines: StocktakeLine[], entries: Entries) {
 export const changedLines = (lines: StocktakeLine[], entries: Entries): StocktakeLine[] =>
   lines.filter(line => line.id in entries && countOf(line, entries) !== line.counted_qty);
 
+export type Counts = Record<string, number | null>;
+
+export const withCounts = (lines: StocktakeLine[], counts: Counts): StocktakeLine[] =>
+  lines.map(line => (line.id in counts ? { ...line, counted_qty: counts[line.id]! } : line));
+
 export function matchingLines(lines: StocktakeLine[], search: string): StocktakeLine[] {
   const text = search.trim().toLowerCase();
   const code = westernDigits(text);

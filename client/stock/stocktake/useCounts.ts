@@ -1,19 +1,30 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import type { Stocktake } from '../../../shared/stock/stocktake';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
-import { changedLines, countOf, type Entries, progressOf } from './counts';
+import { countFieldOf } from './CountRow';
+import { changedLines, countOf, type Entries, progressOf, scanBehind, withCounts } from './counts';
 import { applyStocktake, cancelStocktake, saveCounts, stocktakePath } from './stocktakeClient';
 
 /** The counts typed into one session, and the ways in which the session goes on or ends. */
-export function useCounts({ session, lines }: Stocktake, reload: () => Promise<void>, onBack: () => void) {
+export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onBack: () => void) {
+  const { session } = stocktake;
   const { t } = useLang();
   const { notify, confirm } = notifier();
   const { run, isBusy } = useAction();
   const [typed, setTyped] = useState<Entries>({});
+  const [lines, setLines] = useState(stocktake.lines);
+  const [read, setRead] = useState(stocktake.lines);
+  if (read !== stocktake.lines) {
+    setRead(stocktake.lines);
+    setLines(stocktake.lines);
+  }
+  /** Ends when every count that was left has its answer; `lost` counts those that were not saved. */
+  const keeping = useRef(Promise.resolve());
+  const lost = useRef(0);
   const open = session.status === 'open';
   const entries = open ? typed : {};
   const changed = changedLines(lines, entries);
@@ -24,6 +35,40 @@ export function useCounts({ session, lines }: Stocktake, reload: () => Promise<v
     if (faulty)
       notify(t('The count of "{name}" is not a number of 0 or more.', { name: faulty.name }), 'error');
     return !faulty;
+  }
+
+  /**
+   * Saves each count as its field is left: an hour in the store room must not hang on one button. What is no
+   * count yet stays typed, such as one with the next item's barcode behind it.
+   */
+  function keepLeft(): void {
+    const left = changed.filter(
+      line =>
+        countFieldOf(line) !== document.activeElement &&
+        !Number.isNaN(countOf(line, entries)) &&
+        !scanBehind(entries[line.id]!, lines),
+    );
+    if (left.length === 0) return;
+    const texts = Object.fromEntries(left.map(({ id }) => [id, entries[id]!]));
+    const before = Object.fromEntries(left.map(({ id, counted_qty }) => [id, counted_qty]));
+    const counts = Object.fromEntries(left.map(line => [line.id, countOf(line, entries)]));
+    setLines(withCounts(lines, counts));
+    setTyped(now => Object.fromEntries(Object.entries(now).filter(([id]) => !(id in texts))));
+    keeping.current = keeping.current.then(async () => {
+      const reply = await saveCounts(session.id, counts);
+      if (reply.ok) return;
+      lost.current += 1;
+      setLines(now => withCounts(now, before));
+      setTyped(now => ({ ...texts, ...now }));
+      notify(reply.error, 'error');
+    });
+  }
+
+  /** What could not be saved is told, and stands typed again. */
+  async function allKept(): Promise<boolean> {
+    const before = lost.current;
+    await keeping.current;
+    return lost.current === before;
   }
 
   async function sendChanged(): Promise<Reply> {
@@ -38,10 +83,13 @@ export function useCounts({ session, lines }: Stocktake, reload: () => Promise<v
     return reply;
   }
 
-  const save = () => allReadable() && run({ key: 'save', send: sendChanged, done: t('Counts saved.') });
+  async function save() {
+    if (!allReadable() || !(await allKept())) return;
+    await run({ key: 'save', send: sendChanged, done: t('Counts saved.') });
+  }
 
   async function apply() {
-    if (!allReadable()) return;
+    if (!allReadable() || !(await allKept())) return;
     // The question tells what will be applied, a colleague's counts included.
     const now = await run({
       key: 'apply',
@@ -79,7 +127,7 @@ export function useCounts({ session, lines }: Stocktake, reload: () => Promise<v
         confirmText: t('Cancel stocktake'),
         cancelText: t('Keep counting'),
       },
-      send: () => cancelStocktake(session.id),
+      send: () => keeping.current.then(() => cancelStocktake(session.id)),
       done: t('Stocktake cancelled.'),
     });
     if (reply?.ok) onBack();
@@ -100,5 +148,5 @@ export function useCounts({ session, lines }: Stocktake, reload: () => Promise<v
     (lineId: string, text: string) => setTyped(old => ({ ...old, [lineId]: text })),
     [],
   );
-  return { open, entries, enter, save, apply, cancel, back, isBusy };
+  return { lines, open, entries, enter, keepLeft, save, apply, cancel, back, isBusy };
 }
