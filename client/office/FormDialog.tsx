@@ -56,14 +56,22 @@ export function FormDialog({
   );
 }
 
-/** Why a form was not saved. It comes into sight also at the foot of a long form. */
+/** Why a form was not saved. It comes into sight also at the foot of a long form, with every new attempt. */
 export function FormError({ children }: { children: string }) {
   if (!children) return null;
   return (
-    <div key={children} role="alert" ref={intoSight}>
+    <div key={children} role="alert" ref={showAtEachAttempt}>
       <Note tone="bad">
         <bdi>{children}</bdi>
       </Note>
     </div>
   );
+}
+
+function showAtEachAttempt(error: HTMLElement | null) {
+  intoSight(error);
+  const form = error?.closest('form');
+  const show = () => intoSight(error);
+  form?.addEventListener('submit', show);
+  return () => form?.removeEventListener('submit', show);
 }

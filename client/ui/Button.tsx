@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react';
 import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { Icon, type LucideIcon } from './Icon';
+import { keepViewClear } from './intoSight';
 import { tipProps } from './tips';
 
 export type ButtonProps = Omit<ComponentProps<'button'>, 'type'> & {
@@ -93,7 +94,7 @@ type ButtonsProps = ComponentProps<'div'> & {
 export function Buttons({ className, onCancel, busy, children, ...rest }: ButtonsProps) {
   const { t } = useLang();
   return (
-    <div {...rest} className={classes('tv-buttons', className)}>
+    <div ref={keepViewClear} {...rest} className={classes('tv-buttons', className)}>
       {onCancel && (
         <Button kind="quiet" size="lg" disabled={busy} onClick={onCancel}>
           {t('Cancel')}

@@ -2,3 +2,18 @@
 export function intoSight(element: HTMLElement | null): void {
   element?.scrollIntoView({ block: 'nearest' });
 }
+
+/**
+ * As a `ref` of buttons: where they stick to the foot of a long dialog, nothing that is scrolled to or gets the
+ * focus stops behind them, in however many rows they stand.
+ */
+export function keepViewClear(buttons: HTMLElement | null) {
+  const layer = buttons?.closest<HTMLElement>('.tv-dialog, .tv-sheet');
+  if (!buttons || !layer) return;
+  const measure = new ResizeObserver(() => {
+    if (getComputedStyle(buttons).position !== 'sticky') return;
+    layer.style.scrollPaddingBottom = `${buttons.offsetHeight}px`;
+  });
+  measure.observe(buttons);
+  return () => measure.disconnect();
+}
