@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { Request } from 'express';
 import { MINUTE_MS, nowMs } from '../clock';
 import { type Driver, dbPromise } from '../db';
+import { readOnce } from '../db/kept';
 import { insertRow } from '../db/row';
 import type { TabletDeviceRow } from '../db/rows';
 import { spendPairingCode } from './pairingCodes';
@@ -15,28 +16,24 @@ const COOKIE_SECONDS = 400 * 24 * 60 * 60;
 const TOUCH_MS = 10 * MINUTE_MS;
 const NAME_LENGTH = 60;
 
-/** The paired devices by the digest of their token, so that the gate reads no database. */
-const devices = new Map<string, TabletDevice>();
-let loaded = false;
 const lastTouched = new Map<string, number>();
 
-/** Loads the paired devices. Those of an earlier start stay paired. */
-export async function initTabletAuth(db: Driver): Promise<void> {
-  const rows = await db.all<TabletDevice & { token_hash: string }>(
-    'SELECT id, name, token_hash FROM tablet_devices WHERE revoked = 0',
-  );
-  devices.clear();
-  for (const { id, name, token_hash } of rows) devices.set(token_hash, { id, name });
-  loaded = true;
-}
+/** The paired devices by the digest of their token. */
+const pairedDevices = (db: Driver) =>
+  readOnce(db, 'tablets', async () => {
+    const rows = await db.all<TabletDevice & { token_hash: string }>(
+      'SELECT id, name, token_hash FROM tablet_devices WHERE revoked = 0',
+    );
+    return new Map(
+      rows.map(({ id, name, token_hash }): [string, TabletDevice] => [token_hash, { id, name }]),
+    );
+  });
 
 /** The paired tablet that sent this request, or null. */
 export async function tabletSessionFromReq(req: Request): Promise<TabletDevice | null> {
   const token = tabletTokenOf(req);
   if (!token) return null;
-  // The daily restart answers before the database is open; a tablet that asks then is still a paired one.
-  if (!loaded) await initTabletAuth(await dbPromise);
-  return devices.get(hashCode(token)) ?? null;
+  return (await pairedDevices(await dbPromise)).get(hashCode(token)) ?? null;
 }
 
 export function tabletTokenOf(req: Request): string | null {
@@ -66,7 +63,6 @@ export async function redeemPairingCode(
     name: givenName.slice(0, NAME_LENGTH) || (await nextName(db)),
   };
   await insertRow(db, 'tablet_devices', { ...device, token_hash: hashCode(token) });
-  devices.set(hashCode(token), device);
   return { token, device };
 }
 
@@ -79,7 +75,6 @@ async function nextName(db: Driver): Promise<string> {
 export async function revokeTabletDevice(id: string): Promise<void> {
   const db = await dbPromise;
   await db.run('UPDATE tablet_devices SET revoked = 1 WHERE id = ?', id);
-  for (const [digest, device] of devices) if (device.id === id) devices.delete(digest);
 }
 
 /** False when there is no name in it. */
@@ -88,7 +83,6 @@ export async function renameTabletDevice(id: string, newName: string): Promise<b
   if (!name) return false;
   const db = await dbPromise;
   await db.run('UPDATE tablet_devices SET name = ? WHERE id = ?', name, id);
-  for (const device of devices.values()) if (device.id === id) device.name = name;
   return true;
 }
 

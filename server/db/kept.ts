@@ -3,13 +3,14 @@ import { groupedBy } from '../../shared/groupedBy';
 import { allByIds } from './bulk';
 import type { Driver } from './contract';
 
-/** What every sale asks for and the shop seldom changes, with the tables, or single columns, that hold it. */
+/** What every sale or request asks for and the shop seldom changes, with the tables, or single columns, that hold it. */
 const SOURCES = {
   rules: ['business_settings', 'sales_channels', 'payment_methods', 'promotions'],
   productRecipes: ['product_recipes', 'inventory.avg_cost'],
   optionRecipes: ['modifier_option_recipes', 'inventory.avg_cost'],
   comboLinks: ['modifier_options'],
   kitchen: ['categories', 'kds_screens'],
+  tablets: ['tablet_devices'],
 };
 
 type Topic = keyof typeof SOURCES;
