@@ -93,6 +93,35 @@ test.each([
   expect([await statusFor(stolen), await statusFor(kept)]).toEqual([403, 200]);
 });
 
+test('a restore gives a dismissed employee no way back in, and everyone else their own PIN', async () => {
+  const folder = scratchFolder();
+  const shop = await openTestShop({ folder });
+  const manager = await withManagerPin(shop);
+  const hire = async (name: string, pin: string): Promise<string> =>
+    (await manager.post('/api/cashiers', { name, pin })).body.id;
+  const [sara, omar, rana] = [
+    await hire('Sara', '1111'),
+    await hire('Omar', '2222'),
+    await hire('Rana', '3333'),
+  ];
+  const signIn = (till: TestShop, pin: string) => till.post('/api/cashiers/login', { pin });
+  const { token } = (await signIn(shop, '1111')).body;
+  const backup = (await shop.post('/api/backup/run')).body;
+  await manager.put(`/api/cashiers/${sara}`, { active: false });
+  await manager.delete(`/api/cashiers/${omar}`);
+  await manager.put(`/api/cashiers/${rana}`, { pin: '4444' });
+  await manager.post('/api/backup/restore', { path: backup.local });
+  await shop.close();
+
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  (await import('./restore')).applyStagedRestore(join(folder, 'pos.db'));
+  const restored = await openTestShop({ folder });
+  const statuses = ['1111', '2222', '3333', '4444'].map(async pin => (await signIn(restored, pin)).status);
+  expect(await Promise.all(statuses)).toEqual([401, 401, 401, 200]);
+  expect((await restored.get('/api/cashiers/session', { 'x-employee-token': token })).status).toBe(401);
+  expect(await restored.rows('cashiers')).toHaveLength(3);
+});
+
 describe('the folders', () => {
   test('keep the newest backups and leave everything else alone', async () => {
     const clock = setTime('2025-03-01T08:00:00Z');

@@ -3,13 +3,21 @@ import { eInvoiceTables } from '../db/schema/einvoice';
 import { createTableSql } from '../db/schema/table';
 import { ifReadable } from './damage';
 
+/** Where a PIN signs somebody in. */
+const SIGN_INS = ['cashiers', 'waiter_accounts', 'kds_screens'] as const;
+type SignIn = { id: string; pin_hash: string; active: number };
+
 /** What a restore must not take back: e-invoice numbers that the tax office has seen, and access withdrawn since. */
 export type Carried = {
   lastInvoice: number;
-  /** The installation that the manager PIN belongs to. */
+  /** The installation that the PINs belong to. */
   deviceId: string;
   managerPinHash: string;
   revokedTablets: string[];
+  /** By table; one that is damaged is missing. */
+  signIns: Partial<Record<(typeof SIGN_INS)[number], SignIn[]>>;
+  /** Of the cashiers who are signed in. */
+  tokens: string[];
 };
 
 export function carriedOf(shop: Database.Database): Carried {
@@ -18,6 +26,8 @@ export function carriedOf(shop: Database.Database): Carried {
     deviceId: columnOf<string>(shop, 'device_identity', 'device_id')[0] ?? '',
     managerPinHash: columnOf<string>(shop, 'license_meta', 'admin_pin_hash')[0] ?? '',
     revokedTablets: columnOf<string>(shop, 'tablet_devices', 'id', 'revoked = 1'),
+    signIns: Object.fromEntries(SIGN_INS.map(table => [table, signInsOf(shop, table)])),
+    tokens: columnOf<string>(shop, 'employee_sessions', 'token'),
   };
 }
 
@@ -33,13 +43,37 @@ export function carryInto(backup: Database.Database, today: Carried): void {
       .run(today.lastInvoice);
   }
   // A new machine's PIN was chosen only to get to the restore; there the shop's own comes back with its data.
-  if (today.managerPinHash && today.deviceId && today.deviceId === then.deviceId) {
-    backup.prepare('UPDATE license_meta SET admin_pin_hash = ?').run(today.managerPinHash);
+  if (today.deviceId && today.deviceId === then.deviceId) {
+    if (today.managerPinHash) {
+      backup.prepare('UPDATE license_meta SET admin_pin_hash = ?').run(today.managerPinHash);
+    }
+    for (const table of SIGN_INS) keepSignIns(backup, table, then.signIns[table], today.signIns[table]);
+  }
+  for (const token of then.tokens) {
+    if (!today.tokens.includes(token))
+      backup.prepare('DELETE FROM employee_sessions WHERE token = ?').run(token);
   }
   for (const id of columnOf<string>(backup, 'tablet_devices', 'id', 'revoked = 0')) {
     if (today.revokedTablets.includes(id))
       backup.prepare('UPDATE tablet_devices SET revoked = 1 WHERE id = ?').run(id);
   }
+}
+
+/** Whoever was dismissed or got another PIN since: an account that is gone comes back switched off. */
+function keepSignIns(backup: Database.Database, table: string, then?: SignIn[], today?: SignIn[]): void {
+  if (!then || !today) return;
+  const change = backup.prepare(`UPDATE ${table} SET pin_hash = ?, active = ? WHERE id = ?`);
+  for (const account of then) {
+    const { pin_hash, active } = today.find(({ id }) => id === account.id) ?? { ...account, active: 0 };
+    change.run(pin_hash, active, account.id);
+  }
+}
+
+function signInsOf(file: Database.Database, table: string): SignIn[] | undefined {
+  return ifReadable(() => {
+    const exists = file.prepare("SELECT 1 FROM pragma_table_info(?) WHERE name = 'active'").get(table);
+    return exists && (file.prepare(`SELECT id, pin_hash, active FROM ${table}`).all() as SignIn[]);
+  }) as SignIn[] | undefined;
 }
 
 /** A file of an earlier version may lack the column, and one damaged table must not cost the others. */
