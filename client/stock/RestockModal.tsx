@@ -3,6 +3,7 @@ import { notifier } from '../app/NotifyProvider';
 import { useBusinessType } from '../app/useBusinessType';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
+import { FreshRecord } from '../office/FreshRecord';
 import { useDraft } from '../office/useDraft';
 import { ChoiceButtons } from '../ui/ChoiceButtons';
 import { DateField } from '../ui/DateField';
@@ -12,8 +13,10 @@ import { numberText, readNumber } from '../ui/typed';
 import { typedAmount } from './amounts';
 import { RecordAsExpense } from './RecordAsExpense';
 
+type Product = { id: string; name: string; case_size?: number | null };
+
 type Props = {
-  product: { id: string; name: string; case_size?: number | null };
+  product: Product;
   onDone: () => unknown;
   onClose: () => void;
 };
@@ -31,17 +34,31 @@ type Delivery = {
 const unitsOf = ({ mode, quantity, caseSize }: Delivery) =>
   Math.max(0, typedAmount(quantity)) * (mode === 'cases' ? Math.max(0, typedAmount(caseSize)) : 1);
 
-const bodyOf = ({ mode, quantity, caseSize, cost, expense, expiry }: Delivery) => ({
-  ...(mode === 'cases'
-    ? { cases: readNumber(quantity), case_size: readNumber(caseSize) }
-    : { units: readNumber(quantity) }),
-  cost: readNumber(cost) ?? undefined,
-  record_expense: expense,
-  expiry_date: expiry || undefined,
-});
+/** A case size that is sent becomes the product's, so one that nobody changed only counts the units. */
+function bodyOf(delivery: Delivery, changesCaseSize: boolean) {
+  const { mode, quantity, caseSize, cost, expense, expiry } = delivery;
+  return {
+    ...(mode === 'cases' && changesCaseSize
+      ? { cases: readNumber(quantity), case_size: readNumber(caseSize) }
+      : { units: unitsOf(delivery) }),
+    cost: readNumber(cost) ?? undefined,
+    record_expense: expense,
+    expiry_date: expiry || undefined,
+  };
+}
 
 /** A delivery of one product that is stocked as itself. */
-export function RestockModal({ product, onDone, onClose }: Props) {
+export function RestockModal({ product, ...props }: Props) {
+  const { t } = useLang();
+  const path = `/api/products/${encodeURIComponent(product.id)}`;
+  return (
+    <FreshRecord<Product> at={path} title={t('Restock')} onClose={props.onClose}>
+      {stored => <DeliveryForm {...props} product={stored} />}
+    </FreshRecord>
+  );
+}
+
+function DeliveryForm({ product, onDone, onClose }: Props) {
   const { t } = useLang();
   const { features } = useBusinessType();
   const first: Delivery = {
@@ -54,10 +71,10 @@ export function RestockModal({ product, onDone, onClose }: Props) {
   };
   const draft = useDraft(first, {
     problem: delivery => !(unitsOf(delivery) > 0) && t('Enter a positive quantity.'),
-    send: (delivery, callerId) =>
+    send: (delivery, callerId, changes) =>
       api.post<{ added: number; stock: number }>(
         `/api/products/${encodeURIComponent(product.id)}/restock`,
-        bodyOf(delivery),
+        bodyOf(delivery, 'caseSize' in changes()),
         { as: 'staff', callerId, failure: t('Failed to restock.') },
       ),
     onSaved({ added, stock }) {

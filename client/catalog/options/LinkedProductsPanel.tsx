@@ -30,12 +30,17 @@ const offeredBy = ({ product_ids }: OfferedGroup, turned: Turned): string[] => [
 
 export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
   const { t } = useLang();
-  const { change, isChanging, products } = useEditing();
+  const { change, isChanging, products, reload } = useEditing();
   const [open, setOpen] = useState(false);
   const [search, setSearch] = useState('');
   const [turned, setTurned] = useState<Turned>(new Map());
   const ticked = new Set(offeredBy(group, turned));
   const rows = useMemo(() => (open ? matching(products.data, search) : []), [open, products.data, search]);
+
+  function openOrClose() {
+    if (!open) reload();
+    setOpen(!open);
+  }
 
   async function save() {
     const saved = await change<OfferedGroup>(
@@ -55,7 +60,7 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
         icon={Package}
         className="justify-self-start"
         aria-expanded={open}
-        onClick={() => setOpen(!open)}
+        onClick={openOrClose}
       >
         {t('Linked products')} ({group.product_ids.length})
       </Button>

@@ -7,7 +7,7 @@ import { productsPageUrl } from './catalog';
 import { ALL, BEST_SELLERS_KEY } from './menuTabs';
 import { searchIndexOf } from './search';
 import { isTooLarge, type MenuSort, sortMenu } from './sortMenu';
-import { chooseMenuOrder } from './useMenuOrder';
+import { chooseMenuOrder, withMoves } from './useMenuOrder';
 import { visibleProducts } from './visibleProducts';
 
 const product = (id: string, category: string, more: Partial<Product> = {}): Product => ({
@@ -104,6 +104,18 @@ test('only a thin till shows an arrangement of its own', () => {
   expect(chooseMenuOrder(own, order, true)).toEqual({ order: own, localActive: true });
   expect(chooseMenuOrder(own, order, false)).toEqual({ order, localActive: false });
   expect(chooseMenuOrder(EMPTY_MENU_ORDER, order, true)).toEqual({ order, localActive: false });
+});
+
+test('two tills arrange the menu at once, each another part of it', () => {
+  const before = { categories: ['Tea', 'Cake'], products: { Tea: ['1', '2'], Cake: ['3', '4'] } };
+  const now = { ...before, products: { ...before.products, Tea: ['2', '1'] } };
+  const cakes = { ...before, products: { ...before.products, Cake: ['4', '3'] } };
+  expect(withMoves(now, before, cakes)).toEqual({
+    categories: ['Tea', 'Cake'],
+    products: { Tea: ['2', '1'], Cake: ['4', '3'] },
+  });
+  const categories = ['Cake', 'Tea'];
+  expect(withMoves(now, before, { ...before, categories })).toEqual({ ...now, categories });
 });
 
 test.each([

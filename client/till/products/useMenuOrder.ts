@@ -1,9 +1,10 @@
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { EMPTY_MENU_ORDER, type MenuOrder, parseMenuOrder } from '../../../shared/menuOrder';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { isThinEngine } from '../../app/thinEngine';
 import { translate } from '../../i18n/language';
+import { changesOf } from '../../office/changes';
 import { tillSettings, useTillSettings } from '../settings';
 
 export const menuOrderHasContent = ({ categories, products }: MenuOrder): boolean =>
@@ -13,6 +14,14 @@ export const menuOrderHasContent = ({ categories, products }: MenuOrder): boolea
 export function chooseMenuOrder(device: MenuOrder, shop: MenuOrder, thin: boolean) {
   const localActive = thin && menuOrderHasContent(device);
   return { order: localActive ? device : shop, localActive };
+}
+
+/** What was moved here, in the arrangement as it stands: another till may be at work on another category. */
+export function withMoves(now: MenuOrder, before: MenuOrder, after: MenuOrder): MenuOrder {
+  return {
+    categories: changesOf(before, after).categories ?? now.categories,
+    products: Object.assign({}, now.products, changesOf(before.products, after.products)),
+  };
 }
 
 /**
@@ -28,21 +37,32 @@ export function useMenuOrder(reordering: boolean) {
   );
   const [own, setOwn] = useState<MenuOrder | null>(null);
   if (!reordering && own) setOwn(null);
+  const lastSave = useRef<Promise<unknown>>(Promise.resolve());
 
-  /** On the screen at once; taken back when the server does not keep it. */
-  async function saveMenuOrder(order: MenuOrder, shown = order): Promise<boolean> {
-    const before = own;
+  async function send(before: MenuOrder, after: MenuOrder): Promise<boolean> {
     const column = thin ? 'pos_menu_order_local' : 'pos_menu_order';
-    setOwn(shown);
+    if (!thin) await tillSettings.reload();
+    const now = parseMenuOrder(tillSettings.get().value?.pos_menu_order);
+    const order = thin ? after : withMoves(now, before, after);
     const reply = await api.put(`/api/business-settings/${column.replaceAll('_', '-')}`, order, {
       as: 'staff',
     });
     if (reply.ok) tillSettings.change(settings => ({ ...settings, [column]: JSON.stringify(order) }));
-    else {
+    return reply.ok;
+  }
+
+  /** On the screen at once; taken back when the server does not keep it. */
+  async function saveMenuOrder(order: MenuOrder, shown = order): Promise<boolean> {
+    const before = own;
+    setOwn(shown);
+    const saving = lastSave.current.then(() => send(before ?? stored.order, order));
+    lastSave.current = saving;
+    const saved = await saving;
+    if (!saved) {
       setOwn(before);
       notifier().notify(translate('Failed to save the new order'), 'error');
     }
-    return reply.ok;
+    return saved;
   }
 
   return {
