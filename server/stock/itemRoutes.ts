@@ -8,7 +8,7 @@ import { readItemCorrection, readItemDeclaration, readItemSearch } from './itemB
 import { correctItem, declareStockItem, deleteItem } from './itemChanges';
 import { itemById, itemCategories, itemsToReorder, itemsToValue, listItems } from './itemQueries';
 import { allPacks, createPack, deletePack, packOut, packsOf, readPack, updatePack } from './packs';
-import { suggestedOrder, valuationOf } from './valuation';
+import { valuationOf } from './valuation';
 
 /** What the shop keeps in stock. Words such as `reorder` come before `:id`, which would take them for one. */
 export const itemRoutes = areaRouter();
@@ -27,8 +27,7 @@ itemRoutes.get('/inventory/valuation', async (_req, res) => {
 });
 
 itemRoutes.get('/inventory/reorder', async (_req, res) => {
-  const items = await itemsToReorder(await dbPromise);
-  res.json(items.map(item => ({ ...item, suggested_order: suggestedOrder(item) })));
+  res.json(await itemsToReorder(await dbPromise));
 });
 
 itemRoutes.get('/inventory/packs', async (_req, res) => {

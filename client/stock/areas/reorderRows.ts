@@ -10,9 +10,7 @@ import { fetchStorageAreas } from './storageAreas';
 
 export type ReorderRow = ReturnType<typeof reorderRowOf>;
 
-const reorderRowOf = (row: StockRow & { suggested_order?: number }, position: number) => ({
-  /** Across all locations an item has a row for each that runs short. */
-  key: String(position),
+const reorderRowOf = (row: StockRow & { suggested_order?: number }) => ({
   id: String(row.id),
   name: row.name ?? '',
   unit: row.unit ?? '',

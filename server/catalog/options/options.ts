@@ -5,6 +5,7 @@ import type { InventoryRow, ModifierOptionRecipeRow, ModifierOptionRow } from '.
 import { readFields, readNumber, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId, genRowId } from '../../ids';
+import { ITEMS_ONCE } from '../../stock/itemQueries';
 import type { OptionFields } from './bodies';
 import { queueModifierGroupDoc } from './documents';
 import { groupById, nextPlace } from './groups';
@@ -63,7 +64,7 @@ export const optionRecipe = (db: Driver, optionId: string): Promise<ShownLine[]>
   db.all(
     `SELECT line.inventory_id, line.quantity, item.name, item.unit, item.quantity AS available
        FROM modifier_option_recipes AS line
-       JOIN inventory AS item ON item.id = line.inventory_id
+       JOIN ${ITEMS_ONCE} AS item ON item.id = line.inventory_id
       WHERE line.option_id = ?
       ORDER BY item.name`,
     optionId,

@@ -4,21 +4,17 @@ import { now } from '../../clock';
 import { type Driver, whereMissing } from '../../db/contract';
 import type { InventoryRow } from '../../db/rows';
 import { tzFromQuery } from '../../sales/window';
-import { WEIGHTED_AVG_COST_SQL } from '../../stock/avgCost';
+import { ITEMS_ONCE } from '../../stock/itemQueries';
 import type { Query } from '../query';
 
 export type StockItem = Pick<InventoryRow, 'id' | 'name' | 'unit' | 'category' | 'quantity' | 'avg_cost'>;
 type Shelf = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'avg_cost' | 'min_level'>;
 
-const ITEMS = `SELECT id, MIN(name) AS name, MIN(unit) AS unit, MIN(category) AS category,
-                      SUM(quantity) AS quantity, ${WEIGHTED_AVG_COST_SQL} AS avg_cost
-                 FROM inventory`;
-
-/** Each item once. With all locations in view their stock is added up, as their sales are. */
-export const readStock = (db: Driver): Promise<StockItem[]> => db.all(`${ITEMS} GROUP BY id ORDER BY id`);
+export const readStock = (db: Driver): Promise<StockItem[]> =>
+  db.all(`SELECT * FROM ${ITEMS_ONCE} AS items ORDER BY id`);
 
 export const readStockItem = (db: Driver, id: string): Promise<StockItem | undefined> =>
-  db.get(`${ITEMS} WHERE id = ? GROUP BY id`, id);
+  db.get(`SELECT * FROM ${ITEMS_ONCE} AS items WHERE id = ?`, id);
 
 /** Each item at each location in view: a minimum is a location's own. */
 export const readShelves = (db: Driver): Promise<Shelf[]> =>

@@ -5,14 +5,8 @@ import type { PrepOutputView } from '../../../shared/stock/preps';
 import { type OutputType, standardYieldOf } from '../../../shared/stock/yield';
 import type { Driver } from '../../db';
 import type { PrepRecipeLineRow, PrepRecipeOutputRow, PrepRecipeRow } from '../../db/rows';
-import { WEIGHTED_AVG_COST_SQL } from '../avgCost';
+import { ITEMS_ONCE } from '../itemQueries';
 import { type CostCaches, costOfInventory, loadCostCaches } from '../theoreticalCost';
-
-/** One row an item, also where each branch keeps its own: a join lists a line once and not once a branch. */
-const ITEMS = `(SELECT id, MAX(name) AS name, MAX(unit) AS unit, SUM(quantity) AS quantity,
-                       ${WEIGHTED_AVG_COST_SQL} AS avg_cost
-                  FROM inventory
-                 GROUP BY id)`;
 
 /** What `item` says of an item that may be gone. */
 type ItemFacts = { name: string | null; unit: string | null; available: number | null };
@@ -25,7 +19,7 @@ export function getPrepLines(db: Driver, prepId?: string): Promise<PrepLineRow[]
     `SELECT line.id, line.prep_id, line.inventory_id, line.quantity,
             item.name, item.unit, item.quantity AS available
        FROM prep_recipe_lines AS line
-       LEFT JOIN ${ITEMS} AS item ON item.id = line.inventory_id
+       LEFT JOIN ${ITEMS_ONCE} AS item ON item.id = line.inventory_id
       ${prepId === undefined ? '' : 'WHERE line.prep_id = ?'}
       ORDER BY line.id`,
     prepId === undefined ? [] : [prepId],
@@ -46,7 +40,7 @@ export function getPrepExtras(db: Driver, prepId?: string): Promise<PrepExtraRow
     `SELECT o.id, o.prep_id, o.type, o.inventory_id, o.name AS label, o.quantity, o.unit_cost, o.sort,
             item.name AS item_name, item.unit AS item_unit, item.quantity AS available
        FROM prep_recipe_outputs AS o
-       LEFT JOIN ${ITEMS} AS item ON item.id = o.inventory_id
+       LEFT JOIN ${ITEMS_ONCE} AS item ON item.id = o.inventory_id
       ${prepId === undefined ? '' : 'WHERE o.prep_id = ?'}
       ORDER BY o.sort, o.id`,
     prepId === undefined ? [] : [prepId],
@@ -65,7 +59,7 @@ const PREPS = `
   SELECT prep.*, item.name AS output_name, item.unit AS output_unit, item.quantity AS output_available,
          item.avg_cost AS output_avg_cost
     FROM prep_recipes AS prep
-    LEFT JOIN ${ITEMS} AS item ON item.id = prep.output_inventory_id`;
+    LEFT JOIN ${ITEMS_ONCE} AS item ON item.id = prep.output_inventory_id`;
 
 export const prepById = (db: Driver, id: string): Promise<PrepRow | undefined> =>
   db.get(`${PREPS} WHERE prep.id = ?`, id);
