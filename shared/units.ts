@@ -46,6 +46,10 @@ export function unitFactor(from: unknown, to: unknown): number | null {
   return measured && measured.family === kept?.family ? measured.factor / kept.factor : null;
 }
 
+/** Grams for what is kept in kilos, millilitres for litres. */
+export const smallerUnit = (unit: unknown): string | undefined =>
+  unitOptions.find(option => unitFamily(option) && (unitFactor(option, unit) ?? 1) < 1);
+
 /** Whether two words name one unit, as "kg" and "كيلو" do. */
 export const sameUnit = (one: string, other: string): boolean =>
   folded(one) === folded(other) || (unitFamily(one) !== undefined && unitFactor(one, other) === 1);

@@ -4,7 +4,7 @@ import type { Driver } from '../db';
 import { insertMany } from '../db/bulk';
 import { genRowId } from '../ids';
 
-/** A change of stock that is no sale. Rows of this ledger are never edited. */
+/** A change of stock that is no sale. Rows of this ledger are never edited, but follow their item into a new unit. */
 export type StockAdjustment = {
   id?: string;
   inventoryId: string;

@@ -46,7 +46,7 @@ export async function changeBaseUnit(db: Driver, id: string, change: UnitChange)
   return (await itemById(db, id))!;
 }
 
-/** The part of it that each location has of its own: what is on hand, its cost, its levels and its open batches. */
+/** The part of it that each location has of its own: what is on hand, its cost, levels, open batches and losses. */
 export async function convertStockOnHand(
   db: Driver,
   id: string,
@@ -78,6 +78,12 @@ export async function convertStockOnHand(
       WHERE active = 1
         AND product_id IN (SELECT product_id FROM product_recipes
                             GROUP BY product_id HAVING COUNT(*) = 1 AND MAX(inventory_id) = ?)`,
+    factor,
+    id,
+  );
+  // Losses are priced at today's cost of one unit, so they are counted in today's unit.
+  await db.run(
+    "UPDATE stock_adjustments SET delta = delta * ? WHERE inventory_id = ? AND reason <> 'unit_change'",
     factor,
     id,
   );

@@ -84,3 +84,19 @@ test('a new base unit changes every figure that is counted in it', async () => {
     { delta: 2497.5, note: 'كيلو → غرام (x1000)' },
   ]);
 });
+
+test('what was lost before a new unit is worth the same after it', async () => {
+  const { shop, id } = await openStore();
+  await shop.post(`/api/inventory/${id}/waste`, { quantity: 0.5 });
+  await shop.put(`/api/inventory/${id}`, { name: 'Flour', quantity: 3 });
+  const lost = async () => (await shop.get('/api/reports/waste')).body;
+  expect(await lost()).toMatchObject({ total_waste_cost: 2 });
+  for (const [new_unit, factor, qty] of [
+    ['غرام', 1000, 500],
+    ['كيلو', 0.001, 0.5],
+  ] as const) {
+    await shop.post(`/api/inventory/${id}/change-base-unit`, { new_unit, factor });
+    expect(await lost()).toMatchObject({ total_waste_cost: 2, items: [{ qty, unit: new_unit }] });
+  }
+  expect(await shop.rows('stock_adjustments', "reason = 'correction'")).toMatchObject([{ delta: 1 }]);
+});

@@ -1,4 +1,5 @@
 import type { StockItem } from '../../../shared/stock/items';
+import { smallerUnit, unitFactor } from '../../../shared/units';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -13,14 +14,12 @@ import { typedAmount, unitChoices } from '../amounts';
 import { Becomes, Fact, Facts } from '../Facts';
 import { itemPath } from './useStockRecords';
 
-const BASE_UNIT_SUGGESTIONS = [
-  { from: ['كيلو', 'كجم', 'كغ', 'kg'], unit: 'غرام', factor: '1000' },
-  { from: ['لتر', 'ل', 'l', 'liter', 'litre'], unit: 'مل', factor: '1000' },
-];
+/** Empty where a count in one says nothing about the other, as of cartons and pieces: then only the shop knows. */
+const factorBetween = (current: string, unit: string) => numberText(unitFactor(current, unit));
 
 function suggestionFor(current: string) {
-  const found = BASE_UNIT_SUGGESTIONS.find(({ from }) => from.includes(current.trim().toLowerCase()));
-  return { unit: found?.unit ?? current, factor: found?.factor ?? '1' };
+  const unit = smallerUnit(current) ?? current;
+  return { unit, factor: factorBetween(current, unit) };
 }
 
 type Props = { item: StockItem; onDone: () => void; onClose: () => void };
@@ -67,7 +66,12 @@ export function ChangeBaseUnitDialog({ item, onDone, onClose }: Props) {
             <bdi>{current || '—'}</bdi>
           </b>
         </div>
-        <SelectField label={t('New unit')} options={unitChoices(current)} {...draft.field('unit')} />
+        <SelectField
+          label={t('New unit')}
+          options={unitChoices(current)}
+          value={unit}
+          onChange={chosen => draft.set({ unit: chosen, factor: factorBetween(current, chosen) })}
+        />
       </div>
       <QuantityField
         label={t('How many {newUnit} make one {oldUnit}?', { newUnit: unit || '?', oldUnit: current || '?' })}
