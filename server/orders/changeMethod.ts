@@ -6,21 +6,21 @@ export const paymentsOf = (db: Driver, orderId: string) =>
   db.all<OrderPaymentRow>('SELECT * FROM order_payments WHERE order_id = ? ORDER BY created_at, id', orderId);
 
 /**
- * Files a paid order of this total under the method that took its money after all, and gives the order's columns
- * for it. What several methods had paid is one payment from now on.
+ * Files a paid order under the method that took its money after all, and gives the order's columns for it. Each
+ * payment stays in the drawer that took it, unless an edit with a new total makes them one.
  */
 export async function changeMethod(
   db: Driver,
   order: OrderRow,
   method: string,
-  total = order.total,
+  newTotal?: number,
 ): Promise<Partial<OrderRow>> {
   const before = new Set((await paymentsOf(db, order.id)).map(payment => payment.method));
-  if (before.size === 1) {
+  if (before.size > 0 && newTotal === undefined) {
     await db.run('UPDATE order_payments SET method = ? WHERE order_id = ?', method, order.id);
   } else {
     await db.run('DELETE FROM order_payments WHERE order_id = ?', order.id);
-    await insertPayments(db, order, [{ method, amount: total }]);
+    await insertPayments(db, order, [{ method, amount: newTotal ?? order.total }]);
   }
   return { payment_method: method, ...tipAfter(order, [order.payment_method, ...before], method) };
 }

@@ -30,12 +30,12 @@ export const goods = {
 
 export const debt = { book: bookCreditSale, undo: dropCreditSale } satisfies Effect;
 export const loyalty = { book: bookSalePoints, undo: reverseLoyaltyForOrder } satisfies Effect;
-/** One that is eaten. */
+/** A meal of a plan, paid with the plan. */
 export const meal = {
   book: claimQuota,
   undo: async (db: Driver, order: OrderRow) => isPrepaidMeal(order) && giveBackMeals(db, order.id),
 } satisfies Effect;
-/** One that is sold. */
+/** A plan that is sold. */
 export const subscription = { book: issueSubscription, undo: endSubscription } satisfies Effect;
 
 const undoAll = (effects: Effect[]) => async (db: Driver, order: OrderRow) => {

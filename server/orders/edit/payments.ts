@@ -3,7 +3,7 @@ import { shareOut } from '../../../shared/money/shareOut';
 import { describePaymentMethod, type PaymentPart } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
 import { updateRow } from '../../db/row';
-import type { OrderRow } from '../../db/rows';
+import type { OrderPaymentRow, OrderRow } from '../../db/rows';
 import { changeMethod, paymentsOf } from '../changeMethod';
 import { loadPaymentMethods } from '../payments';
 
@@ -25,8 +25,9 @@ export async function rebookPayments(
   if (order.payment_status !== 'paid' || isPrepaidMeal(order)) return asItWas;
   if (isPlanSale(order) && method === stored) return asItWas;
 
-  const parts = await scalePayments(db, order.id, total);
-  if (method === stored && parts.length > 0) {
+  const payments = await paymentsOf(db, order.id);
+  if (method === stored && payments.length > 0) {
+    const parts = await scalePayments(db, payments, total);
     return { columns: {}, parts: parts.length > 1 || stored === 'Mixed' ? parts.filter(isPaid) : [] };
   }
   return { columns: await changeMethod(db, order, await methodFor(db, method), total), parts: [] };
@@ -34,8 +35,7 @@ export async function rebookPayments(
 
 const isPaid = ({ amount }: PaymentPart) => amount > 0;
 
-async function scalePayments(db: Driver, orderId: string, total: number): Promise<PaymentPart[]> {
-  const payments = await paymentsOf(db, orderId);
+async function scalePayments(db: Driver, payments: OrderPaymentRow[], total: number): Promise<PaymentPart[]> {
   const amounts = shareOut(
     total,
     payments.map(({ amount }) => amount),
