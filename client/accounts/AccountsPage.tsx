@@ -5,7 +5,9 @@ import { sumOf } from '../../shared/money/fils';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { phrase, type Translate, useLang } from '../i18n/language';
+import { FreshRecord } from '../office/FreshRecord';
 import { Loaded } from '../office/Loaded';
+import { replaceRecord } from '../office/records';
 import { useAction } from '../office/useAction';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
@@ -92,11 +94,10 @@ export function AccountsPage<Account extends Listed>(props: Props<Account>) {
     run({
       key: `switchOn:${account.id}`,
       send: () =>
-        api.put(
-          pathOf({ kind, account }),
-          { ...account, active: 1 },
-          { as: 'staff', failure: t('Could not switch the account on.') },
-        ),
+        replaceRecord<Account>(pathOf({ kind, account }), now => ({ ...now, active: 1 }), {
+          as: 'staff',
+          failure: t('Could not switch the account on.'),
+        }),
       done: t('"{name}" is switched on again.', { name: account.name }),
     });
 
@@ -156,7 +157,15 @@ export function AccountsPage<Account extends Listed>(props: Props<Account>) {
           />
         )}
       </Loaded>
-      {open?.dialog === 'form' && form(open.account, close)}
+      {open?.dialog === 'form' && (
+        <FreshRecord<Account | undefined>
+          at={open.account && pathOf({ kind, account: open.account })}
+          title={t('Edit')}
+          onClose={close}
+        >
+          {account => form(account, close)}
+        </FreshRecord>
+      )}
       {open?.dialog === 'payment' && (
         <PaymentDialog kind={kind} account={open.account} onClose={close} onDone={close} />
       )}

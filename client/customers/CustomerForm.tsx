@@ -3,6 +3,7 @@ import { AccountForm } from '../accounts/AccountForm';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
+import { replaceRecord } from '../office/records';
 import { useDraft } from '../office/useDraft';
 import { MoneyField } from '../ui/NumberFields';
 import { moneyText, readNumber } from '../ui/typed';
@@ -14,20 +15,24 @@ const valuesOf = (customer?: CustomerAccount) => ({
   credit_limit: moneyText(customer?.credit_limit ?? null),
 });
 
+const bodyOf = (values: ReturnType<typeof valuesOf>) => ({
+  ...values,
+  credit_limit: readNumber(values.credit_limit),
+});
+
 export function CustomerForm({ customer, onClose }: { customer?: CustomerAccount; onClose: () => void }) {
   const { t } = useLang();
   const draft = useDraft(valuesOf(customer), {
     problem: ({ name }) => name.trim() === '' && t('Customer name is required.'),
-    send(values, callerId) {
-      const body = { ...values, credit_limit: readNumber(values.credit_limit) };
+    send(values, callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save customer') } as const;
       return customer
-        ? api.put<CustomerAccount>(
+        ? replaceRecord<CustomerAccount, CustomerAccount>(
             `/api/customers/${encodeURIComponent(customer.id)}`,
-            { ...body, active: customer.active },
+            now => ({ ...now, ...changes(bodyOf) }),
             options,
           )
-        : api.post<CustomerAccount>('/api/customers', { ...body, id: `cust_${callerId}` }, options);
+        : api.post<CustomerAccount>('/api/customers', { ...bodyOf(values), id: `cust_${callerId}` }, options);
     },
     onSaved({ name }) {
       notifier().notify(

@@ -49,15 +49,19 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
   const isOn = Boolean(settings.loyalty_enabled);
   const textOf = (name: LoyaltyRate) => typed[name] ?? String(settings[name] ?? 0);
 
-  async function save(on: boolean) {
-    const rates = Object.fromEntries(RATES.map(({ name }) => [name, readNumber(textOf(name)) || 0]));
+  async function save(change: object) {
     const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
     const reply = await run({
       key: 'save',
-      send: () => api.put('/api/business-settings', { loyalty_enabled: Number(on), ...rates }, options),
+      send: () => api.put('/api/business-settings', change, options),
       done: t('Saved.'),
     });
-    if (reply?.ok) setTyped({});
+    return reply?.ok;
+  }
+
+  async function saveRates() {
+    const rates = Object.entries(typed).map(([name, text]) => [name, readNumber(text) || 0]);
+    if (await save(Object.fromEntries(rates))) setTyped({});
   }
 
   const figures = {
@@ -81,7 +85,7 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
           <Button icon={Settings2} onClick={() => setShowsRates(!showsRates)}>
             {showsRates ? t('Close') : t('Settings')}
           </Button>
-          <Button busy={isBusy()} onClick={() => save(!isOn)}>
+          <Button busy={isBusy()} onClick={() => save({ loyalty_enabled: Number(!isOn) })}>
             {isOn ? t('Turn off') : t('Turn on')}
           </Button>
         </div>
@@ -89,7 +93,7 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
     >
       {showsRates && (
         <Form
-          onSave={() => save(isOn)}
+          onSave={saveRates}
           className="grid grid-cols-[repeat(auto-fit,minmax(13rem,1fr))] items-start gap-4"
         >
           {RATES.map(({ name, label, hint }) => (

@@ -124,7 +124,9 @@ function KitchenScreensPanel() {
                 <StationChips
                   known={stations}
                   chosen={screen.stations}
-                  onChange={next => accounts.change(screen.id, { stations: next })}
+                  onChange={edit =>
+                    accounts.edit(screen.id, ({ stations }) => ({ stations: edit(stations) }))
+                  }
                 />
               </AccountRow>
             ))}
@@ -148,7 +150,7 @@ function KitchenScreensPanel() {
                 <StationChips
                   known={stations}
                   chosen={draft.stations}
-                  onChange={next => setDraft({ ...draft, stations: next })}
+                  onChange={edit => setDraft({ ...draft, stations: edit(draft.stations) })}
                 />
                 <Button
                   type="submit"
@@ -169,7 +171,11 @@ function KitchenScreensPanel() {
   );
 }
 
-type ChipsProps = { known: string[]; chosen: string[]; onChange: (stations: string[]) => void };
+type ChipsProps = {
+  known: string[];
+  chosen: string[];
+  onChange: (edit: (stations: string[]) => string[]) => void;
+};
 
 function StationChips({ known, chosen, onChange }: ChipsProps) {
   const { t } = useLang();
@@ -180,7 +186,9 @@ function StationChips({ known, chosen, onChange }: ChipsProps) {
           key={station}
           on={chosen.includes(station)}
           icon={chosen.includes(station) ? Check : undefined}
-          onChange={on => onChange(on ? [...chosen, station] : chosen.filter(other => other !== station))}
+          onChange={on =>
+            onChange(stations => stations.filter(other => other !== station).concat(on ? station : []))
+          }
         >
           <bdi>{station}</bdi>
         </Chip>

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { api } from '../app/api';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
+import { replaceRecord } from '../office/records';
 import { useAction } from '../office/useAction';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
@@ -29,6 +30,9 @@ export function useAccounts<Row extends Account>(path: string) {
       (await run({ key: 'add', send: () => api.post(path, body, asManager()), done }))?.ok,
     change: (id: string, body: object) =>
       run({ key: id, send: () => api.put(`${path}/${id}`, body, asManager()) }),
+    /** For what is stored in one piece: `bodyFrom` gets the account as it stands. */
+    edit: (id: string, bodyFrom: (now: Row) => object) =>
+      run({ key: id, send: () => replaceRecord<Row>({ list: path, id }, bodyFrom, asManager()) }),
     remove: (id: string, message: string, confirmText: string) =>
       run({
         key: id,

@@ -1,11 +1,11 @@
 import { Monitor } from 'lucide-react';
 import { type DisplayBrand, type FullDisplayLook, readCustomerDisplay } from '../../shared/customerDisplay';
-import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
 import { FormError } from '../office/FormDialog';
 import { Loaded } from '../office/Loaded';
+import { replaceRecord } from '../office/records';
 import { useAction } from '../office/useAction';
 import { useDraft } from '../office/useDraft';
 import { Button, Buttons } from '../ui/Button';
@@ -37,16 +37,19 @@ export function CustomerDisplaySettings() {
 function LookForm({ shop }: { shop: DisplayBrand }) {
   const { t } = useLang();
   const { run, isBusy } = useAction();
-  const draft = useDraft<FullDisplayLook, Stored>(() => readCustomerDisplay(shop.customer_display), {
-    send: saveCustomerDisplay,
+  const draft = useDraft<FullDisplayLook, Stored>(readCustomerDisplay(shop.customer_display), {
+    send: (_look, _callerId, changes) => saveCustomerDisplay(now => ({ ...now, ...changes() })),
     onSaved: showStored,
   });
 
-  function saveCustomerDisplay(look: FullDisplayLook) {
-    const customer_display = { ...look, marquee: look.marquee.filter(line => line.trim()) };
-    return api.put<Stored>(
-      '/api/business-settings/customer-display',
-      { customer_display },
+  /** The look is stored in one piece, so `change` gets it as it stands. */
+  function saveCustomerDisplay(change: (now: FullDisplayLook) => FullDisplayLook) {
+    return replaceRecord<DisplayBrand, Stored>(
+      { read: '/api/business-settings', write: '/api/business-settings/customer-display' },
+      now => {
+        const look = change(readCustomerDisplay(now.customer_display));
+        return { customer_display: { ...look, marquee: look.marquee.filter(line => line.trim()) } };
+      },
       { as: 'staff', failure: t('Save failed.') },
     );
   }
@@ -62,7 +65,11 @@ function LookForm({ shop }: { shop: DisplayBrand }) {
       message: t('Reset the customer display to the default look?'),
       confirmText: t('Reset to default'),
     };
-    const reply = await run({ key: 'reset', ask, send: () => saveCustomerDisplay(readCustomerDisplay('')) });
+    const reply = await run({
+      key: 'reset',
+      ask,
+      send: () => saveCustomerDisplay(() => readCustomerDisplay('')),
+    });
     if (reply?.ok) showStored(reply.data);
   }
 

@@ -4,6 +4,7 @@ import { builtInName } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
 import { FormDialog } from '../office/FormDialog';
+import { FreshRecord } from '../office/FreshRecord';
 import { newLineKey } from '../office/LinesTable';
 import { useCategories } from '../office/lists';
 import { useDraft } from '../office/useDraft';
@@ -13,7 +14,7 @@ import { LoadFailed, Note } from '../ui/States';
 import { TextArea } from '../ui/TextArea';
 import { TextField } from '../ui/TextField';
 import { digitsOf, moneyText, readNumber } from '../ui/typed';
-import { save } from './requests';
+import { API, save } from './requests';
 
 const rowOf = (label = '', quantity = 10) => ({ key: newLineKey(), label, quantity: String(quantity) });
 type QuotaRow = ReturnType<typeof rowOf>;
@@ -39,17 +40,29 @@ function problem({ name, price, rows }: ReturnType<typeof valuesOf>): string | f
   return quotasOf(rows).length === 0 && 'اختر فئة واحدة على الأقل بكمية أكبر من صفر';
 }
 
-export function PlanEditorDialog({ plan, onClose }: { plan?: MealPlan; onClose: () => void }) {
+const bodyOf = ({ name, price, days, notes, rows }: ReturnType<typeof valuesOf>) => ({
+  name,
+  price: readNumber(price) ?? 0,
+  duration_days: Number(days),
+  notes,
+  meals: quotasOf(rows),
+});
+
+type Props = { plan?: MealPlan; onClose: () => void };
+
+export function PlanEditorDialog({ plan, onClose }: Props) {
+  const at = plan && { list: `${API}/plans`, id: plan.id };
+  return (
+    <FreshRecord<MealPlan | undefined> at={at} title="تعديل باقة" onClose={onClose}>
+      {stored => <PlanForm plan={stored} onClose={onClose} />}
+    </FreshRecord>
+  );
+}
+
+function PlanForm({ plan, onClose }: Props) {
   const draft = useDraft(() => valuesOf(plan), {
     problem,
-    send: ({ name, price, days, notes, rows }) =>
-      save('/plans', plan, {
-        name,
-        price: readNumber(price) ?? 0,
-        duration_days: Number(days),
-        notes,
-        meals: quotasOf(rows),
-      }),
+    send: (values, _callerId, changes) => save('/plans', plan, bodyOf(values), changes(bodyOf)),
     onSaved() {
       notifier().notify(plan ? 'تم تحديث الباقة' : 'تمت إضافة الباقة', 'success');
       onClose();

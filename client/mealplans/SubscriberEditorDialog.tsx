@@ -1,23 +1,29 @@
 import type { Subscriber } from '../../shared/mealPlans';
 import { notifier } from '../app/NotifyProvider';
 import { FormDialog } from '../office/FormDialog';
+import { FreshRecord } from '../office/FreshRecord';
 import { useDraft } from '../office/useDraft';
 import { TextArea } from '../ui/TextArea';
 import { TextField } from '../ui/TextField';
-import { save } from './requests';
+import { API, save } from './requests';
 
-export function SubscriberEditorDialog({
-  subscriber,
-  onClose,
-}: {
-  subscriber?: Subscriber;
-  onClose: () => void;
-}) {
+type Props = { subscriber?: Subscriber; onClose: () => void };
+
+export function SubscriberEditorDialog({ subscriber, onClose }: Props) {
+  const at = subscriber && { list: `${API}/subscribers`, id: subscriber.id };
+  return (
+    <FreshRecord<Subscriber | undefined> at={at} title="تعديل مشترك" onClose={onClose}>
+      {stored => <SubscriberForm subscriber={stored} onClose={onClose} />}
+    </FreshRecord>
+  );
+}
+
+function SubscriberForm({ subscriber, onClose }: Props) {
   const draft = useDraft(
     { name: subscriber?.name ?? '', phone: subscriber?.phone ?? '', notes: subscriber?.notes ?? '' },
     {
       problem: ({ name, phone }) => (!name.trim() || !phone.trim()) && 'الاسم ورقم الهاتف مطلوبان',
-      send: values => save('/subscribers', subscriber, values),
+      send: (values, _callerId, changes) => save('/subscribers', subscriber, values, changes()),
       onSaved() {
         notifier().notify(subscriber ? 'تم تحديث المشترك' : 'تمت إضافة المشترك', 'success');
         onClose();

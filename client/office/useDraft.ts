@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { Reply } from '../app/api';
 import { useSubmit } from '../app/useSubmit';
 import { useUnsavedGuard } from '../app/useUnsavedGuard';
@@ -35,8 +35,6 @@ export type Draft<Values> = {
   flag: (name: keyof Values) => { checked: boolean; onChange: (checked: boolean) => void };
   /** Starts afresh from other values, which count as saved. */
   reset: (values: Values) => void;
-  /** Shows a later load, unless somebody is typing. */
-  follow: (values: Values) => void;
   dirty: boolean;
   busy: boolean;
   /** Why the last save did not go through. */
@@ -45,7 +43,10 @@ export type Draft<Values> = {
   mayLeave: () => Promise<boolean>;
 };
 
-/** A form's values on their way to the server. Mount it inside `Loaded`: it starts from `initial` once. */
+/**
+ * A form's values on their way to the server. Mount it inside `Loaded`. What a later load brings shows while
+ * nothing is typed; an `initial` that is a function is asked once.
+ */
 export function useDraft<Values extends object, Answer = unknown>(
   initial: Values | (() => Values),
   { problem, send, onSaved }: Saving<Values, Answer>,
@@ -69,6 +70,14 @@ export function useDraft<Values extends object, Answer = unknown>(
     setError('');
   }
 
+  const loaded = typeof initial === 'function' ? '' : JSON.stringify(initial);
+  const shown = useRef(loaded);
+  useEffect(() => {
+    if (shown.current === loaded || dirty || busy) return;
+    shown.current = loaded;
+    reset(initial as Values);
+  });
+
   async function save() {
     const refusal = problem?.(values);
     setError(refusal || '');
@@ -86,7 +95,6 @@ export function useDraft<Values extends object, Answer = unknown>(
     field: name => ({ value: values[name], onChange: setter(name) }),
     flag: name => ({ checked: Boolean(values[name]), onChange: setter(name) }),
     reset,
-    follow: fresh => dirty || busy || reset(fresh),
     dirty,
     busy,
     error,

@@ -3,6 +3,7 @@ import { AccountForm } from '../accounts/AccountForm';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
+import { replaceRecord } from '../office/records';
 import { useDraft } from '../office/useDraft';
 import { Checkbox } from '../ui/Checkbox';
 import { MoneyField } from '../ui/NumberFields';
@@ -18,20 +19,25 @@ const valuesOf = (supplier?: Supplier) => ({
   tax_number: supplier?.tax_number ?? '',
 });
 
+const bodyOf = (values: ReturnType<typeof valuesOf>) => ({
+  ...values,
+  opening_balance: readNumber(values.opening_balance) ?? 0,
+  tax_registered: Number(values.tax_registered),
+});
+
 export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClose: () => void }) {
   const { t } = useLang();
   const draft = useDraft(valuesOf(supplier), {
     problem: ({ name }) => name.trim() === '' && t('Supplier name is required.'),
-    send(values, callerId) {
-      const body = {
-        ...values,
-        opening_balance: readNumber(values.opening_balance) ?? 0,
-        tax_registered: Number(values.tax_registered),
-      };
+    send(values, callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save supplier') } as const;
       return supplier
-        ? api.put<Supplier>(`/api/suppliers/${supplier.id}`, { ...body, active: supplier.active }, options)
-        : api.post<Supplier>('/api/suppliers', { ...body, id: callerId }, options);
+        ? replaceRecord<Supplier, Supplier>(
+            `/api/suppliers/${supplier.id}`,
+            now => ({ ...now, ...changes(bodyOf) }),
+            options,
+          )
+        : api.post<Supplier>('/api/suppliers', { ...bodyOf(values), id: callerId }, options);
     },
     onSaved({ name }) {
       notifier().notify(

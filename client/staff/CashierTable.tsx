@@ -104,7 +104,7 @@ export function CashierTable({ accounts, cashiers }: Props) {
         <TillRightsPanel
           // Another role ticks other boxes.
           key={account.role}
-          account={account}
+          id={account.id}
           busy={cashiers.savingRights}
           onSave={async rights => (await cashiers.saveRights(account, rights)) && setRightsOf(null)}
           onCancel={() => setRightsOf(null)}

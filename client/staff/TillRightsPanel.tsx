@@ -2,11 +2,15 @@ import { useState } from 'react';
 import { type Permissions, POS_ACTION_KEYS, resolvePermissions } from '../../shared/access';
 import type { CashierAccount } from '../../shared/cashiers';
 import { phrase, useLang } from '../i18n/language';
+import { changesOf } from '../office/changes';
+import { useRecord } from '../office/FreshRecord';
+import { Loaded } from '../office/Loaded';
 import { Button } from '../ui/Button';
 import { Checkbox } from '../ui/Checkbox';
 import { Form } from '../ui/Form';
 import { PercentField } from '../ui/NumberFields';
 import { numberText, readNumber } from '../ui/typed';
+import { CASHIERS } from './useCashiers';
 
 const LABELS: Record<(typeof POS_ACTION_KEYS)[number], string> = {
   'pos.void_line': phrase('Delete a sent line'),
@@ -22,26 +26,38 @@ const LABELS: Record<(typeof POS_ACTION_KEYS)[number], string> = {
 type Props = {
   account: CashierAccount;
   busy: boolean;
-  /** With all of the account's overrides, also those that are not shown here. */
-  onSave: (overrides: Permissions) => void;
+  /** Makes all of the account's overrides, also those that are not shown here, of the account as it stands. */
+  onSave: (overridesOf: (now: CashierAccount) => Permissions) => void;
   onCancel: () => void;
 };
 
-/** What one employee may do at the till without asking a manager. */
-export function TillRightsPanel({
-  account: { name, role, permission_overrides },
-  busy,
-  onSave,
-  onCancel,
-}: Props) {
-  const { t } = useLang();
-  const [rights, setRights] = useState(() => resolvePermissions(role, permission_overrides));
-  const [cap, setCap] = useState(numberText(permission_overrides['pos.discount_limit']));
+/** The account is read as the panel opens. */
+export function TillRightsPanel({ id, ...props }: Omit<Props, 'account'> & { id: string }) {
+  const account = useRecord<CashierAccount>({ list: CASHIERS, id });
+  return <Loaded of={account}>{stored => <TillRights {...props} account={stored} />}</Loaded>;
+}
 
-  function save() {
-    const ticked = Object.fromEntries(POS_ACTION_KEYS.map(key => [key, rights[key] === true]));
-    onSave({ ...permission_overrides, ...ticked, 'pos.discount_limit': readNumber(cap) ?? undefined });
-  }
+const rightsOf = ({ role, permission_overrides }: CashierAccount) => {
+  const rights = resolvePermissions(role, permission_overrides);
+  return Object.fromEntries(POS_ACTION_KEYS.map(key => [key, rights[key] === true])) as Rights;
+};
+type Rights = Record<(typeof POS_ACTION_KEYS)[number], boolean>;
+
+/** What one employee may do at the till without asking a manager. */
+function TillRights({ account, busy, onSave, onCancel }: Props) {
+  const { t } = useLang();
+  const { name, permission_overrides } = account;
+  const [rights, setRights] = useState(() => rightsOf(account));
+  const capBefore = numberText(permission_overrides['pos.discount_limit']);
+  const [cap, setCap] = useState(capBefore);
+
+  const save = () =>
+    onSave(now => ({
+      ...now.permission_overrides,
+      ...rightsOf(now),
+      ...changesOf(rightsOf(account), rights),
+      ...(cap !== capBefore && { 'pos.discount_limit': readNumber(cap) ?? undefined }),
+    }));
 
   return (
     <Form onSave={save} className="grid gap-3">
@@ -54,7 +70,7 @@ export function TillRightsPanel({
             <Checkbox
               key={key}
               label={t(LABELS[key])}
-              checked={rights[key] === true}
+              checked={rights[key]}
               onChange={on => setRights({ ...rights, [key]: on })}
             />
           ))}

@@ -4,16 +4,19 @@ import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
+import { replaceRecord } from '../office/records';
 import { type Action, useAction } from '../office/useAction';
 import { SHORTEST_PIN } from './PinField';
 import { ROLE_LABELS } from './RoleField';
+
+export const CASHIERS = '/api/cashiers';
 
 export type NewCashier = { name: string; pin: string; role: Role };
 
 /** The accounts, and what can be done with them. Every write answers whether it went through. */
 export function useCashiers() {
   const { t } = useLang();
-  const accounts = useLoad<CashierAccount[]>('/api/cashiers', { as: 'staff' });
+  const accounts = useLoad<CashierAccount[]>(CASHIERS, { as: 'staff' });
   const { run, isBusy } = useAction(accounts.refresh);
   const write = async <Answer>(action: Action<Answer>) => Boolean((await run(action))?.ok);
 
@@ -25,7 +28,7 @@ export function useCashiers() {
   const change =
     (id: string, body: object, failure = t('Failed to update')) =>
     () =>
-      api.put(`/api/cashiers/${id}`, body, { as: 'staff', failure });
+      api.put(`${CASHIERS}/${id}`, body, { as: 'staff', failure });
 
   return {
     accounts,
@@ -38,8 +41,7 @@ export function useCashiers() {
       }
       return write<{ name: string }>({
         key: 'add',
-        send: () =>
-          api.post('/api/cashiers', account, { as: 'staff', failure: t('Failed to create cashier') }),
+        send: () => api.post(CASHIERS, account, { as: 'staff', failure: t('Failed to create cashier') }),
         done: ({ name }) => t('Cashier "{name}" added.', { name }),
       });
     },
@@ -73,10 +75,15 @@ export function useCashiers() {
       });
     },
 
-    saveRights: ({ id }: CashierAccount, permission_overrides: Permissions) =>
+    saveRights: ({ id }: CashierAccount, overridesOf: (now: CashierAccount) => Permissions) =>
       write({
         key: 'rights',
-        send: change(id, { permission_overrides }),
+        send: () =>
+          replaceRecord<CashierAccount>(
+            { list: CASHIERS, id },
+            now => ({ permission_overrides: overridesOf(now) }),
+            { as: 'staff', failure: t('Failed to update') },
+          ),
         done: t('Permissions saved. The employee is signed out and gets them on the next sign-in.'),
       }),
 
@@ -92,7 +99,7 @@ export function useCashiers() {
           confirmText: t('Delete'),
         },
         send: () =>
-          api.delete(`/api/cashiers/${id}`, undefined, { as: 'staff', failure: t('Failed to delete') }),
+          api.delete(`${CASHIERS}/${id}`, undefined, { as: 'staff', failure: t('Failed to delete') }),
       }),
   };
 }

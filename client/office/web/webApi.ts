@@ -10,9 +10,12 @@ export async function askWeb<T>(
   { body, ...options }: RequestOptions & { body?: unknown; failure: string },
 ): Promise<Reply<T>> {
   const url = `/api/web/${path}`;
-  const reply = await (method === 'get' ? api.get<T>(url, options) : api[method]<T>(url, body, options));
-  return reply.ok ? reply : { ...reply, error: replyErrorMessage(reply) };
+  return inWebWords(await (method === 'get' ? api.get<T>(url, options) : api[method]<T>(url, body, options)));
 }
+
+/** A refusal with its sentence as the error. */
+export const inWebWords = <T>(reply: Reply<T>): Reply<T> =>
+  reply.ok ? reply : { ...reply, error: replyErrorMessage(reply) };
 
 export const replyErrorMessage = ({ data: { message }, error }: Reply & { ok: false }): string =>
   typeof message === 'string' && message !== '' ? knownText(message) : error;

@@ -1,9 +1,9 @@
 import { FolderOpen, Save } from 'lucide-react';
 import type { BackupSettingsReply } from '../../../shared/backup';
-import { api } from '../../app/api';
 import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
 import { FormError } from '../../office/FormDialog';
+import { replaceRecord } from '../../office/records';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
@@ -16,6 +16,8 @@ const USUALLY_KEPT = 10;
 const MOST_KEPT = 100;
 
 type Fields = { external_path: string; auto_enabled: boolean; keep_count: string };
+
+const bodyOf = (fields: Fields) => ({ ...fields, keep_count: keptOf(fields.keep_count) });
 
 const keptOf = (typed: string) => Math.min(Number(typed) || USUALLY_KEPT, MOST_KEPT);
 
@@ -31,9 +33,12 @@ export function BackupSettingsForm({
   const draft: Draft<Fields> = useDraft(
     { external_path, auto_enabled, keep_count: String(keep_count) },
     {
-      async send(fields) {
-        const body = { ...fields, keep_count: keptOf(fields.keep_count) };
-        const reply = await api.put('/api/backup/settings', body, { as: 'staff', failure: 'فشل الحفظ.' });
+      async send(_fields, _callerId, changes) {
+        const reply = await replaceRecord<BackupSettingsReply>(
+          '/api/backup/settings',
+          now => ({ ...now, ...changes(bodyOf) }),
+          { as: 'staff', failure: 'فشل الحفظ.' },
+        );
         return reply.ok ? reply : { ...reply, error: failureText(reply) };
       },
       onSaved(_answer, fields) {

@@ -13,7 +13,7 @@ const PATH = '/api/business-settings';
 export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
   const { t, lang } = useLang();
   const [wasSaved, setWasSaved] = useState(false);
-  const draft: Draft<SettingsForm> = useDraft(() => formOf(stored, lang), {
+  const draft: Draft<SettingsForm> = useDraft(formOf(stored, lang), {
     async send(_form, _callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save.') } as const;
       const now = await api.get<BusinessSettings>(`${PATH}?raw=1`, options);
@@ -28,11 +28,7 @@ export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
     },
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new answer of the server counts
-  useEffect(() => {
-    draft.follow(formOf(stored, lang));
-    setBusinessTypeAndFeatures(stored.business_type ?? '', stored.features_resolved);
-  }, [stored]);
+  useEffect(() => setBusinessTypeAndFeatures(stored.business_type ?? '', stored.features_resolved), [stored]);
 
   return { draft, saved: wasSaved && !draft.dirty && !draft.busy && !draft.error };
 }

@@ -1,11 +1,13 @@
 import { Cloud, RefreshCw, Save } from 'lucide-react';
 import { useState } from 'react';
 import type { SyncProgress, SyncSettings } from '../../../shared/cloudSync';
-import { api, NO_ANSWER } from '../../app/api';
+import { api, orSaying } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
 import { Loaded } from '../../office/Loaded';
+import { replaceRecord } from '../../office/records';
 import { SettingsCard } from '../../office/SettingsCard';
+import { type Draft, useDraft } from '../../office/useDraft';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { formatDateTime, ltr } from '../../ui/format';
@@ -28,42 +30,51 @@ export function CloudSyncCard() {
   );
 }
 
-const failureOf = ({ code, error }: { code: string; error: string }) => ({
-  ok: false,
-  text: code === NO_ANSWER ? 'خطأ في الشبكة.' : error,
-});
+type Fields = Record<'business_id' | 'ingest_url' | 'pull_url' | 'ingest_key', string> & { enabled: boolean };
+
+const NO_NETWORK = 'خطأ في الشبكة.';
 
 function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Promise<void> }) {
   const { business_id, ingest_url, pull_url, ingest_key_set, last_pull_at, last_pull_error } = stored;
-  const [texts, setTexts] = useState({ business_id, ingest_url, pull_url, ingest_key: '' });
-  const [enabled, setEnabled] = useState(Boolean(stored.enabled));
   const [outcome, setOutcome] = useState<OutcomeProps>();
-  const saving = useSubmit(() =>
-    api.put('/api/sync-settings', { ...texts, enabled }, { failure: 'فشل الحفظ.' }),
+  const draft: Draft<Fields> = useDraft(
+    { business_id, ingest_url, pull_url, ingest_key: '', enabled: Boolean(stored.enabled) },
+    {
+      send: (_fields, _callerId, changes) =>
+        orSaying(
+          NO_NETWORK,
+          replaceRecord<SyncSettings>(
+            '/api/sync-settings',
+            ({ business_id, ingest_url, enabled }) => ({ business_id, ingest_url, enabled, ...changes() }),
+            { failure: 'فشل الحفظ.' },
+          ),
+        ),
+      onSaved(_answer, fields) {
+        draft.reset({ ...fields, ingest_key: '' });
+        setOutcome({ ok: true, text: 'تم حفظ إعدادات المزامنة.' });
+        reload();
+      },
+    },
   );
   const syncing = useSubmit(() =>
-    api.post<SyncProgress>('/api/sync-settings/push', undefined, { failure: 'فشلت المزامنة.' }),
+    orSaying(
+      NO_NETWORK,
+      api.post<SyncProgress>('/api/sync-settings/push', undefined, { failure: 'فشلت المزامنة.' }),
+    ),
   );
-  const field = (name: keyof typeof texts) => ({
-    value: texts[name],
-    onChange: (text: string) => setTexts(old => ({ ...old, [name]: text })),
-  });
+  const { enabled } = draft.values;
+  const shown = outcome ?? (draft.error ? { ok: false, text: draft.error } : undefined);
 
   async function save() {
     setOutcome(undefined);
-    const reply = await saving.submit();
-    if (!reply) return;
-    if (!reply.ok) return setOutcome(failureOf(reply));
-    setTexts(old => ({ ...old, ingest_key: '' }));
-    setOutcome({ ok: true, text: 'تم حفظ إعدادات المزامنة.' });
-    await reload();
+    await draft.save();
   }
 
   async function sync() {
     setOutcome(undefined);
     const reply = await syncing.submit();
     if (!reply) return;
-    if (!reply.ok) return setOutcome(failureOf(reply));
+    if (!reply.ok) return setOutcome({ ok: false, text: reply.error });
     const { last_error, unsynced } = reply.data;
     const text = last_error ? `فشلت المزامنة: ${ltr(last_error)}` : `تمت المزامنة. المتبقّي: ${unsynced ?? 0}`;
     setOutcome({ ok: !last_error, text });
@@ -72,23 +83,28 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
 
   return (
     <Form onSave={save} className="grid gap-4">
-      <Switch label="تفعيل المزامنة" checked={enabled} onChange={setEnabled} />
+      <Switch label="تفعيل المزامنة" {...draft.flag('enabled')} />
       <div className="grid items-start gap-4 md:grid-cols-2">
-        <TextField kind="code" label="Business ID" placeholder="من حسابك السحابي" {...field('business_id')} />
+        <TextField
+          kind="code"
+          label="Business ID"
+          placeholder="من حسابك السحابي"
+          {...draft.field('business_id')}
+        />
         <PasswordField
           label="Ingest Key"
           hint={ingest_key_set ? '(محفوظ — اتركه فارغاً للإبقاء عليه)' : undefined}
           placeholder={ingest_key_set ? '••••••••••••' : 'مفتاح المحل'}
-          {...field('ingest_key')}
+          {...draft.field('ingest_key')}
         />
       </div>
-      <TextField kind="web" label="Ingest URL" {...field('ingest_url')} />
+      <TextField kind="web" label="Ingest URL" {...draft.field('ingest_url')} />
       <TextField
         kind="web"
         label="Pull URL"
         hint="(المزامنة ثنائية الاتجاه — فارغ = تعطيل السحب)"
         placeholder="https://cloud.example.com/pull"
-        {...field('pull_url')}
+        {...draft.field('pull_url')}
       />
       {last_pull_at && <p className="tv-hint">آخر سحب: {ltr(formatDateTime(last_pull_at))}</p>}
       {last_pull_error && <p className="text-bad wrap-anywhere">خطأ السحب: {ltr(last_pull_error)}</p>}
@@ -107,14 +123,14 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
         </Note>
       )}
       <div className="flex flex-wrap gap-2">
-        <Button type="submit" icon={Save} busy={saving.busy}>
-          {saving.busy ? 'جارٍ الحفظ…' : 'حفظ المزامنة'}
+        <Button type="submit" icon={Save} busy={draft.busy}>
+          {draft.busy ? 'جارٍ الحفظ…' : 'حفظ المزامنة'}
         </Button>
         <Button icon={RefreshCw} busy={syncing.busy} onClick={sync}>
           {syncing.busy ? 'جارٍ الرفع…' : 'مزامنة الآن'}
         </Button>
       </div>
-      <div role="status">{outcome && <Outcome {...outcome} />}</div>
+      <div role="status">{shown && <Outcome {...shown} />}</div>
     </Form>
   );
 }

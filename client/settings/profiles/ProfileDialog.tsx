@@ -8,6 +8,8 @@ import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
+import { FreshRecord } from '../../office/FreshRecord';
+import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
 import { Checkbox } from '../../ui/Checkbox';
 import { SelectField } from '../../ui/SelectField';
@@ -20,14 +22,28 @@ const NEW_PROFILE: Policy = { name: '', is_default: 0, menu_view: '', ...DEVICE_
 
 type Props = { profile?: DeviceProfile; onSaved: () => void; onClose: () => void };
 
-export function ProfileDialog({ profile, onSaved, onClose }: Props) {
+export function ProfileDialog({ profile, ...props }: Props) {
+  const { t } = useLang();
+  const at = profile && { list: '/api/device-profiles', id: profile.id };
+  return (
+    <FreshRecord<DeviceProfile | undefined> at={at} title={t('Edit profile')} onClose={props.onClose}>
+      {stored => <ProfileForm {...props} profile={stored} />}
+    </FreshRecord>
+  );
+}
+
+function ProfileForm({ profile, onSaved, onClose }: Props) {
   const { t } = useLang();
   const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
   const draft = useDraft<Policy>(profile ?? NEW_PROFILE, {
     problem: ({ name }) => name.trim() === '' && t('Profile name is required.'),
-    send: policy =>
+    send: (policy, _callerId, changes) =>
       profile
-        ? api.put(`/api/device-profiles/${profile.id}`, policy, options)
+        ? replaceRecord<DeviceProfile>(
+            { list: '/api/device-profiles', id: profile.id },
+            now => ({ ...now, ...changes() }),
+            options,
+          )
         : api.post('/api/device-profiles', policy, options),
     onSaved() {
       onClose();

@@ -2,6 +2,7 @@ import { ArrowDown, ArrowUp, Pencil, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { StorageArea } from '../../../shared/web/storageAreas';
 import { useLang } from '../../i18n/language';
+import { changesOf } from '../../office/changes';
 import { useAction } from '../../office/useAction';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Form } from '../../ui/Form';
@@ -93,10 +94,10 @@ function EditPlace({ area, reload, onDone }: Reload & { area: StorageArea; onDon
   const [icon, setIcon] = useState(area.icon || USUAL_ICON);
 
   async function save() {
-    const reply = await run({
-      key: 'save',
-      send: () => updateStorageArea(area.id, { name: name.trim(), icon }),
-    });
+    const before = { name: area.name, icon: area.icon || USUAL_ICON };
+    const changes = changesOf(before, { name: name.trim(), icon });
+    if (Object.keys(changes).length === 0) return onDone();
+    const reply = await run({ key: 'save', send: () => updateStorageArea(area.id, changes) });
     if (reply?.ok) onDone();
   }
 

@@ -1,10 +1,11 @@
-import { api } from '../../app/api';
+import type { StockItem } from '../../../shared/stock/items';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
+import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
 import { useSetting } from '../../office/useSetting';
-import { replyErrorMessage } from '../../office/web/webApi';
+import { inWebWords } from '../../office/web/webApi';
 import { Button } from '../../ui/Button';
 import { SideSheet } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
@@ -27,6 +28,11 @@ type Props = {
   onClose: () => void;
 };
 
+const levelsOf = (typed: { min: string; par: string }) => ({
+  min_level: levelOf(typed.min),
+  par_level: levelOf(typed.par),
+});
+
 const levelOf = (text: string) => readNumber(text) ?? 0;
 
 /** Where one item sits, and when it is ordered. */
@@ -42,11 +48,14 @@ export function StockItemDrawer({ item, places, manyLocations, onLevels, onClose
     {
       problem: ({ min, par }) =>
         levelOf(par) > 0 && levelOf(par) < levelOf(min) && t('Par level must be ≥ min level'),
-      async send({ min, par }) {
-        const body = { name: item.name, min_level: levelOf(min), par_level: levelOf(par) };
-        const reply = await api.put(itemPath(item), body, { failure: t('Could not save.') });
-        return reply.ok ? reply : { ...reply, error: replyErrorMessage(reply) };
-      },
+      send: async (_typed, _callerId, changes) =>
+        inWebWords(
+          await replaceRecord<StockItem>(
+            itemPath(item),
+            ({ name, min_level, par_level }) => ({ name, min_level, par_level, ...changes(levelsOf) }),
+            { failure: t('Could not save.') },
+          ),
+        ),
       onSaved(_, { min, par }) {
         onLevels({ min: levelOf(min), par: levelOf(par) });
         notify(t('Reorder levels saved'), 'success');

@@ -9,7 +9,7 @@ import { translate } from '../../i18n/language';
 import { askWeb } from '../../office/web/webApi';
 
 type Changed = Pick<StorageAreaList, 'areas'>;
-type AreaChange = Pick<StorageArea, 'name' | 'icon'> | Pick<StorageArea, 'sort_order'>;
+type AreaChange = Partial<Pick<StorageArea, 'name' | 'icon' | 'sort_order'>>;
 
 const areaPath = (id: string) => `storage-areas/${encodeURIComponent(id)}`;
 

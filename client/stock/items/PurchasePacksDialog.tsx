@@ -4,6 +4,7 @@ import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
+import { replaceRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
@@ -23,21 +24,14 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
   const reload = () => Promise.all([packs.refresh(), onChanged()]);
   const { run, isBusy } = useAction(reload);
 
-  const makeDefault = ({ id, name, base_qty, parent_pack_id, parent_qty }: PurchasePack) =>
+  const makeDefault = ({ id }: PurchasePack) =>
     run({
       key: `default:${id}`,
       send: () =>
-        api.put(
-          `${path}/${encodeURIComponent(id)}`,
-          {
-            name,
-            base_qty,
-            parent_pack_id: parent_pack_id ?? '',
-            parent_qty: parent_qty ?? 0,
-            is_default: true,
-          },
-          { as: 'staff', failure: t('Failed to save.') },
-        ),
+        replaceRecord<PurchasePack>({ list: path, id }, now => ({ ...now, is_default: true }), {
+          as: 'staff',
+          failure: t('Failed to save.'),
+        }),
     });
 
   const remove = ({ id, name }: PurchasePack) =>

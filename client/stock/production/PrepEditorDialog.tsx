@@ -5,7 +5,9 @@ import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
+import { FreshRecord } from '../../office/FreshRecord';
 import { type LineColumn, LinesTable } from '../../office/LinesTable';
+import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
 import { PercentField, QuantityField } from '../../ui/NumberFields';
 import { TextArea } from '../../ui/TextArea';
@@ -26,7 +28,17 @@ import { percentText } from './words';
 
 type Props = { prep?: Prep; items: ListedStockItem[]; onSaved: () => unknown; onClose: () => void };
 
-export function PrepEditorDialog({ prep, items: list, onSaved, onClose }: Props) {
+export function PrepEditorDialog({ prep, ...props }: Props) {
+  const { t } = useLang();
+  const at = prep && { list: '/api/preps', id: prep.id };
+  return (
+    <FreshRecord<Prep | undefined> at={at} title={t('Edit Prep')} onClose={props.onClose}>
+      {stored => <PrepEditor {...props} prep={stored} />}
+    </FreshRecord>
+  );
+}
+
+function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
   const { t } = useLang();
   const { notify } = notifier();
   // A server with several branches may answer a row for each.
@@ -34,11 +46,15 @@ export function PrepEditorDialog({ prep, items: list, onSaved, onClose }: Props)
 
   const draft = useDraft(() => prepFormOf(prep), {
     problem: prepProblem,
-    send(form, callerId) {
+    send(form, callerId, changes) {
       const options = { as: 'staff', callerId, failure: t('Failed to save') } as const;
       type Saved = { recipes_recomputed?: number };
       return prep
-        ? api.put<Saved>(`/api/preps/${encodeURIComponent(prep.id)}`, prepBody(form), options)
+        ? replaceRecord<Prep, Saved>(
+            { list: '/api/preps', id: prep.id },
+            now => prepBody({ ...prepFormOf(now), ...changes() }),
+            options,
+          )
         : api.post<Saved>('/api/preps', prepBody(form), options);
     },
     onSaved({ recipes_recomputed: n = 0 }) {

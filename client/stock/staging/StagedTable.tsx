@@ -1,10 +1,12 @@
 import { Check, Pencil, Trash2, X } from 'lucide-react';
 import { useState } from 'react';
-import type { StagedItem } from '../../../shared/web/staging';
+import type { StagedItem, StagingList } from '../../../shared/web/staging';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
+import { changesOf } from '../../office/changes';
+import { replaceRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
-import { askWeb } from '../../office/web/webApi';
+import { askWeb, inWebWords } from '../../office/web/webApi';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
@@ -28,19 +30,30 @@ type Props = {
 
 export const isStaged = ({ status }: StagedItem) => status === 'staged';
 const pathOf = (id: string) => `items-staging/${encodeURIComponent(id)}`;
+const recordAt = (id: string) => ({
+  read: '/api/web/items-staging',
+  write: `/api/web/${pathOf(id)}`,
+  find: ({ items }: StagingList) => items.find(item => item.id === id),
+});
 
 export function StagedTable({ items, form, columns, selected, onSelect, locked, reload }: Props) {
   const { t } = useLang();
   const { run, isBusy } = useAction(reload);
-  const [copy, setCopy] = useState<StagingTexts & { id: string }>();
+  const [copy, setCopy] = useState<StagingTexts & { id: string; before: StagedItem }>();
   const edited = items.some(item => item.id === copy?.id && isStaged(item)) ? copy : undefined;
 
   async function save() {
     if (!edited || locked) return;
     const problem = stagingProblem([edited], form);
     if (problem) return notifier().notify(problem, 'warning');
-    const request = { body: fieldsOf(edited, null), failure: t('Could not update the staged item.') };
-    const reply = await run({ key: 'save', send: () => askWeb('put', pathOf(edited.id), request) });
+    const { id, before, ...texts } = edited;
+    const failure = t('Could not update the staged item.');
+    const edit = (now: StagedItem) =>
+      fieldsOf({ ...textsOf(now), ...changesOf(textsOf(before), texts) }, null);
+    const reply = await run({
+      key: 'save',
+      send: async () => inWebWords(await replaceRecord<StagedItem>(recordAt(id), edit, { failure })),
+    });
     if (reply?.ok) setCopy(now => (now?.id === edited.id ? undefined : now));
   }
 
@@ -131,7 +144,7 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
             disabled={locked}
             onClick={() => {
               endDoubleTap(); // Save comes to lie under the finger
-              setCopy({ id: item.id, ...textsOf(item) });
+              setCopy({ id: item.id, before: item, ...textsOf(item) });
             }}
           />
         )}

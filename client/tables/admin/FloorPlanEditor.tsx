@@ -1,14 +1,16 @@
 import { Circle, RectangleHorizontal, Square, UserRound } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
 import type { FloorTable } from '../../../shared/tables';
+import { api } from '../../app/api';
 import { phrase, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { Button, IconButton } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
 import { Toolbar } from '../../ui/Page';
 import { Note } from '../../ui/States';
+import { isPlaced } from '../floorPlan';
 import { insideRoom, type Place, placeOf } from './layout';
-import { changeTables } from './requests';
+import { ALL_TABLES, changeTables, orPickBranch } from './requests';
 
 const SHAPES = [
   { shape: 'square', icon: Square, label: phrase('Square') },
@@ -67,12 +69,21 @@ export function FloorPlanEditor({ tables, reload, onSaved }: Props) {
     change(id, { pos_x: insideRoom(pos_x + step[0]), pos_y: insideRoom(pos_y + step[1]) });
   }
 
-  async function save() {
-    const reply = await run({
-      key: 'save',
-      send: () => changeTables('post', '/layout', { positions }),
-      done: t('Saved'),
+  /** The tables that were moved here, over the room as it stands, and those that nobody has placed yet. */
+  async function saveMoves() {
+    const now = await api.get<FloorTable[]>(ALL_TABLES, { failure: t('Failed to save') });
+    if (!now.ok) return orPickBranch(now);
+    const stored = new Map(now.data.map(table => [table.id, table]));
+    const moved = positions.flatMap(place => {
+      const table = stored.get(place.id);
+      if (!table || (isPlaced(table) && !changes[place.id])) return [];
+      return { ...place, ...(isPlaced(table) && placeOf(table, 0, 1)), ...changes[place.id] };
     });
+    return moved.length > 0 ? changeTables('post', '/layout', { positions: moved }) : now;
+  }
+
+  async function save() {
+    const reply = await run<unknown>({ key: 'save', send: saveMoves, done: t('Saved') });
     if (reply?.ok) onSaved();
   }
 

@@ -3,6 +3,8 @@ import { type KeyboardEvent, useState } from 'react';
 import type { FloorTable } from '../../../shared/tables';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
+import { changesOf } from '../../office/changes';
+import { readRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
 import { useSetting } from '../../office/useSetting';
 import { Badge } from '../../ui/Badge';
@@ -15,7 +17,7 @@ import { TextField } from '../../ui/TextField';
 import { moveTo, useDragReorder } from '../../ui/useDragReorder';
 import { zoneOf } from '../floorPlan';
 import { DigitsField, NAME_LENGTH } from './forms';
-import { changeTables, wholeOf } from './requests';
+import { ALL_TABLES, changeTable, changeTables, wholeOf } from './requests';
 
 type Props = {
   /** All of them: the order is one for every zone. */
@@ -24,7 +26,15 @@ type Props = {
   reload: () => unknown;
 };
 
-type Edit = { id: string; name: string; zone: string; seats: string; active: number };
+type Edit = { table: FloorTable; name: string; zone: string; seats: string };
+
+const editOf = (table: FloorTable): Edit => ({
+  table,
+  name: table.name,
+  zone: table.zone ?? '',
+  seats: String(table.capacity || ''),
+});
+const bodyOf = ({ name, zone, seats }: Edit) => ({ name, zone, capacity: wholeOf(seats) });
 
 export function TableList({ tables, zone, reload }: Props) {
   const { t } = useLang();
@@ -48,27 +58,28 @@ export function TableList({ tables, zone, reload }: Props) {
     .flatMap(id => byId.get(id) ?? [])
     .filter(table => zone === undefined || zoneOf(table) === zone);
 
-  async function save({ id, seats, ...typed }: Edit) {
+  /** The list may be an hour old. */
+  async function open({ id }: FloorTable) {
+    const reply = await readRecord<FloorTable>({ list: ALL_TABLES, id });
+    if (reply.ok) setEdit(editOf(reply.data));
+    else notify(reply.error, 'error');
+  }
+
+  async function save(typed: Edit) {
     if (typed.name.trim() === '') return notify(t('Table name is required.'), 'error');
     const reply = await run({
       key: 'edit',
-      send: () => changeTables('put', `/${id}`, { ...typed, capacity: wholeOf(seats) }),
+      send: () => changeTable(typed.table.id, changesOf(bodyOf(editOf(typed.table)), bodyOf(typed))),
     });
     if (reply?.ok) setEdit(undefined);
   }
 
-  function toggle({ id, name, zone, capacity, shape, active, order }: FloorTable) {
+  function toggle({ id, active, order }: FloorTable) {
     if (active && order)
       return notify(t('Cannot disable an occupied table. Settle or cancel its order first.'), 'error');
     run({
       key: `toggle:${id}`,
-      send: () =>
-        changeTables(
-          'put',
-          `/${id}`,
-          { name, zone, capacity, shape, active: active ? 0 : 1 },
-          t('Failed to update'),
-        ),
+      send: () => changeTable(id, { active: active ? 0 : 1 }, t('Failed to update')),
     });
   }
 
@@ -96,7 +107,7 @@ export function TableList({ tables, zone, reload }: Props) {
 
   /** Nothing for a row that is not being edited. */
   const editor = (table: FloorTable, field: 'name' | 'zone' | 'seats') =>
-    edit?.id === table.id && {
+    edit?.table.id === table.id && {
       hideLabel: true,
       value: edit[field],
       onChange: (text: string) => setEdit({ ...edit, [field]: text }),
@@ -159,8 +170,8 @@ export function TableList({ tables, zone, reload }: Props) {
   ];
 
   function actions(table: FloorTable) {
-    const { id, name, capacity, active } = table;
-    return edit?.id === id ? (
+    const { id, active } = table;
+    return edit?.table.id === id ? (
       <>
         <IconButton
           key="save"
@@ -173,11 +184,7 @@ export function TableList({ tables, zone, reload }: Props) {
       </>
     ) : (
       <>
-        <IconButton
-          icon={Pencil}
-          label={t('Edit')}
-          onClick={() => setEdit({ id, name, active, zone: table.zone ?? '', seats: String(capacity || '') })}
-        />
+        <IconButton icon={Pencil} label={t('Edit')} onClick={() => open(table)} />
         <IconButton
           icon={active ? EyeOff : Eye}
           label={active ? t('Disable') : t('Enable')}

@@ -15,7 +15,7 @@ import { zoneOf } from '../floorPlan';
 import { FloorPlanEditor } from './FloorPlanEditor';
 import { AddTableForm, TimerThresholds } from './forms';
 import { GenerateTablesDialog } from './GenerateTablesDialog';
-import { PICK_A_BRANCH } from './requests';
+import { ALL_TABLES, PICK_A_BRANCH } from './requests';
 import { TableList } from './TableList';
 import { ZoneMenu } from './ZoneMenu';
 
@@ -24,7 +24,7 @@ const ALL = ' ';
 
 export function TablesManager() {
   const { t } = useLang();
-  const load = useLoad<FloorTable[]>('/api/tables?all=1');
+  const load = useLoad<FloorTable[]>(ALL_TABLES);
   const severalBranches = useViewsSeveralBranches();
   const [generating, setGenerating] = useState(false);
   const [view, setView] = useState<'list' | 'plan'>('list');

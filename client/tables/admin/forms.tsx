@@ -3,15 +3,18 @@ import { useRef, useState } from 'react';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
+import { FormError } from '../../office/FormDialog';
 import { Loaded } from '../../office/Loaded';
+import { replaceRecord } from '../../office/records';
 import { SettingsCard } from '../../office/SettingsCard';
 import { useAction } from '../../office/useAction';
-import { type TimerLimits, timerLimitsOf } from '../../orders/elapsed';
+import { type Draft, useDraft } from '../../office/useDraft';
+import { timerLimitsOf } from '../../orders/elapsed';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { TextField, type TextFieldProps } from '../../ui/TextField';
 import { digitsOf } from '../../ui/typed';
-import { changeTables, wholeOf } from './requests';
+import { changeTables, orPickBranch, wholeOf } from './requests';
 
 export const NAME_LENGTH = 40;
 
@@ -84,49 +87,57 @@ export function AddTableForm({ reload }: { reload: () => unknown }) {
 
 export function TimerThresholds() {
   const { t } = useLang();
-  const settings = useLoad<Parameters<typeof timerLimitsOf>[0]>('/api/business-settings');
+  const settings = useLoad<StoredTimer>('/api/business-settings');
   return (
     <SettingsCard
       icon={Timer}
       title={t('Table timer thresholds')}
       description={t('Colour a seated table by how long it has been open: green, then yellow, then red.')}
     >
-      <Loaded of={settings}>{stored => <TimerForm limits={timerLimitsOf(stored)} />}</Loaded>
+      <Loaded of={settings}>{stored => <TimerForm stored={stored} />}</Loaded>
     </SettingsCard>
   );
 }
 
-function TimerForm({ limits }: { limits: TimerLimits }) {
-  const { t } = useLang();
-  const [yellow, setYellow] = useState(String(limits.yellow));
-  const [red, setRed] = useState(String(limits.red));
-  const { run, isBusy } = useAction();
+type StoredTimer = Parameters<typeof timerLimitsOf>[0];
 
-  async function save() {
-    const minutes = { yellow_min: wholeOf(yellow) || 45, red_min: wholeOf(red) || 90 };
-    const reply = await run({
-      key: 'save',
-      send: () => changeTables<typeof minutes>('put', '/timer-settings', minutes),
-      done: t('Saved'),
-    });
-    if (!reply?.ok) return;
-    setYellow(String(reply.data.yellow_min));
-    setRed(String(reply.data.red_min));
-  }
+const typedLimits = (stored: StoredTimer) => {
+  const { yellow, red } = timerLimitsOf(stored);
+  return { yellow: String(yellow), red: String(red) };
+};
+const minutesOf = ({ yellow, red }: ReturnType<typeof typedLimits>) => ({
+  yellow_min: wholeOf(yellow) || 45,
+  red_min: wholeOf(red) || 90,
+});
+type Minutes = ReturnType<typeof minutesOf>;
+
+function TimerForm({ stored }: { stored: StoredTimer }) {
+  const { t } = useLang();
+  const draft: Draft<ReturnType<typeof typedLimits>> = useDraft(typedLimits(stored), {
+    send: async (_typed, _callerId, changes) =>
+      orPickBranch(
+        await replaceRecord<StoredTimer, Minutes>(
+          { read: '/api/business-settings', write: '/api/tables/timer-settings' },
+          now => ({ ...minutesOf(typedLimits(now)), ...changes(minutesOf) }),
+          { failure: t('Failed to save') },
+        ),
+      ),
+    onSaved({ yellow_min, red_min }) {
+      draft.reset({ yellow: String(yellow_min), red: String(red_min) });
+      notifier().notify(t('Saved'), 'success');
+    },
+  });
 
   return (
-    <Form onSave={save} className="flex flex-wrap items-end gap-3">
-      <DigitsField
-        label={t('Yellow after (min)')}
-        className="w-40"
-        digits={4}
-        value={yellow}
-        onChange={setYellow}
-      />
-      <DigitsField label={t('Red after (min)')} className="w-40" digits={4} value={red} onChange={setRed} />
-      <Button type="submit" busy={isBusy()}>
-        {t('Save')}
-      </Button>
+    <Form onSave={draft.save} className="grid gap-3">
+      <div className="flex flex-wrap items-end gap-3">
+        <DigitsField label={t('Yellow after (min)')} className="w-40" digits={4} {...draft.field('yellow')} />
+        <DigitsField label={t('Red after (min)')} className="w-40" digits={4} {...draft.field('red')} />
+        <Button type="submit" busy={draft.busy}>
+          {t('Save')}
+        </Button>
+      </div>
+      <FormError>{draft.error}</FormError>
     </Form>
   );
 }

@@ -1,5 +1,7 @@
+import type { FloorTable } from '../../../shared/tables';
 import { api, type Reply } from '../../app/api';
 import { phrase, translate } from '../../i18n/language';
+import { replaceRecord } from '../../office/records';
 import { readNumber } from '../../ui/typed';
 
 export const PICK_A_BRANCH = phrase(
@@ -13,11 +15,23 @@ export async function changeTables<T>(
   body?: object,
   failure = translate('Failed to save'),
 ): Promise<Reply<T>> {
-  const reply = await api[method]<T>(`/api/tables${path}`, body, { failure });
-  return !reply.ok && reply.code === 'location_not_pinned'
-    ? { ...reply, error: translate(PICK_A_BRANCH) }
-    : reply;
+  return orPickBranch(await api[method]<T>(`/api/tables${path}`, body, { failure }));
 }
+
+export const orPickBranch = <T>(reply: Reply<T>): Reply<T> =>
+  !reply.ok && reply.code === 'location_not_pinned' ? { ...reply, error: translate(PICK_A_BRANCH) } : reply;
+
+export const ALL_TABLES = '/api/tables?all=1';
+
+/** Changes a table, and leaves what others did to it. */
+export const changeTable = async (id: string, change: object, failure = translate('Failed to save')) =>
+  orPickBranch(
+    await replaceRecord<FloorTable>(
+      { list: ALL_TABLES, id },
+      ({ name, zone, active }) => ({ name, zone, active, ...change }),
+      { failure },
+    ),
+  );
 
 /** 0 for what is empty or no number. */
 export const wholeOf = (typed: string): number => Math.trunc(readNumber(typed) || 0);

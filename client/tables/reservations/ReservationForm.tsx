@@ -113,7 +113,7 @@ export function ReservationForm({ draft, tables, dayNames, printSlip, busy, onCh
         onChange={notes => set({ notes })}
       />
       <div className="self-center">
-        {!draft.id && (
+        {!draft.stored && (
           <Checkbox label={t('Print the slip after saving')} checked={printSlip} onChange={on.onPrintSlip} />
         )}
       </div>
@@ -137,8 +137,8 @@ const asClockTime = (text: string) =>
     .replace(/^(\d{1,2})\.?(\d\d)$/, '$1:$2');
 
 /** Those whose number begins like the one that a new guest is giving. */
-function useKnownCustomers({ id, customerId, phone }: ReservationDraft): Customer[] {
-  const typed = id || customerId ? '' : westernDigits(phone).trim();
+function useKnownCustomers({ stored, customerId, phone }: ReservationDraft): Customer[] {
+  const typed = stored || customerId ? '' : westernDigits(phone).trim();
   const search = useDebounced(typed, 250);
   const wanted = typed.length >= 4 && search.length >= 4;
   const { data } = useLoad<Customer[]>(wanted ? `/api/customers?${new URLSearchParams({ search })}` : null, {

@@ -1,10 +1,12 @@
 import type { Reservation } from '../../../shared/tables';
+import { changesOf } from '../../office/changes';
 import { formatDate, formatTime, formatYmd } from '../../ui/format';
 import { digitsOf, westernDigits } from '../../ui/typed';
 
-/** The form of a reservation as it is typed, in the device's own time. Only a stored one has an `id`. */
+/** The form of a reservation as it is typed, in the device's own time. */
 export type ReservationDraft = {
-  id?: string;
+  /** As it was when its form opened; a new one has none. */
+  stored?: Reservation;
   name: string;
   phone: string;
   party: string;
@@ -26,7 +28,7 @@ export function newReservationDraft(now = new Date()): ReservationDraft {
 }
 
 export const draftOf = (reservation: Reservation): ReservationDraft => ({
-  id: reservation.id,
+  stored: reservation,
   name: reservation.name,
   phone: reservation.phone ?? '',
   party: String(reservation.party_size),
@@ -55,6 +57,12 @@ export const requestOf = (draft: ReservationDraft, cashierName: string) => ({
   customer_id: draft.customerId,
   created_by: cashierName,
 });
+
+/** What was changed of a stored reservation, or the whole new one. */
+export function savedReservation(draft: ReservationDraft, cashierName: string) {
+  const body = requestOf(draft, cashierName);
+  return draft.stored ? changesOf(requestOf(draftOf(draft.stored), cashierName), body) : body;
+}
 
 /** A number of guests as it is being typed. */
 export const partyDigits = (text: string): string => digitsOf(text, 2);

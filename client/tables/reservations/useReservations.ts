@@ -8,7 +8,7 @@ import { useLang } from '../../i18n/language';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
 import { useTillSettings } from '../../till/settings';
-import { RESERVATIONS_PATH, type ReservationDraft, requestOf, reservationPath } from './draft';
+import { RESERVATIONS_PATH, type ReservationDraft, reservationPath, savedReservation } from './draft';
 
 export type ReservationBook = ReturnType<typeof useReservations>;
 
@@ -51,10 +51,11 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
 
   /** Answers whether it is saved. */
   async function save(draft: ReservationDraft, printSlip: boolean): Promise<boolean> {
-    const reply = await submit(draft.id, requestOf(draft, cashierName));
+    const { stored } = draft;
+    const reply = await submit(stored?.id, savedReservation(draft, cashierName));
     if (!reply?.ok) return false;
-    notify(draft.id ? t('Reservation updated.') : t('Reservation saved.'), 'success');
-    if (!draft.id && printSlip && reply.data?.id) print(reply.data);
+    notify(stored ? t('Reservation updated.') : t('Reservation saved.'), 'success');
+    if (!stored && printSlip && reply.data?.id) print(reply.data);
     return true;
   }
 

@@ -2,8 +2,9 @@ import type { AlertSettings, AlertSettingsReply } from '../../../shared/web/aler
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
+import { replaceRecord } from '../../office/records';
 import { type Draft, useDraft } from '../../office/useDraft';
-import { askWeb } from '../../office/web/webApi';
+import { inWebWords } from '../../office/web/webApi';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { twoDigits } from '../../ui/format';
@@ -28,23 +29,31 @@ const fieldsOf = (settings: AlertSettings) => ({
 });
 type Fields = ReturnType<typeof fieldsOf>;
 
-const recordOf = (fields: Fields): AlertSettings => ({
+const recordOf = (fields: Fields) => ({
   ...fields,
   variance_threshold: readNumber(fields.variance_threshold) ?? 0,
   summary_hour: Number(fields.summary_hour),
   void_spike_count: readNumber(fields.void_spike_count) ?? 0,
   discount_spike_amount: readNumber(fields.discount_spike_amount) ?? 0,
-  tz: new Date().getTimezoneOffset(),
 });
+
+const RULES = {
+  read: '/api/web/alerts/settings',
+  write: '/api/web/alerts/settings',
+  find: ({ settings }: AlertSettingsReply) => settings,
+};
 
 export function AlertRulesForm({ settings }: { settings: AlertSettings }) {
   const { t } = useLang();
   const draft: Draft<Fields> = useDraft(fieldsOf(settings), {
-    send: fields =>
-      askWeb<AlertSettingsReply>('put', 'alerts/settings', {
-        body: recordOf(fields),
-        failure: t('Could not save alert settings.'),
-      }),
+    send: async (_fields, _callerId, changes) =>
+      inWebWords(
+        await replaceRecord<AlertSettings, AlertSettingsReply>(
+          RULES,
+          now => ({ ...now, ...changes(recordOf), tz: new Date().getTimezoneOffset() }),
+          { failure: t('Could not save alert settings.') },
+        ),
+      ),
     onSaved(answer) {
       draft.reset(fieldsOf(answer.settings));
       notifier().notify(t('Alert settings saved.'), 'success');

@@ -4,6 +4,7 @@ import type { PayrollEmployee } from '../../../shared/web/payroll';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
 import { FormDialog, FormError } from '../../office/FormDialog';
+import { FreshRecord } from '../../office/FreshRecord';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { Button } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
@@ -12,7 +13,7 @@ import { MoneyField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 import { moneyText, readNumber } from '../../ui/typed';
-import { payrollRequest, useKeyedPost } from './requests';
+import { changeEmployee, employeeAt, useKeyedPost } from './requests';
 
 const BLANK = { name: '', salary: '', role_title: '', branch_id: '', active: true };
 type Typed = typeof BLANK;
@@ -61,22 +62,33 @@ export function AddEmployee({ branches, onSaved }: Props) {
   );
 }
 
-export function EditEmployee({
-  employee,
-  branches,
-  onSaved,
-  onClose,
-}: Props & { employee: PayrollEmployee; onClose: () => void }) {
+type EditProps = Props & { employee: PayrollEmployee; month: string; onClose: () => void };
+
+export function EditEmployee({ employee, ...props }: EditProps) {
+  const { t } = useLang();
+  return (
+    <FreshRecord<PayrollEmployee>
+      at={employeeAt(employee.id, props.month)}
+      title={t('Edit')}
+      onClose={props.onClose}
+    >
+      {stored => <EmployeeForm {...props} employee={stored} />}
+    </FreshRecord>
+  );
+}
+
+function EmployeeForm({ employee, month, branches, onSaved, onClose }: EditProps) {
   const { t } = useLang();
   const { id, name, base_salary, role_title, branch_id, branch_name, active } = employee;
   const draft = useDraft(
     { name, salary: moneyText(base_salary), role_title, branch_id, active },
     {
       problem,
-      send: typed =>
-        payrollRequest('put', `employees/${encodeURIComponent(id)}`, {
-          body: { ...recordOf(typed), active: typed.active },
-        }),
+      send: (_typed, _callerId, changes) =>
+        changeEmployee(
+          employeeAt(id, month),
+          changes(typed => ({ ...recordOf(typed), active: typed.active })),
+        ),
       onSaved,
     },
   );

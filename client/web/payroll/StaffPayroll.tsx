@@ -90,7 +90,7 @@ function PayrollMonth() {
         <CloseDialog month={month} totals={totalsOf(summary)} {...dialog} />
       )}
       {task?.what === 'edit' && (
-        <EditEmployee employee={task.employee} branches={payroll.branches} {...dialog} />
+        <EditEmployee month={month} employee={task.employee} branches={payroll.branches} {...dialog} />
       )}
       {task && task.what !== 'close' && task.what !== 'edit' && (
         <EntryDialog kind={task.what} employee={task.employee} month={month} {...dialog} />

@@ -1,8 +1,9 @@
-import type { PayrollRefusal } from '../../../shared/web/payroll';
+import type { PayrollEmployee, PayrollRefusal, PayrollSummary } from '../../../shared/web/payroll';
 import type { Reply, RequestOptions } from '../../app/api';
 import { phrase, translate } from '../../i18n/language';
+import { replaceRecord } from '../../office/records';
 import { useKeyedSend } from '../../office/useKeyedSend';
-import { askWeb } from '../../office/web/webApi';
+import { askWeb, inWebWords } from '../../office/web/webApi';
 
 export const PAYROLL_ERROR_TEXTS: Record<PayrollRefusal, string> = {
   month_closed: phrase('This month is closed — void the payroll close first.'),
@@ -24,11 +25,40 @@ export async function payrollRequest<T>(
   options: RequestOptions & { body?: unknown } = {},
 ): Promise<Reply<T>> {
   // With no words of ours for a failure, an empty `error` tells that the cloud had none either.
-  const reply = await askWeb<T>(method, `payroll/${path}`, { ...options, failure: '' });
+  return inPayrollWords(await askWeb<T>(method, `payroll/${path}`, { ...options, failure: '' }));
+}
+
+function inPayrollWords<T>(reply: Reply<T>): Reply<T> {
   if (reply.ok) return reply;
   const known = PAYROLL_ERROR_TEXTS[reply.code as PayrollRefusal];
   return { ...reply, error: known ? translate(known) : reply.error || reply.code || `HTTP ${reply.status}` };
 }
+
+/** Their record is in the month's summary alone. */
+export const employeeAt = (id: string, month: string) => ({
+  read: `/api/web/payroll/summary?month=${month}`,
+  write: `/api/web/payroll/employees/${encodeURIComponent(id)}`,
+  find: ({ employees }: PayrollSummary) => employees.find(employee => employee.id === id),
+});
+
+/** Changes an employee's record, and leaves what others did to it. */
+export const changeEmployee = async (at: ReturnType<typeof employeeAt>, changes: object) =>
+  inPayrollWords(
+    inWebWords(
+      await replaceRecord<PayrollEmployee>(
+        at,
+        ({ name, base_salary, role_title, branch_id, active }) => ({
+          name,
+          base_salary,
+          role_title,
+          branch_id,
+          active,
+          ...changes,
+        }),
+        { failure: '' },
+      ),
+    ),
+  );
 
 /** Pressing again after a lost reply books nothing twice. */
 export function useKeyedPost(path: string) {
