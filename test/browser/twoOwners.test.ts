@@ -255,6 +255,14 @@ const FORMS: Form[] = [
   },
 ];
 
+async function openForm(page: Page, { at, open = [] }: Form) {
+  // The form before may have been on the same page, which would not load again.
+  await visit(page, '/admin/waiter-access');
+  await page.getByRole('heading', { name: 'Waiter Tablets' }).waitFor();
+  await visit(page, at);
+  for (const button of open) await press(page, button);
+}
+
 async function change(page: Page, { within }: Form, how: Change) {
   if (typeof how === 'function') return how(page);
   const part = within ? within(page) : page;
@@ -273,14 +281,10 @@ async function save(page: Page, { within }: Form, button: string) {
 
 async function bothChangesStand(shop: TestShop, [first, second]: [Page, Page], form: Form) {
   await form.given?.(shop);
-  for (const page of [first, second]) {
-    // The page may be there already, from the form before.
-    await visit(page, '/admin');
-    await visit(page, form.at);
-    for (const button of form.open ?? []) await press(page, button);
-  }
-  await change(first, form, form.one);
-  await change(second, form, form.other);
+  await Promise.all([
+    openForm(first, form).then(() => change(first, form, form.one)),
+    openForm(second, form).then(() => change(second, form, form.other)),
+  ]);
   await save(first, form, form.save);
   await save(second, form, form.otherSave ?? form.save);
   expect(await form.stored(shop)).toMatchObject([form.both]);
@@ -291,12 +295,10 @@ test('two owners have the same form open, and what each of them changes stands',
   const shop = { ...opened, ...(await withManagerPin(opened)) };
   await setFeatures(shop, { subscriptions: true, manufacturing: true, tables: true, promotions: true });
   const pages: [Page, Page] = [await openOffice(shop, '/admin'), await openOffice(shop, '/admin')];
-  for (const page of pages) page.setDefaultTimeout(6_000);
-  const only = process.env.FORM ?? '';
-  for (const form of FORMS.filter(({ form }) => form.includes(only))) {
-    await bothChangesStand(shop, pages, form).catch(async cause => {
-      await pages[0].screenshot({ path: `/tmp/forms-shots/${form.form}.png` });
-      console.log(`!!! ${form.form}: ${cause.message.slice(0, 900)}`);
+  for (const page of pages) page.setDefaultTimeout(20_000);
+  for (const form of FORMS) {
+    await bothChangesStand(shop, pages, form).catch(cause => {
+      throw new Error(`${form.form}: ${cause.message}`, { cause });
     });
   }
-});
+}, 300_000);
