@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { MINUTE_MS } from '../../../shared/durations';
 import { api } from '../api';
+import { saysSignedOut } from '../signInAgain';
 import { createStore, useStore } from '../store';
 import { useEvery } from '../useEvery';
 import { useAdminPinHeld } from './adminPin';
@@ -10,6 +11,7 @@ import { readCashierSession } from './cashierSession';
 /** The till says whether a customer is being served: nobody is signed out in the middle of a sale. */
 export const serving = createStore(false);
 
+const SESSION = '/api/cashiers/session';
 const tokenNow = () => readCashierSession()?.token;
 const isDialogOpen = () => document.querySelector('[role="dialog"], [role="alertdialog"]') !== null;
 
@@ -28,8 +30,9 @@ export function useSessionCheck(logout: () => void): void {
   const ask = useCallback(async () => {
     const token = tokenNow();
     if (!token) return;
-    const reply = await api.get('/api/cashiers/session', { as: 'cashier' });
-    if (reply.status === 401) setEnded(token);
+    const reply = await api.get(SESSION, { as: 'cashier' });
+    // Where the business's own account is signed out, nobody has said anything about the cashier.
+    if (reply.status === 401 && !saysSignedOut(SESSION, reply)) setEnded(token);
   }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked again with every page
