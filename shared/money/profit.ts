@@ -7,7 +7,7 @@ type SoldLine = MoneyLine & {
   id?: string | number | null;
   name?: string | null;
   cost?: number | null;
-  /** Base units in one sold unit, for a carton. */
+  /** Base units in one sold unit: of a carton, or of what a label prices. */
   unit_factor?: number | null;
 };
 

@@ -27,7 +27,7 @@ export type OrderLine = MoneyLine &
     /** The cashier typed the price; `basePrice` is what they typed. */
     manualPrice?: boolean | number | null;
     basePrice?: number | null;
-    /** Base units in one sold unit, on a line sold by the carton. */
+    /** Base units in one sold unit: the pieces of a carton, or the weight that a label's price buys. */
     unit_factor?: number | null;
     /** How much of the recipe a typed price stands for, frozen when the line is sold. */
     recipe_factor?: number | null;

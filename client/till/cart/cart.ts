@@ -85,8 +85,11 @@ export function createCart() {
   const actions = {
     addToCart: (product: Product, choice?: ProductChoice) =>
       changeItems(items => addProduct(items, product, choice)),
-    addWeighedItem: (product: Product, weight: number, weighing?: Weighing) =>
-      changeItems(items => addWeighed(items, atChannelPrice(product, view()), weight, weighing)),
+    addWeighedItem(product: Product, weight: number, weighing?: Weighing) {
+      // The scale knows no channels: its label was made with the product's own price.
+      const priced = weighing?.priceOverride === undefined ? atChannelPrice(product, view()) : product;
+      changeItems(items => addWeighed(items, priced, weight, weighing));
+    },
     addCaseItem: (product: Product) => changeItems(items => addCase(items, product)),
     addQuickItem: (name: string, price: number, quantity?: number) =>
       changeItems(items => addQuick(items, name, price, quantity)),

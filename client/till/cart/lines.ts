@@ -48,10 +48,15 @@ export function addWeighed(
     ...lineOf(product, priceOverride ?? product.price),
     cartKey: `${product.id}__w${lines.length}_${grams}_${Math.floor(performance.now())}`,
     quantity: priceOverride === undefined ? weight : 1,
+    unit_factor: priceOverride === undefined ? undefined : weightBought(priceOverride, product.price),
     weighed: true,
     weighedUnit: unit,
   });
 }
+
+/** What a label's price takes from stock. Without a price for the whole unit nobody knows. */
+const weightBought = (price: number, unitPrice: number): number | undefined =>
+  unitPrice > 0 && price > 0 ? Math.round((price / unitPrice) * 1e6) / 1e6 : undefined;
 
 export function addCase(lines: CartLine[], product: Product): CartLine[] {
   const size = numberOf(product.case_size);
