@@ -1,2 +1,29 @@
 /** Where products go that no category was named for. It is never deleted; screens show its name translated. */
 export const UNCATEGORIZED = 'Uncategorized';
+
+/** The categories that a shop begins with, each with the name under which an Arabic page shows it. */
+export const FIRST_CATEGORIES = [
+  { name: UNCATEGORIZED, arabic: 'بدون فئة' },
+  { name: 'Hot Drinks', arabic: 'مشروبات ساخنة' },
+  { name: 'Cold Drinks', arabic: 'مشروبات باردة' },
+  { name: 'Desserts', arabic: 'حلويات' },
+];
+
+/**
+ * The category that a written name means, exactly as it is stored: tickets, prices and menus join on it.
+ * "Grills" and "grills" may both exist, so the closest name wins; a name that is no category's stays.
+ */
+export function categoryMeant(written: string, names: string[]): string {
+  if (names.includes(written)) return written;
+  const text = written.trim();
+  return (
+    names.find(name => name.trim() === text) ??
+    names.find(name => name.trim().toLowerCase() === text.toLowerCase()) ??
+    firstCategoryShownAs(text, names) ??
+    text
+  );
+}
+
+/** The shop's category that Arabic pages show under this name, although it is stored in English. */
+export const firstCategoryShownAs = (text: string, names: string[]): string | undefined =>
+  FIRST_CATEGORIES.find(({ name, arabic }) => arabic === text && names.includes(name))?.name;

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react';
 import type { Category } from '../../../shared/catalog/lists';
 import { categoryKey } from '../../../shared/catalog/products';
-import { UNCATEGORIZED } from '../../../shared/categories';
+import { categoryMeant, UNCATEGORIZED } from '../../../shared/categories';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
@@ -38,8 +38,9 @@ export function CategoryField({ categories, stored, mayAdd, value, onChange }: P
       required: true,
     });
     if (!name) return;
-    const known = named(name);
-    if (known) return onChange(known.name);
+    const known = categories.map(category => category.name);
+    const meant = categoryMeant(name, known);
+    if (known.includes(meant)) return onChange(meant);
     const reply = await run({
       key: 'add',
       send: () =>

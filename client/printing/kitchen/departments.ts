@@ -1,3 +1,4 @@
+import { FIRST_CATEGORIES } from '../../../shared/categories';
 import { parseJsonArray } from '../../../shared/json';
 
 /** A category of the menu with the printers that get its lines. */
@@ -22,7 +23,13 @@ export function categoryPrinterMap(departments: Department[]): DepartmentPrinter
   const bound = departments.map(
     department => [keyOf(department.name), categoryPrinters(department)] as const,
   );
-  return new Map(bound.filter(([, printers]) => printers.length > 0));
+  const printers = new Map(bound.filter(([, names]) => names.length > 0));
+  // A line may name a category as Arabic pages show it.
+  for (const { name, arabic } of FIRST_CATEGORIES) {
+    const own = printers.get(keyOf(name));
+    if (own && !departments.some(department => keyOf(department.name) === arabic)) printers.set(arabic, own);
+  }
+  return printers;
 }
 
 export const printersOf = (category: string | undefined, printers: DepartmentPrinters): string[] =>

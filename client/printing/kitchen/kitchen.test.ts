@@ -84,6 +84,20 @@ test('an order whose printers nobody knows is not lost in silence', async () => 
   expect(await routeKitchenTickets(openKitchen().printers, order())).toHaveLength(1);
 });
 
+test('a department also gets the lines that name it as Arabic pages do, unless another one is called so', async () => {
+  const cold = { name: 'Cold Drinks', printer_name: 'Bar' };
+  const items = [dish('Cola', 'مشروبات باردة')];
+  for (const [categories, printed] of [
+    [[cold], ['Bar']],
+    [[cold, { name: 'مشروبات باردة', printer_name: null }], []],
+  ] as const) {
+    openShop({ categories, 'business-settings': SETTINGS });
+    const { printers, tickets } = openKitchen();
+    await routeKitchenTickets(printers, order({ items }));
+    expect(tickets.map(({ printer }) => printer)).toEqual(printed);
+  }
+});
+
 test('each printer gets the lines of its departments, and the pass is marked', async () => {
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
   const { printers, tickets } = openKitchen();

@@ -1,12 +1,12 @@
 import { randomInt } from 'node:crypto';
-import { UNCATEGORIZED } from '../../../shared/categories';
+import { categoryMeant, UNCATEGORIZED } from '../../../shared/categories';
 import { nowMs } from '../../clock';
 import { insertMany, type NumericChange, updateGrouped, updateNumericById } from '../../db/bulk';
 import type { Driver } from '../../db/contract';
 import type { ProductRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { repriceAsProducts, setDefaultPrices } from '../../money/productPrices';
-import { categoryMeant, categoryNames } from '../categoryNames';
+import { categoryNames } from '../categoryNames';
 import { type ProductImportRow, unitsInCase } from './bodies';
 
 export type StoredProduct = Pick<

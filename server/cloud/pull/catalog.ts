@@ -1,6 +1,7 @@
-import { UNCATEGORIZED } from '../../../shared/categories';
+import { categoryMeant, UNCATEGORIZED } from '../../../shared/categories';
 import { numberOf } from '../../../shared/money/fils';
 import { renameCategory } from '../../catalog/categories';
+import { categoryNames } from '../../catalog/categoryNames';
 import { type Driver, inTransaction } from '../../db/contract';
 import { readFields, readList, readText } from '../../http/body';
 import { localApi } from '../../http/localApi';
@@ -62,7 +63,7 @@ async function upsertCategory(db: Driver, payload: Payload): Promise<void> {
       await renameCategory(db, stored, name);
       await renameStation(db, stored.name, name);
     }
-    return stored ?? categoryNamed(db, name);
+    return stored ?? categoryNamed(db, categoryMeant(name, await categoryNames(db)));
   });
   // No route has seen a rename, so nothing else would bring it to the guests' menu.
   await (known ? scheduleMenuRepublish(db) : localApi('POST', '/categories', { name }));

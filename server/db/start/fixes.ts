@@ -1,4 +1,5 @@
-import { categoryMeant, categoryNames } from '../../catalog/categoryNames';
+import { categoryMeant } from '../../../shared/categories';
+import { categoryNames } from '../../catalog/categoryNames';
 import { forgetTestFilings } from '../../einvoice/testMode';
 import type { Driver } from '../contract';
 import { oncePerFile } from '../markers';

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { FIRST_CATEGORIES } from '../../../shared/categories';
 import { genId } from '../../ids';
 import type { Driver } from '../contract';
 import { oncePerFile } from '../markers';
@@ -15,7 +16,7 @@ export const seeds: Record<string, (db: Driver) => Promise<unknown>> = {
 };
 
 export async function firstCategories(db: Driver): Promise<void> {
-  for (const name of ['Uncategorized', 'Hot Drinks', 'Cold Drinks', 'Desserts']) {
+  for (const { name } of FIRST_CATEGORIES) {
     await db.run('INSERT INTO categories (id, name) VALUES (?, ?)', genId(), name);
   }
 }
