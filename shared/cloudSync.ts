@@ -40,6 +40,9 @@ export type SyncSettings = SyncProgress & {
   last_pull_error: string;
 };
 
+/** PUT /sync-settings. Another server's address without a new key leaves no key. */
+export type SyncSaved = { success: true; ingest_key_set: boolean };
+
 /** One changed row on its way to the cloud. */
 export type IngestRow = {
   seq: number;

@@ -52,7 +52,29 @@ export async function readSheet<Field extends string>(
   return rows;
 }
 
+/** A few kilobytes can hold gigabytes of zeros, which the reader would unpack into the page's memory. */
+const MOST_UNPACKED = 200 * 1024 * 1024;
+
+export class TooLargeWorkbook extends Error {}
+
+/** What the list of contents at the end of an .xlsx file says that its parts unpack to. */
+function unpackedSize(bytes: Uint8Array): number {
+  const file = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  const isListEnd = (at: number) => file.getUint32(at, true) === 0x06054b50;
+  let end = bytes.length - 22;
+  while (end > 0 && !isListEnd(end)) end--;
+  let size = 0;
+  let entry = file.getUint32(end + 16, true);
+  for (let left = file.getUint16(end + 8, true); left > 0; left--) {
+    size += file.getUint32(entry + 24, true);
+    const [name, extra, comment] = [28, 30, 32].map(at => file.getUint16(entry + at, true));
+    entry += 46 + name + extra + comment;
+  }
+  return size;
+}
+
 async function cellsOf(bytes: Uint8Array): Promise<(CellObject | undefined)[][]> {
+  if (isZip(bytes) && unpackedSize(bytes) > MOST_UNPACKED) throw new TooLargeWorkbook();
   const { read } = await import('@e965/xlsx');
   // Text stays text: guessed as a number, a barcode would lose its zeros.
   const book = isWorkbook(bytes)
@@ -67,9 +89,9 @@ async function cellsOf(bytes: Uint8Array): Promise<(CellObject | undefined)[][]>
   );
 }
 
-/** How .xlsx and .xls files begin. */
-const isWorkbook = ([first, second]: Uint8Array) =>
-  (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf);
+/** How .xlsx files begin; .xls files begin otherwise. */
+const isZip = ([first, second]: Uint8Array) => first === 0x50 && second === 0x4b;
+const isWorkbook = (bytes: Uint8Array) => isZip(bytes) || (bytes[0] === 0xd0 && bytes[1] === 0xcf);
 
 /** An Arabic Windows saves CSV in its own code page. */
 function decoded(bytes: Uint8Array): string {

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
-import { readSheet, type SheetRow, type SheetShape } from './readSheet';
+import { readSheet, type SheetRow, type SheetShape, TooLargeWorkbook } from './readSheet';
 
 type Sheet<Field extends string> = { fileName: string; rows: SheetRow<Field>[] };
 
@@ -21,12 +21,18 @@ export function useSheetFile<Field extends string>(
     setSheet(undefined);
     setReading(true);
     const bytes = await file.arrayBuffer().catch(() => undefined);
-    const rows = bytes && (await readSheet(bytes, shape).catch(() => undefined))?.filter(counts);
+    const found = bytes && (await readSheet(bytes, shape).catch((error: Error) => error));
     if (latest.current !== file) return;
     setReading(false);
     if (!bytes) return void notify(t('Failed to read the file.'), 'error');
-    if (!rows)
+    if (found instanceof TooLargeWorkbook)
+      return void notify(
+        t('The workbook is too large. Save its first sheet as a CSV file and take that.'),
+        'error',
+      );
+    if (!found || found instanceof Error)
       return void notify(t('Could not read the file. Make sure it is a valid .xlsx or .csv.'), 'error');
+    const rows = found.filter(counts);
     setSheet({ fileName: file.name, rows });
     if (rows.length === 0)
       notify(t('No data rows found. Check the column headers against the template.'), 'warning');

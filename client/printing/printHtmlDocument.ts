@@ -1,5 +1,6 @@
 import { drawn } from './drawn';
 import { rollPage } from './rollPage';
+import { sheetFrame } from './sheetFrame';
 
 const FORGOTTEN_AFTER = 5 * 60_000;
 
@@ -14,10 +15,8 @@ export async function printHtmlDocument(
   html: string,
   { pageWidth = '210mm', pageHeight = '297mm' }: PageSize = {},
 ): Promise<void> {
-  const frame = document.createElement('iframe');
   const onRoll = pageHeight === 'auto';
-  frame.style.cssText = `position: fixed; left: -10000px; border: 0; width: ${pageWidth}; height: ${onRoll ? '297mm' : pageHeight}`;
-  frame.srcdoc = html;
+  const frame = sheetFrame(html, `width: ${pageWidth}; height: ${onRoll ? '297mm' : pageHeight}`);
   const loaded = new Promise(resolve => frame.addEventListener('load', resolve, { once: true }));
   document.body.append(frame);
   await loaded;

@@ -1,15 +1,29 @@
-/** A piece of a printed document. Texts that come into it are escaped, other pieces are taken as they are. */
-export type Html = { html: string };
+/**
+ * A piece of a printed document. Texts that come into it are escaped, other pieces are taken as they are. A class,
+ * because nothing that comes as JSON, such as the note of another till's sale, can pass for one.
+ */
+export class Html {
+  readonly #markup: string;
+
+  constructor(markup: string) {
+    this.#markup = markup;
+  }
+
+  get html(): string {
+    return this.#markup;
+  }
+}
+
 type Value = Html | Html[] | string | number | false | null | undefined;
 
 export function html(pieces: TemplateStringsArray, ...values: Value[]): Html {
-  return { html: pieces.reduce((text, piece, at) => text + written(values[at - 1]) + piece) };
+  return new Html(pieces.reduce((text, piece, at) => text + written(values[at - 1]) + piece));
 }
 
 function written(value: Value): string {
-  if (value === false || value === null || value === undefined) return '';
+  if (value instanceof Html) return value.html;
   if (Array.isArray(value)) return value.map(written).join('');
-  return typeof value === 'object' ? value.html : escapeHtml(String(value));
+  return typeof value === 'string' || typeof value === 'number' ? escapeHtml(String(value)) : '';
 }
 
 const ENTITIES: Record<string, string> = {

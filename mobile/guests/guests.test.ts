@@ -49,7 +49,8 @@ test('an order that is claimed and then refused stays on the till until it is bo
   expect((await accept('late')).body.code).toBe('bill_printed');
   expect(await shop.rows('self_orders', "status = 'pending'")).toEqual([]);
 
-  await till.put('/api/web-push-settings', { web_push_url: 'http://127.0.0.1:9', web_push_enabled: 1 });
+  const deadLink = { web_push_url: 'http://127.0.0.1:9', web_push_token: 'token', web_push_enabled: 1 };
+  await till.put('/api/web-push-settings', deadLink);
   expect(await inbox()).toMatchObject({ orders: [{ id: 'late' }], enabled: true });
   await till.db.run("UPDATE orders SET payment_status = 'paid'");
   expect((await accept('late')).body).toMatchObject({ success: true, appended: false });

@@ -17,6 +17,20 @@ export async function writeSyncConfig(db: Driver, columns: Partial<SyncConfig>):
   await updateRow(db, 'sync_config', '1', columns);
 }
 
+type Addresses = Partial<Pick<SyncConfig, 'ingest_url' | 'pull_url' | 'web_push_url'>>;
+
+/**
+ * Whether a stored key may go to these addresses too. It was given for the servers that it goes to now: at any other
+ * it would open the shop's rows to whoever typed the address.
+ */
+export function keyFits(stored: Addresses, wanted: Addresses): boolean {
+  const originsOf = (addresses: Addresses) => Object.values(addresses).filter(Boolean).map(originOf);
+  const known = originsOf(stored);
+  return originsOf(wanted).every(origin => known.includes(origin));
+}
+
+const originOf = (address: string): string => (URL.canParse(address) ? new URL(address).origin : address);
+
 export const isLinked = (config: SyncConfig): boolean =>
   Boolean(config.web_push_enabled && config.web_push_url && config.web_push_token);
 

@@ -1,9 +1,9 @@
 import type { Router } from 'express';
-import type { SyncProgress, SyncSettings } from '../../shared/cloudSync';
+import type { SyncProgress, SyncSaved, SyncSettings } from '../../shared/cloudSync';
 import { type Driver, dbPromise, inTransaction } from '../db';
 import { flagOf, readFields, readText, readWords } from '../http/body';
 import { areaRouter } from '../http/router';
-import { readSyncConfig, writeSyncConfig } from './config';
+import { keyFits, readSyncConfig, writeSyncConfig } from './config';
 import { markNoticeRead, shownNotices } from './notices';
 import { countUnsent } from './outbox/queue';
 import { markConflictsSeen, syncStatus } from './status';
@@ -21,16 +21,26 @@ export function syncRoutes(runNow: (db: Driver) => Promise<void>): Router {
 
   routes.put('/sync-settings', async (req, res) => {
     const fields = readFields(req.body);
-    const ingest_key = readWords(fields.ingest_key);
-    await writeSyncConfig(await dbPromise, {
-      business_id: readText(fields.business_id),
-      ingest_url: readText(fields.ingest_url),
-      enabled: flagOf(fields.enabled),
-      last_error: '',
-      ...(ingest_key && { ingest_key }),
-      ...('pull_url' in fields && { pull_url: readText(fields.pull_url), last_pull_error: '' }),
+    const typedKey = readWords(fields.ingest_key);
+    const db = await dbPromise;
+    const ingest_key_set = await inTransaction(db, async () => {
+      const { ingest_url, pull_url, ingest_key: storedKey } = await readSyncConfig(db);
+      const addresses = {
+        ingest_url: readText(fields.ingest_url),
+        ...('pull_url' in fields && { pull_url: readText(fields.pull_url) }),
+      };
+      const ingest_key = typedKey || (keyFits({ ingest_url, pull_url }, addresses) ? storedKey : '');
+      await writeSyncConfig(db, {
+        business_id: readText(fields.business_id),
+        ...addresses,
+        enabled: flagOf(fields.enabled),
+        last_error: '',
+        ingest_key,
+        ...('pull_url' in fields && { last_pull_error: '' }),
+      });
+      return ingest_key !== '';
     });
-    res.json({ success: true });
+    res.json({ success: true, ingest_key_set } satisfies SyncSaved);
   });
 
   routes.post('/sync-settings/push', async (_req, res) => {

@@ -1,4 +1,4 @@
-import { EPS } from '../../shared/money/fils';
+import { EPS, isPlausible } from '../../shared/money/fils';
 import { CALLER_ID } from '../ids';
 import { httpError } from './errors';
 
@@ -35,11 +35,6 @@ export const readChoice = <Choice extends string>(
   value: unknown,
   choices: readonly [Choice, ...Choice[]],
 ): Choice => choices.find(choice => choice === value) ?? choices[0];
-
-/** No shop counts more, also in grams, or takes more at once. A barcode that is scanned into an amount is larger. */
-const MOST = 1e9;
-
-export const isPlausible = (figure: number): boolean => Math.abs(figure) <= MOST;
 
 /** A number, also from its text; anything else, the empty text included, is NaN. */
 export function readNumber(value: unknown): number {

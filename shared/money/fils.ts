@@ -19,3 +19,8 @@ export function r3(amount: unknown): number {
 }
 
 export const sumOf = (amounts: number[]): number => amounts.reduce((sum, amount) => sum + amount, 0);
+
+/** No shop counts more, also in grams, or takes more at once. A barcode that is scanned into an amount is larger. */
+const MOST = 1e9;
+
+export const isPlausible = (figure: number): boolean => Math.abs(figure) <= MOST;

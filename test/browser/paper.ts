@@ -14,6 +14,19 @@ export const keepReceipts = (page: Page) =>
 /** The text of each receipt that was printed. */
 export const printedReceipts = (page: Page) => page.evaluate<string[]>('window.receipts');
 
+/**
+ * Runs this script in place of each print of a `sheet`, the window of a document of its own. The sheet runs no
+ * script, so the page has to reach into it.
+ */
+export async function whenSheetPrints(page: Page, script: string): Promise<void> {
+  const hook = `document.addEventListener('load', ({ target }) => {
+    const sheet = target.srcdoc && target.contentWindow;
+    if (sheet) sheet.print = () => { ${script} };
+  }, true)`;
+  await page.addInitScript(hook);
+  await page.evaluate(hook);
+}
+
 /** What of a sheet lies outside its paper, and what lies on a figure. */
 export const spillsOf = (sheet: Locator): Promise<string[]> =>
   sheet.evaluate(paper => {

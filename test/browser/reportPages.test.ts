@@ -6,6 +6,7 @@ import { openTestShop } from '../shop';
 import { writeWorkedShop } from '../workedShop';
 import { press } from './controls';
 import { ENGLISH, openOffice, visit } from './office';
+import { whenSheetPrints } from './paper';
 
 const PERIOD = 'preset=custom&from=2026-03-10&to=2026-03-11';
 
@@ -79,7 +80,7 @@ test('the days and the drawer add up, on the screen and in the workbook', async 
   await shows(page, /^Expected Cash in Drawer45\.700/);
   const slips: string[] = [];
   await page.exposeFunction('keepSlip', (text: string) => slips.push(text.replace(/\s+/g, ' ')));
-  await page.context().addInitScript('print = () => keepSlip(document.body.innerText)');
+  await whenSheetPrints(page, 'keepSlip(sheet.document.body.innerText)');
   await press(page, 'Print day report');
   await expect
     .poll(() => slips[0], { timeout: 20_000 })

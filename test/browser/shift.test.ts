@@ -4,6 +4,7 @@ import { withManagerPin } from '../manager';
 import { openTestShop, type TestShop } from '../shop';
 import { button, enterKeys, sees } from './controls';
 import { loseAnswer } from './network';
+import { whenSheetPrints } from './paper';
 import { openScreen, scan } from './screen';
 
 /** A shop with one cashier, who may neither end the day nor take goods back, and the manager's PIN 4826. */
@@ -18,7 +19,7 @@ async function signIn(shop: TestShop) {
   const page = await openScreen(shop, '/', { language: 'en', theme: 'light' });
   const slips: string[] = [];
   await page.exposeFunction('keepSlip', (text: string) => slips.push(text));
-  await page.context().addInitScript('print = () => keepSlip(document.body.innerText)');
+  await whenSheetPrints(page, 'keepSlip(sheet.document.body.innerText)');
   await page.getByText('Cashier sign-in').waitFor();
   await enterKeys(page, '1111');
   const press = (name: string) => button(page, name).click();

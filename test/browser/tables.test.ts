@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { setFeatures, setSettings } from '../makers';
 import { heard, listen, openDiningRoom, openFromHeader } from './diningRoom';
 import { loseAnswer } from './network';
-import { printedReceipts } from './paper';
+import { printedReceipts, whenSheetPrints } from './paper';
 import { openScreen } from './screen';
 import { openShop } from './tillScreen';
 
@@ -405,11 +405,10 @@ test('a known guest books once although the answer is lost, and bookings are cha
   await shop.post('/api/customers', { name: 'Sami', phone: '0791234567' });
   const reserved_at = new Date(Date.now() - 40 * 60_000).toISOString();
   await shop.post('/api/tables/reservations', { name: 'Late', reserved_at });
-  await page
-    .context()
-    .addInitScript(
-      'print = () => setTimeout(() => (top.focusAfterPrinting = top.document.activeElement.tagName))',
-    );
+  await whenSheetPrints(
+    page,
+    'setTimeout(() => (window.focusAfterPrinting = document.activeElement.tagName))',
+  );
   const act = (guest: string, name: string) =>
     dialog.getByRole('listitem', { name: guest }).getByRole('button', { name }).click();
   await openFromHeader(page, 'Tables');

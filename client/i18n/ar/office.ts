@@ -16,6 +16,8 @@ export const office = {
     'المعروض للموقع الذي تعمل فيه الآن فقط — المجاميع أدناه لا تشمل المنشأة كلها.',
   'Could not load the stock matrix.': 'تعذّر تحميل مخزون المواقع.',
   'Could not read that image.': 'تعذّرت قراءة الصورة.',
+  'The workbook is too large. Save its first sheet as a CSV file and take that.':
+    'ملف الإكسل كبير جداً. احفظ ورقته الأولى كملف CSV واستورده.',
   'Could not read the file. Make sure it is a valid .xlsx or .csv.':
     'تعذّرت قراءة الملف. تأكد أنه ملف Excel أو CSV سليم.',
   'Could not save branch pricing.': 'تعذّر حفظ أسعار الفروع.',

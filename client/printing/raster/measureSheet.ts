@@ -1,4 +1,5 @@
 import { drawn } from '../drawn';
+import { sheetFrame } from '../sheetFrame';
 
 /** A document that can stand inside a picture: XHTML with its images in it. Its height is in CSS pixels. */
 export type MeasuredSheet = { xhtml: string; height: number };
@@ -7,11 +8,12 @@ const LOAD_WITHIN = 2000;
 
 /** Lays a document out at that width in a frame that nobody sees. null when it does not load. */
 export async function measureSheet(html: string, width: number): Promise<MeasuredSheet | null> {
-  const frame = document.createElement('iframe');
+  const frame = sheetFrame(
+    html,
+    `top: 0; width: ${width}px; height: 100px; visibility: hidden; pointer-events: none`,
+  );
   frame.setAttribute('aria-hidden', 'true');
   frame.tabIndex = -1;
-  frame.style.cssText = `position: fixed; left: -10000px; top: 0; border: 0; width: ${width}px; height: 100px; visibility: hidden; pointer-events: none`;
-  frame.srcdoc = html;
   try {
     await new Promise(resolve => {
       frame.addEventListener('load', resolve, { once: true });

@@ -1,6 +1,6 @@
 import { Cloud, RefreshCw, Save } from 'lucide-react';
 import { useState } from 'react';
-import type { SyncProgress, SyncSettings } from '../../../shared/cloudSync';
+import type { SyncProgress, SyncSaved, SyncSettings } from '../../../shared/cloudSync';
 import { api, orSaying } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
@@ -33,6 +33,7 @@ export function CloudSyncCard() {
 type Fields = Record<'business_id' | 'ingest_url' | 'pull_url' | 'ingest_key', string> & { enabled: boolean };
 
 const NO_NETWORK = 'خطأ في الشبكة.';
+const KEY_GONE = 'حُفظ العنوان الجديد. أدخل مفتاح المحل الخاص به، فالمفتاح القديم لا يُرسل إلى عنوان آخر.';
 
 function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Promise<void> }) {
   const { business_id, ingest_url, pull_url, ingest_key_set, last_pull_at, last_pull_error } = stored;
@@ -43,15 +44,16 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
       send: (_fields, _callerId, changes) =>
         orSaying(
           NO_NETWORK,
-          replaceRecord<SyncSettings>(
+          replaceRecord<SyncSettings, SyncSaved>(
             '/api/sync-settings',
             ({ business_id, ingest_url, enabled }) => ({ business_id, ingest_url, enabled, ...changes() }),
             { failure: 'فشل الحفظ.' },
           ),
         ),
-      onSaved(_answer, fields) {
+      onSaved(answer, fields) {
         draft.reset({ ...fields, ingest_key: '' });
-        setOutcome({ ok: true, text: 'تم حفظ إعدادات المزامنة.' });
+        const isKeyGone = ingest_key_set && !answer.ingest_key_set;
+        setOutcome({ ok: !isKeyGone, text: isKeyGone ? KEY_GONE : 'تم حفظ إعدادات المزامنة.' });
         reload();
       },
     },

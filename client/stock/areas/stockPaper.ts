@@ -1,5 +1,5 @@
 import { printHtmlDocument } from '../../printing/printHtmlDocument';
-import { type Html, html } from '../../receipts/html';
+import { Html, html } from '../../receipts/html';
 
 const STYLE = `
 @page { size: A4; margin: 12mm; }
@@ -43,7 +43,7 @@ export function stockPaper({ title, locationName, afterTime, body }: Paper): str
   const time = new Date().toLocaleString('en-GB', { dateStyle: 'short', timeStyle: 'short' });
   return html`<!doctype html>
 <html lang="ar" dir="rtl">
-<head><meta charset="utf-8"><title>${title}</title><style>${{ html: STYLE }}</style></head>
+<head><meta charset="utf-8"><title>${title}</title><style>${new Html(STYLE)}</style></head>
 <body>
 <h1>${title}${locationName && html` — <bdi>${locationName}</bdi>`}</h1>
 <p class="meta">${paperFigure(time)}${afterTime}</p>

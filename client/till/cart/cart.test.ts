@@ -316,7 +316,7 @@ test('a held sale comes back as it was, and without the PIN of the manager', () 
   cart.actions.nextSale(before);
   cart.actions.selectChannel('counter');
   expect(bill(cart)).toEqual([]);
-  cart.actions.restoreCart(saleOfHeld(held));
+  cart.actions.restoreCart(saleOfHeld(held)!);
   const { items, discountApproval, ...kept } = ofTheCustomer(cart);
   expect(ofTheCustomer({ ...cart, view: () => before })).toMatchObject(kept);
   expect(cart.view()).toMatchObject({ clientOrderId: before.clientOrderId, selectedChannelId: 'app' });
@@ -328,8 +328,33 @@ test('a held sale comes back as it was, and without the PIN of the manager', () 
 test('a sale held without its details starts with the shop’s own charge', () => {
   const cart = createCart();
   cart.actions.setRules({ serviceCharge: { type: 'percent', value: 10 } });
-  cart.actions.restoreCart(saleOfHeld({ cart: sale().view().items, discount: null }));
+  cart.actions.restoreCart(saleOfHeld({ cart: sale().view().items, discount: null })!);
   expect(cart.view()).toMatchObject({ discount: { value: 0 }, serviceCharge: { value: 10 }, couponCode: '' });
+});
+
+test('a held sale that another till made up stops nothing, and is taken only when it can be sold', () => {
+  const record = { html: '<img src=x onerror=alert(1)>', toString: 1 };
+  const [line] = sale().view().items;
+  const { service_charge: _, ...discount } = heldCart(sale().view()).discount;
+  const madeUp = {
+    cart: [
+      {
+        ...line,
+        note: record,
+        category: record,
+        variant: { size: record },
+        modifiers: [null, { option_name: record }],
+      },
+    ],
+    discount: { ...discount, sale: { ...discount.sale, invoiceName: record, details: { name: record } } },
+  };
+  const cart = createCart();
+  cart.actions.restoreCart(saleOfHeld(madeUp as unknown as Parameters<typeof saleOfHeld>[0])!);
+  expect(JSON.stringify(cart.view())).not.toContain('onerror');
+  expect(cart.view()).toMatchObject({ invoiceName: '', details: { name: '', phone: '' } });
+  for (const part of [{ price: record }, { quantity: 0 }, { cartKey: record }, { name: undefined }])
+    expect(saleOfHeld({ cart: [line, { ...line, ...part }], discount: null })).toBeNull();
+  expect(saleOfHeld({ cart: [null], discount: null })).toBeNull();
 });
 
 test('only a change is told, and unchanged lines stay the same objects', () => {

@@ -1,9 +1,9 @@
 import type { Router } from 'express';
 import type { WebPushReply, WebPushStatus } from '../../../shared/cloudLink';
-import { type Driver, dbPromise } from '../../db';
+import { type Driver, dbPromise, inTransaction } from '../../db';
 import { flagOf, readFields, readText, readWords } from '../../http/body';
 import { areaRouter } from '../../http/router';
-import { readSyncConfig, writeSyncConfig } from '../config';
+import { keyFits, readSyncConfig, writeSyncConfig } from '../config';
 import { ledgerPushBacklog } from '../ledger/backlog';
 import { linkDevice, type OnOtherBusiness } from './bootstrap';
 import { decodeDeviceTokenId } from './device';
@@ -40,12 +40,18 @@ export function webPushRoutes(
 
   routes.put('/web-push-settings', async (req, res) => {
     const fields = readFields(req.body);
-    const web_push_token = readWords(fields.web_push_token);
-    await writeSyncConfig(await dbPromise, {
-      web_push_url: readText(fields.web_push_url),
-      web_push_enabled: flagOf(fields.web_push_enabled),
-      web_push_last_error: '',
-      ...(web_push_token && { web_push_token }),
+    const web_push_url = readText(fields.web_push_url);
+    const typedToken = readWords(fields.web_push_token);
+    const db = await dbPromise;
+    await inTransaction(db, async () => {
+      const stored = await readSyncConfig(db);
+      const isSameServer = keyFits({ web_push_url: stored.web_push_url }, { web_push_url });
+      await writeSyncConfig(db, {
+        web_push_url,
+        web_push_enabled: flagOf(fields.web_push_enabled),
+        web_push_last_error: '',
+        web_push_token: typedToken || (isSameServer ? stored.web_push_token : ''),
+      });
     });
     res.json({ success: true });
   });

@@ -1,7 +1,7 @@
 import { atLeastZero, numberOf } from '../../../shared/money/fils';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { tidyLine } from '../../../shared/orders/tidyLine';
 import {
-  isPlausible,
   readCallerId,
   readFields,
   readNumber,
@@ -103,46 +103,14 @@ export function readLines(items: unknown): OrderLine[] {
     throw httpError(400, 'Items must be a non-empty array');
   }
   return items.map(item => {
-    const line = tidied(readFields(item));
+    const line = tidyLine(readFields(item));
     const price = readNumber(line.price);
     const quantity = readNumber(line.quantity);
     if (!(price >= 0) || !(quantity > 0)) {
       throw httpError(400, 'Each item needs a valid price and a positive quantity.');
     }
     refuseImplausible(price, quantity, price * quantity);
-    const options = Array.isArray(line.modifiers) && {
-      modifiers: line.modifiers.map(readFields).map(tidied),
-    };
     // Not a spread: V8 gives what one makes a shape of its own, and all that reads the line later is slower for it.
-    return Object.assign({}, line, { price, quantity, ...options });
+    return Object.assign({}, line, { price, quantity });
   });
-}
-
-const words = (list: string) => list.trim().split(/\s+/);
-
-/** What a line and its options hold one value of. */
-const SINGLE_VALUES = words(`
-  id name category note image manualPrice tax_exempt price_includes_tax round_id course fired fired_at
-  option_id option_name group_name product_id product_name product_category`);
-/** The same for what is calculated with, whether it came as a number or as its text. */
-const FIGURES = words('price basePrice unit_factor recipe_factor cost tax_rate alloc_price');
-
-/** Without what makes no sense there: every receipt and report of the order would stumble over it. */
-function tidied(record: Record<string, unknown>): Record<string, unknown> {
-  const senseless = [
-    ...SINGLE_VALUES.filter(name => isSenseless(record[name])),
-    ...FIGURES.filter(name => isSenseless(record[name]) || isBeyondAnyShop(record[name])),
-  ];
-  if (isBeyondAnyShop(readFields(record.lineDiscount).value)) senseless.push('lineDiscount');
-  return senseless.length === 0
-    ? record
-    : Object.fromEntries(Object.entries(record).filter(([name]) => !senseless.includes(name)));
-}
-
-const isSenseless = (value: unknown) =>
-  typeof value === 'number' ? Number.isNaN(readNumber(value)) : typeof value === 'object' && value !== null;
-
-function isBeyondAnyShop(value: unknown): boolean {
-  const figure = typeof value === 'string' || typeof value === 'number' ? Number(value) : 0;
-  return !Number.isNaN(figure) && !isPlausible(figure);
 }

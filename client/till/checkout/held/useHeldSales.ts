@@ -55,15 +55,15 @@ export function useHeldSales() {
   async function resume(id: string): Promise<boolean> {
     const path = `/api/held-sales/${encodeURIComponent(id)}`;
     const reply = await api.get<HeldCart>(path, { within: ANSWER_WITHIN });
+    const sale = reply.ok && saleOfHeld(reply.data);
     const current = freeze();
-    const parked = current.items.length === 0 || (reply.ok && (await park(current)));
-    if (!reply.ok || !Array.isArray(reply.data?.cart) || !parked) {
+    const parked = current.items.length === 0 || (sale && (await park(current)));
+    if (!sale || !parked) {
       notify(t('Could not resume the sale.'), 'error');
       return false;
     }
     // What was scanned since the tap belongs to the customer who is back.
-    const sale = saleOfHeld(reply.data);
-    restoreCart({ ...sale, items: joinedLines(reply.data.cart, freeze().items) });
+    restoreCart({ ...sale, items: joinedLines(sale.items, freeze().items) });
     const removed = await api.delete(path, undefined, { within: ANSWER_WITHIN });
     if (removed.ok) notify(t('Sale resumed.'), 'success');
     else notify(t('The sale is back in the cart, but it also still waits among the held ones.'), 'warning');
