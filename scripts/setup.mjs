@@ -104,24 +104,41 @@ export function findChromium() {
   );
 }
 
+/** Chromium without windows draws a page at half the cost. Where it cannot be had, the whole one does the same. */
+export const findHeadlessChromium = () =>
+  process.env.CHROMIUM || onPath('chromium-headless-shell') || findChromium();
+
 export function installChromium() {
   if (findChromium()) return;
   const endTurn = takeTurn();
-  if (!findChromium()) fetchChromium();
+  if (!findChromium() && !fetchPackage('chromium', 'inherit')) {
+    console.error('Chromium is missing and could not be installed. Install it, or name it in CHROMIUM.');
+    process.exit(1);
+  }
   endTurn();
 }
 
-function fetchChromium() {
-  console.log('Installing Chromium for the browser tests…');
+/** For the tests; a machine that has only the whole Chromium takes longer. */
+export function installHeadlessChromium() {
+  installChromium();
+  if (process.env.CHROMIUM || onPath('chromium-headless-shell') || process.getuid?.() !== 0) return;
+  const endTurn = takeTurn();
+  if (!onPath('chromium-headless-shell')) fetchPackage('chromium-headless-shell', 'ignore');
+  endTurn();
+}
+
+/** Whether the system's package is there afterwards. */
+function fetchPackage(name, errors) {
+  console.log(`Installing ${name} for the browser tests…`);
   const apt = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', '-n', 'apt-get'];
   const run = (...args) =>
-    execFileSync(apt[0], [...apt.slice(1), ...args], { stdio: ['ignore', 'ignore', 'inherit'] });
+    execFileSync(apt[0], [...apt.slice(1), ...args], { stdio: ['ignore', 'ignore', errors] });
   try {
     run('update', '-qq');
-    run('install', '-y', '-qq', '--no-install-recommends', 'chromium');
+    run('install', '-y', '-qq', '--no-install-recommends', name);
+    return true;
   } catch {
-    console.error('Chromium is missing and could not be installed. Install it, or name it in CHROMIUM.');
-    process.exit(1);
+    return false;
   }
 }
 

@@ -2,13 +2,13 @@
 // npm test -- stock: the same for the tests that have that word in their path.
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { runCommand } from './commands.mjs';
-import { installChromium, installPackages, installPostgres } from './setup.mjs';
+import { installHeadlessChromium, installPackages, installPostgres } from './setup.mjs';
 
 const REPORTS = '.cache/reports';
 const area = process.argv.slice(2).join(' ');
 
 installPackages();
-installChromium();
+installHeadlessChromium();
 installPostgres();
 for (const folder of [REPORTS, '.cache/sql']) rmSync(folder, { recursive: true, force: true });
 mkdirSync(REPORTS, { recursive: true });

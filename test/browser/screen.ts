@@ -1,6 +1,6 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, onTestFinished } from 'vitest';
-import { findChromium } from '../../scripts/setup.mjs';
+import { findHeadlessChromium } from '../../scripts/setup.mjs';
 import type { TestShop } from '../shop';
 
 export type Look = {
@@ -20,7 +20,7 @@ export async function openScreen(
   path: string,
   { language = 'ar', theme = 'dark', width = 1366, height = 768, context: more }: Look = {},
 ): Promise<Page> {
-  browser ??= chromium.launch({ executablePath: findChromium(), args: ['--disable-gpu'] });
+  browser ??= chromium.launch({ executablePath: findHeadlessChromium(), args: ['--disable-gpu'] });
   const context = await (await browser).newContext({ viewport: { width, height }, ...more });
   onTestFinished(() => context.close());
   await context.addInitScript(
