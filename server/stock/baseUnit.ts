@@ -11,16 +11,19 @@ type UnitChange = {
   unit: string;
   /** New units in one old unit: 1000 from kilo to gram. */
   factor: number;
+  /** The unit from which the factor counts, when the request says it. */
+  from?: string;
   cashierName: string;
 };
 
 export function readUnitChange(body: unknown): UnitChange {
-  const { new_unit, factor: sent, cashier_name } = readFields(body);
+  const { new_unit, factor: sent, old_unit, cashier_name } = readFields(body);
   const unit = readText(new_unit, 20);
   if (!unit) throw httpError(400, 'A new unit is required.');
   const factor = readNumber(sent);
   if (!(factor > 0)) throw httpError(400, 'Factor must be a positive number.');
-  return { unit, factor, cashierName: readText(cashier_name) };
+  const from = typeof old_unit === 'string' ? readText(old_unit) : undefined;
+  return { unit, factor, from, cashierName: readText(cashier_name) };
 }
 
 /** The recipes and packs that are counted in an item's unit. Each is given the factor and the item. */
@@ -40,10 +43,20 @@ const COUNTED_IN_THE_UNIT = [
 
 /** Measures an item in another unit, with every recipe, level, cost, pack and open batch that is counted in the old one. */
 export async function changeBaseUnit(db: Driver, id: string, change: UnitChange): Promise<InventoryRow> {
+  await refuseOtherUnit(db, id, change.from);
   await convertStockOnHand(db, id, change);
   for (const sql of COUNTED_IN_THE_UNIT) await db.run(sql, change.factor, id);
   await db.propagateInventoryItem?.(id);
   return (await itemById(db, id))!;
+}
+
+/** Two owners who both go from kilo to gram must not multiply twice. */
+async function refuseOtherUnit(db: Driver, id: string, from?: string): Promise<void> {
+  await lockStock(db);
+  const item = await itemById(db, id);
+  if (item && from !== undefined && from !== (item.unit ?? '').trim()) {
+    throw httpError(409, "The item's unit was changed meanwhile. Open the item again.", 'unit_changed');
+  }
 }
 
 /** The part of it that each location has of its own: what is on hand, its cost, levels, open batches and losses. */

@@ -56,7 +56,11 @@ test('a new base unit changes every figure that is counted in it', async () => {
     INSERT INTO purchase_order_lines (id, po_id, inventory_id, quantity) VALUES ('pol', 'po', '${id}', 4);
   `);
   const toGrams = () =>
-    shop.post(`/api/inventory/${id}/change-base-unit`, { new_unit: 'غرام', factor: 1000 });
+    shop.post(`/api/inventory/${id}/change-base-unit`, {
+      old_unit: 'كيلو',
+      new_unit: 'غرام',
+      factor: 1000,
+    });
 
   expect((await toGrams()).status).toBe(409);
   await shop.db.exec("UPDATE purchase_orders SET status = 'received'");
@@ -71,6 +75,8 @@ test('a new base unit changes every figure that is counted in it', async () => {
     min_level: 1000,
     par_level: 5000,
   });
+  // Somebody else had the same dialog open.
+  expect(await toGrams()).toMatchObject({ status: 409, body: { code: 'unit_changed' } });
   expect(await shop.rows('product_recipes')).toMatchObject([{ quantity: 200, served_qty: 100 }]);
   expect(await shop.rows('modifier_option_recipes')).toMatchObject([{ quantity: 50 }]);
   expect(await shop.rows('prep_recipes')).toMatchObject([{ output_qty: 3000 }]);

@@ -396,8 +396,9 @@ test('a paired tablet seats, adds, settles and cancels without touching a door t
     { kind: 'ticket' },
     { kind: 'cancel' },
   ]);
-  // It asks for the owner's own methods, and does without them.
-  expect(refused.filter(path => path !== '/api/payment-methods')).toEqual([]);
+  // It asks for the owner's own methods and for a screen's profile, and does without them.
+  const optional = ['/api/payment-methods', '/api/device-profiles/active'];
+  expect(refused.filter(path => !optional.includes(path))).toEqual([]);
 });
 
 test('a known guest books once although the answer is lost, and bookings are changed, missed and cancelled', async () => {

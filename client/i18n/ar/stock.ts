@@ -357,6 +357,8 @@ export const stock = {
     'ما زال في موقع آخر رصيد من هذه المادة. حوّله أو اشطبه أولاً.',
   'Finish or cancel the open stocktake for this item first.': 'أكمل الجرد المفتوح لهذه المادة أو ألغِه أولاً.',
   'Item not found': 'المادة غير موجودة',
+  "The item's unit was changed meanwhile. Open the item again.":
+    'تغيّرت وحدة المادة في هذه الأثناء. افتح المادة من جديد.',
   'Manufacturing is not enabled for this installation.': 'التصنيع غير مفعّل في هذا المحل.',
   'No stocked products to count.': 'لا توجد أصناف في المخزون لجردها.',
   'Output material no longer exists.': 'المادة الناتجة لم تعد موجودة.',

@@ -33,7 +33,7 @@ export function ChangeBaseUnitDialog({ item, onDone, onClose }: Props) {
     send: ({ unit, factor }, callerId) =>
       api.post(
         `${itemPath(item)}/change-base-unit`,
-        { new_unit: unit.trim(), factor: readNumber(factor) },
+        { old_unit: current, new_unit: unit.trim(), factor: readNumber(factor) },
         { as: 'staff', callerId, failure: t('Failed to save.') },
       ),
     onSaved() {
