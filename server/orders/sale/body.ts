@@ -1,4 +1,5 @@
 import { atLeastZero, numberOf } from '../../../shared/money/fils';
+import { lineOwnRate } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { tidyLine } from '../../../shared/orders/tidyLine';
 import {
@@ -91,7 +92,7 @@ export function readSale(body: unknown): SaleBody {
     coupons: readText(coupon_code) ? [String(coupon_code)] : [],
     tzOffsetMin: readOptionalNumber(fields.tz_offset_minutes),
     clientOrderId: readCallerId(fields.client_order_id),
-    taxRate: readOptionalNumber(fields.tax_rate),
+    taxRate: lineOwnRate(fields),
     settled: fields.payment_status === 'paid',
     asSent: Object.fromEntries(SENT_ALONG.map(name => [name, fields[name]])),
   };

@@ -322,8 +322,12 @@ test('what a total leaves out was taken off by hand, unless an offer of just now
   expect(await sellFor(5.8)).toEqual([0, 5]);
   expect(await sellFor(11.6)).toEqual([0, 0]);
   expect(await sellFor(9.28)).toEqual([2, 0]);
-  clock.pass(90);
-  await expect(sellFor(5.8)).rejects.toThrow(/50\.0%/);
+  await addRow(shop, 'promotions', { ...offer, id: 'noon', discount_value: 10, start_time: '12:00' });
+  clock.pass(165);
+  // It has begun since the till last looked.
+  expect(await sellFor(11.6)).toEqual([0, 0]);
+  expect(await sellFor(10.44)).toEqual([0, 1]);
+  await expect(sellFor(4.64)).rejects.toThrow(/50\.0%/);
 });
 
 test('a waiter’s round is priced by the server, by the catalog', async () => {

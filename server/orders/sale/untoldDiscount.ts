@@ -1,7 +1,13 @@
 import { linesSum } from '../../../shared/money/charges';
 import { EPS, r3 } from '../../../shared/money/fils';
-import { computePromotions, type PromoContext, type Promotions } from '../../../shared/money/promotions';
+import {
+  computePromotions,
+  type PromoContext,
+  type PromotionRule,
+  type Promotions,
+} from '../../../shared/money/promotions';
 import { discountBehind, taxInclusiveTotal } from '../../../shared/money/tax';
+import type { OrderLine } from '../../../shared/orders/lines';
 import { MINUTE_MS } from '../../clock';
 import type { SaleBody } from './body';
 import { pointsWorth } from './customer';
@@ -14,6 +20,19 @@ const ROUNDING = 0.01;
 /** So long a cart may lie there, or its checkout stand open, and still be sold with the offers of its time. */
 const CART_MINUTES = 60;
 const STEP_MINUTES = 5;
+
+/** What the cart may have been given instead of the offers that run now: those of before, or none. */
+function* earlierOffers(
+  lines: OrderLine[],
+  offers: PromotionRule[],
+  context: PromoContext,
+): Generator<Promotions> {
+  for (let ago = STEP_MINUTES; ago <= CART_MINUTES; ago += STEP_MINUTES) {
+    const now = new Date(context.now.getTime() - ago * MINUTE_MS);
+    yield computePromotions(lines, offers, { ...context, now });
+  }
+  yield { discount: 0, applied: [] };
+}
 
 /**
  * A till sends its total and what it took off by hand. Where the total is lower than all that explains it, the
@@ -37,12 +56,11 @@ export function withUntoldDiscount(
   const isRounding = (amount: number) => Math.abs(amount) <= ROUNDING + EPS;
 
   const untold = missing(price.promotions);
-  if (untold < 0 || isRounding(untold)) return price;
-  for (let ago = STEP_MINUTES; ago <= CART_MINUTES; ago += STEP_MINUTES) {
-    const now = new Date(context.now.getTime() - ago * MINUTE_MS);
-    const promotions = computePromotions(lines, offers, { ...context, now });
+  if (isRounding(untold)) return price;
+  for (const promotions of earlierOffers(lines, offers, context)) {
     if (isRounding(missing(promotions))) return { ...price, promotions };
   }
+  if (untold < 0) return price;
   const { discounts, net } = linesSum(lines);
   const byHand = Math.min(orderDiscount + discountBehind(lines, untold, taxRate), net);
   return { ...price, orderDiscount: byHand, discountTotal: r3(discounts + byHand) };
