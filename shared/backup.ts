@@ -15,7 +15,6 @@ export type StagedRestore = {
   state: 'waiting' | 'failed' | 'dropped';
   /** The name of its file; empty when an earlier version staged it. */
   backup: string;
-  staged_at: string;
   failure: string;
 };
 

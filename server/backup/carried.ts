@@ -65,7 +65,8 @@ function keepSignIns(backup: Database.Database, table: string, then?: SignIn[], 
   const change = backup.prepare(`UPDATE ${table} SET pin_hash = ?, active = ? WHERE id = ?`);
   for (const account of then) {
     const { pin_hash, active } = today.find(({ id }) => id === account.id) ?? { ...account, active: 0 };
-    change.run(pin_hash, active, account.id);
+    const isSame = pin_hash === account.pin_hash && active === account.active;
+    if (!isSame) change.run(pin_hash, active, account.id);
   }
 }
 

@@ -1,7 +1,6 @@
 import { existsSync, renameSync, statSync } from 'node:fs';
 import { basename } from 'node:path';
 import Database from 'better-sqlite3';
-import { nowIso } from '../clock';
 import { openShopFile } from '../db/start/open';
 import type { Booked } from './booked';
 import { copyDatabase } from './copies';
@@ -25,7 +24,7 @@ export async function stageFile({ file, databaseFile, booked }: StageOrder): Pro
       renameSync(copy, unfinished);
       // The note of the new one must never speak for the old one.
       removeDatabase(pendingFile);
-      writeRestoreNote(databaseFile, { backup: basename(file), staged_at: nowIso(), booked });
+      writeRestoreNote(databaseFile, { backup: basename(file), booked });
     });
   } finally {
     removeDatabase(copy);

@@ -8,8 +8,7 @@ import { pendingRestorePath, removeDatabase, restoreNotePath, writeWhole } from 
 export type RestoreNote = {
   /** The name of the backup's file. */
   backup: string;
-  staged_at: string;
-  /** What the shop had booked at that moment. */
+  /** What the shop had booked when the restore was asked for. */
   booked: Booked;
   dropped?: boolean;
 };
@@ -35,8 +34,8 @@ export const lastStart = { failure: '' };
 
 export function stagedRestore(databaseFile: string): StagedRestore | null {
   const { failure } = lastStart;
-  const { backup = '', staged_at = '', dropped = false } = readRestoreNote(databaseFile);
-  if (dropped) return { state: 'dropped', backup, staged_at, failure: '' };
+  const { backup = '', dropped = false } = readRestoreNote(databaseFile);
+  if (dropped) return { state: 'dropped', backup, failure: '' };
   if (!existsSync(pendingRestorePath(databaseFile))) return null;
-  return { state: failure ? 'failed' : 'waiting', backup, staged_at, failure };
+  return { state: failure ? 'failed' : 'waiting', backup, failure };
 }

@@ -2,7 +2,7 @@ import type { StagedRestore } from '../../../shared/backup';
 import { Button } from '../../ui/Button';
 import { ltr } from '../../ui/format';
 import { Note } from '../../ui/States';
-import { dateOf } from './texts';
+import { dateOf, restoreFailureText } from './texts';
 
 type Props = { restore: StagedRestore; onForget: () => void; busy: boolean };
 
@@ -20,7 +20,7 @@ export function StagedRestoreNote({ restore: { state, backup, failure }, onForge
       {state === 'failed' && (
         <p>
           تعذّر استرجاع {chosen} عند آخر تشغيل، وبقيت بياناتك الحالية كما هي. يُعاد الاسترجاع عند التشغيل
-          القادم، إلا إذا سجّلت بيعاً أو أي حركة مالية قبله. السبب: <bdi>{failure}</bdi>
+          القادم، إلا إذا سجّلت بيعاً أو أي حركة مالية قبله. السبب: {restoreFailureText(failure)}
         </p>
       )}
       {state === 'dropped' && (

@@ -30,3 +30,10 @@ export function runText({ ok, local, external, errors }: BackupRun): string {
 
 export const failureText = ({ code, error }: { code: string; error: string }) =>
   code === NO_ANSWER ? 'خطأ في الشبكة.' : error;
+
+/** Why a start could not restore: in plain words where the owner can do something about it. */
+export function restoreFailureText(failure: string): string {
+  if (/ENOSPC|disk is full/.test(failure)) return 'القرص ممتلئ. فرّغ مساحة عليه.';
+  if (/locked|EBUSY|EPERM/.test(failure)) return 'ملف البيانات مفتوح في برنامج آخر. أغلقه.';
+  return ltr(failure);
+}
