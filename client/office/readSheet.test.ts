@@ -29,6 +29,27 @@ test.each(['xlsx', 'xls'] as const)(
   },
 );
 
+test.each(['xlsx', 'xls'] as const)(
+  '%s: a merged text stands in each of its rows, a merged number in the first',
+  async bookType => {
+    const sheet = utils.aoa_to_sheet([
+      ['Name', 'Barcode', 'Price'],
+      ['Tea', '1', 2],
+      ['', '2', ''],
+      ['', '', ''],
+      ['Milk', '3', 1],
+    ]);
+    const over = (c: number) => ({ s: { r: 1, c }, e: { r: 3, c } });
+    sheet['!merges'] = [over(0), over(2)];
+    const book = write(utils.book_new(sheet), { bookType, type: 'array' });
+    expect((await readSheet(book, shape)).map(({ cells }) => cells)).toEqual([
+      { name: 'Tea', barcode: '1', price: '2' },
+      { name: 'Tea', barcode: '2', price: '' },
+      { name: 'Milk', barcode: '3', price: '1' },
+    ]);
+  },
+);
+
 const TEXT = 'الاسم,barcode,cost,price\nشاي,0012,9,1.5\n';
 const arabicWindows = new TextDecoder('windows-1256').decode(
   Uint8Array.from({ length: 256 }, (_, code) => code),

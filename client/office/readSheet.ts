@@ -1,10 +1,15 @@
-import type { CellObject } from '@e965/xlsx';
+import type { CellObject, Range } from '@e965/xlsx';
 import { translate } from '../i18n/language';
 import { readNumber } from '../ui/typed';
 
+type Titles<Field extends string> = Record<Field, readonly string[]>;
+
 export type SheetShape<Field extends string> = {
-  /** The column titles that fill each field, in lower case. Of two such columns the later one wins. */
-  titles: Record<Field, readonly string[]>;
+  /**
+   * The column titles that fill each field, in lower case. Of two such columns the later one wins. Where a title
+   * means one thing or another by those beside it, a function of them all.
+   */
+  titles: Titles<Field> | ((heading: string[]) => Titles<Field>);
   /** Fields that must be a number or empty. */
   numbers?: readonly NoInfer<Field>[];
 };
@@ -18,25 +23,31 @@ export type SheetRow<Field extends string> = {
   error?: string;
 };
 
+/** `merged`: it belongs to a cell that begins in a row above. */
+type Cell = (CellObject & { merged?: true }) | undefined;
+
 export const SHEET_FILES = '.xlsx,.xls,.csv';
 
 /** The rows of a workbook's first sheet, or of a CSV file. Rejects when the file is neither. */
 export async function readSheet<Field extends string>(
   bytes: ArrayBuffer,
-  { titles, numbers = [] }: SheetShape<Field>,
+  { titles: asked, numbers = [] }: SheetShape<Field>,
 ): Promise<SheetRow<Field>[]> {
-  const [heading = [], ...lines] = await cellsOf(new Uint8Array(bytes));
-  const names = Array.from(heading, textOf);
+  const [first = [], ...lines] = await cellsOf(new Uint8Array(bytes));
+  const names = Array.from(first, textOf);
+  const heading = names.map(name => name.toLowerCase());
+  const titles = typeof asked === 'function' ? asked(heading) : asked;
   const columns = (Object.keys(titles) as Field[]).map(field => ({
     field,
-    at: names.findLastIndex(name => titles[field].includes(name.toLowerCase())),
+    at: heading.findLastIndex(title => titles[field].includes(title)),
   }));
 
   const rows: SheetRow<Field>[] = [];
   for (const line of lines) {
     const row: SheetRow<Field> = { row: rows.length + 1, cells: {} as Record<Field, string> };
     for (const { field, at } of columns) {
-      const cell = line?.[at];
+      // A category that is merged over its goods is that of each; a quantity would be counted again for each.
+      const cell = line?.[at]?.merged && numbers.includes(field) ? undefined : line?.[at];
       const text = textOf(cell);
       const number = numbers.includes(field) ? numberIn(cell) : null;
       row.cells[field] = number === null || Number.isNaN(number) ? text : String(number);
@@ -47,7 +58,7 @@ export async function readSheet<Field extends string>(
         });
       }
     }
-    if (Object.values(row.cells).some(Boolean)) rows.push(row);
+    if (columns.some(({ at }) => !line?.[at]?.merged && textOf(line?.[at]))) rows.push(row);
   }
   return rows;
 }
@@ -73,20 +84,26 @@ function unpackedSize(bytes: Uint8Array): number {
   return size;
 }
 
-async function cellsOf(bytes: Uint8Array): Promise<(CellObject | undefined)[][]> {
+async function cellsOf(bytes: Uint8Array): Promise<Cell[][]> {
   if (isZip(bytes) && unpackedSize(bytes) > MOST_UNPACKED) throw new TooLargeWorkbook();
   const { read } = await import('@e965/xlsx');
   // Text stays text: guessed as a number, a barcode would lose its zeros.
   const book = isWorkbook(bytes)
     ? read(bytes, { dense: true, cellDates: true })
     : read(decoded(bytes), { dense: true, type: 'string', raw: true });
-  const lines = book.Sheets[book.SheetNames[0]]['!data'] ?? [];
-  return lines.slice(
-    Math.max(
-      0,
-      lines.findIndex(line => line?.some(textOf)),
-    ),
+  const { '!data': lines = [], '!merges': merges = [] } = book.Sheets[book.SheetNames[0]];
+  const heading = Math.max(
+    0,
+    lines.findIndex(line => line?.some(textOf)),
   );
+  for (const range of merges) if (range.s.r > heading) repeatInEachRow(lines, range);
+  return lines.slice(heading);
+}
+
+function repeatInEachRow(lines: Cell[][], { s: { r: first, c: column }, e: { r: last } }: Range): void {
+  const cell = lines[first]?.[column];
+  if (!cell) return;
+  for (const line of lines.slice(first + 1, last + 1)) if (line) line[column] = { ...cell, merged: true };
 }
 
 /** How .xlsx files begin; .xls files begin otherwise. */
@@ -104,12 +121,11 @@ function decoded(bytes: Uint8Array): string {
   }
 }
 
-function textOf(cell: CellObject | undefined): string {
+function textOf(cell: Cell): string {
   if (cell?.t !== 'n') return String(cell?.w ?? cell?.v ?? '').trim();
   // Zeros that the sheet shows before a code belong to the code.
   const padded = /^0\d+$/.test(cell.w ?? '') && Number(cell.w) === cell.v;
   return padded ? cell.w! : String(cell.v);
 }
 
-const numberIn = (cell: CellObject | undefined) =>
-  cell?.t === 'n' ? (cell.v as number) : readNumber(textOf(cell));
+const numberIn = (cell: Cell) => (cell?.t === 'n' ? (cell.v as number) : readNumber(textOf(cell)));

@@ -1,14 +1,11 @@
+import { westernDigits } from '../../shared/digits';
 import { formatYmd } from './format';
+
+export { westernDigits };
 
 /** What people type, read into values; and values as the text a field starts with. */
 
-const DIGITS = /[٠-٩۰-۹]/g;
 const INVISIBLE = /[\s\u200e\u200f\u061c\u2066-\u2069]/g;
-
-/** Digits of an Arabic keyboard as Western ones; the length stays the same. */
-export function westernDigits(text: string): string {
-  return text.replace(DIGITS, digit => String(digit.charCodeAt(0) % 16));
-}
 
 /** The first digits of a text, for a field that takes nothing else. */
 export const digitsOf = (text: string, most: number): string =>

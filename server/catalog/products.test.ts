@@ -20,6 +20,7 @@ describe('what a product may be', () => {
     [{ price: 'two' }, 400, 'Price must be a non-negative number'],
     [{ tax_rate: 100.5 }, 400, 'نسبة الضريبة يجب أن تكون بين 0 و 100.'],
     [{ barcode: '111' }, 409, 'Barcode already used by another product.'],
+    [{ barcode: '١١١' }, 409, 'Barcode already used by another product.'],
     [{ barcode: 222 }, 409, 'Barcode already used by another product.'],
     [{ case_barcode: '111' }, 409, 'Case barcode already used by another product.'],
     [{ barcode: '333', case_barcode: '333' }, 409, 'The carton needs a barcode of its own.'],

@@ -1,4 +1,5 @@
 import { groupedBy } from '../../shared/groupedBy';
+import { r3 } from '../../shared/money/fils';
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
 import { insertMany, updateNumericById } from '../db/bulk';
@@ -90,13 +91,16 @@ export async function openStockSheet(db: Driver) {
       entry.received += units;
     },
 
-    /** Sets what a count found, and a cost above 0. Null leaves the quantity. Tells whether that was news. */
+    /**
+     * Sets what a count found, and a cost above 0. Null leaves the quantity. Tells whether that was news: an
+     * exported sheet rounds to fils, and its own figures read back are none.
+     */
     count(product: Product, quantity: number | null, unitCost: number): boolean {
       const linked = stockOf(product);
       const entry = linked ?? linkStock(product);
       const { quantity: quantityBefore, avg_cost: costBefore } = entry;
-      entry.quantity = quantity ?? entry.quantity;
-      entry.avg_cost = unitCost > 0 ? unitCost : entry.avg_cost;
+      if (quantity !== null && quantity !== r3(quantityBefore)) entry.quantity = quantity;
+      if (unitCost > 0 && unitCost !== r3(costBefore)) entry.avg_cost = unitCost;
       if (quantity !== null) entry.countedAs = product;
       return !linked || entry.quantity !== quantityBefore || entry.avg_cost !== costBefore;
     },

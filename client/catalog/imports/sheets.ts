@@ -1,41 +1,38 @@
 import type { ExcelSheet } from '../../office/excel';
 import type { SheetShape } from '../../office/readSheet';
 
-const PRODUCT_HEADER_ALIASES = {
+const PRODUCT_TITLES = {
   name: ['product name', 'name', 'اسم المنتج', 'الاسم'],
   barcode: ['barcode', 'الباركود', 'رقم الباركود'],
   category: ['category', 'الفئة', 'التصنيف'],
   price: ['sale price', 'price', 'السعر', 'سعر البيع'],
   case_size: ['case size', 'units per case', 'حجم الكرتون', 'عدد الوحدات بالكرتون'],
-  // Without a case size a case is one unit, so plain quantities and unit costs belong here too.
-  cases_received: [
-    'cases received',
-    'cartons',
-    'عدد الكراتين',
-    'الكراتين',
-    'quantity',
-    'qty',
-    'stock',
-    'الكمية',
-    'كمية',
-    'العدد',
-    'المخزون',
-  ],
-  cost_per_case: [
-    'cost per case',
-    'cost',
-    'تكلفة الكرتون',
-    'unit cost',
-    'cost per unit',
-    'الكلفة',
-    'التكلفة',
-    'تكلفة القطعة',
-    'تكلفة الحبة',
-    'سعر الشراء',
-    'سعر التكلفة',
-  ],
+  /** What the shop's own export says of the shelf. It is a count and no delivery. */
+  quantity_in_stock: ['quantity in stock', 'الكمية في المخزون'],
   low_stock_threshold: ['low stock threshold', 'low stock', 'حد التنبيه', 'حد المخزون المنخفض'],
 };
+
+const CARTONS = ['cases received', 'cartons', 'عدد الكراتين', 'الكراتين'];
+const PIECES = ['quantity', 'qty', 'stock', 'الكمية', 'كمية', 'العدد', 'المخزون'];
+const CARTON_COSTS = ['cost per case', 'تكلفة الكرتون'];
+const PIECE_COSTS = ['unit cost', 'cost per unit', 'كلفة الوحدة', 'تكلفة القطعة', 'تكلفة الحبة'];
+const PLAIN_COSTS = ['cost', 'الكلفة', 'التكلفة', 'سعر الشراء', 'سعر التكلفة'];
+
+/** A plain cost is that of a carton beside a number of cartons, else that of a piece. */
+function productTitles(heading: string[]) {
+  const last = (titles: string[]) => heading.findLastIndex(title => titles.includes(title));
+  const inCartons = last(CARTONS) > last(PIECES);
+  const cartonCosts = inCartons ? [...CARTON_COSTS, ...PLAIN_COSTS] : CARTON_COSTS;
+  const pieceCosts = inCartons ? PIECE_COSTS : [...PIECE_COSTS, ...PLAIN_COSTS];
+  const costsCartons = last(cartonCosts) > last(pieceCosts);
+  return {
+    ...PRODUCT_TITLES,
+    cases_received: inCartons ? CARTONS : [],
+    units_received: inCartons ? [] : PIECES,
+    cost_per_case: costsCartons ? cartonCosts : [],
+    cost_per_unit: costsCartons ? [] : pieceCosts,
+  };
+}
 
 const RECIPE_HEADER_ALIASES = {
   product: ['product name', 'product', 'اسم المنتج', 'المنتج', 'الصنف'],
@@ -44,12 +41,21 @@ const RECIPE_HEADER_ALIASES = {
   unit: ['unit', 'الوحدة'],
 };
 
-type ProductShape = SheetShape<keyof typeof PRODUCT_HEADER_ALIASES>;
+type ProductShape = SheetShape<keyof ReturnType<typeof productTitles>>;
 
-export const MENU_SHEET: ProductShape = { titles: PRODUCT_HEADER_ALIASES, numbers: ['price'] };
+export const MENU_SHEET: ProductShape = { titles: productTitles, numbers: ['price'] };
 export const PRODUCT_SHEET: ProductShape = {
-  titles: PRODUCT_HEADER_ALIASES,
-  numbers: ['price', 'case_size', 'cases_received', 'cost_per_case', 'low_stock_threshold'],
+  titles: productTitles,
+  numbers: [
+    'price',
+    'case_size',
+    'cases_received',
+    'units_received',
+    'cost_per_case',
+    'cost_per_unit',
+    'quantity_in_stock',
+    'low_stock_threshold',
+  ],
 };
 export const RECIPE_SHEET: SheetShape<keyof typeof RECIPE_HEADER_ALIASES> = {
   titles: RECIPE_HEADER_ALIASES,

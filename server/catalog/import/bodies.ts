@@ -19,8 +19,12 @@ export type ProductImportRow = {
   barcode: string | null;
   category: string;
   caseSize: number | null;
-  cases: number | null;
-  costPerCase: number | null;
+  /** Pieces that came, or that a count found; of cases, what is in them. */
+  units: number | null;
+  /** Of one piece. */
+  unitCost: number | null;
+  /** Pieces on the shelf by the shop's own export. Only a count reads them: they are no delivery. */
+  inStock: number | null;
   lowStock: number | null;
 };
 
@@ -52,16 +56,22 @@ export function readProductImport(body: unknown): ProductImport {
   };
 }
 
-const readProductRow = (cells: Record<string, unknown>): ProductImportRow => ({
-  name: readText(cells.name),
-  price: readNumber(cells.price),
-  barcode: normalizeBarcode(cells.barcode),
-  category: readText(cells.category),
-  caseSize: readFigure(cells.case_size),
-  cases: readFigure(cells.cases_received),
-  costPerCase: readFigure(cells.cost_per_case),
-  lowStock: readFigure(cells.low_stock_threshold),
-});
+function readProductRow(cells: Record<string, unknown>): ProductImportRow {
+  const caseSize = readFigure(cells.case_size);
+  const cases = readFigure(cells.cases_received);
+  const costPerCase = readFigure(cells.cost_per_case);
+  return {
+    name: readText(cells.name),
+    price: readNumber(cells.price),
+    barcode: normalizeBarcode(cells.barcode),
+    category: readText(cells.category),
+    caseSize,
+    units: cases === null ? readFigure(cells.units_received) : cases * unitsInCase(caseSize),
+    unitCost: costPerCase === null ? readFigure(cells.cost_per_unit) : costPerCase / unitsInCase(caseSize),
+    inStock: readFigure(cells.quantity_in_stock),
+    lowStock: readFigure(cells.low_stock_threshold),
+  };
+}
 
 const readFigure = (cell: unknown): number | null =>
   /\p{Nd}/u.test(readText(cell)) ? readNumber(cell) : null;

@@ -18,9 +18,10 @@ type Numbers = 'price' | 'case_size' | 'low_stock_threshold';
 
 /**
  * The products and categories of the shop, changed in memory and written in a few statements. A `menu` has
- * names and prices alone, and its products are also known by their names.
+ * names and prices alone, and its products are also known by their names. A count may be read again, so its goods
+ * without a barcode are known by their name in their category.
  */
-export async function openCatalogSheet(db: Driver, { menu }: { menu: boolean }) {
+export async function openCatalogSheet(db: Driver, { menu, isCount }: { menu: boolean; isCount: boolean }) {
   const products = await db.all<StoredProduct>(
     'SELECT id, name, barcode, case_barcode, price, category, case_size, low_stock_threshold FROM products',
   );
@@ -40,16 +41,32 @@ export async function openCatalogSheet(db: Driver, { menu }: { menu: boolean }) 
     low_stock_threshold: new Map(),
   };
 
-  /** The category of that name, which is made when there is none. */
-  function categoryOf(written: string): string {
+  function categoryNamed(written: string): string {
     const name = meant.get(written) ?? categoryMeant(written, names);
     meant.set(written, name);
+    return name;
+  }
+
+  /** The category of that name, which is made when there is none. */
+  function categoryOf(written: string): string {
+    const name = categoryNamed(written);
     if (!names.includes(name)) {
       names.push(name);
       newCategories.push(name);
     }
     return name;
   }
+
+  const keyInCategory = ({ name, category }: Pick<StoredProduct, 'name' | 'category'>) =>
+    `name ${name.trim()} in ${categoryNamed(category || UNCATEGORIZED)}`;
+  // Of two, the one that has no barcode either.
+  const byKey = new Map(
+    isCount && !menu
+      ? [...products.filter(({ barcode }) => barcode), ...products.filter(({ barcode }) => !barcode)].map(
+          product => [keyInCategory(product), product],
+        )
+      : [],
+  );
 
   function setNumber(product: StoredProduct, column: Numbers, value: number): boolean {
     if (product[column] === value) return false;
@@ -59,9 +76,19 @@ export async function openCatalogSheet(db: Driver, { menu }: { menu: boolean }) 
   }
 
   return {
+    /** By what a row is known: of two rows that share any of it the second one is left out. */
+    keysOf(row: ProductImportRow): string[] {
+      const { barcode, name } = row;
+      const keys = barcode ? [`barcode ${barcode}`] : [];
+      if (menu) keys.push(`name ${name.toLowerCase()}`);
+      else if (isCount && !barcode) keys.push(keyInCategory(row));
+      return keys;
+    },
+
     /** The product that a row is about. */
-    find({ barcode, name }: ProductImportRow): StoredProduct | undefined {
-      if (!barcode) return menu ? byName.get(name.toLowerCase()) : undefined;
+    find(row: ProductImportRow): StoredProduct | undefined {
+      const { barcode, name } = row;
+      if (!barcode) return menu ? byName.get(name.toLowerCase()) : byKey.get(keyInCategory(row));
       const product = byBarcode.get(barcode);
       if (!product && cartons.has(barcode)) {
         throw httpError(409, 'Barcode already used by another product.');

@@ -6,7 +6,7 @@ import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { lockStock } from '../../stock/avgCost';
 import { openStockSheet } from '../../stock/stockSheet';
-import { type ProductImport, type ProductImportRow, unitsInCase } from './bodies';
+import type { ProductImport, ProductImportRow } from './bodies';
 import { openCatalogSheet, type StoredProduct } from './catalogSheet';
 
 type Outcome = Exclude<keyof ImportSummary, 'errors'>;
@@ -17,22 +17,22 @@ type Outcome = Exclude<keyof ImportSummary, 'errors'>;
  */
 export async function importProducts(db: Driver, { rows, mode, menu, purchase }: ProductImport) {
   await lockStock(db);
-  const catalog = await openCatalogSheet(db, { menu });
+  const isCount = mode === 'reconcile';
+  const catalog = await openCatalogSheet(db, { menu, isCount });
   const stock = menu ? null : await openStockSheet(db);
   const seen = new Set<string>();
   const bought: PurchaseLine[] = [];
 
   function takeRow(row: ProductImportRow): Outcome {
-    const { name, price, barcode } = row;
+    const { name, price } = row;
     if (!name) throw httpError(400, 'Missing product name');
     if (!(price >= 0)) throw httpError(400, 'Invalid or missing sale price');
-    if (!menu && [row.caseSize, row.cases, row.costPerCase, row.lowStock].some(Number.isNaN)) {
+    const figures = [row.caseSize, row.units, row.unitCost, row.lowStock, isCount ? row.inStock : null];
+    if (!menu && figures.some(Number.isNaN)) {
       throw httpError(400, 'Invalid case size, quantity, cost or threshold');
     }
     if (!menu) refuseImplausible(unitsOf(row), unitCostOf(row));
-    const keys = [barcode && `barcode ${barcode}`, menu && `name ${name.toLowerCase()}`].filter(
-      Boolean,
-    ) as string[];
+    const keys = catalog.keysOf(row);
     if (keys.some(key => seen.has(key))) return 'skippedDuplicates';
     const product = catalog.find(row);
     if (product && mode === 'insert') return 'skippedDuplicates';
@@ -43,7 +43,8 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
 
   function addProduct(row: ProductImportRow): Outcome {
     const product = catalog.add(row);
-    stock?.receive(product, unitsOf(row), unitCostOf(row));
+    const units = isCount ? Math.max(0, row.inStock ?? unitsOf(row)) : unitsOf(row);
+    stock?.receive(product, units, unitCostOf(row));
     noteBought(product, row);
     return 'added';
   }
@@ -59,9 +60,10 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
   function moveStock(product: StoredProduct, row: ProductImportRow): boolean {
     const units = unitsOf(row);
     const unitCost = unitCostOf(row);
-    if (mode === 'reconcile') {
-      const tellsStock = row.cases !== null || unitCost > 0;
-      return tellsStock && (stock?.count(product, row.cases === null ? null : units, unitCost) ?? false);
+    if (isCount) {
+      const counted = row.inStock ?? (row.units === null ? null : units);
+      const tellsStock = counted !== null || unitCost > 0;
+      return tellsStock && (stock?.count(product, counted, unitCost) ?? false);
     }
     if (units > 0) stock?.receive(product, units, unitCost);
     return units > 0 && stock !== null;
@@ -69,9 +71,8 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
 
   function noteBought(product: StoredProduct, row: ProductImportRow): void {
     const units = unitsOf(row);
-    if (menu || row.costPerCase === null || units === 0) return;
-    const cost = Math.max(0, row.costPerCase) * (row.cases ?? 0);
-    bought.push(pieces(product.name, units, cost, stock?.itemIdOf(product)));
+    if (menu || row.unitCost === null || units === 0) return;
+    bought.push(pieces(product.name, units, r3(units * unitCostOf(row)), stock?.itemIdOf(product)));
   }
 
   const summary: ImportSummary = { added: 0, updated: 0, unchanged: 0, skippedDuplicates: 0, errors: [] };
@@ -92,5 +93,5 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
   return { summary, newItems };
 }
 
-const unitsOf = (row: ProductImportRow) => unitsInCase(row.caseSize) * Math.max(0, row.cases ?? 0);
-const unitCostOf = (row: ProductImportRow) => Math.max(0, row.costPerCase ?? 0) / unitsInCase(row.caseSize);
+const unitsOf = ({ units }: ProductImportRow) => Math.max(0, units ?? 0);
+const unitCostOf = ({ unitCost }: ProductImportRow) => Math.max(0, unitCost ?? 0);
