@@ -5,6 +5,7 @@ import { openTestCloud } from '../cloud';
 import {
   addRow,
   makeCustomer,
+  makeProduct,
   makeStock,
   makeSupplier,
   makeTable,
@@ -14,7 +15,7 @@ import {
 import { withManagerPin } from '../manager';
 import { openTestShop, type TestShop } from '../shop';
 import { openAs } from './cloudScreen';
-import { press } from './controls';
+import { pick, press } from './controls';
 import { openOffice, visit } from './office';
 
 const cloud = await openTestCloud();
@@ -56,6 +57,11 @@ const round = (table: string) => async (page: Page) => {
   await press(page, 'Round');
 };
 const tick = (name: string) => (page: Page) => page.getByRole('checkbox', { name, exact: true }).click();
+
+const ingredient = (name: string, amount: string) => async (page: Page) => {
+  await pick(page, 'Ingredient', name);
+  await page.getByLabel('Qty').fill(amount);
+};
 
 /** A form that saves a record which was there before has its row here. */
 const FORMS: Form[] = [
@@ -265,6 +271,70 @@ const FORMS: Form[] = [
     ],
     both: { shapes: ['circle', 'circle'] },
   },
+  {
+    form: 'a product',
+    given: shop => makeProduct(shop, { name: 'Tea', price: 1 }),
+    at: '/admin/products',
+    open: ['Edit'],
+    one: { 'Product Name': 'Mint tea', 'Restaurant (default)': '1.5' },
+    other: { Description: 'With honey' },
+    save: 'Save Changes',
+    stored: shop => shop.rows('products'),
+    both: { name: 'Mint tea', description: 'With honey', price: 1.5 },
+  },
+  {
+    form: 'a recipe',
+    async given(shop) {
+      for (const name of ['Mint', 'Tea leaves']) await makeStock(shop, { name });
+    },
+    at: '/admin/products',
+    open: ['Recipe / Ingredients', 'Add Ingredient'],
+    one: ingredient('Mint', '2000'),
+    other: ingredient('Tea leaves', '3000'),
+    save: 'Save Recipe',
+    stored: async shop => [(await shop.rows('product_recipes')).map(({ quantity }) => quantity).sort()],
+    both: [2, 3],
+  },
+  {
+    form: 'the products of an option group',
+    async given(shop) {
+      await makeProduct(shop, { name: 'Coffee' });
+      await shop.post('/api/modifiers', { name: 'Size' });
+    },
+    at: '/admin/modifiers',
+    open: ['Linked products (0)'],
+    one: tick('Mint tea'),
+    other: tick('Coffee'),
+    save: 'Save',
+    stored: async shop => [{ offered: (await shop.rows('product_modifier_groups')).length }],
+    both: { offered: 2 },
+  },
+  {
+    form: 'an offer',
+    given: shop =>
+      shop.post('/api/promotions', { name: 'Noon', type: 'order_discount', discount_value: 5, priority: 7 }),
+    at: '/admin/promotions',
+    open: ['Edit'],
+    one: { '% off': '10' },
+    other: { Name: 'Early noon', 'From time': '11:00' },
+    save: 'Save',
+    stored: shop => shop.rows('promotions'),
+    both: { name: 'Early noon', discount_value: 10, start_time: '11:00', priority: 7 },
+  },
+  {
+    form: "a product's prices by channel",
+    async given(shop) {
+      await shop.db.run("DELETE FROM products WHERE name = 'Coffee'");
+      for (const name of ['Platform', 'Pickup']) await shop.post('/api/sales-channels', { name });
+    },
+    at: '/admin/products',
+    open: ['Edit'],
+    one: { Platform: '2' },
+    other: { Pickup: '1.25' },
+    save: 'Save Changes',
+    stored: async shop => [(await shop.rows('channel_prices')).map(({ price }) => price).sort()],
+    both: [1.25, 1.5, 2],
+  },
 ];
 
 async function openForm(page: Page, { at, open = [] }: Form) {
@@ -316,7 +386,7 @@ test('two owners have the same form open, and what each of them changes stands',
   const shop = { ...opened, ...(await withManagerPin(opened)) };
   await setFeatures(shop, { subscriptions: true, manufacturing: true, tables: true, promotions: true });
   await allStand(shop, [await openOffice(shop, '/admin'), await openOffice(shop, '/admin')], FORMS);
-}, 300_000);
+}, 600_000);
 
 /** Pages that only the web's back office has. */
 const WEB_FORMS: Form[] = [
