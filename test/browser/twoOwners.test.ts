@@ -406,6 +406,8 @@ const WEB_FORMS: Form[] = [
     open: ['Edit'],
     one: { 'Base salary': '400' },
     other: { 'Job title (optional)': 'Cook' },
+    // The page has the same fields for a new employee.
+    within: page => page.getByRole('dialog'),
     save: 'Save',
     stored: shop => shop.rows('payroll_employees'),
     both: { name: 'Sami', base_salary: 400, role_title: 'Cook' },
