@@ -97,6 +97,8 @@ export type Shift = {
   opened_at: string;
   closed_at: string | null;
   status: string;
+  /** 1: a sale opened it, and its drawer is not counted yet. */
+  awaits_count?: 0 | 1 | null;
   counted_cash: number | null;
   opening_float?: number;
   variance?: number | null;

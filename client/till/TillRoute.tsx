@@ -32,7 +32,8 @@ export function TillRoute() {
     signedIn: cashier !== null,
     loading: loading || (features.shifts_required && shift.loading),
     shiftsRequired: features.shifts_required,
-    shiftOpen: shift.current !== null,
+    // One that a sale on another device opened still waits for its drawer to be counted.
+    shiftOpen: shift.current !== null && !shift.current.shift.awaits_count,
     isTablet,
   });
   switch (screen) {

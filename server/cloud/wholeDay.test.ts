@@ -76,6 +76,10 @@ async function workOneDay(folder?: string) {
   await bodyOf(desktop.put(`/api/customers/${id}`, { name: 'Sami Haddad' }));
   await addRow(desktop, 'expenses', { id: 'gas', description: 'Gas', amount: 7, date: '2026-03-01' });
   await bodyOf(manager.post('/api/shifts/close', { counted_cash: 70, handover_drop: 20 }));
+  // A tablet sells once more before the next cashier has counted the drawer.
+  await sell(desktop, { items: [lineOf(cafe.dish)], payment_method: 'Cash' });
+  await bodyOf(manager.post('/api/shifts/open', { opening_float: 90 }));
+  await bodyOf(manager.post('/api/shifts/close', { counted_cash: 90 }));
   await desktop.db.run("UPDATE orders SET status = 'Completed' WHERE status = 'Pending'");
   const evening = { facts: await factsOf(desktop), books: await booksOf(desktop, cafe) };
 

@@ -173,7 +173,8 @@ export async function ensureOpenShift(
   const { day, dayWasOpen } = await openOrRollBusinessDay(db, cashier, openedAt, replay);
   // Not 0 in the middle of a day: such a shift would close on a surplus the size of the float.
   const float = (await computeExpectedOpening(db, dayWasOpen ? day : undefined, deviceId)) ?? 0;
-  return openShift(db, { day, cashier, at: openedAt, openingFloat: float, expectedOpening: float, deviceId });
+  const opening = { day, cashier, at: openedAt, openingFloat: float, expectedOpening: float, deviceId };
+  return openShift(db, { ...opening, awaitsCount: true });
 }
 
 type Opening = {
@@ -183,11 +184,13 @@ type Opening = {
   openingFloat: number;
   expectedOpening: number;
   deviceId: string;
+  /** Opened by the money that came: nobody has counted the drawer yet. */
+  awaitsCount?: boolean;
 };
 
 /** Opens a shift on a day and tells the cloud; whether one may open is the caller's to know. */
 export async function openShift(db: Driver, opening: Opening): Promise<Shift> {
-  const { day, cashier, at, openingFloat, expectedOpening, deviceId } = opening;
+  const { day, cashier, at, openingFloat, expectedOpening, deviceId, awaitsCount } = opening;
   const id = genId();
   const last = await db.get<{ number: number | null }>(
     'SELECT MAX(shift_number) AS number FROM shifts WHERE business_day_id = ?',
@@ -203,12 +206,18 @@ export async function openShift(db: Driver, opening: Opening): Promise<Shift> {
     opening_float: openingFloat,
     expected_opening: expectedOpening,
     status: 'open',
+    awaits_count: awaitsCount ? 1 : null,
     ...(deviceId && { device_id: deviceId }),
   });
   await emitEvent(db, {
     kind: 'shift_open',
     event_id: `shift_open:${id}`,
-    payload: { cashier_id: cashier.id, cashier_name: cashier.name, opening_float: openingFloat },
+    payload: {
+      cashier_id: cashier.id,
+      cashier_name: cashier.name,
+      opening_float: openingFloat,
+      awaits_count: awaitsCount || undefined,
+    },
   });
   return (await shiftById(db, id))!;
 }

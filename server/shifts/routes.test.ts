@@ -57,6 +57,20 @@ test('a movement that is sent again after a lost reply moves the money once', as
   expect((await move('in', 10)).body.cashIn).toBe(31);
 });
 
+test('the first count of a shift that a sale opened is its float, less the cash that it has taken', async () => {
+  await open(50);
+  await close(50);
+  expect((await move('in', 5)).body).toMatchObject({ openingFloat: 50, shift: { awaits_count: 1 } });
+  expect((await shop.get('/api/shifts/expected-opening')).body).toEqual({ expected_opening: 55 });
+  expect(await open(305)).toMatchObject({
+    status: 201,
+    body: { openingFloat: 300, expectedOpening: 50, expectedCash: 305, shift: { awaits_count: null } },
+  });
+  expect(await open(305)).toMatchObject({ status: 409 });
+  expect((await close(305)).body).toMatchObject({ variance: 0 });
+  expect(await shop.rows('shifts')).toHaveLength(2);
+});
+
 test.each([
   { path: 'shifts/open', body: {}, error: 'Opening amount must be a non-negative number.' },
   {

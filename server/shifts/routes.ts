@@ -13,10 +13,8 @@ import { readCashMovement, readDrawerOpening, readShiftClose, readShiftOpening }
 import { closeShift } from './close';
 import { dayRoutes } from './dayRoutes';
 import {
-  computeExpectedOpening,
   getOpenDay,
   getOpenShift,
-  isStaleDay,
   replayInstant,
   type Shift,
   shiftById,
@@ -25,7 +23,7 @@ import {
 } from './days';
 import { latestShifts, shiftsOfDay } from './history';
 import { moveCash } from './movements';
-import { openCountedShift } from './open';
+import { expectedCount, openCountedShift } from './open';
 import { readShiftPolicy, shiftFlags } from './policy';
 import { composeDayReport, composeShiftReport } from './reports';
 
@@ -49,10 +47,7 @@ shiftRoutes.get('/shifts/expected-opening', async (req, res) => {
     res.json({ expected_opening: null, blindClose: true });
     return;
   }
-  const day = await getOpenDay(db);
-  // The opening that follows will end a stale day, and expect nothing of it.
-  const joined = day && !(await isStaleDay(db, day, nowIso())) ? day : undefined;
-  res.json({ expected_opening: await computeExpectedOpening(db, joined, tillDeviceOf(req)) });
+  res.json({ expected_opening: await expectedCount(db, tillDeviceOf(req), nowIso()) });
 });
 
 shiftRoutes.get('/shifts/current', async (req, res) => {

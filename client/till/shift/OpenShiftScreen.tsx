@@ -47,7 +47,7 @@ export function OpenShiftScreen() {
     if (openingFloat === undefined && wasOpen) {
       return notify(t('A shift was already open. Your count was not saved.'), 'warning');
     }
-    if ((openingFloat ?? amount) === amount) return notify(t('Shift started.'), 'success');
+    if (!wasOpen || openingFloat === amount) return notify(t('Shift started.'), 'success');
     const text = t('A shift was already open, with {amount} in the drawer. Your count was not saved.', {
       amount: formatMoney(openingFloat),
     });

@@ -14,6 +14,7 @@ export const shiftTables: Table[] = [
     opened_at TEXT NOT NULL
     closed_at TEXT
     opening_float REAL NOT NULL DEFAULT 0
+    awaits_count INTEGER -- 1: a sale opened it, and its drawer is not counted yet
     expected_opening REAL NOT NULL DEFAULT 0
     counted_cash REAL
     expected_cash REAL
