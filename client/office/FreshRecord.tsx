@@ -14,20 +14,20 @@ type Props<Stored> = {
 
 /** An editor's record, read as the editor opens: the row in the list behind it may be an hour old. */
 export function FreshRecord<Stored>({ at, title, onClose, children }: Props<Stored>) {
-  const { gone, ...record } = useRecord<Stored>(at);
+  const record = useRecord<Stored>(at);
   if (!at) return children(undefined as Stored);
   return (
-    <LoadedDialog of={record} title={title} failure={gone ? recordGone() : undefined} onClose={onClose}>
+    <LoadedDialog of={record} title={title} failure={record.error || undefined} onClose={onClose}>
       {children}
     </LoadedDialog>
   );
 }
 
 /** The same for an editor that opens inside a page. */
-export function useRecord<Stored>(at: RecordAt | undefined): Load<Stored> & { gone: boolean } {
+export function useRecord<Stored>(at: RecordAt | undefined): Load<Stored> {
   const place = at === undefined ? undefined : placeOf(at);
   const load = useLoad(place ? place.read : null, { as: 'staff' });
   const data = load.data === undefined ? undefined : (place?.find(load.data) as Stored | undefined);
   const gone = load.data !== undefined && data === undefined;
-  return { ...load, data, failed: load.failed || gone, gone };
+  return { ...load, data, ...(gone && { failed: true, error: recordGone() }) };
 }

@@ -34,7 +34,11 @@ type Props = {
 /** The account is read as the panel opens. */
 export function TillRightsPanel({ id, ...props }: Omit<Props, 'account'> & { id: string }) {
   const account = useRecord<CashierAccount>({ list: CASHIERS, id });
-  return <Loaded of={account}>{stored => <TillRights {...props} account={stored} />}</Loaded>;
+  return (
+    <Loaded of={account} failure={account.error || undefined}>
+      {stored => <TillRights {...props} account={stored} />}
+    </Loaded>
+  );
 }
 
 const rightsOf = ({ role, permission_overrides }: CashierAccount) => {

@@ -39,6 +39,7 @@ export const accounts = {
   'PO {reference}': 'طلبية {reference}',
   'Purchase order': 'طلبية شراء',
   'Payment amount must be a positive number.': 'مبلغ الدفعة يجب أن يكون أكبر من صفر.',
+  'Customer not found.': 'الزبون غير موجود.',
   'Supplier not found.': 'المورّد غير موجود.',
   'The earlier attempt had gone through, and only that was booked. Remaining balance: {balance}':
     'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت. الرصيد المتبقي: {balance}',

@@ -10,6 +10,7 @@ import { useSetting } from '../../office/useSetting';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
+import { endDoubleTap } from '../../ui/doubleTap';
 import { Num } from '../../ui/Figures';
 import { formatMoney } from '../../ui/format';
 import { Empty } from '../../ui/States';
@@ -61,8 +62,9 @@ export function TableList({ tables, zone, reload }: Props) {
   /** The list may be an hour old. */
   async function open({ id }: FloorTable) {
     const reply = await readRecord<FloorTable>({ list: ALL_TABLES, id });
-    if (reply.ok) setEdit(editOf(reply.data));
-    else notify(reply.error, 'error');
+    if (!reply.ok) return notify(reply.error, 'error');
+    endDoubleTap(); // Save comes to lie under the finger
+    setEdit(editOf(reply.data));
   }
 
   async function save(typed: Edit) {
