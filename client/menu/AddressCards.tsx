@@ -24,7 +24,7 @@ export function AddressCards({ config, save, reload }: MenuProps & { reload: () 
 
   async function turn(enabled: boolean) {
     setTurning(true);
-    const saved = await save(enabled ? { enabled, slug } : { enabled });
+    const saved = await save(stored => (enabled ? { enabled, slug: typed ?? stored.slug } : { enabled }));
     setTurning(false);
     if (saved)
       notifier().notify(enabled ? t('Digital menu is live') : t('Digital menu switched off'), 'success');
