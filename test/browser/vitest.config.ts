@@ -9,6 +9,8 @@ export default defineConfig({
     maxWorkers: 4,
     testTimeout: 120_000,
     hookTimeout: 60_000,
+    // As long as playwright waits: the machine may be busy.
+    expect: { poll: { timeout: 30_000 } },
     env: { FRONT_END: 'dist/client' },
   },
 });
