@@ -250,4 +250,21 @@ test('an item in use is not deleted, and changes its unit with its packs and its
   await press(page, 'Save');
   await told(page, 'Prep updated.');
   expect((await shop.get('/api/preps')).body).toMatchObject([{ output_qty: 3, lines: [{ quantity: 1800 }] }]);
+
+  // The factor follows the unit that is chosen, and is asked for where only the shop knows it.
+  await follow(page, 'Inventory');
+  await onFlour('Edit');
+  await page.getByRole('button', { name: /Convert/ }).click();
+  const factor = page.getByLabel(/make one غرام/);
+  for (const [unit, expected] of [
+    ['كرتون', ''],
+    ['كيلو', '0.001'],
+  ] as const) {
+    await page.getByRole('combobox', { name: 'New unit' }).click();
+    await page.getByRole('option', { name: unit }).click();
+    await expect.poll(() => factor.inputValue()).toBe(expected);
+  }
+  await press(page, 'Convert');
+  await page.getByRole('row', { name: /Flour.*2\.5/ }).waitFor();
+  expect(await itemNamed(shop, 'Flour')).toMatchObject({ quantity: 2.5, avg_cost: 3.5, unit: 'كيلو' });
 }, 120_000);
