@@ -15,7 +15,14 @@ const PRODUCT_TITLES = {
 const CARTONS = ['cases received', 'cartons', 'عدد الكراتين', 'الكراتين'];
 const PIECES = ['quantity', 'qty', 'stock', 'الكمية', 'كمية', 'العدد', 'المخزون'];
 const CARTON_COSTS = ['cost per case', 'تكلفة الكرتون'];
-const PIECE_COSTS = ['unit cost', 'cost per unit', 'كلفة الوحدة', 'تكلفة القطعة', 'تكلفة الحبة'];
+const PIECE_COSTS = [
+  'unit cost',
+  'cost per unit',
+  'كلفة الوحدة',
+  'تكلفة الوحدة',
+  'تكلفة القطعة',
+  'تكلفة الحبة',
+];
 const PLAIN_COSTS = ['cost', 'الكلفة', 'التكلفة', 'سعر الشراء', 'سعر التكلفة'];
 
 /** A plain cost is that of a carton beside a number of cartons, else that of a piece. */
