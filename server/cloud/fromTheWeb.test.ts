@@ -98,11 +98,13 @@ test("an edit that fails holds the queue for five passes; a guest's refused requ
   await queue('self_order', 'create', { table_id: 'gone' });
   const { seq } = await queue('product_composition', 'upsert', { id: 'ghost' });
   await queue('category', 'upsert', { name: 'Soups' });
+  await queue('category', 'upsert', { name: 'مشروبات ساخنة' }); // which is Hot Drinks
   const soups = () => desktop.rows('categories', "name = 'Soups'");
   for (let pass = 0; pass < 5; pass++) await desktop.post('/api/sync-settings/push');
   expect(await soups()).toEqual([]);
   await desktop.post('/api/sync-settings/push');
   expect(await soups()).toHaveLength(1);
+  expect(await desktop.rows('categories')).toHaveLength(5);
   expect((await desktop.get('/api/sync-status')).body.last_pull_error).toBe(
     `skipped op ${seq}: product_composition: ghost not found locally yet`,
   );
