@@ -106,6 +106,20 @@ test.each([
   expect(products).toEqual([{ category: meant }]);
 });
 
+test('a barcode in Arabic digits is found by the scanner, unless another product scans so', async () => {
+  const products = await afterLaunch(
+    `DELETE FROM sync_markers;
+     INSERT INTO products (id, name, price, category, barcode, case_barcode) VALUES
+       ('1', 'Tea', 1, '', '٦٢٥١', '۶۲'), ('2', 'Milk', 1, '', '٧٧', NULL), ('3', 'Salt', 1, '', '77', '');`,
+    'SELECT barcode, case_barcode FROM products ORDER BY id',
+  );
+  expect(products).toEqual([
+    { barcode: '6251', case_barcode: '62' },
+    { barcode: '٧٧', case_barcode: null },
+    { barcode: '77', case_barcode: '' },
+  ]);
+});
+
 test('orders from before there were channels and order types are given theirs', async () => {
   const orders = await afterLaunch(
     `INSERT INTO sales_channels (id, name, count_cash_immediately) VALUES ('platform', 'Platform', 0);

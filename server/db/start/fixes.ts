@@ -1,4 +1,6 @@
 import { categoryMeant } from '../../../shared/categories';
+import { westernDigits } from '../../../shared/digits';
+import { isBarcodeTaken } from '../../catalog/barcodes';
 import { categoryNames } from '../../catalog/categoryNames';
 import { forgetTestFilings } from '../../einvoice/testMode';
 import type { Driver } from '../contract';
@@ -16,6 +18,7 @@ export const dataFixes: Record<string, Fix> = {
   'received purchase orders': db => oncePerFile(db, 'received_qty_v1', () => linesOfReceivedOrders(db)),
   'invoice counter': invoiceCounter,
   'category names': productsUnderTheirCategory,
+  'digits of barcodes': db => oncePerFile(db, 'barcode_digits_v1', () => barcodesAsScanned(db)),
   'default channel': defaultChannel,
   'order types of channels': orderTypesOfChannels,
   'order types': db => oncePerFile(db, 'order_types_v1', () => orderTypes(db)),
@@ -73,6 +76,20 @@ async function productsUnderTheirCategory(db: Driver): Promise<void> {
     const name = categoryMeant(category, names);
     if (name !== category)
       await db.run('UPDATE products SET category = ? WHERE category = ?', name, category);
+  }
+}
+
+/** Barcodes used to be kept in the digits of an Arabic keyboard, in which no scanner finds them. */
+async function barcodesAsScanned(db: Driver): Promise<void> {
+  for (const column of ['barcode', 'case_barcode'] as const) {
+    const products = await db.all<{ id: string; code: string }>(
+      `SELECT id, ${column} AS code FROM products WHERE ${column} <> ''`,
+    );
+    for (const { id, code } of products) {
+      const scanned = westernDigits(code);
+      if (scanned === code || (await isBarcodeTaken(db, scanned))) continue;
+      await db.run(`UPDATE products SET ${column} = ? WHERE id = ?`, scanned, id);
+    }
   }
 }
 
