@@ -46,6 +46,13 @@ export function unitFactor(from: unknown, to: unknown): number | null {
   return measured && measured.family === kept?.family ? measured.factor / kept.factor : null;
 }
 
+/**
+ * What was written down in the unit of its day, in the one that it is read in. Cartons that became pieces stay as
+ * they are: nobody knows how many were in one.
+ */
+export const amountIn = (unit: unknown, quantity: number, written: unknown): number =>
+  quantity * (unitFactor(written, unit) ?? 1);
+
 /** Grams for what is kept in kilos, millilitres for litres. */
 export const smallerUnit = (unit: unknown): string | undefined =>
   unitOptions.find(option => unitFamily(option) && (unitFactor(option, unit) ?? 1) < 1);

@@ -1,7 +1,8 @@
 import { parseJsonArray } from '../../../shared/json';
 import type { ConsumedLine } from '../../../shared/stock/preps';
+import { amountIn } from '../../../shared/units';
 import type { Driver } from '../../db/contract';
-import type { ProductionRunRow } from '../../db/rows';
+import type { InventoryRow, ProductionRunRow } from '../../db/rows';
 import type { ReportWindow } from '../../sales/window';
 import { addUse, type ConsumptionMap } from '../../stock/consumption';
 import { computePeriodConsumption } from '../../stock/periodConsumption';
@@ -14,6 +15,16 @@ export async function consumedIn(db: Driver, { fromISO, toISO }: ReportWindow): 
     fromISO,
     toISO,
   );
-  for (const { consumed } of runs) addUse(used, parseJsonArray<ConsumedLine>(consumed).filter(Boolean), 1);
+  // Runs keep the units of their day.
+  const items = await db.all<Pick<InventoryRow, 'id' | 'unit'>>('SELECT DISTINCT id, unit FROM inventory');
+  const unitOf = new Map(items.map(({ id, unit }) => [id, unit]));
+  for (const { consumed } of runs) {
+    const lines = parseJsonArray<ConsumedLine | null>(consumed).filter(line => line !== null);
+    const now = lines.map(({ inventory_id, quantity, unit }) => ({
+      inventory_id,
+      quantity: amountIn(unitOf.get(inventory_id), quantity, unit),
+    }));
+    addUse(used, now, 1);
+  }
   return used;
 }

@@ -7,6 +7,7 @@ import type {
   SupplierPricesReport,
 } from '../../../shared/reports/stock';
 import { tally } from '../../../shared/tally';
+import { amountIn } from '../../../shared/units';
 import type { Driver } from '../../db/contract';
 import { httpError } from '../../http/errors';
 import { eachSale } from '../../sales/walk';
@@ -80,8 +81,8 @@ type Purchase = {
 export async function supplierPrices(db: Driver, query: Query): Promise<SupplierPricesReport> {
   const { id, name, unit } = await materialOf(db, query);
   // A product that is one unit of the material is bought under its own name.
-  const purchases = await db.all<Purchase>(
-    `SELECT l.quantity, l.unit_cost AS price, po.supplier_id, s.name AS supplier,
+  const lines = await db.all<Purchase & { unit: string }>(
+    `SELECT l.quantity, l.unit, l.unit_cost AS price, po.supplier_id, s.name AS supplier,
             COALESCE(NULLIF(po.received_at, ''), po.created_at, '') AS bought_at
        FROM purchase_order_lines l
        JOIN purchase_orders po ON po.id = l.po_id
@@ -92,6 +93,10 @@ export async function supplierPrices(db: Driver, query: Query): Promise<Supplier
       ORDER BY bought_at, l.id`,
     [id, id],
   );
+  const purchases = lines.map(({ unit: bought, ...line }): Purchase => {
+    const units = amountIn(unit, 1, bought);
+    return { ...line, quantity: line.quantity * units, price: line.price / units };
+  });
   const prices = purchases.map(({ price }) => price).sort((a, b) => a - b);
   const last = purchases.find(({ bought_at }) => bought_at === purchases.at(-1)!.bought_at);
   const suppliers = [...groupedBy(purchases, line => line.supplier_id ?? '')]

@@ -2,6 +2,7 @@ import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, sumOf } from '../../../shared/money/fils';
 import type { YieldReport } from '../../../shared/reports/yield';
 import type { RunOutput } from '../../../shared/stock/preps';
+import { amountIn } from '../../../shared/units';
 import type { Driver } from '../../db';
 import type { ProductionRunRow } from '../../db/rows';
 import type { ReportWindow } from '../../sales/window';
@@ -139,7 +140,9 @@ function wasteItems(runs: Run[]) {
       prep_name: same[0]!.run.prep_name,
       name: same[0]!.output.name,
       unit: same[0]!.output.unit,
-      qty: sumOf(same.map(({ output }) => numberOf(output.actual_qty))),
+      qty: sumOf(
+        same.map(({ output }) => amountIn(same[0]!.output.unit, numberOf(output.actual_qty), output.unit)),
+      ),
     }))
     .sort((a, b) => b.qty - a.qty);
 }
