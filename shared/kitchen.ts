@@ -62,6 +62,12 @@ export type PrintProblem = Pick<
   | 'order_waiter_name'
 >;
 
+/**
+ * Part of the reply to all that the kitchen hears of: the order is booked, and the kitchen's cards or its paper could
+ * not be written.
+ */
+export type KitchenNews = { kitchen_failed?: true };
+
 /** Where a cook can put a card. */
 export const BUMP_TARGETS = ['new', 'preparing', 'ready', 'served'] as const;
 export type BumpTarget = (typeof BUMP_TARGETS)[number];

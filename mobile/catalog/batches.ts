@@ -1,6 +1,6 @@
 import { setImmediate as letRequestsIn } from 'node:timers/promises';
 import type { Driver } from '../../server/db';
-import { inLightTransaction } from '../../server/db/contract';
+import { behindSavepoint, inLightTransaction } from '../../server/db/contract';
 
 /** A sale waits for one batch at most. */
 const BATCH = 100;
@@ -15,13 +15,6 @@ export async function inBatches<Item>(db: Driver, items: Item[], work: (batch: I
 
 /** Inside a batch: all of one item's writes, or none of them. */
 export async function asOne(db: Driver, write: () => Promise<unknown>): Promise<void> {
-  await db.run('SAVEPOINT item');
-  try {
-    await write();
-  } catch (error) {
-    // After a full disk SQLite has taken back the whole batch, and the savepoint with it.
-    await db.exec('ROLLBACK TO item; RELEASE item').catch(() => {});
-    throw error;
-  }
-  await db.run('RELEASE item');
+  const failure = await behindSavepoint(db, write);
+  if (failure) throw failure;
 }

@@ -120,6 +120,24 @@ export function inLightTransaction<T>(db: Driver, work: () => Promise<T> | T): P
   return db.lightTransaction ? db.lightTransaction(work) : db.transaction(work);
 }
 
+/**
+ * Inside a transaction: all of these writes, or none of them, and the transaction goes on. Gives the error when it
+ * is none.
+ */
+export async function behindSavepoint(db: Driver, write: () => Promise<unknown>): Promise<Error | undefined> {
+  await db.exec('SAVEPOINT attempt');
+  try {
+    await write();
+  } catch (error) {
+    await db.exec('ROLLBACK TO attempt; RELEASE attempt').catch(() => {
+      // After a full disk SQLite has taken back the whole transaction, and the savepoint with it.
+      throw error;
+    });
+    return error as Error;
+  }
+  await db.exec('RELEASE attempt');
+}
+
 /** A statement named a table or column that this database lacks, as either engine says it. */
 export const isMissingFromSchema = (error: unknown): boolean =>
   /no such (column|table)|(column|relation) .+ does not exist/.test((error as Error).message);

@@ -62,15 +62,17 @@ async function newestCards(
 export type Bump = { to: BumpTarget; by: string };
 
 export async function bumpCard(db: Driver, id: string, { to, by }: Bump, lock: StationLock): Promise<void> {
-  const card = await db.get<CardHead & Pick<KdsTicketRow, 'status'>>(
-    'SELECT id, station, stations, created_at, status FROM kds_tickets WHERE id = ?',
-    id,
-  );
+  const stored = () => db.get<KdsTicketRow>('SELECT * FROM kds_tickets WHERE id = ?', id);
+  // Whoever takes dishes off the card holds this lock.
+  if (db.seqLock) await db.seqLock(`order:${(await stored())?.order_id}`);
+  const card = await stored();
   if (!card) throw httpError(404, 'Ticket not found.');
   if (!covers(card, lock)) throw httpError(403, 'This ticket belongs to another station.');
   if (card.status === 'cancelled' && to !== 'served') {
     throw httpError(400, 'A cancelled ticket can only be acknowledged.');
   }
+  // All its dishes were taken off; an old screen still shows it.
+  if (card.items === '[]' && to !== 'served') throw httpError(404, 'Ticket not found.');
   const times =
     to === 'new' ? { preparing_at: null, ready_at: null, served_at: null } : { [`${to}_at`]: sqliteTime() };
   await updateRow(db, 'kds_tickets', id, { status: to, bumped_by: by, ...times });

@@ -57,9 +57,8 @@ export async function takeOffCards(db: Driver, orderId: string, lines: OrderLine
   for (const { card, dishes } of cards) {
     if (!taken.some(dish => dish.card === card)) continue;
     const rest = dishes.filter(({ quantity }) => quantity > 0);
-    const change =
-      rest.length > 0 ? { items: JSON.stringify(rest) } : { status: 'served', served_at: sqliteTime() };
-    await updateRow(db, 'kds_tickets', card.id, change);
+    const ended = rest.length === 0 && { status: 'served', served_at: sqliteTime() };
+    await updateRow(db, 'kds_tickets', card.id, { items: JSON.stringify(rest), ...ended });
   }
   return taken;
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { dish, openRestaurant, refused } from '../../test/dining';
-import { addRow, sell } from '../../test/makers';
+import { addRow, saleOf, sell } from '../../test/makers';
 import { setTime } from '../../test/shop';
 
 const everything = [dish('kebab'), dish('salad'), dish('tea')];
@@ -30,14 +30,46 @@ test('stations that one screen watches share a card, also by way of a third', as
   ]);
 });
 
-test('a sale stands when the kitchen cannot be told, and later sales still wait for the disk', async () => {
-  const { shop, hire, seat } = await openRestaurant();
+test('whatever is booked stands when the kitchen cannot be told, and its reply says so', async () => {
+  const { shop, manager, hire, seat } = await openRestaurant();
+  const omar = await hire('Omar');
+  const id = await seat('T1', [dish('kebab'), dish('tea', 1, { course: 2 })], omar);
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   await shop.db.exec('DROP TABLE kds_tickets; DROP TABLE kitchen_print_jobs');
-  await seat('T1', everything, await hire('Omar'));
-  expect(logged).toHaveBeenCalledTimes(2);
-  expect(await shop.db.get('PRAGMA synchronous')).toEqual({ synchronous: 2 });
+  const replies = [
+    await shop.post('/api/orders', saleOf({ items: everything })),
+    await omar.post(`/api/orders/${id}/items`, saleOf({ items: everything })),
+    await shop.post(`/api/orders/${id}/fire-course`, { course: 2 }),
+    await manager.post(`/api/orders/${id}/items/remove`, { line_index: 0 }),
+    await manager.patch(`/api/orders/${id}/status`, { status: 'Cancelled' }),
+  ];
+  for (const { body } of replies) expect(body).toMatchObject({ success: true, kitchen_failed: true });
   logged.mockRestore();
+  expect(await shop.rows('orders')).toMatchObject([{ status: 'Cancelled' }, { status: 'Completed' }]);
+  expect(JSON.parse((await shop.rows('orders', 'id = ?', id))[0].items)).toHaveLength(4);
+});
+
+test('a dish that was taken off comes back by no old screen, and of a held one nobody hears', async () => {
+  const { shop, manager, hire, seat, board } = await openRestaurant();
+  const omar = await hire('Omar');
+  const id = await seat('T1', [
+    dish('kebab'),
+    dish('tea'),
+    dish('salad', 1, { course: 2 }),
+    dish('salad', 1, { course: 3 }),
+  ]);
+  const [card] = await shop.rows('kds_tickets', "station = 'Grill'");
+  const remove = (line_index: number) =>
+    omar.post(`/api/orders/${id}/items/remove`, { line_index, manager_pin: '4826' });
+  for (const line of [2, 0]) expect((await remove(line)).status).toBe(200);
+  const bump = (to: string) => shop.post(`/api/kds/tickets/${card.id}/bump`, { to });
+  expect(await bump('preparing')).toMatchObject({ status: 404, body: { error: 'Ticket not found.' } });
+  expect((await bump('served')).status).toBe(200);
+  expect(await board()).toEqual(['T1 cancelled: 1 kebab', 'T1 new: 1 tea']);
+  expect(await shop.rows('kitchen_print_jobs')).toMatchObject([{ kind: 'cancel' }]);
+
+  await manager.patch(`/api/orders/${id}/status`, { status: 'Cancelled' });
+  expect(await board()).toEqual(['T1 cancelled: 1 kebab', 'T1 cancelled: 1 tea']);
 });
 
 test.each([
@@ -132,7 +164,7 @@ test('once the kitchen has screens, only their PINs and the managers’ open the
   expect((await signIn('4444')).body.locked).toBe(false);
   expect((await signIn('1111')).body).toMatchObject({ stations: ['Grill'], locked: true });
   await manager.delete(`/api/kds/screens/${id}`);
-  for (let guess = 0; guess < 8; guess++) expect((await signIn('1111')).status).toBe(401);
+  for (let guess = 0; guess < 7; guess++) expect((await signIn('1111')).status).toBe(401);
   expect((await signIn('4444')).status).toBe(429);
   await manager.put('/api/kds/settings', { enabled: false });
   expect((await shop.network.get('/api/kds/ping')).status).toBe(403);

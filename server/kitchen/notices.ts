@@ -1,10 +1,11 @@
 import { groupedBy } from '../../shared/groupedBy';
-import { kdsStationsOf, type PrintLine } from '../../shared/kitchen';
+import { type KitchenNews, kdsStationsOf, type PrintLine } from '../../shared/kitchen';
+import { isFired } from '../../shared/orders/courses';
 import { KITCHEN_CANCEL_WINDOW_MS } from '../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../shared/orders/lines';
 import { nowMs, sqliteTime } from '../clock';
-import { DB_BACKEND, type Driver, inTransaction } from '../db';
-import { inLightTransaction } from '../db/contract';
+import { DB_BACKEND, type Driver } from '../db';
+import { behindSavepoint } from '../db/contract';
 import { insertRow } from '../db/row';
 import { IS_LIVE, liveCards, pruneCards, takeOffCards } from './cards';
 import { dishOf, withCategories } from './dishes';
@@ -12,24 +13,27 @@ import { idSuffix, type KitchenWork, raiseCards } from './raise';
 import { kitchenLayout, stationKey } from './stations';
 
 /*
- * What the kitchen is told once a sale, a round or a cancel is committed. Call these outside a transaction.
- * None of them fails its caller: the money stands, whatever the kitchen hears.
+ * What the kitchen is told, in the transaction of the sale, the round or the cancel itself: no kill and no power cut
+ * parts them. None of these fails its caller: the money stands, and the reply says that the kitchen was not reached.
  */
 
-async function withoutFailing(failure: string, work: () => Promise<unknown>): Promise<void> {
-  try {
-    await work();
-  } catch (error) {
-    console.error(`${failure} (non-blocking):`, (error as Error).message);
-  }
+async function withoutFailing(
+  db: Driver,
+  failure: string,
+  write: () => Promise<unknown>,
+): Promise<KitchenNews> {
+  const error = await behindSavepoint(db, write);
+  if (!error) return {};
+  console.error(`${failure} (non-blocking):`, error.message);
+  return { kitchen_failed: true };
 }
 
 /** Paper for a device that has no printer; the counter fetches and prints it. */
 export function enqueueKitchenPrintJob(
   db: Driver,
   { orderId, items, createdBy, tableName, kind = 'ticket' }: KitchenWork & { kind?: 'ticket' | 'cancel' },
-): Promise<void> {
-  return withoutFailing('[kitchen-jobs] enqueue failed', async () => {
+): Promise<KitchenNews> {
+  return withoutFailing(db, '[kitchen-jobs] enqueue failed', async () => {
     const lines = (await withCategories(db, items)).map(({ line, category }): PrintLine => {
       const { name, quantity, ...details } = dishOf(line);
       return { name, quantity, category, ...details };
@@ -46,23 +50,25 @@ export function enqueueKitchenPrintJob(
   });
 }
 
-function enqueueKdsTickets(db: Driver, work: KitchenWork & { status?: 'new' | 'cancelled' }): Promise<void> {
-  return withoutFailing('[kds] enqueue failed', async () => {
-    if (work.items.length === 0 || (await kitchenLayout(db)).departments.size === 0) return;
-    // A second wait for the disk would double the time of a sale.
-    await inLightTransaction(db, async () => {
-      await raiseCards(db, work, { status: work.status ?? 'new' });
-      // A kitchen with printers and no screens never reads its board, where cards are pruned otherwise.
-      if (DB_BACKEND === 'sqlite') await pruneCards(db);
-    });
+function enqueueKdsTickets(db: Driver, work: KitchenWork): Promise<KitchenNews> {
+  return withoutFailing(db, '[kds] enqueue failed', async () => {
+    if ((await kitchenLayout(db)).departments.size === 0) return;
+    await raiseCards(db, work, { status: 'new' });
+    // A kitchen with printers and no screens never reads its board, where cards are pruned otherwise.
+    if (DB_BACKEND === 'sqlite') await pruneCards(db);
   });
 }
 
 /** Cards for the lines, and paper too when `paperFor` names whom the counter prints it for. */
-export async function sendToKitchen(db: Driver, work: KitchenWork, paperFor: string | null): Promise<void> {
-  if (work.items.length === 0) return;
-  await enqueueKdsTickets(db, work);
-  if (paperFor !== null) await enqueueKitchenPrintJob(db, { ...work, createdBy: paperFor });
+export async function sendToKitchen(
+  db: Driver,
+  work: KitchenWork,
+  paperFor: string | null,
+): Promise<KitchenNews> {
+  if (work.items.length === 0) return {};
+  const cards = await enqueueKdsTickets(db, work);
+  if (paperFor === null) return cards;
+  return { ...cards, ...(await enqueueKitchenPrintJob(db, { ...work, createdBy: paperFor })) };
 }
 
 type CancelNotice = Omit<KitchenWork, 'createdBy'> & {
@@ -72,13 +78,14 @@ type CancelNotice = Omit<KitchenWork, 'createdBy'> & {
   orderDate: string;
 };
 
+/** Tells nothing of a course that is still held: the kitchen has never heard of it. */
 export function notifyKitchenCancel(
   db: Driver,
   { by, scope, orderDate, ...order }: CancelNotice,
-): Promise<void> {
-  const work = { ...order, createdBy: by };
-  return withoutFailing('[kds] cancel notice failed', () =>
-    inTransaction(db, () => (scope === 'order' ? cancelOrder(db, work, orderDate) : cancelLines(db, work))),
+): Promise<KitchenNews> {
+  const work = { ...order, items: order.items.filter(isFired), createdBy: by };
+  return withoutFailing(db, '[kds] cancel notice failed', () =>
+    scope === 'order' ? cancelOrder(db, work, orderDate) : cancelLines(db, work),
   );
 }
 
@@ -108,16 +115,14 @@ export function moveKdsLines(
   lines: OrderLine[],
   tableName: string,
   createdBy: string,
-): Promise<void> {
-  return withoutFailing('[kds] line-move notice failed', () =>
-    inTransaction(db, async () => {
-      const taken = await takeOffCards(db, fromOrderId, lines);
-      for (const [status, dishes] of groupedBy(taken, ({ card }) => card.status)) {
-        const work = { orderId, items: dishes.map(({ line }) => line), createdBy, tableName };
-        await raiseCards(db, work, status === 'new' ? { status } : dishes[0]!.card);
-      }
-    }),
-  );
+): Promise<KitchenNews> {
+  return withoutFailing(db, '[kds] line-move notice failed', async () => {
+    const taken = await takeOffCards(db, fromOrderId, lines);
+    for (const [status, dishes] of groupedBy(taken, ({ card }) => card.status)) {
+      const work = { orderId, items: dishes.map(({ line }) => line), createdBy, tableName };
+      await raiseCards(db, work, status === 'new' ? { status } : dishes[0]!.card);
+    }
+  });
 }
 
 /** A bill has moved or was merged: its live cards say where the food goes now, and whose cancel reaches them. */
@@ -126,8 +131,8 @@ export function redirectCards(
   fromOrderId: string,
   orderId: string,
   tableName: string,
-): Promise<void> {
-  return withoutFailing('[kds] table notice failed', () =>
+): Promise<KitchenNews> {
+  return withoutFailing(db, '[kds] table notice failed', () =>
     db.run(
       `UPDATE kds_tickets SET order_id = ?, table_name = ? WHERE ${IS_LIVE} AND order_id = ?`,
       orderId,

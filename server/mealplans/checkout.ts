@@ -1,4 +1,5 @@
 import type { Request } from 'express';
+import type { KitchenNews } from '../../shared/kitchen';
 import type { MealCheckoutReply } from '../../shared/mealPlans';
 import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
 import { kitchenQueueOwner } from '../access/waiters';
@@ -45,17 +46,23 @@ export async function redeemMeal(
   return { ...reply, orderId, orderSeq, warnings };
 }
 
-/** After the commit: the kitchen's screens get the meal, and its printers too when the till has none. */
-export async function announceMeal(
+/** The kitchen's screens get the meal, and its printers too when the till has none. */
+export const sendMealToKitchen = (
   db: Driver,
   req: Request,
   orderId: string,
   { lines, cashier }: MealCheckout,
-): Promise<void> {
-  const paperFor = kitchenQueueOwner(req, null) || null;
-  await sendToKitchen(db, { orderId, items: lines, createdBy: cashier.name, tableName: '' }, paperFor);
+): Promise<KitchenNews> =>
+  sendToKitchen(
+    db,
+    { orderId, items: lines, createdBy: cashier.name, tableName: '' },
+    kitchenQueueOwner(req, null) || null,
+  );
+
+/** After the commit. */
+export function announceMeal(req: Request, orderId: string): void {
   const { bid, branch } = req.ownerSession ?? {};
   publish(bid, 'orders', { branch, id: orderId });
   publish(bid, 'kds', { branch, id: orderId });
-  if (paperFor) publish(bid, 'print-jobs', { branch, id: orderId });
+  if (kitchenQueueOwner(req, null)) publish(bid, 'print-jobs', { branch, id: orderId });
 }

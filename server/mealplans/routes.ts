@@ -7,7 +7,7 @@ import { getFeatures } from '../settings/features';
 import { shiftCtx } from '../shifts/days';
 import { assignPlan } from './assign';
 import { readAssignment, readMealCheckout, readPlan, readRecordId, readSubscriber } from './bodies';
-import { announceMeal, redeemMeal } from './checkout';
+import { announceMeal, redeemMeal, sendMealToKitchen } from './checkout';
 import { addPlan, deletePlan, editPlan, listPlans } from './plans';
 import {
   addSubscriber,
@@ -95,8 +95,12 @@ mealPlanRoutes.get('/subscriptions/lookup', async (req, res) => {
 mealPlanRoutes.post('/subscriptions/checkout', async (req, res) => {
   const meal = readMealCheckout(req.body);
   const db = await dbPromise;
-  const reply = await inTransaction(db, () => redeemMeal(db, meal, shiftCtx(req)));
-  if (!reply.duplicate) await announceMeal(db, req, reply.orderId, meal);
+  const reply = await inTransaction(db, async () => {
+    const reply = await redeemMeal(db, meal, shiftCtx(req));
+    if (reply.duplicate) return reply;
+    return { ...reply, ...(await sendMealToKitchen(db, req, reply.orderId, meal)) };
+  });
+  if (!reply.duplicate) announceMeal(req, reply.orderId);
   res.status(201).json(reply);
 });
 

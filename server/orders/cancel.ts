@@ -1,3 +1,4 @@
+import type { KitchenNews } from '../../shared/kitchen';
 import { nowIso } from '../clock';
 import { forgetLoyaltyOfOrder } from '../customers/pointReversals';
 import { type Driver, inTransaction } from '../db';
@@ -24,6 +25,8 @@ export type Cancel = {
   expected?: Expected;
 };
 
+type Cancelled = KitchenNews & { found: boolean | 'noop' };
+
 const LOCATION_NOT_PINNED_AR =
   'هذا الطلب تابع لفرع محدد — ثبّت فرعه من مبدّل الفروع ثم أعد الإبطال. لا يمكن التعديل من نطاق «كل الفروع».';
 
@@ -31,10 +34,15 @@ const LOCATION_NOT_PINNED_AR =
  * Takes an order out of the shop's sales. The row stays, with who, when and why; its goods, its debt and its
  * points go back, and a meal to its plan. Gives `false` when there is no such order and `noop` when it was cancelled before.
  */
-export async function cancelOrderRow(db: Driver, id: string, cancel: Cancel = {}): Promise<boolean | 'noop'> {
-  const order = await inTransaction(db, async () => {
+export const cancelOrderRow = async (db: Driver, id: string, cancel?: Cancel): Promise<boolean | 'noop'> =>
+  (await cancelOrder(db, id, cancel)).found;
+
+/** The same, and whether the kitchen could be told. */
+export const cancelOrder = (db: Driver, id: string, cancel: Cancel = {}): Promise<Cancelled> =>
+  inTransaction(db, async () => {
     const order = await orderForChange(db, id);
-    if (!order || order.status === 'Cancelled') return order;
+    if (!order) return { found: false };
+    if (order.status === 'Cancelled') return { found: 'noop' };
     refuseChangedOrder(order, cancel.expected);
     if (!cancel.repeatsCloud) assertNotFiled(order);
     await withItsDrawers(db, id, async () => {
@@ -43,13 +51,11 @@ export async function cancelOrderRow(db: Driver, id: string, cancel: Cancel = {}
       await undoBooking(db, order);
       await markCancelled(db, order, cancel);
     });
-    return order;
+    return {
+      found: true,
+      ...(await tellKitchenOfCancel(db, order, cancellerOf(order, cancel), cancel.paperFor)),
+    };
   });
-  if (!order) return false;
-  if (order.status === 'Cancelled') return 'noop';
-  await tellKitchenOfCancel(db, order, cancellerOf(order, cancel), cancel.paperFor);
-  return true;
-}
 
 const cancellerOf = (order: OrderRow, { by = '' }: Cancel) => by.trim() || order.cashier_name || '';
 
@@ -80,10 +86,10 @@ async function markCancelled(db: Driver, order: OrderRow, { by, at, reason = '' 
  * Removes an order whose id is booked anew at once: the cloud repeats an edit as a void and a sale, and a
  * cancelled row would stand in the way.
  */
-export async function voidOrderRow(db: Driver, id: string, by = ''): Promise<boolean> {
-  const order = await inTransaction(db, async () => {
+export const voidOrderRow = (db: Driver, id: string, by = ''): Promise<boolean> =>
+  inTransaction(db, async () => {
     const order = await orderForChange(db, id);
-    if (!order) return undefined;
+    if (!order) return false;
     await withItsDrawers(db, id, async () => {
       await refuseSettledInPart(db, order);
       // A cancelled one has given it all back already.
@@ -93,11 +99,9 @@ export async function voidOrderRow(db: Driver, id: string, by = ''): Promise<boo
       await db.run('DELETE FROM orders WHERE id = ?', id);
       await emitVoid(db, id, { mode: 'delete' });
     });
-    return order;
+    if (order.status !== 'Cancelled') await tellKitchenOfCancel(db, order, by);
+    return true;
   });
-  if (order && order.status !== 'Cancelled') await tellKitchenOfCancel(db, order, by);
-  return order !== undefined;
-}
 
 /** An order is voided once: of a cancel and a removal only the first is told. */
 const emitVoid = (db: Driver, order_id: string, details: object) =>

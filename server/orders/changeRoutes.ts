@@ -8,7 +8,7 @@ import { requestDigest } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { isSyncReplay, shiftCtx } from '../shifts/days';
 import { readExpected } from './asShown';
-import { cancelOrderRow, voidOrderRow } from './cancel';
+import { cancelOrder, voidOrderRow } from './cancel';
 import { readOrderEdit } from './edit/body';
 import { editOrder } from './edit/write';
 import { readReturn } from './returns/body';
@@ -36,8 +36,12 @@ orderChangeRoutes.patch(
     const { id } = req.params;
     const db = await dbPromise;
     const paperFor = kitchenQueueOwner(req, null);
-    if (status === 'Cancelled') mustExist(await cancelOrderRow(db, id, { ...cancel, paperFor }));
-    else await inTransaction(db, () => moveOrder(db, id, status));
+    if (status === 'Cancelled') {
+      const { found, ...news } = await cancelOrder(db, id, { ...cancel, paperFor });
+      mustExist(found);
+      return void res.json({ success: true, status, ...news });
+    }
+    await inTransaction(db, () => moveOrder(db, id, status));
     res.json({ success: true, status });
   },
 );
@@ -48,12 +52,13 @@ orderChangeRoutes.delete('/orders/:id', requirePermission('pos.void_order'), asy
   // The cloud repeats an edit as a void and a sale under the same id; anyone else leaves a trace.
   if (req.query.paired === '1' && isSyncReplay(req)) {
     mustExist(await voidOrderRow(db, id, req.employee?.name));
-  } else {
-    const reason = readVoidReason(req.query.reason);
-    const expected = readExpected(req.query);
-    mustExist(await cancelOrderRow(db, id, { by: req.employee?.name, reason, expected }));
+    return void res.json({ success: true });
   }
-  res.json({ success: true });
+  const reason = readVoidReason(req.query.reason);
+  const expected = readExpected(req.query);
+  const { found, ...news } = await cancelOrder(db, id, { by: req.employee?.name, reason, expected });
+  mustExist(found);
+  res.json({ success: true, ...news });
 });
 
 orderChangeRoutes.post('/orders/bulk-void', requirePermission('pos.void_order'), async (req, res) => {

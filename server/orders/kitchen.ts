@@ -1,4 +1,5 @@
 import { parseJsonArray } from '../../shared/json';
+import type { KitchenNews } from '../../shared/kitchen';
 import { isFired } from '../../shared/orders/courses';
 import type { OrderLine } from '../../shared/orders/lines';
 import type { Driver } from '../db';
@@ -6,21 +7,19 @@ import type { OrderRow } from '../db/rows';
 import { enqueueKitchenPrintJob, notifyKitchenCancel } from '../kitchen/notices';
 import { kitchenLabel } from './change';
 
-/**
- * Call it once the cancel is committed, with the order as it was before. `paperFor` is empty for the till, which
- * prints its own slip.
- */
+/** `order` is as it was before the cancel. `paperFor` is empty for the till, which prints its own slip. */
 export async function tellKitchenOfCancel(
   db: Driver,
   order: OrderRow,
   by: string,
   paperFor = '',
-): Promise<void> {
-  const items = parseJsonArray<OrderLine>(order.items).filter(Boolean);
+): Promise<KitchenNews> {
+  const items = parseJsonArray<OrderLine>(order.items).filter(line => line && isFired(line));
   const work = { orderId: order.id, items, tableName: kitchenLabel(order) };
-  await notifyKitchenCancel(db, { ...work, by, scope: 'order', orderDate: order.date });
-  const fired = items.filter(isFired);
-  if (paperFor && fired.length > 0) {
-    await enqueueKitchenPrintJob(db, { ...work, items: fired, createdBy: paperFor, kind: 'cancel' });
-  }
+  const cards = await notifyKitchenCancel(db, { ...work, by, scope: 'order', orderDate: order.date });
+  if (!paperFor || items.length === 0) return cards;
+  return {
+    ...cards,
+    ...(await enqueueKitchenPrintJob(db, { ...work, createdBy: paperFor, kind: 'cancel' })),
+  };
 }

@@ -21,10 +21,12 @@ moveRoutes.post('/orders/:id/move-table', movesTables, async (req, res) => {
   const move = readTableMove(req);
   const { id } = req.params;
   const db = await dbPromise;
-  const reply = await inTransaction(db, () => moveTable(db, id, move, waiterSessionOf(req))).catch(error => {
+  const reply = await inTransaction(db, async () => {
+    const reply = await moveTable(db, id, move, waiterSessionOf(req));
+    return reply.duplicate ? reply : { ...reply, ...(await redirectCards(db, id, id, reply.table_name)) };
+  }).catch(error => {
     throw lostTheTable(error) ? httpError(409, TABLE_BUSY_AR) : error;
   });
-  if (!reply.duplicate) await redirectCards(db, id, id, reply.table_name);
   res.json(reply);
 });
 
@@ -34,8 +36,10 @@ moveRoutes.post('/orders/:id/merge', movesTables, async (req, res) => {
   if (!sourceId) throw httpError(400, 'الطلب المصدر مطلوب.');
   if (sourceId === id) throw httpError(400, 'لا يمكن دمج الطلب مع نفسه.');
   const db = await dbPromise;
-  const reply = await inTransaction(db, () => mergeBills(db, id, sourceId, waiterSessionOf(req)));
-  await redirectCards(db, sourceId, id, reply.table_name);
+  const reply = await inTransaction(db, async () => {
+    const reply = await mergeBills(db, id, sourceId, waiterSessionOf(req));
+    return { ...reply, ...(await redirectCards(db, sourceId, id, reply.table_name)) };
+  });
   res.json(reply);
 });
 

@@ -1,3 +1,4 @@
+import type { KitchenNews } from '../kitchen';
 import type { OrderLine } from './lines';
 import type { LineIdentity } from './sentLines';
 
@@ -20,7 +21,7 @@ export type RoundRequest = {
   tz_offset_minutes?: number;
 };
 
-type BillReply = { success: true; total: number; orderSeq: number | null; table_name: string };
+type BillReply = KitchenNews & { success: true; total: number; orderSeq: number | null; table_name: string };
 
 export type RoundReply = BillReply & {
   orderId: string;
@@ -42,10 +43,10 @@ export type LineRemovalReply = BillReply &
 export type LineDiscountReply = BillReply & { discount_total: number; line: OrderLine };
 
 /** `items/move`. With `to_table_id`, a bill is opened on that free table under the new id `to_order_id`. */
-export type LineMoveReply = { success: true; move_id: string } & (
-  | { moved: OrderLine; from_total: number; to_total: number; to_table_name: string; duplicate?: undefined }
-  | { duplicate: true }
-);
+export type LineMoveReply = KitchenNews & { success: true; move_id: string } & (
+    | { moved: OrderLine; from_total: number; to_total: number; to_table_name: string; duplicate?: undefined }
+    | { duplicate: true }
+  );
 
 /** `discount` */
 export type BillDiscountReply = BillReply & { discount_total: number; invoice_discount: number };
@@ -57,4 +58,4 @@ export type PaymentFixReply = { success: true; changed: boolean; method: string;
 export type PreBillReply = { success: true; bill_printed_at: string; reprint: boolean; total: number };
 
 /** `fire-course`; `fired` counts lines. */
-export type FireCourseReply = { success: true; course: number; fired: number };
+export type FireCourseReply = KitchenNews & { success: true; course: number; fired: number };

@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { openTestPostgres } from '../../../test/postgres';
 import { issueWaiterToken, validateWaiterToken } from '../../access/deviceSessions';
 import { isWaiterModeEnabled, setWaiterMode } from '../../access/modes';
+import { behindSavepoint } from '../contract';
 import { createPgDriver, type PgDriver } from './driver';
 import type { PgConfig } from './lanes';
 
@@ -37,6 +38,19 @@ function signal() {
   });
   return { give, given };
 }
+
+test('what fails behind a savepoint leaves nothing, and the transaction goes on', async () => {
+  await db.transaction(async () => {
+    await sell('sale');
+    const failure = await behindSavepoint(db, async () => {
+      await sell('card');
+      await sell('sale');
+    });
+    expect(failure).toMatchObject({ code: expect.stringMatching('SQLITE_CONSTRAINT') });
+    expect(await behindSavepoint(db, () => sell('paper'))).toBeUndefined();
+  });
+  expect(await sold()).toEqual(['paper', 'sale']);
+});
 
 test('a request that ends in mid-transaction undoes its own writes and nobody else’s', async () => {
   const [written, goOn] = [signal(), signal()];

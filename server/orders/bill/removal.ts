@@ -1,3 +1,5 @@
+import type { KitchenNews } from '../../../shared/kitchen';
+import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineIdentity, splitLine, withLineAt } from '../../../shared/orders/sentLines';
 import type { Driver } from '../../db';
@@ -47,15 +49,18 @@ export async function removeLine(
   return { bill, total, removed };
 }
 
-/** After the commit. `paperFor` is empty for the till, which prints its own slip. */
+/** `paperFor` is empty for the till, which prints its own slip. A held course is no news to the kitchen. */
 export async function stopCooking(
   db: Driver,
   bill: OrderRow,
   line: OrderLine,
   by: string,
   paperFor: string,
-): Promise<void> {
+): Promise<KitchenNews> {
+  if (!isFired(line)) return {};
   const work = { orderId: bill.id, items: [line], tableName: kitchenLabel(bill) };
-  await notifyKitchenCancel(db, { ...work, by, scope: 'lines', orderDate: bill.date });
-  if (paperFor) await enqueueKitchenPrintJob(db, { ...work, createdBy: by || paperFor, kind: 'cancel' });
+  const cards = await notifyKitchenCancel(db, { ...work, by, scope: 'lines', orderDate: bill.date });
+  if (!paperFor) return cards;
+  const slip = { ...work, createdBy: by || paperFor, kind: 'cancel' } as const;
+  return { ...cards, ...(await enqueueKitchenPrintJob(db, slip)) };
 }

@@ -1,4 +1,5 @@
 import type { Request } from 'express';
+import type { KitchenNews } from '../../../shared/kitchen';
 import { r3 } from '../../../shared/money/fils';
 import type { RoundReply } from '../../../shared/orders/bill';
 import type { WaiterSession } from '../../access/deviceSessions';
@@ -68,27 +69,31 @@ export async function addRound(db: Driver, req: Request, orderId: string): Promi
   if (repeat) return repeat;
 
   const round = await decideRound(db, req, seen, body);
-  const { bill, reply } = await inTransaction(db, async () => {
+  return inTransaction(db, async () => {
     await lockBills(db, orderId);
     // Another copy of the request may have got in while this one was priced.
     const bill = (await storedOrder(db, orderId)) ?? seen;
-    return {
-      bill,
-      reply: (await answerRepeat(db, bill, callersId, body)) ?? (await writeRound(db, orderId, round)),
-    };
+    const repeat = await answerRepeat(db, bill, callersId, body);
+    if (repeat) return repeat;
+    const reply = await writeRound(db, orderId, round);
+    return { ...reply, ...(await sendRoundToKitchen(db, req, bill, round)) };
   });
+}
 
-  if (!reply.duplicate && !round.merged) {
-    const { session } = round;
-    const work = {
-      orderId,
-      items: firedLines(body.lines),
-      createdBy: session?.name ?? '',
-      tableName: kitchenLabel(bill),
-    };
-    await sendToKitchen(db, work, kitchenQueueOwner(req, session) || null);
-  }
-  return reply;
+async function sendRoundToKitchen(
+  db: Driver,
+  req: Request,
+  bill: OrderRow,
+  { body, session, merged }: Round,
+): Promise<KitchenNews> {
+  if (merged) return {};
+  const work = {
+    orderId: bill.id,
+    items: firedLines(body.lines),
+    createdBy: session?.name ?? '',
+    tableName: kitchenLabel(bill),
+  };
+  return sendToKitchen(db, work, kitchenQueueOwner(req, session) || null);
 }
 
 const roundReply = (bill: OrderRow, total: number) => ({

@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import type { FireCourseReply, LineRemovalReply } from '../../../shared/orders/bill';
+import type { FireCourseReply, LineMoveReply, LineRemovalReply } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { requirePermission, requirePermissionIf } from '../../access/permissions';
 import { requireWaiterCapability, waiterApprovalGate } from '../../access/waiterRights';
@@ -22,7 +22,7 @@ import { stampPreBill } from './preBill';
 import { removeLine, stopCooking } from './removal';
 import { addAfterBillNeedsApproval, addRound } from './round';
 
-/** What happens to a bill while the guests sit at it. The kitchen hears of it after the commit. */
+/** What happens to a bill while the guests sit at it. The kitchen hears of it in the same transaction. */
 export const billRoutes = areaRouter();
 
 /** A waiter has gates of their own in front of this one. */
@@ -49,13 +49,20 @@ billRoutes.post(
   async (req, res) => {
     const portion = readSentPortion(req.body);
     const db = await dbPromise;
-    const { bill, total, removed } = await inTransaction(db, () =>
-      removeLine(db, req.params.id, portion, requestDigest(req), totalOnTill(req)),
-    );
-    if (removed)
-      await stopCooking(db, bill, removed, actorOf(req), kitchenQueueOwner(req, waiterSessionOf(req)));
-    const outcome = removed ? { removed: shownTo(req, removed) } : { duplicate: true as const };
-    res.json({ ...billReply(bill, total), ...outcome } satisfies LineRemovalReply);
+    const paperFor = kitchenQueueOwner(req, waiterSessionOf(req));
+    const reply = await inTransaction(db, async (): Promise<LineRemovalReply> => {
+      const { bill, total, removed } = await removeLine(
+        db,
+        req.params.id,
+        portion,
+        requestDigest(req),
+        totalOnTill(req),
+      );
+      if (!removed) return { ...billReply(bill, total), duplicate: true };
+      const news = await stopCooking(db, bill, removed, actorOf(req), paperFor);
+      return { ...billReply(bill, total), removed: shownTo(req, removed), ...news };
+    });
+    res.json(reply);
   },
 );
 
@@ -74,15 +81,16 @@ billRoutes.post(
     const move = readLineMove(req);
     const { id } = req.params;
     const db = await dbPromise;
-    const reply = await inTransaction(db, () =>
-      moveLine(db, id, move, waiterSessionOf(req), shiftCtx(req)),
-    ).catch(error => {
+    const by = actorOf(req) || move.by;
+    const reply = await inTransaction(db, async (): Promise<LineMoveReply> => {
+      const reply = await moveLine(db, id, move, waiterSessionOf(req), shiftCtx(req));
+      if (reply.duplicate) return reply;
+      const { moved, to_table_name } = reply;
+      const news = await moveKdsLines(db, id, move.toOrderId, [moved], to_table_name, by);
+      return { ...reply, moved: shownTo(req, moved), ...news };
+    }).catch(error => {
       throw lostTheTable(error) ? tableAlreadyOpen() : error;
     });
-    if (!reply.duplicate) {
-      await moveKdsLines(db, id, move.toOrderId, [reply.moved], reply.to_table_name, actorOf(req) || move.by);
-      reply.moved = shownTo(req, reply.moved);
-    }
     res.json(reply);
   },
 );
@@ -110,8 +118,12 @@ billRoutes.post('/orders/:id/fire-course', async (req, res) => {
   const course = readCourse(req.body);
   const orderId = req.params.id;
   const db = await dbPromise;
-  const { items, tableName } = await inTransaction(db, () => fireCourse(db, orderId, course));
-  // Also for the till: it prints what it sends, and a held course was sent long ago.
-  await sendToKitchen(db, { orderId, items, tableName, createdBy: '' }, kitchenQueueOwner(req, null));
-  res.json({ success: true, course, fired: items.length } satisfies FireCourseReply);
+  const reply = await inTransaction(db, async (): Promise<FireCourseReply> => {
+    const { items, tableName } = await fireCourse(db, orderId, course);
+    const work = { orderId, items, tableName, createdBy: '' };
+    // Paper also for the till: it prints what it sends, and a held course was sent long ago.
+    const news = await sendToKitchen(db, work, kitchenQueueOwner(req, null));
+    return { success: true, course, fired: items.length, ...news };
+  });
+  res.json(reply);
 });

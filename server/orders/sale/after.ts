@@ -3,8 +3,6 @@ import { kitchenQueueOwner } from '../../access/waiters';
 import type { Driver } from '../../db';
 import { fileSale } from '../../einvoice/sales';
 import { publish } from '../../eventBus';
-import { sendToKitchen } from '../../kitchen/notices';
-import { firedLines } from '../courses';
 import type { SaleReply } from './reply';
 import type { BookedSale } from './write';
 
@@ -12,7 +10,7 @@ import type { BookedSale } from './write';
 type AfterSale = (db: Driver, sale: BookedSale, req: Request) => Promise<Partial<SaleReply>>;
 
 /** In this order, once the sale is on the disk. */
-const steps: AfterSale[] = [tellKitchen, tellScreens, fileInvoice];
+const steps: AfterSale[] = [tellScreens, fileInvoice];
 
 /** The sale stands, whatever goes wrong here. */
 export async function afterSale(db: Driver, sale: BookedSale, req: Request): Promise<Partial<SaleReply>> {
@@ -27,21 +25,6 @@ export async function afterSale(db: Driver, sale: BookedSale, req: Request): Pro
   return news;
 }
 
-async function tellKitchen(db: Driver, sale: BookedSale, req: Request) {
-  const { id, lines, table, session, body } = sale;
-  // A name that was typed for the invoice of an ordinary sale says nothing to the cook.
-  const isPickup = sale.openTicket && sale.method.kind !== 'credit';
-  const tableName = table?.name ?? (isPickup ? body.buyer.name : '');
-  const work = {
-    orderId: id,
-    items: firedLines(lines),
-    createdBy: session?.name ?? body.cashier.name,
-    tableName,
-  };
-  await sendToKitchen(db, work, kitchenQueueOwner(req, session) || null);
-  return {};
-}
-
 /** Only the hosted server has screens that listen. */
 async function tellScreens(_db: Driver, sale: BookedSale, req: Request) {
   const { bid, branch } = req.ownerSession ?? {};
@@ -53,7 +36,7 @@ async function tellScreens(_db: Driver, sale: BookedSale, req: Request) {
   return {};
 }
 
-/** The last step: it may wait five seconds, and the kitchen must not. */
+/** The last step: it may wait five seconds, and the screens must not. */
 async function fileInvoice(db: Driver, { id, filesInvoice }: BookedSale) {
   return filesInvoice ? { jofotara: await fileSale(db, id) } : {};
 }

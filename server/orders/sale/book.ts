@@ -1,9 +1,11 @@
 import type { Request } from 'express';
+import type { KitchenNews } from '../../../shared/kitchen';
 import { type Driver, dbPromise, inTransaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { afterSale } from './after';
 import { readSale } from './body';
 import { decideSale } from './decide';
+import { sendSaleToKitchen } from './kitchen';
 import { replyOf, type SaleReply } from './reply';
 import { loadShopRules } from './rules';
 import { lostTheTable, tableAlreadyOpen } from './table';
@@ -18,16 +20,20 @@ export async function bookSale(req: Request): Promise<SaleReply | RepeatReply> {
   const [before, rules] = await Promise.all([bookedBefore(db, body.clientOrderId), loadShopRules(db, body)]);
   if (before) return before;
   let sale: BookedSale;
+  let news: KitchenNews;
   try {
     const decided = await decideSale(db, req, body, rules);
-    sale = await inTransaction(db, () => writeSale(db, decided));
+    [sale, news] = await inTransaction(db, async () => {
+      const sale = await writeSale(db, decided);
+      return [sale, await sendSaleToKitchen(db, sale, req)] as const;
+    });
   } catch (error) {
     // Another copy of this request may have got in first, and be what stands in the way of this one.
     const copy = await bookedBefore(db, body.clientOrderId);
     if (copy) return copy;
     throw lostTheTable(error) ? tableAlreadyOpen() : error;
   }
-  return { ...replyOf(sale), ...(await afterSale(db, sale, req)) };
+  return { ...replyOf(sale), ...news, ...(await afterSale(db, sale, req)) };
 }
 
 async function bookedBefore(db: Driver, id: string): Promise<RepeatReply | undefined> {

@@ -1,9 +1,10 @@
 import type { JoFotaraResult } from '../../../shared/einvoice';
+import type { KitchenNews } from '../../../shared/kitchen';
 import type { StockWarning } from '../../../shared/orders/bill';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import type { BookedSale } from './write';
 
-export type SaleReply = {
+export type SaleReply = KitchenNews & {
   success: true;
   orderId: string;
   orderSeq: number | null;
