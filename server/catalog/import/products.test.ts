@@ -179,6 +179,16 @@ test('a count sets what it states, says why, and books no money', async () => {
     { name: 'Cola', delta: -30, reason: 'stocktake', note: 'Bulk import (reconcile)' },
   ]);
   expect(await shop.rows('expenses')).toEqual([]);
+
+  for (const [cells, quantity] of [
+    [{ quantity_in_stock: -4 }, -4], // sold before it was counted
+    [{ quantity_in_stock: -4, units_received: 7 }, 7],
+  ] as const) {
+    await count(cells);
+    expect(await stock(shop, 'Cola')).toMatchObject({ quantity });
+  }
+  await importing(shop, [{ ...row, quantity_in_stock: 50 }], { mode: 'upsert' });
+  expect(await stock(shop, 'Cola')).toMatchObject({ quantity: 7, avg_cost: 0.3 });
 });
 
 test('a count that is read again finds goods without a barcode by their name in their category', async () => {

@@ -43,8 +43,8 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
 
   function addProduct(row: ProductImportRow): Outcome {
     const product = catalog.add(row);
-    const units = isCount ? Math.max(0, row.inStock ?? unitsOf(row)) : unitsOf(row);
-    stock?.receive(product, units, unitCostOf(row));
+    const units = isCount ? (countedIn(row) ?? 0) : unitsOf(row);
+    stock?.receive(product, Math.max(0, units), unitCostOf(row));
     noteBought(product, row);
     return 'added';
   }
@@ -61,7 +61,7 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
     const units = unitsOf(row);
     const unitCost = unitCostOf(row);
     if (isCount) {
-      const counted = row.inStock ?? (row.units === null ? null : units);
+      const counted = countedIn(row);
       const tellsStock = counted !== null || unitCost > 0;
       return tellsStock && (stock?.count(product, counted, unitCost) ?? false);
     }
@@ -93,5 +93,7 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
   return { summary, newItems };
 }
 
+/** A column of the owner's own goes before the one that the export filled. */
+const countedIn = (row: ProductImportRow) => (row.units === null ? row.inStock : unitsOf(row));
 const unitsOf = ({ units }: ProductImportRow) => Math.max(0, units ?? 0);
 const unitCostOf = ({ unitCost }: ProductImportRow) => Math.max(0, unitCost ?? 0);
