@@ -83,6 +83,9 @@ export async function openStockSheet(db: Driver) {
   }
 
   return {
+    /** Whether the product is made of other items, so that what is on hand of it is theirs. */
+    isDish: ({ id }: Product): boolean => linksOf.has(id) && !isOwnLink(linksOf.get(id)!),
+
     /** Adds a delivery; a price above 0 moves the average cost. */
     receive(product: Product, units: number, unitCost: number): void {
       const entry = stockOf(product) ?? linkStock(product);

@@ -156,6 +156,10 @@ describe('a delivery', () => {
       `TEA: 12 ${PIECE}`,
     ]);
     expect(await shop.rows('products', 'price = 9')).toEqual([]);
+
+    const exported = { ...delivery[3], cases_received: '', quantity_in_stock: 45, cost_per_unit: 0.3 };
+    expect(await importing(shop, [exported], { mode: 'reconcile' })).toEqual({ ...nothing, updated: 1 });
+    expect(await shop.rows('inventory', '1 = 1 ORDER BY name')).toEqual(items);
   });
 });
 

@@ -61,6 +61,8 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
     const units = unitsOf(row);
     const unitCost = unitCostOf(row);
     if (isCount) {
+      // The export tells how many the materials are enough for, and nobody has counted those.
+      if (row.units === null && row.inStock !== null && stock?.isDish(product)) return false;
       const counted = countedIn(row);
       const tellsStock = counted !== null || unitCost > 0;
       return tellsStock && (stock?.count(product, counted, unitCost) ?? false);
