@@ -125,6 +125,8 @@ const FORMS: Form[] = [
     open: ['Edit'],
     one: { 'Reorder point (min)': '7' },
     other: { Category: 'Dairy' },
+    // The list behind it is filtered by category.
+    within: page => page.getByRole('dialog'),
     save: 'Save Changes',
     stored: shop => shop.rows('inventory'),
     both: { name: 'Milk', min_level: 7, category: 'Dairy', quantity: 10 },

@@ -34,6 +34,11 @@ export function ReservationsDialog({ open, tables, onChanged, onSeat, onClose }:
   const dayNames = { [today]: t('Today'), [addDaysYmd(today, 1)]: t('Tomorrow') };
   const days = [...groupedBy(reservations ?? [], ({ reserved_at }) => formatDate(reserved_at))];
 
+  async function edit(reservation: Reservation) {
+    const stored = await book.reread(reservation);
+    if (stored) setDraft(draftOf(stored));
+  }
+
   return (
     <Dialog open={open} title={t('Reservations')} size="wide" locked={book.busy} onClose={onClose}>
       {draft ? (
@@ -77,7 +82,7 @@ export function ReservationsDialog({ open, tables, onChanged, onSeat, onClose }:
                     reservation={reservation}
                     book={book}
                     onSeat={() => onSeat(reservation)}
-                    onEdit={() => setDraft(draftOf(reservation))}
+                    onEdit={() => edit(reservation)}
                   />
                 ))}
               </ul>

@@ -5,10 +5,13 @@ import { useCashier } from '../../app/session/CashierProvider';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { readRecord } from '../../office/records';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
 import { useTillSettings } from '../../till/settings';
 import { RESERVATIONS_PATH, type ReservationDraft, reservationPath, savedReservation } from './draft';
+
+const UPCOMING = `${RESERVATIONS_PATH}?upcoming=1`;
 
 export type ReservationBook = ReturnType<typeof useReservations>;
 
@@ -18,7 +21,7 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
   const { notify, confirm } = notifier();
   const cashierName = useCashier().cashier?.name ?? '';
   const businessName = useTillSettings()?.business_name ?? '';
-  const { data, failed, refresh } = useLoad<Reservation[]>(open ? `${RESERVATIONS_PATH}?upcoming=1` : null);
+  const { data, failed, refresh } = useLoad<Reservation[]>(open ? UPCOMING : null);
 
   const { submit, busy } = useSubmit(async (callerId, id: string | undefined, body: object) => {
     const reply = id
@@ -49,6 +52,13 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
     );
   }
 
+  /** For its form: the book may have been open for an hour. Nothing when it cannot be read. */
+  async function reread({ id }: Reservation): Promise<Reservation | undefined> {
+    const reply = await readRecord<Reservation>({ list: UPCOMING, id });
+    if (reply.ok) return reply.data;
+    notify(reply.error, 'error');
+  }
+
   /** Answers whether it is saved. */
   async function save(draft: ReservationDraft, printSlip: boolean): Promise<boolean> {
     const { stored } = draft;
@@ -68,5 +78,5 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
 
   const markNoShow = ({ id }: Reservation) => submit(id, { status: 'no_show' });
 
-  return { reservations: data, failed, refresh, busy, tableNameOf, print, save, cancel, markNoShow };
+  return { reservations: data, failed, refresh, busy, tableNameOf, print, reread, save, cancel, markNoShow };
 }
