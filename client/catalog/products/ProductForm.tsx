@@ -11,9 +11,9 @@ import { useLoad } from '../../app/useLoad';
 import { phrase, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { allOf } from '../../office/Loaded';
+import { LoadedDialog } from '../../office/LoadedDialog';
 import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
-import { WaitingDialog } from '../../office/WaitingDialog';
 import { Money } from '../../ui/Figures';
 import { MoneyField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
@@ -58,25 +58,27 @@ export function ProductForm({
     channels: useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' }),
   });
   const title = row ? t('Edit Product') : t('Add New Product');
-  if (!load.data || loading)
-    return (
-      <WaitingDialog
-        title={title}
-        size="wide"
-        load={load}
-        failure={product.error || undefined}
-        onClose={props.onClose}
-      />
-    );
-  const byChannel = features.sales_channels && !load.data.branch.scoped;
   return (
-    <ProductFields
-      {...props}
-      {...load.data}
+    <LoadedDialog
+      of={loading ? { ...load, data: undefined } : load}
       title={title}
-      product={load.data.product ?? undefined}
-      channels={byChannel ? load.data.channels.filter(({ is_active }) => is_active) : []}
-    />
+      failure={product.error || undefined}
+      onClose={props.onClose}
+    >
+      {({ product, channels, ...lists }) => (
+        <ProductFields
+          {...props}
+          {...lists}
+          title={title}
+          product={product ?? undefined}
+          channels={
+            features.sales_channels && !lists.branch.scoped
+              ? channels.filter(({ is_active }) => is_active)
+              : []
+          }
+        />
+      )}
+    </LoadedDialog>
   );
 }
 
