@@ -4,7 +4,8 @@ import { knownText, translate } from '../i18n/texts';
 export type Refusal = Record<string, unknown>;
 
 export type Reply<T = unknown> =
-  | { ok: true; status: number; data: T }
+  /** `version` names this state of the answer, for `unlessStill`. */
+  | { ok: true; status: number; data: T; version?: string }
   | { ok: false; status: number; data: Refusal; error: string; code: string };
 
 export type RequestOptions = {
@@ -18,6 +19,8 @@ export type RequestOptions = {
   signal?: AbortSignal;
   /** Asks the server itself, past everything that keeps answers. */
   fresh?: boolean;
+  /** The version that the page has. As long as it is the latest, the answer is a mere 304. */
+  unlessStill?: string;
   /** After this long without an answer the request counts as unanswered. */
   within?: number;
 };
@@ -104,7 +107,7 @@ async function send<T>(
   method: string,
   path: string,
   json: string | undefined,
-  { as, callerId, failure, headers, signal, fresh }: RequestOptions,
+  { as, callerId, failure, headers, signal, fresh, unlessStill }: RequestOptions,
 ): Promise<Reply<T>> {
   try {
     const response = await fetch(path, {
@@ -113,6 +116,8 @@ async function send<T>(
         ...(json !== undefined && { 'Content-Type': 'application/json' }),
         ...(as && headersOf(as)),
         ...(callerId && { 'Idempotency-Key': callerId }),
+        // Without a Cache-Control of ours the browser adds one that asks for the whole answer.
+        ...(unlessStill && { 'If-None-Match': unlessStill, 'Cache-Control': 'max-age=0' }),
         ...headers,
       },
       body: json,
@@ -126,7 +131,7 @@ async function send<T>(
     // gateways say nothing at all.
     if ((ok && data === NO_DATA) || (status >= 502 && typeof data !== 'object')) return unanswered(status);
     return ok
-      ? { ok, status, data: data as T }
+      ? { ok, status, data: data as T, version: response.headers.get('ETag') ?? undefined }
       : refused(status, data === NO_DATA ? { text } : data, failure);
   } catch {
     return unanswered(0);

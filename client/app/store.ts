@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { isSame } from './same';
 
 /** One value for the whole page, and whoever wants to hear of its changes. */
 export type Store<T> = {
@@ -54,12 +55,18 @@ export function createLoadedStore<T>(
   let question: Promise<void> | undefined;
   let retry: ReturnType<typeof setTimeout> | undefined;
 
+  /** What was only read again draws nothing anew. */
+  function take(value: T): void {
+    const known = store.get();
+    if (known.failed || !isSame(known.value, value)) store.set({ value, failed: false });
+  }
+
   function ask(): Promise<void> {
     clearTimeout(retry);
     const mine = load().then(value => {
       if (question !== mine) return; // asked again since, so this answer may be out of date
       question = undefined;
-      if (value !== undefined) return store.set({ value, failed: false });
+      if (value !== undefined) return take(value);
       store.set({ ...store.get(), failed: true });
       if (waiting > 0) retry = setTimeout(ask, retryAfter);
     });
@@ -81,7 +88,7 @@ export function createLoadedStore<T>(
     reload: ask,
     change(edit) {
       const { value } = store.get();
-      if (value !== undefined) store.set({ value: edit(value), failed: false });
+      if (value !== undefined) take(edit(value));
       if (question) ask();
     },
   };

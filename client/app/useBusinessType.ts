@@ -66,7 +66,7 @@ const UNKNOWN: ShopSettings = {
 };
 
 /** What the server answers, as far as the screens need it everywhere. */
-type SettingsRecord = {
+export type SettingsRecord = {
   business_type?: string;
   features_resolved?: Partial<Features>;
   pos_quick_checkout?: number;
@@ -106,6 +106,10 @@ export function useBusinessType() {
   const { value, failed } = useStore(shopSettings);
   return { ...(value ?? UNKNOWN), loading: value === undefined, failed: value === undefined && failed };
 }
+
+/** What has been read anew for another purpose, and says this too. */
+export const takeShopSettings = (record: SettingsRecord): void =>
+  shopSettings.change(() => settingsOf(record));
 
 /** The settings page calls these after it has saved, so that open screens follow. */
 export function setBusinessTypeAndFeatures(type: string, features?: Partial<Features>): void {

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { useBodyClass } from '../ui/density';
 import { Header } from './header/Header';
 import { HeaderSlotContext } from './header/layout';
@@ -8,7 +8,7 @@ import { ProductPanel } from './products/ProductPanel';
 import { ShiftDialogs } from './shift/ShiftDialogs';
 
 /** The cashier's screen: what there is to sell beside what is being sold. */
-export function TillPage() {
+export const TillPage = memo(function TillPage() {
   useBodyClass('tv-selling');
   const [slot, setSlot] = useState<HTMLElement | null>(null);
   const header = useMemo(() => ({ slot, setSlot }), [slot]);
@@ -25,4 +25,4 @@ export function TillPage() {
       </div>
     </HeaderSlotContext>
   );
-}
+});

@@ -4,14 +4,16 @@ import './css/cart.css';
 import './css/soldOut.css';
 import './css/shift.css';
 import './css/table.css';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { Navigate } from 'react-router';
-import { homeRedirect, tillScreen } from '../app/guards';
+import { homeRedirect, type TillScreen, tillScreen } from '../app/guards';
 import { isOnlineTill } from '../app/onlineTill';
 import { fetchWhenIdle, later } from '../app/page';
 import { SettingsWait } from '../app/SettingsWait';
 import { CashierPinLogin } from '../app/session/CashierPinLogin';
 import { useCashier } from '../app/session/CashierProvider';
+import { serving } from '../app/session/useSessionCheck';
+import { useStore } from '../app/store';
 import { useTablet } from '../app/tablet';
 import { useBusinessType } from '../app/useBusinessType';
 import { isWebEdition } from '../app/webSession';
@@ -28,14 +30,17 @@ export function TillRoute() {
   const { isTablet } = useTablet();
   const shift = useShift();
   useEffect(fetchWhenIdle, []);
-  const screen = tillScreen({
-    signedIn: cashier !== null,
-    loading: loading || (features.shifts_required && shift.loading),
-    shiftsRequired: features.shifts_required,
-    // One that a sale on another device opened still waits for its drawer to be counted.
-    shiftOpen: shift.current !== null && !shift.current.shift.awaits_count,
-    isTablet,
-  });
+  const screen = useSaleFinishedFirst(
+    tillScreen({
+      signedIn: cashier !== null,
+      loading: loading || (features.shifts_required && shift.loading),
+      shiftsRequired: features.shifts_required,
+      // One that a sale on another device opened still waits for its drawer to be counted.
+      shiftOpen: shift.current !== null && !shift.current.shift.awaits_count,
+      isTablet,
+    }),
+    shift.closedHere,
+  );
   switch (screen) {
     case 'sign-in':
       return <CashierPinLogin />;
@@ -48,6 +53,18 @@ export function TillRoute() {
     case 'till':
       return <TillPage />;
   }
+}
+
+/** Whoever closes the shift on another device takes nobody away from a customer: the sale is finished first. */
+function useSaleFinishedFirst(screen: TillScreen, closedHere: boolean): TillScreen {
+  const isServing = useStore(serving);
+  const before = useRef(screen);
+  const waitsForShift = screen === 'waiting-for-shift' || screen === 'open-shift';
+  const shown = waitsForShift && before.current === 'till' && isServing && !closedHere ? 'till' : screen;
+  useEffect(() => {
+    before.current = shown;
+  }, [shown]);
+  return shown;
 }
 
 export function HomeRoute() {

@@ -1,11 +1,13 @@
 import type { TaxAndServicePolicy } from '../../shared/money/branchPolicy';
 import { api } from '../app/api';
 import { createLoadedStore, useStore } from '../app/store';
+import type { SettingsRecord } from '../app/useBusinessType';
 import type { ReceiptSettings } from '../receipts/shopOnReceipt';
 
 /** What the till reads of the shop's settings. A field that a screen needs joins here. */
 export type TillSettings = TaxAndServicePolicy &
-  ReceiptSettings & {
+  ReceiptSettings &
+  SettingsRecord & {
     sale_prices_include_tax?: number;
     modifiers_enabled?: number;
     takeaway_delivery_open?: number | null;
@@ -30,7 +32,7 @@ export type TillSettings = TaxAndServicePolicy &
     weighed_barcode_divisor?: number;
   };
 
-/** Read once for the whole till, and again every minute. A read that fails leaves the last one in force. */
+/** Read once for the whole till, and again with everything that other devices change. A read that fails leaves the last one in force. */
 export const tillSettings = createLoadedStore<TillSettings>(async () => {
   const reply = await api.get<TillSettings | null>('/api/business-settings', { within: 10_000 });
   return reply.ok && reply.data ? reply.data : undefined;

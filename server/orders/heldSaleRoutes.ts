@@ -20,6 +20,6 @@ heldSaleRoutes.get('/held-sales/:id', async (req, res) => {
 });
 
 heldSaleRoutes.delete('/held-sales/:id', async (req, res) => {
-  await dropHeldCart(await dbPromise, req.params.id);
-  res.json({ success: true });
+  const was_held = await dropHeldCart(await dbPromise, req.params.id);
+  res.json({ success: true, was_held });
 });

@@ -29,9 +29,12 @@ test('a parked cart comes back as it was sent, and goes when it is resumed', asy
   expect((await shop.get(`/api/held-sales/${first}`)).body).toMatchObject({ cart, discount });
   expect((await shop.get(`/api/held-sales/${second}`)).body).toMatchObject({ cart, discount: null });
 
-  for (const _ of [1, 2]) {
-    expect((await shop.delete(`/api/held-sales/${first}`)).body).toEqual({ success: true });
-  }
+  // Two tills resume it: one of them has it.
+  const takes = await Promise.all([1, 2].map(() => shop.delete(`/api/held-sales/${first}`)));
+  expect(takes.map(({ status, body }) => [status, body.was_held]).sort()).toEqual([
+    [200, false],
+    [200, true],
+  ]);
   expect(await shop.get(`/api/held-sales/${first}`)).toMatchObject({
     status: 404,
     body: { error: 'Held sale not found.' },

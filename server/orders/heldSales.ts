@@ -60,5 +60,8 @@ export async function heldCart(db: Driver, id: string) {
   };
 }
 
-/** Also when it is gone already: resuming a cart and discarding it may meet. */
-export const dropHeldCart = (db: Driver, id: string) => db.run('DELETE FROM held_sales WHERE id = ?', id);
+/** Whether it was still there: of two tills that resume one cart, the one that took it away has it. */
+export async function dropHeldCart(db: Driver, id: string): Promise<boolean> {
+  const { changes } = await db.run('DELETE FROM held_sales WHERE id = ?', id);
+  return changes > 0;
+}

@@ -52,7 +52,10 @@ shiftRoutes.get('/shifts/expected-opening', async (req, res) => {
 
 shiftRoutes.get('/shifts/current', async (req, res) => {
   const db = await dbPromise;
-  res.json(await currentShift(db, req, await getOpenShift(db, tillDeviceOf(req))));
+  const open = await getOpenShift(db, tillDeviceOf(req));
+  // A till looks every few seconds whether its shift is still the open one. That adds up no sales.
+  if (open && req.query.known === open.id) return void res.json({ unchanged: true });
+  res.json(await currentShift(db, req, open));
 });
 
 shiftRoutes.post('/shifts/open', async (req, res) => {

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { MINUTE_MS } from '../../../shared/durations';
 import { api } from '../api';
+import { isDialogOpen } from '../hands';
+import { useNews } from '../news';
 import { saysSignedOut } from '../signInAgain';
 import { createStore, useStore } from '../store';
-import { useEvery } from '../useEvery';
 import { useAdminPinHeld } from './adminPin';
 import { readCashierSession } from './cashierSession';
 
@@ -13,11 +13,10 @@ export const serving = createStore(false);
 
 const SESSION = '/api/cashiers/session';
 const tokenNow = () => readCashierSession()?.token;
-const isDialogOpen = () => document.querySelector('[role="dialog"], [role="alertdialog"]') !== null;
 
 /**
  * Signs out whose session the server no longer knows: a dismissed cashier, new rights, a sign-in of yesterday. For
- * all pages: it asks whenever one opens, and every minute outside the back office, where it would cost what is typed.
+ * all pages: it asks whenever one opens, and with everything else that other devices change.
  */
 export function useSessionCheck(logout: () => void): void {
   const { pathname } = useLocation();
@@ -41,7 +40,7 @@ export function useSessionCheck(logout: () => void): void {
   }, [ask, isManagers, pathname]);
 
   const askBetweenDialogs = useCallback(() => isDialogOpen() || ask(), [ask]);
-  useEvery(!inOffice && MINUTE_MS, askBetweenDialogs);
+  useNews(askBetweenDialogs);
 
   useEffect(() => {
     // Someone else may have signed in meanwhile.

@@ -37,6 +37,9 @@ export const till = {
   All: 'الكل',
   'Already registered': 'مسجّل من قبل',
   'Amount (JOD)': 'المبلغ (دينار)',
+  'An offer has begun or ended. The total is now {total}.': 'بدأ عرض أو انتهى. صار المجموع {total}.',
+  'An item is still on its way into the cart. Press again when it is there.':
+    'ما زال صنف في طريقه إلى السلة. اضغط مرة ثانية بعد أن يظهر فيها.',
   'An item stopped here does not sell on any screen and leaves the QR menu until you put it back.':
     'الصنف الذي توقفه هنا لا يُباع من أي شاشة ويختفي من قائمة QR حتى تعيده.',
   'Another till still has a shift open — hand over; the day ends from the last till.':
@@ -350,8 +353,8 @@ export const till = {
     'القائمة أكبر من أن تُرتّب دفعة واحدة — رتّب كل فئة من داخلها',
   'The order was registered despite the connection problem.': 'سُجّل الطلب رغم مشكلة الاتصال.',
   'The payment split must add up to the order total.': 'مجموع أجزاء الدفع لا يساوي مجموع الطلب.',
-  'The sale is back in the cart, but it also still waits among the held ones.':
-    'رجع الطلب إلى السلة، لكنه ما زال بين المعلّقة أيضاً.',
+  'The sale is back in the cart. It may still wait among the held ones too.':
+    'رجع الطلب إلى السلة، وقد يكون باقياً بين المعلّقة أيضاً.',
   'The server does not answer. It is not known whether the sale was registered.':
     'الخادم لا يجيب، ولا يُعرف هل سُجّل البيع.',
   'The split must add up to the total.': 'يجب أن يساوي مجموع الأجزاء المبلغ كاملاً.',
@@ -364,6 +367,7 @@ export const till = {
   'This was recorded a moment ago. If it is another one, record it again.':
     'هذه الحركة مسجّلة من قبل. إذا كانت حركة ثانية، سجّلها مرة أخرى.',
   Today: 'اليوم',
+  'This sale was resumed on another till.': 'تابع كاشير آخر هذا الطلب.',
   Total: 'المجموع',
   'Type the number that is on the receipt.': 'اكتب رقم الطلب المطبوع على الإيصال.',
   'Wallet Sales': 'مبيعات المحفظة',

@@ -229,6 +229,20 @@ test('an offer ends while the cart lies there, and with whatever is done to the 
   expect(view().promoDiscount).toBe(1);
 });
 
+test('the total that the customer was told holds until the money is counted', () => {
+  const { actions, view } = workedCart();
+  itIs(14, 59);
+  actions.lookAtClock();
+  const told = view().chargeTotal;
+  const release = actions.keepTotal();
+  itIs(15, 2);
+  actions.lookAtClock();
+  actions.setRules({ promotions: [] });
+  expect(view().chargeTotal).toBe(told);
+  release();
+  expect(view().promoDiscount).toBe(0);
+});
+
 test('a sale keeps the service charge that it began with', () => {
   const cart = createCart();
   const charge = (value: number) => cart.actions.setRules({ serviceCharge: { type: 'percent', value } });
@@ -278,6 +292,23 @@ test('a cart that is emptied line by line loses the manager’s approval, and ca
   expect([view().discountApproval, isBegun(view())]).toEqual([null, true]);
   actions.clearCart();
   expect(isBegun(view())).toBe(false);
+});
+
+test('a cart that was emptied line by line is a new sale, unless its last line comes back', () => {
+  const { actions, view } = createCart();
+  const idAfter = (change: () => void) => {
+    change();
+    return view().clientOrderId;
+  };
+  const first = idAfter(() => actions.addToCart(cake));
+  const second = idAfter(() => actions.updateQuantity('cake', 0));
+  expect(second).not.toBe(first);
+  expect(idAfter(actions.undoRemove)).toBe(first);
+  // The next customer has begun: what comes back then joins them.
+  const third = idAfter(() => actions.removeFromCart('cake'));
+  actions.addToCart(latte);
+  expect(idAfter(actions.undoRemove)).toBe(third);
+  expect(idAfter(() => actions.removeFromCart('cake'))).toBe(third);
 });
 
 test('nothing passes to the next customer but what was scanned meanwhile', () => {

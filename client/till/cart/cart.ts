@@ -57,6 +57,8 @@ export function createCart() {
     now: new Date(),
   });
   let shown: { state: CartState; view: CartView } | undefined;
+  /** What the shop has decided since the customer was told the total. */
+  let rulesForNext: Partial<MoneyRules> | null = null;
 
   function view(): CartView {
     const state = store.get();
@@ -65,8 +67,10 @@ export function createCart() {
   }
 
   // Offers begin and end by the clock, also between two looks at it.
-  const change = (part: Partial<CartState>) =>
-    store.set(repriceLines({ ...store.get(), ...part, now: new Date() }));
+  const change = (part: Partial<CartState>) => {
+    const before = store.get();
+    store.set(repriceLines({ ...before, ...part, now: rulesForNext ? before.now : new Date() }));
+  };
   const setSale = (part: Partial<Sale>) => change({ sale: { ...store.get().sale, ...part } });
   const isLocked = () => store.get().sale.roundLocked;
   const changeSale = (part: Partial<Sale>) => {
@@ -99,9 +103,11 @@ export function createCart() {
       const removed = sale.items.find(({ cartKey }) => cartKey === key);
       if (!removed || isLocked()) return;
       const items = withoutLine(sale.items, key);
-      // Whoever fills the cart again may be somebody else, of whom the manager knows nothing.
-      const discountApproval = items.length > 0 ? sale.discountApproval : null;
-      change({ sale: { ...sale, items, discountApproval }, lastRemoved: removed });
+      const lastRemoved = { line: removed, clientOrderId: sale.clientOrderId };
+      if (items.length > 0) return change({ sale: { ...sale, items }, lastRemoved });
+      // Whoever fills the cart again may be somebody else, of whom the manager and the server know nothing.
+      const emptied = { items, discountApproval: null, clientOrderId: newClientOrderId() };
+      change({ sale: { ...sale, ...emptied }, lastRemoved });
     },
     /** Below 1 the line goes, and can be brought back. */
     updateQuantity(key: string, quantity: number) {
@@ -117,9 +123,12 @@ export function createCart() {
     undoRemove() {
       const { sale, lastRemoved } = store.get();
       if (!lastRemoved || isLocked()) return;
-      const isBack = sale.items.some(({ cartKey }) => cartKey === lastRemoved.cartKey);
-      const items = isBack ? sale.items : [...sale.items, lastRemoved];
-      change({ sale: { ...sale, items }, lastRemoved: null });
+      const { line } = lastRemoved;
+      const isBack = sale.items.some(({ cartKey }) => cartKey === line.cartKey);
+      const items = isBack ? sale.items : [...sale.items, line];
+      // The old sale is back as a whole only where nobody else's has begun.
+      const { clientOrderId } = sale.items.length === 0 ? lastRemoved : sale;
+      change({ sale: { ...sale, items, clientOrderId }, lastRemoved: null });
     },
     clearUndo: () => change({ lastRemoved: null }),
 
@@ -172,6 +181,10 @@ export function createCart() {
       change({ channels: channels.filter(channel => channel.is_active) }),
     /** A sale that has begun keeps the service charge it began with. */
     setRules(part: Partial<MoneyRules>) {
+      if (rulesForNext) {
+        rulesForNext = { ...rulesForNext, ...part };
+        return;
+      }
       const { sale, rules } = store.get();
       const next = { ...rules, ...part };
       const isEmpty = sale.items.length + sale.sentLines.length === 0;
@@ -183,6 +196,18 @@ export function createCart() {
     },
     /** Offers begin and end while the cart lies there. */
     lookAtClock: () => change({}),
+    /**
+     * The customer has been told the total and counts the money: until the answer is called, no offer begins or
+     * ends. The server takes a total with the offers of its time.
+     */
+    keepTotal() {
+      rulesForNext ??= {};
+      return () => {
+        const rules = rulesForNext ?? {};
+        rulesForNext = null;
+        actions.setRules(rules);
+      };
+    },
   };
 
   return { view, subscribe: store.subscribe, actions };

@@ -1,10 +1,13 @@
 import { useEffect } from 'react';
-import { MINUTE_MS } from '../../../shared/durations';
 import { servicePercentOf, taxRateOf } from '../../../shared/money/branchPolicy';
 import { atLeastZero } from '../../../shared/money/fils';
 import type { PromotionRule } from '../../../shared/money/promotions';
+import { whenHandsRest } from '../../app/hands';
+import { useNews, useShared } from '../../app/news';
+import { serving } from '../../app/session/useSessionCheck';
+import { useStore } from '../../app/store';
 import { useAfterWrites } from '../../app/useAfterWrites';
-import { usePolled } from '../../app/usePolled';
+import { takeShopSettings } from '../../app/useBusinessType';
 import { type TillSettings, tillSettings, useTillSettings } from '../settings';
 import type { CartActions } from './cart';
 import type { SalesChannel } from './channels';
@@ -17,14 +20,10 @@ const CHANNELS = /^\/api\/sales-channels/;
 /** Keeps the cart to what the shop decides. Without an answer the last known rules go on. */
 export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions): void {
   const settings = useTillSettings();
-  const { data: promotions, refresh: readPromotions } = usePolled<PromotionRule[]>(
-    '/api/promotions/active',
-    MINUTE_MS,
-  );
-  const { data: channels, refresh: readChannels } = usePolled<SalesChannel[]>(
-    '/api/sales-channels',
-    MINUTE_MS,
-  );
+  const { data: promotions, refresh: readPromotions } = useShared<PromotionRule[]>('/api/promotions/active');
+  const { data: channels, refresh: readChannels } = useShared<SalesChannel[]>('/api/sales-channels');
+  useNews(tillSettings.reload);
+  useNews(lookAtClock);
   useAfterWrites(OFFERS, readPromotions);
   useAfterWrites(SETTINGS, tillSettings.reload);
   useAfterWrites(CHANNELS, readChannels);
@@ -38,14 +37,15 @@ export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions
   useEffect(() => {
     if (Array.isArray(channels)) setChannels(channels);
   }, [channels, setChannels]);
+}
 
+/** What kind of shop this is decides which buttons the till has: they change between two customers. */
+export function useShopKind(): void {
+  const settings = useTillSettings();
+  const isServing = useStore(serving);
   useEffect(() => {
-    const timer = setInterval(() => {
-      lookAtClock();
-      tillSettings.reload();
-    }, MINUTE_MS);
-    return () => clearInterval(timer);
-  }, [lookAtClock]);
+    if (settings && !isServing) return whenHandsRest(() => takeShopSettings(settings));
+  }, [settings, isServing]);
 }
 
 export function rulesOf(settings: TillSettings): Omit<MoneyRules, 'promotions'> {

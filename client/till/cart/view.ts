@@ -6,7 +6,8 @@ import { type CartTotals, cartTotals, type MoneyRules } from './totals';
 
 export type CartState = {
   sale: Sale;
-  lastRemoved: CartLine | null;
+  /** With the sale that it was taken out of. */
+  lastRemoved: { line: CartLine; clientOrderId: string } | null;
   rules: MoneyRules;
   /** The active ones, as the server lists them. */
   channels: SalesChannel[];
@@ -38,7 +39,7 @@ export function viewOf(state: CartState): CartView {
   return {
     ...sale,
     ...cartTotals(sale.items, sale, rules, { now, channelId: selectedChannelId }),
-    lastRemoved,
+    lastRemoved: lastRemoved?.line ?? null,
     pricesIncludeTax: rules.pricesIncludeTax,
     loyaltySettings: rules.loyalty,
     couponOffersExist: rules.promotions.some(offer => offer.coupon_code.trim() !== ''),

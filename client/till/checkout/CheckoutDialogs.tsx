@@ -1,6 +1,7 @@
+import { useEffect } from 'react';
 import { useLang } from '../../i18n/language';
 import { useBodyClass } from '../../ui/density';
-import { useCart } from '../cart/useCart';
+import { useCart, useCartActions } from '../cart/useCart';
 import {
   CustomerPicker,
   OrderDetailsSheet,
@@ -19,6 +20,8 @@ export function CheckoutDialogs({ checkout }: { checkout: Checkout }) {
   const toGo = useCart(cart => cart.orderType === 'takeaway' && !isOpenTicketChannel(cart.selectedChannel));
   const { dialog, terms, pay, totalFor, open, close } = checkout;
   useBodyClass('tv-paying');
+  const { keepTotal } = useCartActions();
+  useEffect(keepTotal, [keepTotal]);
   switch (dialog?.name) {
     case 'pay':
       return (

@@ -10,7 +10,7 @@ import type { Checkout } from './useCheckout';
 export function PayButtons({ checkout }: { checkout: Checkout }) {
   const { t } = useLang();
   const { businessType, quickCheckout, behavior } = useBusinessType();
-  const { terms, ready, pay, requestPayment, printAndHold } = checkout;
+  const { terms, ready, payAtOnce, requestPayment, printAndHold } = checkout;
 
   if (!terms.paidNow) {
     return (
@@ -23,15 +23,10 @@ export function PayButtons({ checkout }: { checkout: Checkout }) {
     <>
       {quickCheckout && businessType === 'supermarket' ? (
         <div className="tv-quick">
-          <MainButton checkout={checkout} onClick={() => pay({ method: 'Cash', print: false })}>
+          <MainButton checkout={checkout} onClick={() => payAtOnce('Cash')}>
             {t('Quick cash')} <AmountDue />
           </MainButton>
-          <Button
-            size="xl"
-            icon={CreditCard}
-            disabled={!ready}
-            onClick={() => pay({ method: 'Card', print: false })}
-          >
+          <Button size="xl" icon={CreditCard} disabled={!ready} onClick={() => payAtOnce('Card')}>
             {t('Card')} <AmountDue />
           </Button>
           <IconButton

@@ -4,6 +4,7 @@ import { useConnectionOnline } from '../../app/connection/connectivity';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { Note } from '../../ui/States';
+import { useComingIn } from '../cart/comingIn';
 import { useUnseenPressGuard } from './useUnseenPressGuard';
 
 type Props = {
@@ -17,7 +18,12 @@ type Props = {
 export function SaveButtons({ onCancel, onSave, first, ref }: Props) {
   const { t } = useLang();
   const online = useConnectionOnline();
-  const books = { size: 'lg', disabled: !online, onClickCapture: useUnseenPressGuard() } as const;
+  const books = {
+    size: 'lg',
+    disabled: !online,
+    busy: useComingIn(),
+    onClickCapture: useUnseenPressGuard(),
+  } as const;
   return (
     <>
       {!online && <Note tone="bad">{t('Payment is paused until the connection returns.')}</Note>}

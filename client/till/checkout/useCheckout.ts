@@ -4,6 +4,8 @@ import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
 import { translate } from '../../i18n/language';
+import { formatMoney } from '../../ui/format';
+import { mustWaitForScan, useComingIn } from '../cart/comingIn';
 import { useCart, useCartActions } from '../cart/useCart';
 import { detailsMissing } from '../orderTypes';
 import { useOpenTypes } from '../settings';
@@ -36,7 +38,7 @@ export function useCheckout() {
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
 
   const terms = saleTermsOf({ selectedChannel, orderType }, openTypes);
-  const busy = stage !== 'idle';
+  const busy = useComingIn() || stage !== 'idle';
   const ready = !isEmpty && !busy && online && verdict !== 'blocked';
 
   /** Points are their owner's own: when somebody else pays on account, the bill is without them. */
@@ -44,6 +46,7 @@ export function useCheckout() {
     actions.freeze({ withoutPoints: Boolean(customer) && customer?.id !== loyaltyCustomer?.id });
 
   function pay(payment: Payment) {
+    if (mustWaitForScan()) return; // an open dialog then shows the new total
     // A dialog may have opened while the connection still stood. It stays open, with what was typed.
     if (!isConnectionOnline()) {
       notifier().notify(translate('Payment is paused until the connection returns.'), 'error');
@@ -55,9 +58,22 @@ export function useCheckout() {
     if (sold.items.length > 0) paySale({ sold, payment, terms, cashier, approval }, actions);
   }
 
+  /** Without a question, and so only at the total that the cashier has seen. */
+  function payAtOnce(method: 'Cash' | 'Card') {
+    const { chargeTotal } = actions.freeze();
+    actions.lookAtClock();
+    const now = actions.freeze().chargeTotal;
+    if (now === chargeTotal) return pay({ method, print: false });
+    const text = translate('An offer has begun or ended. The total is now {total}.', {
+      total: formatMoney(now),
+    });
+    notifier().notify(text, 'warning');
+  }
+
   /** Asks for the customer's details first, where the order needs them. */
   function withDetails(action: () => void) {
-    if (!ready) return;
+    if (!ready || mustWaitForScan()) return;
+    actions.lookAtClock(); // an offer that has ended is no longer in the total
     if (terms.detailsMode && detailsMissing(terms.detailsMode, details)) {
       setDialog({ name: 'details', goOn: action });
     } else action();
@@ -69,6 +85,7 @@ export function useCheckout() {
     busy,
     dialog,
     pay,
+    payAtOnce,
     totalFor: (customer: Customer | null) => soldTo(customer).chargeTotal,
     requestPayment: () => withDetails(() => setDialog({ name: terms.paidNow ? 'pay' : 'place' })),
     printAndHold: () => withDetails(() => pay({ method: '', print: true })),

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use, useMemo } from 'react';
 import { api } from '../../app/api';
+import { useShared } from '../../app/news';
 import { useAfterWrites } from '../../app/useAfterWrites';
-import { usePolled } from '../../app/usePolled';
 import type { ModifierGroup } from '../../options/groups';
 import { tillSettings, useTillSettings } from '../settings';
 
@@ -17,18 +17,15 @@ type Modifiers = {
 
 const ModifierContext = createContext<Modifiers | null>(null);
 
-const NONE: string[] = [];
 const GROUPS = /^\/api\/modifier/;
 
 export function ModifierProvider({ children }: { children: ReactNode }) {
   const enabled = Boolean(useTillSettings()?.modifiers_enabled);
-  const { data, refresh } = usePolled<string[]>(enabled ? '/api/modifiers/product-ids' : null, 60_000);
+  const { data, refresh } = useShared<string[]>(enabled ? '/api/modifiers/product-ids' : null);
   useAfterWrites(GROUPS, refresh);
-  // As text, so that a list that was only read again draws no product card anew.
-  const productIds = JSON.stringify(Array.isArray(data) ? data : NONE);
 
   const value = useMemo((): Modifiers => {
-    const withOptions = new Set((JSON.parse(productIds) as unknown[]).map(String));
+    const withOptions = new Set((Array.isArray(data) ? data : []).map(String));
     return {
       enabled,
       hasModifiers: productId => withOptions.has(productId),
@@ -38,7 +35,7 @@ export function ModifierProvider({ children }: { children: ReactNode }) {
         await refresh();
       },
     };
-  }, [enabled, productIds, refresh]);
+  }, [enabled, data, refresh]);
   return <ModifierContext value={value}>{children}</ModifierContext>;
 }
 

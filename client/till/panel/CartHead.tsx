@@ -8,6 +8,7 @@ import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
+import { mustWaitForScan } from '../cart/comingIn';
 import { isBegun } from '../cart/sale';
 import { useCart, useCartActions } from '../cart/useCart';
 import { HeldSales } from '../checkout/HeldSales';
@@ -51,6 +52,7 @@ function ClearButton() {
   });
 
   function clear() {
+    if (mustWaitForScan()) return;
     if (behavior.cartLock && !isEmpty && !hasBill) approve(async () => clearCart());
     else clearCart();
   }

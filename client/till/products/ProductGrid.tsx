@@ -9,6 +9,7 @@ import type { MenuView } from './menuChoices';
 import { ProductCard } from './ProductCard';
 import { useChannelPrice } from './useChannelPrice';
 import { useColumns } from './useColumns';
+import { useSteadyPlaces } from './useSteadyPlaces';
 
 type Props = {
   products: Product[];
@@ -36,13 +37,14 @@ const SIZES = {
 
 /** Draws only the rows in sight, so that a catalog of any size opens, scrolls and is searched alike. */
 export const ProductGrid = memo(function ProductGrid({
-  products,
+  products: productsNow,
   list,
   searching,
   children,
   ...cards
 }: Props) {
   const { view, arranging } = cards;
+  const products = useSteadyPlaces(productsNow, !arranging && !searching && list);
   const { t } = useLang();
   const scroller = useRef<HTMLElement>(null);
   const { card, gap, height } = SIZES[view];

@@ -2,6 +2,7 @@ import { createContext, type ReactNode, use, useMemo, useState } from 'react';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { groupsNeedPrompt, type ModifierGroup } from '../../options/groups';
+import { whileComingIn } from '../cart/comingIn';
 import type { Weighing } from '../cart/lines';
 import { useCartActions } from '../cart/useCart';
 import { ModifierDialog, WeighDialog } from '../dialogs';
@@ -53,28 +54,44 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
         setQuestions(questions => [...questions, { id: ++asked, product, groups, answer }]);
       });
 
-    function add(product: Product): true {
-      cart.addToCart(product);
+    function add(product: Product, quantity = 1): true {
+      cart.addToCart(product, { quantity });
       return true;
     }
 
-    const fetching = new Set<string>();
-
     /** Without an answer from the server the product is sold as it is. */
-    async function withOptions(product: Product, how?: 'scanned'): Promise<boolean> {
-      // Who taps again because nothing has opened yet wants one, not two.
-      if (how !== 'scanned' && fetching.has(product.id)) return false;
-      fetching.add(product.id);
-      const groups = (await getProductModifiers(product.id)) ?? [];
-      fetching.delete(product.id);
-      const asks = how === 'scanned' ? groups.some(mustBeAnswered) : groupsNeedPrompt(groups);
-      return asks ? ask(product, groups) : add(product);
+    const optionsOf = async ({ id }: Product) => (await getProductModifiers(id)) ?? [];
+
+    async function scanned(product: Product): Promise<boolean> {
+      const groups = await optionsOf(product);
+      return groups.some(mustBeAnswered) ? ask(product, groups) : add(product);
+    }
+
+    const tapped = new Map<string, { taps: number; isIn: Promise<boolean> }>();
+
+    /** Taps that follow while the options are fetched count too; but they ask only once. */
+    function tap(product: Product): Promise<boolean> {
+      const before = tapped.get(product.id);
+      if (before) {
+        before.taps++;
+        return before.isIn;
+      }
+      const answer = async () => {
+        const groups = await optionsOf(product);
+        const { taps } = tapped.get(product.id)!;
+        tapped.delete(product.id);
+        return groupsNeedPrompt(groups) ? ask(product, groups) : add(product, taps);
+      };
+      const isIn = whileComingIn(answer());
+      tapped.set(product.id, { taps: 1, isIn });
+      return isIn;
     }
 
     return {
       one(product, how) {
         if (isStopped(product)) return false;
-        return hasModifiers(product.id) ? withOptions(product, how) : add(product);
+        if (!hasModifiers(product.id)) return add(product);
+        return how === 'scanned' ? whileComingIn(scanned(product)) : tap(product);
       },
       carton(product) {
         if (isStopped(product)) return false;

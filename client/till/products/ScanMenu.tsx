@@ -1,15 +1,13 @@
 import { ScanBarcode, SearchX } from 'lucide-react';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { parseQuickCategories } from '../../../shared/quickCategories';
 import { builtInName } from '../../app/builtInNames';
-import { useComingBack } from '../../app/useComingBack';
-import { useLoad } from '../../app/useLoad';
+import { useShared } from '../../app/news';
 import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import type { Product } from '../product';
 import { useTillSettings } from '../settings';
-import { REST } from './catalog';
 import { PanelTools } from './PanelTools';
 import { ProductGrid } from './ProductGrid';
 import { SearchBox } from './SearchBox';
@@ -96,13 +94,7 @@ function useQuickCategory(on: boolean) {
   const [picked, open] = useState('');
   const { name = '' } = categories.find(({ name }) => name === picked) ?? categories[0] ?? {};
   const path = `/api/products?${new URLSearchParams({ category: name, limit: '200' })}`;
-  const { data, failed, refresh } = useLoad<Product[]>(name ? path : null);
-  const readAt = useRef(0);
-  useComingBack(() => {
-    if (Date.now() - readAt.current < REST) return;
-    readAt.current = Date.now();
-    refresh();
-  });
+  const { data, failed, refresh } = useShared<Product[]>(name ? path : null);
   const [seen] = useState(() => new Map<string, Product[]>());
   useEffect(() => {
     if (data) seen.set(name, data);

@@ -1,4 +1,5 @@
-import { api, type Reply } from '../../app/api';
+import { api } from '../../app/api';
+import { isSame } from '../../app/same';
 import { createStore, useStore } from '../../app/store';
 import { normalizeHexColor } from '../../ui/categoryLook';
 import type { Product } from '../product';
@@ -11,6 +12,8 @@ type Counts = { total: number; by_category: Record<string, number> };
 export type Catalog = {
   /** The whole menu, or the pages that have been opened. */
   products: Product[];
+  /** Whose pages they are. */
+  tab: string;
   categories: Category[];
   counts?: Counts;
   /** There is too much to hold: products come by the page, and the server searches. */
@@ -27,11 +30,10 @@ export type Catalog = {
 const LARGE_CATALOG_THRESHOLD = 300;
 const PRODUCT_PAGE_SIZE = 50;
 const LONGEST_PAGE = 200;
-/** Who comes back to the page this soon after a read finds the same. */
-export const REST = 15_000;
 const ANSWER_WITHIN = 30_000;
 
-const ask = <T>(path: string) => api.get<T>(path, { within: ANSWER_WITHIN });
+const ask = <T>(path: string, unlessStill?: string) =>
+  api.get<T>(path, { within: ANSWER_WITHIN, unlessStill });
 
 export const productsPageUrl = (category: string, limit: number, offset: number): string =>
   `/api/products?${new URLSearchParams({
@@ -44,6 +46,7 @@ export const productsPageUrl = (category: string, limit: number, offset: number)
 function createCatalog() {
   const store = createStore<Catalog>({
     products: [],
+    tab: ALL,
     categories: [],
     paged: false,
     whole: false,
@@ -52,33 +55,55 @@ function createCatalog() {
     loadingMore: false,
     failed: false,
   });
-  const change = (part: Partial<Catalog>) => store.set({ ...store.get(), ...part });
+  /** What was only read again draws nothing anew. */
+  function change(part: Partial<Catalog>) {
+    const next = { ...store.get(), ...part };
+    if (!isSame(store.get(), next)) store.set(next);
+  }
 
   let tab = ALL;
   let latestPage = 0;
   let running = false;
   let oneMore: boolean | undefined;
-  let refreshedAt = Number.NEGATIVE_INFINITY;
+  /** Of the whole menu, while it is the one that is held. */
+  let version: string | undefined;
 
-  async function loadFirstPage() {
+  /** As many products of the tab as are held. What the cashier asks for meanwhile takes its place. */
+  async function loadPages(held: number) {
     const mine = ++latestPage;
-    const limit = Math.min(Math.max(store.get().products.length, PRODUCT_PAGE_SIZE), LONGEST_PAGE);
-    change({ loading: true });
-    const reply = await ask<Product[]>(productsPageUrl(tab, limit, 0));
-    if (mine === latestPage) take(reply, limit);
+    const count = Math.max(held, PRODUCT_PAGE_SIZE);
+    const products: Product[] = [];
+    let hasMore = true;
+    while (hasMore && products.length < count) {
+      const limit = Math.min(Math.max(count - products.length, PRODUCT_PAGE_SIZE), LONGEST_PAGE);
+      const reply = await ask<Product[]>(productsPageUrl(tab, limit, products.length));
+      if (mine !== latestPage) return;
+      if (!reply.ok || !Array.isArray(reply.data)) return change({ loading: false, failed: true });
+      products.push(...reply.data);
+      hasMore = reply.data.length === limit;
+    }
+    version = undefined;
+    take(products, { hasMore, whole: false });
   }
 
-  /** What was there stays when there is no proper answer. */
-  function take(reply: Reply<Product[]>, limit = Number.POSITIVE_INFINITY) {
+  /** A menu with pictures is large, and seldom another one. */
+  async function loadWholeMenu() {
+    latestPage++; // a page that is still on its way would replace the whole menu
+    const reply = await ask<Product[]>('/api/products', version);
+    if (reply.status === 304) return change({ loading: false, failed: false });
     if (!reply.ok || !Array.isArray(reply.data)) return change({ loading: false, failed: true });
+    version = reply.version;
+    take(reply.data, { hasMore: false, whole: true });
+  }
+
+  const take = (loaded: Product[], part: Pick<Catalog, 'hasMore' | 'whole'>) =>
     change({
-      products: withoutNews(store.get().products, reply.data),
-      whole: limit === Number.POSITIVE_INFINITY,
-      hasMore: reply.data.length === limit,
+      ...part,
+      products: withoutNews(store.get().products, loaded),
+      tab,
       loading: false,
       failed: false,
     });
-  }
 
   async function load(supermarket: boolean) {
     const [counts, categories] = await Promise.all([
@@ -89,41 +114,39 @@ function createCatalog() {
     const total = counts.ok ? counts.data?.total : undefined;
     const paged = typeof total === 'number' ? total > LARGE_CATALOG_THRESHOLD : supermarket;
     change({ categories: categories.data, counts: counts.ok ? counts.data : undefined, paged });
-    if (paged) return loadFirstPage();
-    latestPage++; // a page that is still on its way would replace the whole menu
-    take(await ask<Product[]>('/api/products'));
+    if (!paged) return loadWholeMenu();
+    if (!store.get().loadingMore) return loadPages(store.get().products.length);
   }
 
   return {
     get: store.get,
     subscribe: store.subscribe,
 
-    /** What was asked less than 15 seconds ago is not asked again, unless something is known to have changed. */
-    async refresh(supermarket: boolean, { force = false } = {}): Promise<void> {
+    async refresh(supermarket: boolean): Promise<void> {
       if (running) {
-        if (force) oneMore = supermarket;
+        oneMore = supermarket;
         return;
       }
-      if (!force && performance.now() - refreshedAt < REST) return;
       running = true;
       await load(supermarket);
       running = false;
-      refreshedAt = performance.now();
       const next = oneMore;
       oneMore = undefined;
-      if (next !== undefined) await this.refresh(next, { force: true });
+      if (next !== undefined) await this.refresh(next);
     },
 
     openTab(category: string): void {
       if (category === tab) return;
       tab = category;
-      if (store.get().paged) loadFirstPage();
+      if (!store.get().paged) return;
+      change({ loading: true });
+      loadPages(Math.min(store.get().products.length, LONGEST_PAGE));
     },
 
     async showMore(): Promise<void> {
       const { products, loading, loadingMore } = store.get();
       if (loading || loadingMore) return;
-      const page = latestPage;
+      const page = ++latestPage;
       change({ loadingMore: true });
       const reply = await ask<Product[]>(productsPageUrl(tab, PRODUCT_PAGE_SIZE, products.length));
       change({ loadingMore: false });
@@ -147,17 +170,6 @@ function withoutNews(old: Product[], loaded: Product[]): Product[] {
   const unchanged = products.length === old.length && products.every((product, at) => product === old[at]);
   return unchanged ? old : products;
 }
-
-function isSame(one: object, other: object): boolean {
-  const fields = Object.entries(one);
-  if (fields.length !== Object.keys(other).length) return false;
-  return fields.every(([name, value]) => {
-    const next = other[name as keyof typeof other] as unknown;
-    return value === next || (isRecord(value) && isRecord(next) && isSame(value, next));
-  });
-}
-
-const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
 export const catalog = createCatalog();
 export const useCatalog = (): Catalog => useStore(catalog);

@@ -1,10 +1,10 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { UNCATEGORIZED } from '../../../shared/categories';
 import { applyOrder } from '../../../shared/menuOrder';
+import { useNews } from '../../app/news';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
-import { useComingBack } from '../../app/useComingBack';
 import { normalizeHexColor } from '../../ui/categoryLook';
 import { type Catalog, catalog, useCatalog } from './catalog';
 import { ALL, BEST_SELLERS_KEY } from './menuTabs';
@@ -12,6 +12,7 @@ import { searchIndexOf } from './search';
 import { useBestSellers } from './useBestSellers';
 import { useMenuOrder } from './useMenuOrder';
 import { useServerSearch } from './useServerSearch';
+import { useSteadyPlaces } from './useSteadyPlaces';
 import { visibleProducts } from './visibleProducts';
 
 /** What the menu of cards shows: the tab, the search and the owner's order over the catalog. */
@@ -27,12 +28,15 @@ export function useCardMenu() {
   const menu = useMenuOrder(reordering && mayReorder);
 
   const hasUncategorized = useMemo(() => holdsUncategorized(held), [held]);
-  const tabs = useMemo(() => {
+  const tabsNow = useMemo(() => {
     const names = applyOrder(categories, menu.order.categories, ({ name }) => name)
       .map(({ name }) => name)
       .filter(name => name !== UNCATEGORIZED || hasUncategorized);
-    return [ALL, ...(supermarket || paged ? [] : [BEST_SELLERS_KEY]), ...names];
+    const all = [ALL, ...(supermarket || paged ? [] : [BEST_SELLERS_KEY]), ...names];
+    return all.map(id => ({ id }));
   }, [categories, menu.order, supermarket, paged, hasUncategorized]);
+  const steadyTabs = useSteadyPlaces(tabsNow, !reordering && 'tabs');
+  const tabs = useMemo(() => steadyTabs.map(({ id }) => id), [steadyTabs]);
   const open = tabs.includes(tab) ? tab : ALL;
   const bestSellerIds = useBestSellers(open === BEST_SELLERS_KEY);
 
@@ -62,12 +66,12 @@ export function useCardMenu() {
     counts,
     shown,
     /** What `shown` is: the tab, and what was searched for in it. */
-    list: `${open} ${paged ? found.asked : query}`,
+    list: paged ? `${open} ${held.tab} ${found.asked}` : `${open} ${query}`,
     searching: found.results !== undefined,
     /** Nothing can be said about the list yet. */
     waiting: (held.loading && !found.results) || (open === BEST_SELLERS_KEY && !bestSellerIds),
     failed: found.results ? found.failed : held.failed,
-    retry: () => (found.results ? found.refresh() : catalog.refresh(supermarket, { force: true })),
+    retry: () => (found.results ? found.refresh() : catalog.refresh(supermarket)),
     menu,
     mayReorder,
     reordering: reordering && mayReorder,
@@ -78,18 +82,16 @@ export function useCardMenu() {
       if (text !== '') setReordering(false);
     },
     refresh() {
-      catalog.refresh(supermarket, { force: true });
+      catalog.refresh(supermarket);
       if (found.results) found.refresh();
     },
   };
 }
 
-/** News from the other tills and the back office arrive when the cashier comes back to the page. */
 function useCatalogRefresh(supermarket: boolean) {
-  useEffect(() => {
-    catalog.refresh(supermarket, { force: true });
-  }, [supermarket]);
-  useComingBack(() => catalog.refresh(supermarket));
+  const refresh = useCallback(() => catalog.refresh(supermarket), [supermarket]);
+  useEffect(() => void refresh(), [refresh]);
+  useNews(refresh);
 }
 
 /** The arrangement is the whole shop's, and closed to a tablet. */

@@ -8,6 +8,7 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { formatAmount, ltr } from '../../ui/format';
 import { westernDigits } from '../../ui/typed';
+import { whileComingIn } from '../cart/comingIn';
 import { hasCarton, type Product } from '../product';
 import { useTillSettings } from '../settings';
 import { barcodeIndexOf, type Scanned, scaleItemIndexOf } from './barcodeIndex';
@@ -45,7 +46,7 @@ export function useScannedCodeHandler(products: Product[], whole: boolean) {
     const label = parseWeighedBarcode(code, rules);
     const found = label ? await findScaleItem(label) : await find(code);
     if (found === 'failed') {
-      notify(t('Lookup failed — check connection and rescan'), 'error');
+      tellOfFailure(code);
       return false;
     }
     if (!found) {
@@ -68,16 +69,25 @@ export function useScannedCodeHandler(products: Product[], whole: boolean) {
     return true;
   }
 
+  /** One notice for all of them: each has to be scanned again. */
+  function tellOfFailure(code: string) {
+    const title = t('Lookup failed — check connection and rescan');
+    const before = notices.get().find(notice => notice.title === title);
+    if (before) dismiss(before.id);
+    const codes = new Set(before?.message.split('\n')).add(ltr(code));
+    notify([...codes].join('\n'), 'error', title);
+  }
+
   async function findScaleItem({ itemCode }: WeighedBarcode): Promise<Found<Scanned>> {
     const known = byScaleCode?.get(barcodeDigits(itemCode));
-    const product = known || whole ? known : await lookupScaleItem(itemCode, rules!);
+    const product = known || whole ? known : await whileComingIn(lookupScaleItem(itemCode, rules!));
     return product && product !== 'failed' ? { product, isCase: false } : product;
   }
 
   async function find(code: string): Promise<Found<Scanned>> {
     const known = byCode.get(code);
     if (known || whole) return known;
-    const product = await lookupBarcode(code);
+    const product = await whileComingIn(lookupBarcode(code));
     if (!product || product === 'failed') return product;
     return { product, isCase: String(product.case_barcode ?? '') === code };
   }

@@ -1,4 +1,4 @@
-import { useComingBack } from '../../app/useComingBack';
+import { useNews } from '../../app/news';
 import { useDebounced } from '../../app/useDebounced';
 import { useLoad } from '../../app/useLoad';
 import type { Product } from '../product';
@@ -16,7 +16,7 @@ export function useServerSearch(text: string, on = true) {
   const active = on && Math.min(wanted.length, asked.length) >= LEAST;
   const path = `/api/products?${new URLSearchParams({ search: asked, limit: '50' })}`;
   const { data, failed, refresh } = useLoad<Product[]>(active ? path : null, { keep: true });
-  useComingBack(() => active && refresh());
+  useNews(refresh);
   const results = data ?? (failed ? NOTHING : undefined);
   return {
     results: active ? results : undefined,

@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
+import { useNews } from '../../app/news';
 import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
 import { CashMovementModal, CloseShiftModal } from '../dialogs';
-import { refreshShift, useShift, useShiftOpenedBySale } from './shiftClient';
+import { lookAtShift, refreshShift, useShift } from './shiftClient';
 
 const dialog = createStore<'cash' | 'close' | null>(null);
 export const showShiftDialog = dialog.set;
@@ -13,7 +14,7 @@ export function ShiftDialogs() {
   const open = useStore(dialog);
   const { current, askedBy } = useShift();
   const { cashier } = useCashier();
-  useShiftOpenedBySale();
+  useNews(lookAtShift);
   useEffect(() => {
     refreshShift(); // as this cashier may see it
     return close; // the next one starts without dialogs

@@ -1,9 +1,9 @@
 import type { BusinessDay, CashMovement, ShiftReport } from '../../../shared/shiftReports';
 import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
+import { isDialogOpen } from '../../app/hands';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createLoadedStore, useStore } from '../../app/store';
 import { createSubmission } from '../../app/submission';
-import { useEvery } from '../../app/useEvery';
 import { translate as t } from '../../i18n/language';
 
 /** The open shift with its live figures, and what the till may offer at its end. */
@@ -24,6 +24,8 @@ type Drawer = {
   day: BusinessDay | null;
   /** The cashier who asked: to the next one the drawer may be hidden. */
   askedBy: string;
+  /** The cashier has just closed the shift, and has nothing more to finish in it. */
+  closedHere?: boolean;
 };
 type CurrentReply = OpenShift | { shift: null; day: BusinessDay | null };
 
@@ -40,26 +42,34 @@ const drawer = createLoadedStore<Drawer>(async () => {
   return reply.ok ? drawerOf(reply.data, id) : undefined;
 });
 
-/** The shift is closed; the day may have ended with it. */
+/** The shift is closed on this till; the day may have ended with it. */
 export const leaveShift = (day: BusinessDay | null): void =>
-  drawer.change(known => ({ ...known, current: null, day }));
+  drawer.change(known => ({ ...known, current: null, day, closedHere: true }));
 const take = (reply: OpenShift, askedBy: string) => drawer.change(() => drawerOf(reply, askedBy));
 export const refreshShift = (): Promise<void> => drawer.reload();
 
 /** The till's open shift and the business day; `loading` until the server has said. */
 export function useShift() {
   const { value, failed } = useStore(drawer);
-  const { current = null, day = null, askedBy = '' } = value ?? {};
-  return { current, day, askedBy, loading: value === undefined, failed: value === undefined && failed };
+  const { current = null, day = null, askedBy = '', closedHere = false } = value ?? {};
+  const loading = value === undefined;
+  return { current, day, askedBy, closedHere, loading, failed: loading && failed };
 }
 
-const LOOK_EVERY = 15_000;
-
-/** Where no shift is required a sale opens it by itself, also one on another device. */
-export function useShiftOpenedBySale(): void {
-  const { current, loading } = useShift();
-  const none = !current && !loading;
-  useEvery(none && LOOK_EVERY, refreshShift);
+/**
+ * Whether the shift is still the open one: another device may have closed it, and a sale opens one by itself. Only
+ * when it is another is the report asked for, which has to add up every sale.
+ */
+export async function lookAtShift(): Promise<void> {
+  if (isDialogOpen()) return;
+  const before = drawer.get();
+  const shift = before.value?.current?.shift;
+  if (shift && !shift.awaits_count) {
+    const path = `/api/shifts/current?${new URLSearchParams({ known: shift.id })}`;
+    const reply = await api.get<{ unchanged?: boolean }>(path, { as: 'cashier', within: 10_000 });
+    if (!reply.ok || reply.data.unchanged || drawer.get() !== before) return;
+  }
+  await refreshShift();
 }
 
 export function postShiftCall<T>(

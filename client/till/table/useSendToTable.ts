@@ -6,6 +6,7 @@ import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
 import { useLang } from '../../i18n/language';
 import type { ActiveTable } from '../cart/activeTable';
+import { mustWaitForScan } from '../cart/comingIn';
 import { useCartActions } from '../cart/useCart';
 import { useDiscountStanding } from '../checkout/bill/useDiscountStanding';
 import { tillSettings } from '../settings';
@@ -39,6 +40,7 @@ export function useSendToTable(table: ActiveTable) {
   });
 
   async function sendToTable(action: FloorAction | undefined, headers: Headers) {
+    if (mustWaitForScan()) return;
     const sold = cart.freeze();
     if (sending.get() || sold.items.length === 0) return;
     const pin = verdict === 'approved' && sold.discountApproval?.pin;

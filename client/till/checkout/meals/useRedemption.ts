@@ -5,6 +5,7 @@ import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';
 import { useSubmit } from '../../../app/useSubmit';
 import { formatQty } from '../../../ui/format';
+import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';
 import { printMeal } from './printMeal';
@@ -33,6 +34,7 @@ export function useRedemption(onDone: () => void) {
   );
 
   async function redeem(held: ActiveSubscription, label: string) {
+    if (mustWaitForScan()) return;
     const sold = cart.freeze();
     const id = attemptId(sold, held, label);
     const reply = await submit({

@@ -147,6 +147,23 @@ test('what was added after an unheard sale is kept, and is all that is still to 
   expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: [], booked: [2, 3] });
 });
 
+test('a sale is known by its goods: others for the same money are booked too', async () => {
+  const { line, actions, add, pay, inCart, booked, told } = openTill();
+  add('Tea', 2);
+  line.sale = 'answer lost';
+  line.question = 'never arrives';
+  await pay();
+  line.sale = 'answered';
+  line.question = 'answered';
+  add('Cake', 2);
+  actions.removeFromCart('Tea');
+  await pay();
+  expect(told.at(-1)).toMatch(/is registered with/);
+  expect({ inCart: inCart(), kitchen: printed.kitchen }).toEqual({ inCart: ['1 Cake'], kitchen: [['Tea']] });
+  await pay();
+  expect({ inCart: inCart(), booked: booked() }).toEqual({ inCart: [], booked: [2, 2] });
+});
+
 test('a cart whose id the server knows with a total that this till never sent stays whole', async () => {
   const { orders, actions, add, pay, inCart, booked } = openTill();
   add('Tea', 2);

@@ -1,6 +1,9 @@
 import { HALF_FILS } from '../../../../shared/money/fils';
+import type { OrderLine } from '../../../../shared/orders/lines';
 import { formatOrderRef } from '../../../../shared/orders/reference';
+import { lineKeys, quantityOf } from '../../../../shared/orders/sentLines';
 import { notifier } from '../../../app/NotifyProvider';
+import { isSame } from '../../../app/same';
 import { createStore } from '../../../app/store';
 import { translate as t } from '../../../i18n/language';
 import { formatMoney, ltr } from '../../../ui/format';
@@ -89,8 +92,14 @@ type Booked = Extract<SaleAnswer, { kind: 'booked' }>;
 function whichWasBooked({ order, how }: Booked, sale: SentSale, earlier: SentSale[]): SentSale | undefined {
   if (how === 'now') return sale;
   const attempts = how === 'before' ? [...earlier, sale] : [sale, ...earlier];
-  return attempts.find(({ sold }) => Math.abs(sold.chargeTotal - order.total) <= HALF_FILS);
+  return attempts.find(({ sold }) => isSaleOf(order, sold));
 }
+
+/** By what was rung up; the total alone tells it from the same goods with another discount. */
+const isSaleOf = ({ lines = [], total }: BookedOrder, sold: SentSale['sold']): boolean =>
+  isSame(goodsOf(lines), goodsOf(sold.items)) && Math.abs(sold.chargeTotal - total) <= HALF_FILS;
+
+const goodsOf = (lines: OrderLine[]) => lineKeys(lines).map((key, at) => `${quantityOf(lines[at]!)} ${key}`);
 
 function finish(booked: SentSale | undefined, sale: SentSale, { order, how }: Booked, cart: CartActions) {
   if (booked !== sale) tellOfOther(order, booked !== undefined);

@@ -1,4 +1,5 @@
 import { atLeastZero, numberOf } from '../../../../shared/money/fils';
+import type { OrderLine } from '../../../../shared/orders/lines';
 import { api, NO_ANSWER, type Reply } from '../../../app/api';
 import { translate } from '../../../i18n/language';
 import type { SaleRequest } from './saleRequest';
@@ -21,6 +22,8 @@ export type BookedOrder = {
   pointsEarned: number;
   invoice: Invoice | null;
   warnings: StockWarning[];
+  /** As they are stored; missing where the answer was to this very request. */
+  lines?: OrderLine[];
 };
 
 export type SaleAnswer =
@@ -70,9 +73,9 @@ export async function sendSale(
       warnings: Array.isArray(warnings) ? warnings : [],
     };
     if (!duplicate) return { kind: 'booked', order, how: 'now' };
-    // This answer is short; the order itself also knows its invoice and its points.
-    const stored = await storedSale(orderId);
-    return { kind: 'booked', order: stored.order ?? order, how: 'before' };
+    // This answer is short; the order itself also knows its lines, its invoice and its points.
+    const stored = await findSale(orderId, [0, ...LOOK_AFTER]);
+    return stored.kind === 'booked' ? { ...stored, how: 'before' } : { kind: 'unknown' };
   }
   if (!reply.ok && reply.code !== NO_ANSWER) {
     return { kind: 'refused', error: reply.error, data: reply.data };
@@ -82,6 +85,7 @@ export async function sendSale(
 }
 
 type StoredOrder = Invoice & {
+  items?: OrderLine[];
   id?: string;
   order_seq?: number | null;
   total?: number;
@@ -89,8 +93,8 @@ type StoredOrder = Invoice & {
 };
 
 /** The server keeps a sale under the id that the till gave it. */
-async function findSale(id: string): Promise<SaleAnswer> {
-  for (const wait of LOOK_AFTER) {
+async function findSale(id: string, lookAfter = LOOK_AFTER): Promise<SaleAnswer> {
+  for (const wait of lookAfter) {
     await new Promise(resolve => setTimeout(resolve, wait));
     const { order, isAbsent } = await storedSale(id);
     if (order) return { kind: 'booked', order, how: 'unheard' };
@@ -104,7 +108,7 @@ async function storedSale(id: string): Promise<{ order?: BookedOrder; isAbsent: 
   const path = `/api/orders/${encodeURIComponent(id)}`;
   const reply: Reply<StoredOrder | undefined> = await api.get(path, { fresh: true, within: LOOK_FOR });
   if (!reply.ok || !reply.data?.id) return { isAbsent: reply.status === 404 };
-  const { order_seq, total, loyalty_points_earned, ...invoice } = reply.data;
+  const { order_seq, total, loyalty_points_earned, items, ...invoice } = reply.data;
   const order = {
     id,
     seq: seqOf(order_seq),
@@ -112,6 +116,7 @@ async function storedSale(id: string): Promise<{ order?: BookedOrder; isAbsent: 
     pointsEarned: atLeastZero(loyalty_points_earned),
     invoice,
     warnings: [],
+    lines: Array.isArray(items) ? items : [],
   };
   return { order, isAbsent: false };
 }

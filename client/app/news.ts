@@ -1,0 +1,67 @@
+import { useEffect, useRef } from 'react';
+import { isSame } from './same';
+import { type Load, type LoadOptions, useLoad } from './useLoad';
+
+/** How soon a till knows what another one, a tablet or the back office has changed. */
+const NEWS_EVERY = 15_000;
+/** Coming back to the page often tells itself twice. */
+const TOLD_TWICE = 2000;
+
+type Reader = { read: () => unknown; reading: boolean };
+
+const readers = new Set<Reader>();
+let readAt = Number.NEGATIVE_INFINITY;
+let timer: ReturnType<typeof setInterval> | undefined;
+
+/**
+ * The one rule for everything that another device can change: it is read again every 15 seconds, and at once by
+ * who comes back to the page. The back office is left in peace: there it would cost what is being typed.
+ */
+export function useNews(read: () => unknown): void {
+  useEffect(() => {
+    const reader = { read, reading: false };
+    if (readers.size === 0) startAsking();
+    readers.add(reader);
+    return () => {
+      readers.delete(reader);
+      if (readers.size === 0) stopAsking();
+    };
+  }, [read]);
+}
+
+/** Asks everything, unless that has just been done. */
+function readNews(): void {
+  const isSeen = document.visibilityState === 'visible' && !location.pathname.startsWith('/admin');
+  if (!isSeen || performance.now() - readAt < TOLD_TWICE) return;
+  readAt = performance.now();
+  for (const reader of [...readers]) ask(reader);
+}
+
+/** A slow answer is waited for: asked again each time, it would never arrive. */
+async function ask(reader: Reader): Promise<void> {
+  if (reader.reading) return;
+  reader.reading = true;
+  await reader.read();
+  reader.reading = false;
+}
+
+function startAsking() {
+  timer = setInterval(readNews, NEWS_EVERY);
+  addEventListener('focus', readNews);
+  document.addEventListener('visibilitychange', readNews);
+}
+
+function stopAsking() {
+  clearInterval(timer);
+  removeEventListener('focus', readNews);
+  document.removeEventListener('visibilitychange', readNews);
+}
+
+/** Loads what other devices can change, and keeps to it. `data` stays the same object until something has changed. */
+export function useShared<T>(path: string | null, options?: LoadOptions): Load<T> {
+  const load = useLoad<T>(path, options);
+  useNews(load.refresh);
+  const known = useRef(load.data);
+  if (!isSame(known.current, load.data)) known.current = load.data;
+  return { ...load, data: known.current };
+}
