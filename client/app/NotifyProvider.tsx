@@ -1,9 +1,13 @@
-import { CircleCheck, CircleX, Info, TriangleAlert, X } from 'lucide-react';
+import { CircleCheck, CircleX, Info, Printer, TriangleAlert, X } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
-import { useLang } from '../i18n/language';
-import { IconButton } from '../ui/Button';
+import type { KitchenNews } from '../../shared/kitchen';
+import { formatOrderRef } from '../../shared/orders/reference';
+import { translate, useLang } from '../i18n/language';
+import { Button, IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
+import { Num } from '../ui/Figures';
 import { Icon } from '../ui/Icon';
+import { type Reply, watchReplies } from './api';
 import { dismiss, type Notice, notices, notify } from './notices';
 import { QuestionDialogs } from './QuestionDialogs';
 import { cancelQuestions, confirm, prompt } from './questions';
@@ -15,6 +19,7 @@ const service = { notify, confirm, prompt };
 export const notifier = () => service;
 
 export function NotifyProvider({ children }: { children: ReactNode }) {
+  useEffect(() => watchReplies(tellOfSilentKitchen), []);
   useEffect(() => {
     return () => {
       notices.set([]);
@@ -29,6 +34,16 @@ export function NotifyProvider({ children }: { children: ReactNode }) {
       <QuestionDialogs />
     </>
   );
+}
+
+/** The server has booked it, and could write neither the kitchen's cards nor its paper. */
+function tellOfSilentKitchen(path: string, { ok, data }: Reply): void {
+  if (!ok || !(data as KitchenNews | undefined)?.kitchen_failed) return;
+  const { orderSeq, orderId = path.split('/')[3] } = data as { orderSeq?: unknown; orderId?: unknown };
+  const order = formatOrderRef(orderSeq, orderId);
+  notify(translate('This did not reach the kitchen. Tell the kitchen yourself.'), 'error', undefined, {
+    order,
+  });
 }
 
 function Notices() {
@@ -48,9 +63,17 @@ const SIGNS = {
   info: { icon: Info, tone: 'border-accent text-accent-text' },
 };
 
-function NoticeCard({ notice: { id, type, message, title } }: { notice: Notice }) {
+function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { notice: Notice }) {
   const { t } = useLang();
   const { icon, tone } = SIGNS[type];
+  const printable = unseen.filter(({ printAgain }) => printAgain);
+
+  /** What fails again comes back in a new notice. */
+  async function printAgain() {
+    dismiss(id);
+    for (const { printAgain } of printable) await printAgain?.();
+  }
+
   return (
     <div className={classes('tv-notice pointer-events-auto w-full border-s-4', tone)}>
       <Icon of={icon} />
@@ -61,6 +84,16 @@ function NoticeCard({ notice: { id, type, message, title } }: { notice: Notice }
           </b>
         )}
         <bdi>{message}</bdi>
+        {unseen.length > 0 && (
+          <b className="block">
+            <Num>{[...new Set(unseen.map(({ order }) => `#${order}`))].join(' ')}</Num>
+          </b>
+        )}
+        {printable.length > 0 && (
+          <Button icon={Printer} className="mt-2" onClick={printAgain}>
+            {t('Print again')}
+          </Button>
+        )}
       </div>
       <IconButton icon={X} label={t('Dismiss')} onClick={() => dismiss(id)} />
     </div>

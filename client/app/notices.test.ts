@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { notices, notify } from './notices';
+import { dismiss, notices, notify } from './notices';
 import { cancelQuestions, confirm, confirmQuestion, prompt } from './questions';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -24,6 +24,17 @@ test('warnings and errors stay longer, and a repetition does not prolong them', 
   vi.advanceTimersByTime(1);
   expect(shown()).toEqual(['printer']);
   vi.advanceTimersByTime(3000);
+  expect(shown()).toEqual([]);
+});
+
+test('what the kitchen has not seen stays until somebody acts on it, whatever else is told', () => {
+  notify('printer', 'error', undefined, { order: '0001' });
+  notify('printer', 'error', undefined, { order: '0002' });
+  for (const message of ['1', '2', '3', '4', '5', '6']) notify(message);
+  expect(shown()).toEqual(['printer', '3', '4', '5', '6']);
+  vi.runAllTimers();
+  expect(notices.get()).toMatchObject([{ unseen: [{ order: '0001' }, { order: '0002' }] }]);
+  dismiss(notices.get()[0]!.id);
   expect(shown()).toEqual([]);
 });
 

@@ -45,8 +45,11 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
     failure: t('Failed to print the bill'),
   });
   const reply = marked.ok ? await fetchBill(orderId) : marked;
-  if (reply.ok) printOrderReceipt({ order: reply.data, label: `${t('Pre-bill — not paid')} — ${name}` });
-  else notifier().notify(reply.error, 'error');
+  if (reply.ok) {
+    // The guests may have moved to another table meanwhile.
+    const label = `${t('Pre-bill — not paid')} — ${reply.data.table_name || name}`;
+    printOrderReceipt({ order: reply.data, label });
+  } else notifier().notify(reply.error, 'error');
   return reply.ok;
 }
 

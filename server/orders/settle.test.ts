@@ -85,6 +85,13 @@ describe('a bill is closed', () => {
       label: 'Cash',
       payments: { share: 'Cash 5' },
     },
+    {
+      how: 'with cash for the nothing that shares by card have left',
+      share: ['Card', 5] as Share,
+      body: { payment_method: 'Cash', discount_amount: 5 },
+      label: 'Card',
+      payments: { share: 'Card 5' },
+    },
   ])('$how', async ({ share, body, label, payments }) => {
     const id = await openBill();
     if (share) expect((await pay(id, ...share)).status).toBe(200);

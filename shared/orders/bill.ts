@@ -1,6 +1,6 @@
 import type { KitchenNews } from '../kitchen';
 import type { OrderLine } from './lines';
-import type { LineIdentity } from './sentLines';
+import type { ShownLine } from './sentLines';
 
 /* What the operations on an open bill take and answer, all under `POST /api/orders/:id/…`. */
 
@@ -32,8 +32,10 @@ export type RoundReply = BillReply & {
   duplicate?: true;
 };
 
-/** `items/remove`; without a quantity the whole line is meant. */
-export type SentLineRequest = { line_index: number; quantity?: number | null; expect_line?: LineIdentity };
+/**
+ * `items/remove`; without a quantity the whole line is meant. Of `expect_line` only what is sent is compared.
+ */
+export type SentLineRequest = { line_index: number; quantity?: number | null; expect_line?: ShownLine };
 
 /** A request that comes again under its `Idempotency-Key` is a duplicate and removes nothing more. */
 export type LineRemovalReply = BillReply &

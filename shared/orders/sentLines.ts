@@ -1,5 +1,7 @@
+import { parseJsonArray } from '../json';
 import { numberOf, r3 } from '../money/fils';
 import { lineDiscountOf } from '../money/lines';
+import { lineCourse } from './courses';
 import type { LineOption, OrderLine } from './lines';
 
 /** The line that a screen means. Its position alone points into a list that other devices change. */
@@ -10,6 +12,32 @@ export const lineIdentity = ({ id, round_id, name }: Pick<OrderLine, keyof LineI
   round_id: String(round_id || ''),
   name: String(name || ''),
 });
+
+type Detail = 'variant' | 'modifiers' | 'note' | 'price' | 'lineDiscount' | 'course';
+type Details = { [Name in Detail]?: OrderLine[Name] | null };
+
+/** The same dish may stand on a bill twice: with other options, another note, at another price or discount. */
+export type ShownLine = LineIdentity & Details;
+
+/** In a form that can be compared. */
+const DETAILS: Record<Detail, (line: Details) => string | number> = {
+  variant: ({ variant }) => JSON.stringify(variant ?? null),
+  modifiers: ({ modifiers }) =>
+    JSON.stringify(parseJsonArray<LineOption>(modifiers).map(option => option && optionName(option))),
+  note: ({ note }) => String(note ?? '').trim(),
+  price: ({ price }) => r3(numberOf(price)),
+  lineDiscount: ({ lineDiscount }) => {
+    const value = r3(numberOf(lineDiscount?.value));
+    return value > 0 ? `${value} ${lineDiscount!.type}` : '';
+  },
+  course: lineCourse,
+};
+
+/** What a screen sends to mean this line and none that is like it. What the line does not have is sent, too. */
+export const lineAsShown = (line: OrderLine): ShownLine => {
+  const { variant = null, modifiers = null, note = null, price, lineDiscount = null, course = null } = line;
+  return { ...lineIdentity(line), variant, modifiers, note, price, lineDiscount, course };
+};
 
 /**
  * A name for each line that it keeps while others come and go, or its quantity changes. Of equal lines the
@@ -29,18 +57,21 @@ export function lineKeys(lines: OrderLine[]): string[] {
 const optionName = ({ option_id, option_name }: LineOption) => option_id ?? option_name;
 
 /** Where the line that was meant stands now; -1 when it is gone, or when two lines could be it. */
-export function resolveRemovalIndex(lines: OrderLine[], position: number, wanted?: LineIdentity): number {
+export function resolveRemovalIndex(lines: OrderLine[], position: number, wanted?: ShownLine): number {
   if (!wanted) return position < lines.length ? position : -1;
   if (isLine(lines[position], wanted)) return position;
   const matches = lines.flatMap((line, at) => (isLine(line, wanted) ? [at] : []));
   return matches.length === 1 ? matches[0]! : -1;
 }
 
-function isLine(line: OrderLine | undefined, wanted: LineIdentity): boolean {
+function isLine(line: OrderLine | undefined, wanted: ShownLine): boolean {
   if (!line) return false;
   const { id, round_id, name } = lineIdentity(line);
   const otherRound = wanted.round_id !== '' && round_id !== '' && round_id !== wanted.round_id;
-  return id === wanted.id && !otherRound && (wanted.name === '' || name === wanted.name);
+  if (id !== wanted.id || otherRound || (wanted.name !== '' && name !== wanted.name)) return false;
+  return (Object.keys(DETAILS) as Detail[]).every(
+    detail => wanted[detail] === undefined || DETAILS[detail](line) === DETAILS[detail](wanted),
+  );
 }
 
 export const quantityOf = ({ quantity }: { quantity?: unknown }): number => numberOf(quantity) || 1;

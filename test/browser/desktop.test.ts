@@ -100,6 +100,11 @@ test('a sale is on the second screen, and then on paper at the counter and in th
   await page.getByText('لم تُطبع الفاتورة — افحص الطابعة').first().waitFor();
   await page.getByText('لم تُطبع تذكرة المطبخ').first().waitFor();
   expect(readdirSync(shell.userData)).not.toContain('spool'); // no driver has claimed to print it
+
+  await kitchen.switchOn();
+  await page.getByRole('status').getByRole('button', { name: 'إعادة الطباعة' }).click();
+  expect(await sheetOf(kitchen, 3, 'ticket-again')).toMatchObject({ widthDots: 384 });
+  await page.getByText('لم تُطبع تذكرة المطبخ').waitFor({ state: 'detached' });
 });
 
 test('local printers get raw documents, and their driver what they refuse', { timeout: LONG }, async () => {

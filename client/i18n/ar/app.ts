@@ -92,6 +92,7 @@ export const app = {
   'Payment is paused until the connection returns.': 'الدفع متوقف حتى يعود الاتصال.',
   'Please confirm': 'يرجى التأكيد',
   'Please enter the admin PIN.': 'أدخل رقم الإدارة.',
+  'Print again': 'إعادة الطباعة',
   'Quick service, add-ons, delivery apps': 'خدمة سريعة، إضافات، تطبيقات التوصيل',
   'Reload App': 'إعادة تحميل البرنامج',
   Remove: 'إزالة',
@@ -130,6 +131,7 @@ export const app = {
     'هذا الكاشير يعمل عبر الإنترنت، ولا يسجّل مبيعات بدون اتصال.',
   "This is normal — the owner's catalog edits take priority. Nothing was lost.":
     'هذا طبيعي: تعديلات المالك على الأصناف لها الأولوية. لم يضِع شيء.',
+  'This did not reach the kitchen. Tell the kitchen yourself.': 'لم يصل هذا إلى المطبخ. بلّغ المطبخ بنفسك.',
   'This screen hit an error. The rest of the panel still works.':
     'المشكلة في هذه الشاشة فقط، وباقي البرنامج شغّال.',
   'This screen keeps trying and opens by itself. If it takes long, restart the program.':

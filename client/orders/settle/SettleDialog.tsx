@@ -39,9 +39,12 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
   const figures = settleFigures(order, typed, useTillSettings() ?? {});
   const { remaining } = figures;
   const back = () => setView('methods');
-  const { settle, busy, payShare, paidBills, payingBill } = useSettle(host, figures, () => {
-    setSplit(null);
-    back();
+  const { settle, busy, payShare, paidBills, payingBill } = useSettle(host, figures, {
+    startOver() {
+      setSplit(null);
+      back();
+    },
+    emptyDiscount: () => setDiscount(NOTHING_TYPED),
   });
 
   function close() {

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { numberOf, r3 } from '../../../shared/money/fils';
+import { HALF_FILS, numberOf, r3 } from '../../../shared/money/fils';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -28,8 +28,15 @@ type SettleReply = { total: number; payment_method: string; jofotara: Invoice | 
 type ShareReply = { paid_total: number; remaining: number };
 type Refused = Extract<Reply, { ok: false }>;
 
-/** Takes the money of an open bill, at once or guest by guest. `startOver` is called when the bill has changed. */
-export function useSettle(host: SettleHost, figures: SettleFigures, startOver: () => void) {
+type Dialog = {
+  /** The bill has changed. */
+  startOver: () => void;
+  /** What was typed as a discount is on the bill now. */
+  emptyDiscount: () => void;
+};
+
+/** Takes the money of an open bill, at once or guest by guest. */
+export function useSettle(host: SettleHost, figures: SettleFigures, { startOver, emptyDiscount }: Dialog) {
   const { order, displayName: name, onSettled, onChanged } = host;
   const { t } = useLang();
   const { notify } = notifier();
@@ -135,27 +142,57 @@ export function useSettle(host: SettleHost, figures: SettleFigures, startOver: (
     if (amount >= figures.remaining - 0.005)
       return settle({ parts: [{ method, amount: figures.remaining }] });
     setPayingBill(idx);
+    const discounted = figures.discount > 0 ? await storeDiscount() : order;
+    if (discounted) await takeShare(bill, discounted);
+    setPayingBill(null);
+  }
+
+  /**
+   * The first guest's money must not leave with a discount that nobody approved. Gives the bill with it, unless the
+   * shares are others than the cashier has read out.
+   */
+  async function storeDiscount(): Promise<Bill | undefined> {
+    const discount_amount = r3(figures.applied + figures.discount);
+    const stored = await api.post(
+      billPath(order.id, '/discount'),
+      { discount_amount },
+      { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to apply the discount.') },
+    );
+    const reply = stored.ok ? await fetchBill(order.id) : stored;
+    if (!reply.ok) {
+      await refused(reply);
+      return undefined;
+    }
+    emptyDiscount();
+    onChanged(reply.data);
+    if (Math.abs(reply.data.total - figures.total) <= HALF_FILS) return reply.data;
+    const total = formatMoney(reply.data.total);
+    notify(t('With the discount the bill is {total}. Collect the shares from that.', { total }), 'warning');
+    return undefined;
+  }
+
+  async function takeShare(bill: GuestBill, on: Bill) {
+    const { idx, amount, method } = bill;
     const reply = await withId([idx, amount, method], client_payment_id =>
       api.post<ShareReply>(
         billPath(order.id, '/payments'),
-        { amount, method, client_payment_id, expected_total: order.total },
+        { amount, method, client_payment_id, expected_total: on.total },
         { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to take the payment') },
       ),
     );
     if (!reply.ok && reply.code === NO_ANSWER) shareInDoubt.current = true;
-    if (reply.ok) tookShare(bill, reply.data);
-    else if (reply.code !== 'final_share_use_settle') await refused(reply);
+    if (reply.ok) tookShare(bill, on, reply.data);
+    else if (reply.code !== 'final_share_use_settle' || on !== order) await refused(reply);
     else await settle({ parts: [{ method, amount: r3(reply.data.remaining) || figures.remaining }] });
-    setPayingBill(null);
   }
 
-  function tookShare(bill: GuestBill, { paid_total }: ShareReply) {
+  function tookShare(bill: GuestBill, on: Bill, { paid_total }: ShareReply) {
     const { idx, amount, method } = bill;
     setPaidBills(paid => [...paid, { idx, amount, method }]);
-    onChanged({ ...order, paid_total });
+    onChanged({ ...on, paid_total });
     const total = formatMoney(figures.total - paid_total);
     notify(t('Bill {n} paid — {total} remaining', { n: idx + 1, total }), 'success');
-    printGuestBill(order, name, bill, true);
+    printGuestBill(on, name, bill, true);
   }
 
   return { settle, busy, payShare, paidBills, payingBill };

@@ -4,6 +4,7 @@ import type { PrintProblem } from '../../../shared/kitchen';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
+import { useAfterWrites } from '../../app/useAfterWrites';
 import { usePolled } from '../../app/usePolled';
 import { type Translate, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
@@ -14,6 +15,8 @@ import { jobPath, tableLabelOf } from './jobs';
 import { printDueJobs, useKitchenJobPrinter } from './useKitchenJobPrinter';
 
 const POLL = 15_000;
+/** A ticket that fails is on the banner before its notice goes. */
+const PRINTED_OR_NOT = /kitchen-print-jobs\/[^/]+\/ack/;
 /** The network's words for a printer that is off or unplugged, which mean nothing to a cashier. */
 const NOT_REACHED = /tcp: .*(ECONN|EHOST|ENET|ETIMEDOUT|timeout|timed out).*/;
 /** The desktop program's words for a printer that this computer does not have. */
@@ -28,6 +31,7 @@ export function KitchenQueue() {
 function KitchenPrintAlert() {
   const { t } = useLang();
   const { data: problems = [], refresh } = usePolled<PrintProblem[]>(jobPath('problems'), POLL);
+  useAfterWrites(PRINTED_OR_NOT, refresh);
   const [busy, setBusy] = useState(false);
   const [listed, setListed] = useState(false);
   const [first] = problems;

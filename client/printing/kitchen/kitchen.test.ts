@@ -204,6 +204,17 @@ test('a printer that fails is named, and the others print', async () => {
   expect(tickets.map(({ printer }) => printer)).toEqual(['Pass', 'Bar']);
 });
 
+test('printing again goes to the printer that failed alone', async () => {
+  openShop({ categories: CATEGORIES });
+  const { printers, tickets } = openKitchen();
+  await routeKitchenTickets(printers, order({ onlyOn: 'Pass' }));
+  await printCancelNotice(printers, { items: [KEBAB], onlyOn: 'Kitchen' });
+  expect(tickets).toMatchObject([
+    { printer: 'Pass', text: expect.stringContaining('#0042 2/3') },
+    { printer: 'Kitchen', text: expect.stringContaining('CANCELLED') },
+  ]);
+});
+
 test('when the printers cannot be read an order goes where the last one went', async () => {
   openShop({ categories: CATEGORIES });
   await routeKitchenTickets(openKitchen().printers, order());

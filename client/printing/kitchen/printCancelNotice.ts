@@ -1,7 +1,7 @@
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { KitchenPrinters } from './kitchenPrinters';
 import { groupLinesByPrinter } from './printerGroups';
-import { type KitchenFailure, printTickets } from './printTickets';
+import { isDueOn, type KitchenFailure, printTickets } from './printTickets';
 import { PRINTERS_UNKNOWN } from './routeKitchenTickets';
 import { loadKitchenRouting } from './routing';
 
@@ -13,12 +13,14 @@ export type CancelledLines = {
   cashierName?: string;
   /** "Table 12", or whose order it was. */
   tableLabel?: string;
+  /** A printer that did not print the first time; the others have theirs. */
+  onlyOn?: string;
 };
 
 /** Tells every printer that had a ticket with these lines. Nothing holds a cancel back, not even the receipt's printer. */
 export async function printCancelNotice(
   printers: KitchenPrinters,
-  { items, ...facts }: CancelledLines,
+  { items, onlyOn, ...facts }: CancelledLines,
 ): Promise<KitchenFailure[]> {
   if (items.length === 0) return [];
   const routing = await loadKitchenRouting();
@@ -28,5 +30,6 @@ export async function printCancelNotice(
     groupLinesByPrinter(items, routing.bindings),
     { ...facts, cancelled: true },
     routing,
+    isDueOn(onlyOn),
   );
 }

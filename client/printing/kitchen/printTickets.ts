@@ -48,5 +48,11 @@ export async function printTickets(
   return failures;
 }
 
+/** Without a printer all are due: nobody knew which ones there are. */
+export const isDueOn =
+  (printer = '') =>
+  ({ device }: PrinterGroup): boolean =>
+    printer === '' || device === printer;
+
 export const departmentsOf = ({ sections }: Pick<PrinterGroup, 'sections'>): string =>
   sections.map(({ category }) => category).join(' · ');

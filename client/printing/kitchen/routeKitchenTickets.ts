@@ -5,7 +5,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinters';
 import { groupLinesByPrinter, type PrinterGroup } from './printerGroups';
-import { departmentsOf, type KitchenFailure, printTickets, type TicketFacts } from './printTickets';
+import { departmentsOf, isDueOn, type KitchenFailure, printTickets, type TicketFacts } from './printTickets';
 import { type KitchenRouting, kitchenRouting } from './routing';
 
 /** What the kitchen has to know of an order. */
@@ -18,6 +18,8 @@ export type KitchenOrder = Omit<TicketFacts, 'cancelled'> & {
   kitchenEnabled?: boolean;
   /** Only when this order's receipt really prints: its printer then gets no second paper of the same order. */
   receiptWillPrint: boolean;
+  /** A printer that did not print the first time; the others have theirs. */
+  onlyOn?: string;
 };
 
 /** The bindings could not be read, so nobody knows which printer should have had the ticket. */
@@ -36,7 +38,7 @@ export async function routeKitchenTickets(
 ): Promise<KitchenFailure[]> {
   const routing = await kitchenRouting();
   if (!routing) return [PRINTERS_UNKNOWN];
-  const { items, kitchenEnabled = true, receiptWillPrint, ...facts } = order;
+  const { items, kitchenEnabled = true, receiptWillPrint, onlyOn, ...facts } = order;
   const groups = groupLinesByPrinter(items, routing.bindings);
   const receiptPrinter = await printers.receiptPrinter().catch(() => NO_PRINTER);
 
@@ -52,7 +54,7 @@ export async function routeKitchenTickets(
   else if (receiptPrinter.isSystemDefault) warnOfSkipped(groups.filter(group => !printed.includes(group)));
 
   const cashierName = builtInName(facts.cashierName ?? '', t) || t('Cashier');
-  const failures = await printTickets(printers, printed, { ...facts, cashierName }, routing);
+  const failures = await printTickets(printers, printed, { ...facts, cashierName }, routing, isDueOn(onlyOn));
   logRouting(order, routing, { groups, printed, skipped, failures, receiptPrinter });
   return failures;
 }

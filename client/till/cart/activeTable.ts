@@ -62,6 +62,12 @@ export const withBill = (table: ActiveTable, bill: Bill): ActiveTable => ({
   billPrinted: Boolean(bill.bill_printed_at),
 });
 
+/** The same table as the server names it now; of another one the till does not know the hall. */
+export const withTableName = (table: ActiveTable, tableName = ''): ActiveTable =>
+  table.kind === 'pickup' || !tableName || tableName === table.tableName
+    ? table
+    : { ...table, tableName, zone: undefined };
+
 const movedTo = (tableId: string, tableName: string) => ({ tableId, tableName, zone: undefined });
 
 /** Whether both name one bill, or one table that has no bill yet. */

@@ -1,14 +1,14 @@
 import type { Discount } from '../../../shared/money/lines';
+import type { LineDiscountReply, LineRemovalReply } from '../../../shared/orders/bill';
 import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { lineIdentity } from '../../../shared/orders/sentLines';
+import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import type { CancelledLines } from '../../printing/kitchen/printCancelNotice';
-import { tellCancelProblems } from '../../printing/notices';
-import { printKitchenCancel } from '../../printing/printSale';
+import { printCancelInKitchen } from '../../printing/notices';
 import { formatQty } from '../../ui/format';
 
 /** What the till's cart and the floor's sheet both ask of an open bill. Each tells the cashier how it went. */
@@ -24,14 +24,14 @@ export const fetchBill = (orderId: string, failure?: string): Promise<Reply<Bill
 /** A line of a bill, with its place there. */
 export type BillLine = { orderId: string; index: number; line: OrderLine };
 export type Headers = Record<string, string>;
-type LineReply = { total: number; orderSeq?: number | null };
+type LineReply = Pick<LineRemovalReply, 'total' | 'orderSeq' | 'table_name'>;
 
 export async function changeLine<T = LineReply>(
   action: 'remove' | 'discount' | 'move',
   { orderId, index, line }: BillLine,
   { body, headers, failure }: { body?: object; headers: Headers; failure: string },
 ): Promise<Reply<T>> {
-  const request = { line_index: index, expect_line: lineIdentity(line), ...body };
+  const request = { line_index: index, expect_line: lineAsShown(line), quantity: quantityOf(line), ...body };
   const reply = await api.post<T>(billPath(orderId, `/items/${action}`), request, {
     headers,
     failure,
@@ -59,15 +59,21 @@ export const confirmRemoval = ({ quantity, name = '' }: OrderLine, table: string
 
 type Removal = { tableName: string; tableLabel: string; cashierName?: string; headers: Headers };
 
-export async function removeLine(target: BillLine, { tableName, headers, ...slip }: Removal) {
-  const reply = await changeLine('remove', target, { headers, failure: t('Failed to remove the item.') });
+/** The guests may have moved meanwhile: where the reply names their table, that is what the kitchen reads. */
+export async function removeLine(target: BillLine, { tableName, tableLabel, cashierName, headers }: Removal) {
+  const reply = await changeLine<LineRemovalReply>('remove', target, {
+    headers,
+    failure: t('Failed to remove the item.'),
+  });
   if (reply.ok) {
-    notifier().notify(t('Removed from table {name}.', { name: tableName }), 'success');
+    const { orderSeq, table_name, duplicate } = reply.data;
+    notifier().notify(t('Removed from table {name}.', { name: table_name || tableName }), 'success');
     printCancelSlip({
-      ...slip,
       orderId: target.orderId,
-      orderSeq: reply.data.orderSeq,
-      items: [target.line],
+      orderSeq,
+      items: [duplicate ? target.line : reply.data.removed],
+      cashierName,
+      tableLabel: table_name ? t('Table {name}', { name: table_name }) : tableLabel,
     });
   }
   return reply;
@@ -76,7 +82,11 @@ export async function removeLine(target: BillLine, { tableName, headers, ...slip
 /** A value of 0 takes the line's discount away. */
 export async function discountLine(target: BillLine, discount: Discount, headers: Headers) {
   const failure = t('Failed to apply the discount.');
-  const reply = await changeLine('discount', target, { body: { discount }, headers, failure });
+  const reply = await changeLine<LineDiscountReply>('discount', target, {
+    body: { discount },
+    headers,
+    failure,
+  });
   const name = target.line.name ?? '';
   const text =
     discount.value > 0
@@ -88,5 +98,5 @@ export async function discountLine(target: BillLine, discount: Discount, headers
 
 /** The kitchen has never heard of a course that is still held, so it gets no slip for it. */
 export async function printCancelSlip(cancelled: CancelledLines): Promise<void> {
-  tellCancelProblems(await printKitchenCancel({ ...cancelled, items: cancelled.items.filter(isFired) }));
+  await printCancelInKitchen({ ...cancelled, items: cancelled.items.filter(isFired) });
 }

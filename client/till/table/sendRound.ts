@@ -5,15 +5,15 @@ import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import type { CashierSession } from '../../app/session/CashierProvider';
 import { translate as t } from '../../i18n/language';
-import { tellKitchenProblems } from '../../printing/notices';
-import { printKitchenTickets } from '../../printing/printSale';
-import type { ActiveTable } from '../cart/activeTable';
+import { printInKitchen } from '../../printing/notices';
+import { type ActiveTable, withTableName } from '../cart/activeTable';
 import type { CartView } from '../cart/view';
 import { shortage } from '../checkout/paying/afterSale';
 import { ANSWER_WITHIN, billPath, type Headers } from './billRequests';
 
 export type Round = { sold: CartView; table: ActiveTable; cashier: CashierSession | null };
-type RoundReply = Pick<BookedRound, 'orderId' | 'orderSeq'> & Partial<Pick<BookedRound, 'warnings'>>;
+type RoundReply = Pick<BookedRound, 'orderId' | 'orderSeq'> &
+  Partial<Pick<BookedRound, 'warnings' | 'table_name'>>;
 
 /** A table's first round opens its bill. Under the cart's id either is booked once, however often it is sent. */
 export function sendRound({ sold, table, cashier }: Round, headers: Headers): Promise<Reply<RoundReply>> {
@@ -52,14 +52,17 @@ export function sendRound({ sold, table, cashier }: Round, headers: Headers): Pr
 }
 
 /** Says that the round is on the bill, and prints what is to be cooked now. A held course prints when it is fired. */
-export async function afterRound({ sold, table, cashier }: Round, reply: RoundReply): Promise<void> {
+export async function afterRound(round: Round, reply: RoundReply): Promise<void> {
   const { notify } = notifier();
+  const { sold, cashier } = round;
+  // The guests may have moved to another table meanwhile.
+  const table = withTableName(round.table, reply.table_name);
   const { tableName: name, zone, waiterName } = table;
   const isPickup = table.kind === 'pickup';
   if (reply.warnings?.length)
     notify(reply.warnings.map(shortage).join('\n'), 'warning', t('Sent — stock running low'));
   notify(isPickup ? t('Added to order {name}.', { name }) : t('Sent to table {name}.', { name }), 'success');
-  const failures = await printKitchenTickets({
+  await printInKitchen({
     orderId: reply.orderId,
     orderSeq: reply.orderSeq,
     items: sold.items.filter(isFired),
@@ -71,7 +74,6 @@ export async function afterRound({ sold, table, cashier }: Round, reply: RoundRe
     zoneLabel: zone && t('Hall: {name}', { name: zone }),
     waiterLabel: waiterName && t('Waiter: {name}', { name: waiterName }),
   });
-  tellKitchenProblems(failures);
 }
 
 /** Whose dishes these are, for the cook. */

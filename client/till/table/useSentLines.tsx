@@ -31,17 +31,20 @@ export function useSentLines(table: ActiveTable) {
   const { orderId, tableName } = table;
 
   /** Either change makes a printed bill wrong, so the server takes its mark away. */
-  async function change(
+  async function change<T extends { total: number }>(
     line: SentLine,
-    request: (target: BillLine) => Promise<Reply<{ total: number }>>,
-    edit: (lines: SentLine[]) => SentLine[],
+    request: (target: BillLine) => Promise<Reply<T>>,
+    edit: (lines: SentLine[], answer: T) => SentLine[],
   ) {
     if (!orderId) return;
     setBusy(true);
     const reply = await request({ orderId, index: line.sentIndex, line });
-    if (reply.ok)
-      changeBill(orderId, { existingTotal: numberOf(reply.data.total), billPrinted: false }, edit);
-    else if (linesInDoubt(reply)) await checkBill(orderId);
+    if (reply.ok) {
+      const { data } = reply;
+      changeBill(orderId, { existingTotal: numberOf(data.total), billPrinted: false }, lines =>
+        edit(lines, data),
+      );
+    } else if (linesInDoubt(reply)) await checkBill(orderId);
     setBusy(false);
   }
 
@@ -58,12 +61,13 @@ export function useSentLines(table: ActiveTable) {
   }
 
   function discount(line: SentLine, given: Discount) {
-    const discounted = { ...line, lineDiscount: given.value > 0 ? given : undefined };
     return discounting.approve(headers =>
       change(
         line,
         target => discountLine(target, given, headers),
-        lines => lines.map(other => (other.cartKey === line.cartKey ? discounted : other)),
+        // The server cuts a discount to what the line costs.
+        (lines, { line: { lineDiscount } }) =>
+          lines.map(other => (other.cartKey === line.cartKey ? { ...other, lineDiscount } : other)),
       ),
     );
   }

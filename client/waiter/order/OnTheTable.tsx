@@ -4,7 +4,7 @@ import { sumOf } from '../../../shared/money/fils';
 import type { SentLineRequest } from '../../../shared/orders/bill';
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { lineIdentity, quantityOf } from '../../../shared/orders/sentLines';
+import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import { NO_ANSWER } from '../../app/api';
 import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
@@ -38,7 +38,11 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
 
   /** Gives what the pad says while it stays open. */
   async function remove({ line, index, among }: Removal, pin: string): Promise<string | undefined> {
-    const body: SentLineRequest = { line_index: index, expect_line: lineIdentity(line) };
+    const body: SentLineRequest = {
+      line_index: index,
+      expect_line: lineAsShown(line),
+      quantity: quantityOf(line),
+    };
     const reply = await repeatable([body, among], callerId =>
       waiter.post(`/api/orders/${id}/items/remove`, body, {
         callerId,

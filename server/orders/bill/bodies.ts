@@ -2,7 +2,7 @@ import type { Request } from 'express';
 import { r3 } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { type LineIdentity, resolveRemovalIndex } from '../../../shared/orders/sentLines';
+import { resolveRemovalIndex, type ShownLine } from '../../../shared/orders/sentLines';
 import { waiterSessionOf } from '../../access/waiters';
 import { MINUTE_MS, nowIso, nowMs } from '../../clock';
 import { readCallerId, readFields, readNumber, readText, readWords } from '../../http/body';
@@ -12,7 +12,7 @@ import { isSyncReplay } from '../../shifts/scope';
 import { totalOnTill } from './frame';
 
 /** A line of an open bill as a screen names it. */
-export type SentLine = { position: number; identity?: LineIdentity };
+export type SentLine = { position: number; identity?: ShownLine };
 export type SentPortion = SentLine & { /** Without it, the whole line. */ quantity?: number };
 
 /** Removals and discounts refuse in English, moves in Arabic. */
@@ -37,8 +37,11 @@ export function readSentLine(body: unknown, purpose: Purpose = 'edit'): SentLine
   const position = readNumber(line_index);
   if (!Number.isInteger(position) || position < 0) throw httpError(400, REFUSALS[purpose].position);
   if (!expect_line || typeof expect_line !== 'object') return { position };
-  const { id, round_id, name } = readFields(expect_line);
-  return { position, identity: { id: asSent(id), round_id: asSent(round_id), name: asSent(name) } };
+  const { id, round_id, name, ...details } = readFields(expect_line);
+  return {
+    position,
+    identity: { ...details, id: asSent(id), round_id: asSent(round_id), name: asSent(name) },
+  };
 }
 
 /** Not trimmed: it is compared with what the line holds. */

@@ -1,4 +1,5 @@
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
+import { HALF_FILS } from '../../../shared/money/fils';
 import {
   describePaymentMethod,
   normalizePayments,
@@ -98,9 +99,12 @@ export function closeBill(closing: Closing, { shares, paid, remaining, replay }:
     throw httpError(400, 'A valid payment method (or split) is required.', 'bad_payments');
   }
   if (closing.by === 'split' || closing.by === 'method') {
-    const parts =
+    const asked =
       closing.by === 'split' ? splitOf(closing, remaining) : [{ method: closing.label, amount: remaining }];
-    const label = paymentLabel([...shares, ...parts].map(({ method }) => method));
+    const parts = asked.filter(({ amount }) => amount >= HALF_FILS);
+    // When guests have paid it all by card, "cash" for the nothing that is left paid none of it.
+    const paidBy = [...shares, ...parts];
+    const label = paymentLabel((paidBy.length > 0 ? paidBy : asked).map(({ method }) => method));
     return { label, parts, owed: false };
   }
   if (paid > 0.004) {

@@ -1,5 +1,5 @@
 import type { JoFotaraResult } from '../../../shared/einvoice';
-import { EPS, HALF_FILS, r3 } from '../../../shared/money/fils';
+import { EPS, r3 } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver } from '../../db';
@@ -51,8 +51,7 @@ export async function settleBill(
   const shift = await ensureOpenShift(db, { cashier_id, cashier_name, ...drawer });
   const at = drawer.at || nowIso();
   await markSettled(db, stored, closed, settle, shift);
-  const parts = closed.parts.filter(({ amount }) => amount >= HALF_FILS);
-  await insertPayments(db, { id, date: at }, parts, { after: shares.length, shift });
+  await insertPayments(db, { id, date: at }, closed.parts, { after: shares.length, shift });
   if (closed.customer) {
     await debt.book(db, {
       order_id: id,

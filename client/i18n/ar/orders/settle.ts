@@ -16,6 +16,9 @@ export const ordersSettle = {
   '{name} — {total} on the account of {channel}': '{name} — {total} على حساب {channel}',
   '{name} settled — {total}': 'تم تحصيل {name} — {total}',
   'Split bill {n}': 'فاتورة مقسّمة {n}',
+  'With the discount the bill is {total}. Collect the shares from that.':
+    'صار الحساب بعد الخصم {total}. حصّل الحصص على هذا الأساس.',
+  'Failed to apply the discount.': 'تعذّر تطبيق الخصم.',
   'Failed to settle the order': 'تعذّر تحصيل الطلب',
   'The bill changed on another device — the new total is {total}. Review it and settle again.':
     'تغيّر الحساب من جهاز آخر — المجموع الجديد {total}. راجعه ثم حصّله من جديد.',

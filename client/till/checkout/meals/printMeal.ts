@@ -1,8 +1,8 @@
 import type { ActiveSubscription, MealCheckoutReply } from '../../../../shared/mealPlans';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { translate as t } from '../../../i18n/language';
-import { tellKitchenProblems, tellPrintProblem } from '../../../printing/notices';
-import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
+import { printInKitchen, tellPrintProblem } from '../../../printing/notices';
+import { printReceipt } from '../../../printing/printSale';
 import type { ReceiptData } from '../../../receipts/receiptData';
 import type { CartView } from '../../cart/view';
 import { cartOnReceipt } from '../paying/receiptOfSale';
@@ -12,7 +12,7 @@ type Redeemed = { sold: CartView; held: ActiveSubscription; meal: MealCheckoutRe
 /** The kitchen's tickets go first, but the receipt does not wait for a kitchen printer that is gone. */
 export async function printMeal(redeemed: Redeemed): Promise<void> {
   const { sold, meal, cashierName } = redeemed;
-  const tickets = printKitchenTickets({
+  const tickets = printInKitchen({
     orderId: meal.orderId,
     orderSeq: meal.orderSeq,
     items: sold.items,
@@ -21,7 +21,7 @@ export async function printMeal(redeemed: Redeemed): Promise<void> {
     receiptWillPrint: true,
     channelName: sold.selectedChannel?.name,
     orderTypeLabel: t(orderTypeLabels[sold.orderType]),
-  }).then(tellKitchenProblems);
+  });
   const outcome = await printReceipt(receiptOfMeal(redeemed));
   if (!outcome.ok) tellPrintProblem(outcome);
   await tickets;

@@ -3,8 +3,8 @@ import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { knownPaymentMethods } from '../../../app/paymentMethods';
 import { translate as t } from '../../../i18n/language';
 import { kickCashDrawer } from '../../../printing/drawer';
-import { tellKitchenProblems, tellPrintProblem } from '../../../printing/notices';
-import { printKitchenTickets, printReceipt } from '../../../printing/printSale';
+import { printInKitchen, tellPrintProblem } from '../../../printing/notices';
+import { printReceipt } from '../../../printing/printSale';
 import { formatQty } from '../../../ui/format';
 import { paidWithDrawerMethod } from '../../drawer';
 import { tillSettings } from '../../settings';
@@ -47,7 +47,7 @@ export function shortage({ name, needed, available, unit }: StockWarning): strin
 async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receiptWillPrint: boolean) {
   const { sold, terms, cashier } = sale;
   const { selectedChannel: channel, details, invoiceName } = sold;
-  const failures = await printKitchenTickets({
+  await printInKitchen({
     orderId: id,
     orderSeq: seq,
     items: sold.items,
@@ -61,7 +61,6 @@ async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt
       (terms.detailsMode && details.name) || (isOpenTicketChannel(channel) ? invoiceName.trim() : ''),
     dueLabel: dueLabelOf(sale),
   });
-  tellKitchenProblems(failures);
 }
 
 async function printForCustomer(sale: SentSale, order: BookedOrder, opensDrawer: boolean) {
