@@ -1,3 +1,4 @@
+import type { KitchenNews } from './kitchen';
 import type { OrderLine } from './orders/lines';
 
 /** What a guest has sent from their phone. It is a request: nothing is booked until someone accepts it. */
@@ -39,4 +40,9 @@ export type SelfOrderInboxReply = {
 };
 
 /** POST /self-orders/:id/accept */
-export type AcceptReply = { success: true; orderId: string; appended?: boolean; already?: true };
+export type AcceptReply = KitchenNews & {
+  success: true;
+  orderId: string;
+  appended?: boolean;
+  already?: true;
+};

@@ -9,7 +9,7 @@ import { tipProps } from '../ui/tips';
 import { CancelledStrip, KdsTicketCard } from './KdsTicketCard';
 import { StationFilter } from './StationFilter';
 import { clearKdsSession } from './session';
-import { ticketMatchesStations } from './tickets';
+import { columnWidths, ticketMatchesStations } from './tickets';
 import { useBoard, useStations } from './useBoard';
 import { useChimes } from './useChimes';
 
@@ -22,6 +22,8 @@ export function KitchenDisplay({ name }: { name: string }) {
   const { muted, toggleSound } = useChimes(load.data, selection);
   const having = (status: string) =>
     (tickets ?? []).filter(ticket => ticket.status === status && ticketMatchesStations(ticket, selection));
+  const columns = Object.entries(COLUMNS).map(([status, label]) => ({ status, label, own: having(status) }));
+  const gridTemplateColumns = columnWidths(columns.map(({ own }) => own.length));
 
   return (
     <div className="tv-kitchen">
@@ -57,28 +59,25 @@ export function KitchenDisplay({ name }: { name: string }) {
       {tickets ? (
         <>
           <CancelledStrip tickets={having('cancelled')} onBump={bump} />
-          <main className="tv-tickets">
-            {Object.entries(COLUMNS).map(([status, label]) => {
-              const own = having(status);
-              return (
-                <section key={status} aria-label={t(label)}>
-                  <h2>
-                    {t(label)} <span>{own.length}</span>
-                  </h2>
-                  <div>
-                    {own.length === 0 && <p className="tv-faint text-center">—</p>}
-                    {own.map((ticket, at) => (
-                      <KdsTicketCard
-                        key={ticket.id}
-                        ticket={ticket}
-                        next={status === 'new' && at === 0}
-                        onBump={bump}
-                      />
-                    ))}
-                  </div>
-                </section>
-              );
-            })}
+          <main className="tv-tickets" style={{ gridTemplateColumns }}>
+            {columns.map(({ status, label, own }) => (
+              <section key={status} aria-label={t(label)}>
+                <h2>
+                  {t(label)} <span>{own.length}</span>
+                </h2>
+                <div>
+                  {own.length === 0 && <p className="tv-faint text-center">—</p>}
+                  {own.map((ticket, at) => (
+                    <KdsTicketCard
+                      key={ticket.id}
+                      ticket={ticket}
+                      next={status === 'new' && at === 0}
+                      onBump={bump}
+                    />
+                  ))}
+                </div>
+              </section>
+            ))}
           </main>
         </>
       ) : (

@@ -17,6 +17,20 @@ export function ticketAge(createdAt: string, now: number): { text: string; tone?
   return { text: minutesAndSeconds(seconds), tone };
 }
 
+/** About as many cards as a column shows at once. */
+const CARDS_IN_SIGHT = 4;
+
+/**
+ * How wide the board's columns are, by their numbers of cards. They stay alike until one is too long: then the first
+ * such column gets the room of two, and one without cards only that of its name.
+ */
+export function columnWidths(cards: number[]): string {
+  const tooLong = cards.findIndex(count => count > CARDS_IN_SIGHT);
+  const width = (count: number, at: number) =>
+    tooLong >= 0 && count === 0 ? 'min-content' : `minmax(0, ${at === tooLong ? 2 : 1}fr)`;
+  return cards.map(width).join(' ');
+}
+
 type Seen = Pick<KdsTicket, 'id' | 'status' | 'station' | 'stations'>;
 
 /** What a refresh brought to the chosen stations. `before` is the whole board, so a wider filter is no news. */

@@ -1,6 +1,7 @@
 import type { Request } from 'express';
 import type { AcceptReply } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
+import type { KitchenNews } from '../../shared/kitchen';
 import { isPickupOrDelivery } from '../../shared/orders/board';
 import type { OrderLine } from '../../shared/orders/lines';
 import { hashCode } from '../access/secrets';
@@ -42,9 +43,10 @@ export const acceptGuestOrder = (db: Driver, req: Request, id: string, by: strin
   decide<AcceptReply>(db, id, async request => {
     if (request.status === 'accepted') return { success: true, orderId: request.order_id, already: true };
     if (!isUndecided(request)) throw alreadyDecided();
-    const orderId = (await bookedBefore(db, request)) ?? (await book(db, req, request, by));
-    await markAccepted(db, request, orderId, by);
-    return { success: true, orderId, appended: orderId !== bookingId(request) };
+    const before = await bookedBefore(db, request);
+    const { orderId, ...news } = before ? { orderId: before } : await book(db, req, request, by);
+    const paper = await markAccepted(db, request, orderId, by);
+    return { success: true, orderId, appended: orderId !== bookingId(request), ...news, ...paper };
   });
 
 export const rejectGuestOrder = (db: Driver, id: string, by: string, reject_reason: string): Promise<void> =>
@@ -86,7 +88,9 @@ export async function unprintedBillOn(db: Driver, tableId: string): Promise<{ id
   return bill;
 }
 
-async function book(db: Driver, req: Request, request: SelfOrderRow, by: string): Promise<string> {
+type Booked = KitchenNews & { orderId: string };
+
+async function book(db: Driver, req: Request, request: SelfOrderRow, by: string): Promise<Booked> {
   const items = linesOf(request);
   if (items.length === 0) throw httpError(400, 'The order has no items.');
   const { total, serviceCharge } = await priceGuestRound(db, items);
@@ -98,8 +102,10 @@ async function book(db: Driver, req: Request, request: SelfOrderRow, by: string)
     // Noted first, so that the round is found again also when that bill has been paid since.
     await updateRow(db, 'self_orders', request.id, { order_id: bill.id });
     const round = withBody(req, { ...priced, client_round_id: id });
-    await addRound(db, round, bill.id).catch(refusedBy(`/orders/${bill.id}/items`));
-    return bill.id;
+    const { kitchen_failed } = await addRound(db, round, bill.id).catch(
+      refusedBy(`/orders/${bill.id}/items`),
+    );
+    return { orderId: bill.id, kitchen_failed };
   }
   const sale = withBody(req, {
     ...priced,
@@ -109,8 +115,8 @@ async function book(db: Driver, req: Request, request: SelfOrderRow, by: string)
     cashier_id: '',
     cashier_name: by || SELF_ORDER_AR,
   });
-  await bookSale(sale).catch(refusedBy('/orders'));
-  return id;
+  const { kitchen_failed } = await bookSale(sale).catch(refusedBy('/orders'));
+  return { orderId: id, kitchen_failed };
 }
 
 function destinationOf(request: SelfOrderRow) {
@@ -137,7 +143,8 @@ const markAccepted = (db: Driver, request: SelfOrderRow, orderId: string, by: st
     const items = linesOf(request);
     // The parts of a combo find their printers by these stamps.
     await stampComboComponents(db, items);
-    await enqueueKitchenPrintJob(db, { orderId, items, createdBy: SELF_ORDER_AR, tableName });
+    const news = await enqueueKitchenPrintJob(db, { orderId, items, createdBy: SELF_ORDER_AR, tableName });
     const decision = { status: 'accepted', order_id: orderId, decided_at: sqliteTime(), decided_by: by };
     await updateRow(db, 'self_orders', request.id, decision);
+    return news;
   });

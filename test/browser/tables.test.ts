@@ -127,6 +127,25 @@ test('a discount typed before the guests pay one by one is on the bill first, wi
   expect((await shop.rows('order_payments')).map(({ amount }) => amount)).toEqual([1, 1]);
 });
 
+test('a round that does not reach the kitchen is booked, and the cashier hears of it until they have told them', async () => {
+  const { shop, page, card, press, says, table } = await openDiningRoom();
+  await shop.db.exec("UPDATE categories SET printer_name = 'Kitchen'; DROP TABLE kds_tickets");
+  await openFromHeader(page, 'Tables');
+  await table('1').click();
+  await press('Skip');
+  await card('Tea').click();
+  await press('Send to table 1');
+  await says('Sent to table 1.');
+  const notice = page
+    .getByRole('status')
+    .getByText('This did not reach the kitchen. Tell the kitchen yourself.');
+  await notice.waitFor();
+  await page.getByText('Sent to table 1.').waitFor({ state: 'detached' });
+  await press('Dismiss');
+  await notice.waitFor({ state: 'detached' });
+  expect(await shop.rows('orders')).toHaveLength(1);
+});
+
 test('on a low screen a table shows its lines, and its buttons stay within reach', async () => {
   const { page, cart, card, press, table, seat, dialog } = await openDiningRoom();
   await seat('1', ['Tea'], ['Latte'], ['Cake'], ['Tea'], ['Latte']);

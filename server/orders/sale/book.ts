@@ -12,7 +12,8 @@ import { lostTheTable, tableAlreadyOpen } from './table';
 import { type BookedSale, writeSale } from './write';
 
 /** The answer to a sale that was booked before: its reply got lost, and the till sent it again. */
-export type RepeatReply = Pick<SaleReply, 'success' | 'orderId' | 'orderSeq' | 'total'> & { duplicate: true };
+export type RepeatReply = KitchenNews &
+  Pick<SaleReply, 'success' | 'orderId' | 'orderSeq' | 'total'> & { duplicate: true };
 
 export async function bookSale(req: Request): Promise<SaleReply | RepeatReply> {
   const body = readSale(req.body);
