@@ -7,11 +7,15 @@ import { allowOrigins, refuseForeignFrames, refuseForeignWrites, refuseOtherSite
 
 const LARGEST_BODY = 2 * 1024 * 1024;
 
-/** Open to devices that nobody knows yet, which send a PIN or a code and no more. */
+/** Open to devices that nobody knows yet, which send a PIN or a code and no more. A GET may bring a body, too. */
 const SIGN_IN_PATHS = [
   'waiter/login',
+  'waiter/ping',
   'kds/login',
+  'kds/ping',
   'tablet/pair',
+  'tablet/ping',
+  'tablet/session',
   'cashiers/login',
   'license/verify-pin',
 ].map(path => `/api/${path}`);
@@ -46,9 +50,11 @@ export function createApp(host: Host): Express {
   app.use('/api', refuseOtherSites(knowsOrigin), ...gates);
   app.use(SIGN_IN_PATHS, express.json({ limit: LARGEST_SIGN_IN }));
   for (const path of bulkPaths) app.use(path, express.json({ limit: 64 * LARGEST_BODY }));
-  app.use(express.json({ limit: LARGEST_BODY }), refuseDeepBodies, refuseLongLists);
-  app.use('/api', ...routes);
-  for (const layer of [...outside, ...frontEnd(frontEndFolder())]) app.use(layer);
+  const readBody = [express.json({ limit: LARGEST_BODY }), refuseDeepBodies, refuseLongLists];
+  app.use('/api', ...readBody, ...routes);
+  // No gate stands before the screens, and they need no body.
+  if (outside.length > 0) app.use(...readBody, ...outside);
+  for (const layer of frontEnd(frontEndFolder())) app.use(layer);
   app.use(...failures, answerError);
   return app;
 }

@@ -1,4 +1,3 @@
-import { isIP } from 'node:net';
 import type { Request } from 'express';
 
 let lanIsolation = process.env.POS_DESKTOP === '1';
@@ -20,16 +19,15 @@ export function clientIp(req: Request): string {
  */
 export function isLoopback(req: Request): boolean {
   const isThisMachine = ['127.0.0.1', '::1', 'localhost'].includes(clientIp(req));
-  return isThisMachine && (!isLanIsolationOn() || namesNoWebsite(req.headers.host));
+  return isThisMachine && (!isLanIsolationOn() || namesThisMachine(req.headers.host));
 }
 
 /**
  * Any website can point its own name at 127.0.0.1. Its page then calls us from this machine's browser, and only
- * `Host` tells it from the till's.
+ * `Host` tells it from the till's. Addresses such as 0.0.0.0 and [::ffff:127.0.0.1] lead here, too, but with them
+ * browsers don't say which site asks (`Sec-Fetch-Site`).
  */
-function namesNoWebsite(host = ''): boolean {
-  const name = host.replace(/:\d*$/, '').replace(/^\[(.*)\]$/, '$1');
-  return name.toLowerCase() === 'localhost' || isIP(name) !== 0;
-}
+const namesThisMachine = (host = ''): boolean =>
+  /^(localhost|127\.\d+\.\d+\.\d+|\[::1\])(:\d*)?$/i.test(host);
 
 export const isFromNetwork = (req: Request): boolean => isLanIsolationOn() && !isLoopback(req);
