@@ -40,9 +40,12 @@ export function setPinAsker(ask: typeof askForPin): void {
   askForPin = ask;
 }
 
-let waitForSignIn: ((path: string, reply: Reply) => Promise<void> | undefined) | undefined;
+let waitForSignIn: ((path: string, reply: Reply, method: string) => Promise<boolean>) | undefined;
 
-/** The page says here which refusal only means that somebody has to sign in again, and when they have. */
+/**
+ * The page says here which refusal only means that somebody has to sign in again, and waits until they have.
+ * True: the request is worth another try.
+ */
 export function setSignInWait(wait: typeof waitForSignIn): void {
   waitForSignIn = wait;
 }
@@ -77,11 +80,7 @@ async function ask<T>(
 ): Promise<Reply<T>> {
   const json = JSON.stringify(body);
   const reply = await tell<T>(method, path, json, options);
-  const signedIn = method === 'GET' ? undefined : waitForSignIn?.(path, reply);
-  if (signedIn) {
-    await signedIn;
-    return ask(method, path, body, options);
-  }
+  if (!reply.ok && (await waitForSignIn?.(path, reply, method))) return ask(method, path, body, options);
   // A sign-in that ran out while the page stayed open is refused as well; the manager can still step in.
   const canBeApproved = method !== 'GET' && lacksRight(reply) && !options.headers?.['x-admin-pin'];
   const pin = canBeApproved && (await askForPin?.());

@@ -9,14 +9,31 @@ export function watchSignIn(): () => void {
   const stop = watchReplies((path, reply) => {
     if (saysSignedOut(path, reply)) signInEnded.set(true);
   });
-  setSignInWait((path, reply) => (saysSignedOut(path, reply) ? signedInAgain() : undefined));
+  setSignInWait(async (path, reply, method) => saysSignedOut(path, reply) && signedInAgain(path, method));
   return () => {
     stop();
     setSignInWait(undefined);
   };
 }
 
-const signedInAgain = () => new Promise<void>(resolve => onSignedInAgain(resolve));
+/** Reads that wait, by their path. What a page asks every few seconds must not come as a flood afterwards. */
+const waitingReads = new Map<string, () => void>();
+
+/** False for a read that the same one has followed. */
+function signedInAgain(path: string, method: string): Promise<boolean> {
+  return new Promise(resolve => {
+    const stop = onSignedInAgain(() => {
+      stop();
+      resolve(true);
+    });
+    if (method !== 'GET') return;
+    waitingReads.get(path)?.();
+    waitingReads.set(path, () => {
+      stop();
+      resolve(false);
+    });
+  });
+}
 
 export const onSignedInAgain = (listener: () => void): (() => void) =>
   signInEnded.subscribe(() => signInEnded.get() || listener());

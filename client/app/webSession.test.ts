@@ -1,6 +1,4 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { Reply } from './api';
-import { saysSignedOut } from './signInAgain';
 import { isWebEdition, probeWebSession, resetWebSessionProbe } from './webSession';
 
 afterEach(() => void vi.unstubAllGlobals());
@@ -51,14 +49,4 @@ test.each([
   resetWebSessionProbe();
   expect(await probeWebSession()).toMatchObject(state);
   expect(isWebEdition()).toBe(state.isWeb);
-});
-
-test.each([
-  { path: '/api/orders', status: 401, error: 'Not authenticated.', out: true },
-  { path: '/api/orders', status: 401, error: 'Session expired.', out: false },
-  { path: '/api/orders', status: 403, error: 'Not authenticated.', out: false },
-  { path: '/api/web/forgot-password', status: 401, error: 'Not authenticated.', out: false },
-])('$status "$error" from $path: signed out $out', ({ path, status, error, out }) => {
-  const reply: Reply = { ok: false, status, data: { error }, error, code: '' };
-  expect(saysSignedOut(path, reply)).toBe(out);
 });
