@@ -106,8 +106,9 @@ test('an order that a waiter changes meanwhile is shown afresh, and what was mea
   await top.getByLabel('Kunafa').getByRole('textbox').fill('1');
   await page.keyboard.press('Tab');
   await change([kunafa, fish]);
-  await page.getByRole('button', { name: /^Confirm/ }).click();
+  await page.getByRole('button', { name: /^Confirm/ }).click({ clickCount: 2, delay: 80 });
   await told(page, 'Somebody has changed this order meanwhile.');
+  expect(await shop.rows('order_returns')).toEqual([]);
   await page.getByRole('button', { name: /^Confirm/ }).click();
   await row(page, 'Kunafa').getByText('Partially returned').waitFor();
   expect(JSON.parse((await shop.rows('order_returns'))[0].items)).toMatchObject([{ name: 'Kunafa' }]);

@@ -132,8 +132,8 @@ type LineProps = { line: OrderLine; onChange: (quantity: number) => void };
 function EditedLine({ line: { name, price, quantity }, onChange }: LineProps) {
   const { t } = useLang();
   return (
-    <li className="items-center">
-      <div className="min-w-0">
+    <li className="flex-wrap items-center justify-end">
+      <div className="min-w-32 flex-1">
         <bdi className="font-bold">{name}</bdi>
         <small>{t('{price} each', { price: formatMoney(price) })}</small>
       </div>

@@ -1,9 +1,17 @@
 import type { Bill } from '../../../shared/orders/storedOrder';
 import { useLoad } from '../../app/useLoad';
+import { endDoubleTap, SLOW_DOUBLE_TAP } from '../../ui/doubleTap';
 import { billPath } from './billRequests';
 
 /** An order as it is now. A list's row may be an hour old, so it only stands in until the answer comes. */
 export function useCurrentOrder<Listed extends { id: string }>(listed: Listed) {
   const { data, refresh } = useLoad<Bill>(billPath(listed.id));
-  return { order: data ? { ...listed, ...data } : listed, readAgain: refresh };
+
+  /** For an order that turned out to be another by now. */
+  async function readAgain() {
+    await refresh();
+    endDoubleTap(SLOW_DOUBLE_TAP); // its second half would confirm what nobody has looked at
+  }
+
+  return { order: data ? { ...listed, ...data } : listed, readAgain };
 }
