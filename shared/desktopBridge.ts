@@ -1,4 +1,5 @@
 import type { CustomerDisplaySnapshot } from './customerDisplay';
+import type { ExcelRow } from './workbook';
 
 /** What the desktop shell offers to the pages it opens. Printing and the drawer never reject. */
 export type DesktopBridge = {
@@ -34,8 +35,6 @@ export type DesktopBridge = {
 
 type Unsubscribe = () => void;
 
-/** One line of a sheet: column titles and their values, the same titles in the same order on every line. */
-export type ExcelRow = Record<string, string | number | null | undefined>;
 export type SavedWorkbook = { success: boolean; filePath?: string; reason?: string };
 
 export type InstalledPrinter = { name: string; displayName: string; isDefault: boolean };

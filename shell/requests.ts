@@ -1,3 +1,4 @@
+import type { ExcelRow } from '../shared/workbook';
 import type { RequestName } from './bridge/messages';
 import type { createDeviceId } from './deviceId';
 import type { DiagLog } from './diagnostics/log';
@@ -60,7 +61,7 @@ export function answerRequests({
 
     'pick-folder': () => platform.chooseFolder('Choose backup folder'),
     'export-excel': ({ rows, defaultFilename }) =>
-      exportExcel(platform, rows as Fields[], text(defaultFilename)),
+      exportExcel(platform, rows as ExcelRow[], text(defaultFilename)),
     'get-last-crash': () => log.lastCrash(),
     'set-device-id': (_, { isMain }, id) => isMain && deviceId?.write(id),
   };

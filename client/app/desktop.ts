@@ -1,6 +1,6 @@
 import type { DesktopBridge } from '../../shared/desktopBridge';
 
-export type { DesktopBridge, ExcelRow, LastCrash } from '../../shared/desktopBridge';
+export type { DesktopBridge, LastCrash } from '../../shared/desktopBridge';
 
 /** Missing in a plain browser. */
 export function desktopBridge(): DesktopBridge | undefined {

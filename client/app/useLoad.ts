@@ -8,6 +8,8 @@ export type LoadOptions = {
   as?: Asker;
   /** For lists whose filter changes: the old rows stay until the new ones are there. */
   keep?: boolean;
+  /** In place of the half minute that other answers may take. */
+  within?: number;
   /** In place of `api.get`, for a device that signs its requests itself. The same function at every render. */
   get?: <T>(path: string, options: RequestOptions) => Promise<Reply<T>>;
 };
@@ -24,18 +26,21 @@ export type Load<T> = {
 
 const ANSWER_WITHIN = 30_000;
 
+/** For reports: the first one over a year reads every sale, and a shop's computer may be slow. */
+export const REPORT_WITHIN = 180_000;
+
 /** What the server answers to a GET; null loads nothing. The latest request wins. */
 export function useLoad<T>(
   path: string | null,
-  { as, keep = false, get = api.get }: LoadOptions = {},
+  { as, keep = false, within = ANSWER_WITHIN, get = api.get }: LoadOptions = {},
 ): Load<T> {
   const [loader] = useState(createLoader<T>);
   const state = useStore(loader.state);
 
   const refresh = useCallback(async () => {
     if (path === null) return;
-    await loader.load(path, (at, signal) => get<T>(at, { as, signal, within: ANSWER_WITHIN }));
-  }, [loader, path, as, get]);
+    await loader.load(path, (at, signal) => get<T>(at, { as, signal, within }));
+  }, [loader, path, as, within, get]);
 
   useEffect(() => {
     if (path === null) loader.clear();

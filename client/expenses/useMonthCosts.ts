@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { CostAnalysisFigures, Expense, ExpenseVoided, RecurringExpense } from '../../shared/expenses';
 import { api, watchReplies } from '../app/api';
 import { useCashier } from '../app/session/CashierProvider';
-import { useLoad } from '../app/useLoad';
+import { REPORT_WITHIN, useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
 
@@ -12,7 +12,10 @@ const STAFF = { as: 'staff' } as const;
 export function useMonthCosts(month: string) {
   const { t } = useLang();
   const { cashier } = useCashier();
-  const analysis = useLoad<CostAnalysisFigures>(`/api/cost-analysis?month=${month}`, STAFF);
+  const analysis = useLoad<CostAnalysisFigures>(`/api/cost-analysis?month=${month}`, {
+    ...STAFF,
+    within: REPORT_WITHIN,
+  });
   const expenses = useLoad<Expense[]>(`/api/operating-expenses?month=${month}`, STAFF);
   const templates = useLoad<RecurringExpense[]>('/api/recurring-expenses', STAFF);
   const [refreshing, setRefreshing] = useState(false);

@@ -1,6 +1,6 @@
 import { FileDown } from 'lucide-react';
 import { useState } from 'react';
-import type { ExcelRow } from '../app/desktop';
+import type { ExcelRow } from '../../shared/workbook';
 import { notifier } from '../app/NotifyProvider';
 import { translate, useLang } from '../i18n/language';
 import { Button, type ButtonProps } from '../ui/Button';

@@ -1,29 +1,5 @@
-import { read, utils } from '@e965/xlsx';
 import { expect, test, vi } from 'vitest';
-import writeWorkbook from 'write-excel-file/node';
-import { columnWidths, exportRowsToExcel, exportWorkbook, sheetDataOf, sheetNameOf } from './excel';
-
-test('a sheet reads back as it was written, whatever stands in its names', async () => {
-  const rows = [
-    { الاسم: 'كنافة \u0001نابلسية', السعر: 2.5, ملاحظة: null },
-    { الاسم: '=1+1', السعر: -0.125, ملاحظة: 'طازجة & <لذيذة>' },
-  ];
-  const file = await writeWorkbook(sheetDataOf(rows)).toBuffer();
-  const { Sheets, SheetNames } = read(file);
-  expect(utils.sheet_to_json(Sheets[SheetNames[0]], { defval: null })).toEqual([
-    { ...rows[0], الاسم: 'كنافة نابلسية' },
-    rows[1],
-  ]);
-});
-
-test('columns are as wide as their longest text, up to 60', () => {
-  expect(
-    columnWidths([
-      { Name: 'ab', Note: 'x'.repeat(90) },
-      { Name: 'abcdefgh', Note: null },
-    ]),
-  ).toEqual([10, 60]);
-});
+import { exportRowsToExcel, exportWorkbook, sheetNameOf } from './excel';
 
 test.each([
   ['Sales: March/April', 'Sales  March April'],

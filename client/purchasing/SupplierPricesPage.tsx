@@ -1,7 +1,7 @@
 import { RotateCw, Star, Truck } from 'lucide-react';
 import { useState } from 'react';
 import type { SupplierPriceRow, SupplierPricesReport } from '../../shared/reports/stock';
-import { useLoad } from '../app/useLoad';
+import { REPORT_WITHIN, useLoad } from '../app/useLoad';
 import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useStockItems } from '../office/lists';
@@ -25,7 +25,7 @@ export function SupplierPricesPage() {
   const [{ id }, setFilters] = useFilters({ id: '' });
   const material = (id ? materials.data?.find(item => item.id === id) : materials.data?.[0]) ?? null;
   const path = material && `/api/inventory/${encodeURIComponent(material.id)}/suppliers`;
-  const prices = useLoad<SupplierPricesReport>(path, { as: 'staff' });
+  const prices = useLoad<SupplierPricesReport>(path, { as: 'staff', within: REPORT_WITHIN });
   const [refreshing, setRefreshing] = useState(false);
 
   async function refresh() {

@@ -1,12 +1,26 @@
-/** Prints the page that is open: its heading and content without the controls marked `data-print-hide`. */
-export async function printPage(title: string): Promise<void> {
+import { useLayoutEffect } from 'react';
+
+/**
+ * As long as a report is open it prints as one: whole, without the controls marked `data-print-hide`. No event says
+ * reliably when a printer has read a page, so the layout does not wait for one.
+ */
+export function useReportPaper(): void {
+  useLayoutEffect(() => {
+    const { classList } = document.documentElement;
+    classList.add('printing-report');
+    return () => classList.remove('printing-report');
+  }, []);
+}
+
+/** Prints the page that is open. */
+export function printPage(title: string): void {
   const before = document.title;
-  const page = document.documentElement;
   document.title = title; // the browser offers it as the name of the PDF
-  page.classList.add('printing-report');
-  await printWindow();
-  page.classList.remove('printing-report');
-  document.title = before;
+  function restore() {
+    if (document.title === title) document.title = before;
+  }
+  addEventListener('afterprint', restore, { once: true });
+  window.print();
 }
 
 /** Opens the browser's print dialog; ends when the browser has what it prints. */

@@ -4,6 +4,10 @@ import { previousWindow, type ReportWindow } from '../sales/window';
 /** A request's parameters. The route adds the path's `id`, and `pinned` where the user sees one location only. */
 export type Query = Record<string, unknown>;
 
+/** How many rows a list may have: so many on a page, and all of them where a file asks with `rows=all`. */
+export const mostRows = ({ rows }: Query, onPage: number): number =>
+  rows === 'all' ? Number.MAX_SAFE_INTEGER : onPage;
+
 export const periodOf = ({ fromISO, toISO }: ReportWindow): Period => ({ from: fromISO, to: toISO });
 
 /** The window before this one, where the request asks for a comparison. */

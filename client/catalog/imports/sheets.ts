@@ -1,4 +1,4 @@
-import type { ExcelSheet } from '../../office/excel';
+import type { ExcelSheet } from '../../../shared/workbook';
 import type { SheetShape } from '../../office/readSheet';
 
 const PRODUCT_TITLES = {

@@ -46,7 +46,14 @@ export function Outputs({ listed, filters }: { listed: ListedOrders; filters: Hi
 
   async function save(orders: LoggedOrder[]) {
     const file = `POS-Orders-${today()}.xlsx`;
-    tellWhereSaved(await exportRowsToExcel(orders.map(exportRowOf), file, 'Orders'), file);
+    tellWhereSaved(
+      await exportRowsToExcel(
+        orders.map(order => exportRowOf(order, t)),
+        file,
+        'Orders',
+      ),
+      file,
+    );
   }
 
   return (

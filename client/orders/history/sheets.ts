@@ -1,27 +1,34 @@
 import { r3 } from '../../../shared/money/fils';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
-import type { ExcelRow } from '../../app/desktop';
-import { formatDateTime } from '../../ui/format';
+import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import { isOrderStatus } from '../../../shared/orders/statuses';
+import type { ExcelRow } from '../../../shared/workbook';
+import { builtInName } from '../../app/builtInNames';
+import { orderTypeLabels } from '../../app/orderTypeLabels';
+import type { Translate } from '../../i18n/language';
+import { orderStatusLabels } from '../OrderStatusBadge';
 import { numberOfOrder } from './columns';
+import { methodName } from './marks';
 
-/** A row of the workbook, which is in English in both languages. */
-export function exportRowOf(order: LoggedOrder): ExcelRow {
+export function exportRowOf(order: LoggedOrder, t: Translate): ExcelRow {
+  const type = normalizeOrderType(order.order_type);
+  const { status } = order;
   const unpaid = order.payment_status === 'unpaid';
   return {
-    'Invoice ID': numberOfOrder(order),
-    'Date / Time': formatDateTime(order.date),
-    'Sales Channel': order.sales_channel_name || '—',
-    'Order Type': order.order_type || '—',
-    Table: order.table_name || '—',
-    'Items Sold': order.items
+    [t('Invoice ID')]: numberOfOrder(order),
+    [t('Date / Time')]: order.date,
+    [t('Sales Channel')]: builtInName(order.sales_channel_name || '—', t),
+    [t('Order Type')]: type ? t(orderTypeLabels[type]) : order.order_type || '—',
+    [t('Table|dining')]: order.table_name || '—',
+    [t('Items Sold')]: order.items
       .filter(Boolean)
       .map(({ name, quantity }) => `${name} x${quantity}`)
       .join(', '),
-    'Total Amount (JOD)': r3(order.total),
-    'Payment Method': unpaid ? 'Receivable' : order.payment_method || 'Cash',
-    'Payment Status': unpaid ? 'Unpaid' : 'Paid',
-    'Order Status': order.status || '—',
-    Cashier: order.cashier_name || '—',
+    [t('Total Amount (JOD)')]: r3(order.total),
+    [t('Payment Method')]: unpaid ? t('Receivable') : methodName(order.payment_method, t),
+    [t('Payment Status')]: unpaid ? t('Unpaid') : t('Paid'),
+    [t('Order Status')]: isOrderStatus(status) ? t(orderStatusLabels[status]) : status || '—',
+    [t('Cashier')]: builtInName(order.cashier_name || '—', t),
   };
 }
 

@@ -21,7 +21,7 @@ test('the summary names the business, the period and the minute it was made', ()
   expect(Summary.slice(0, 3).map(row => row.Value)).toEqual([
     '—',
     '2026-02-01 → 2026-02-28',
-    '2026-02-01 09:30',
+    '2026-02-01T09:30:12.345Z',
   ]);
 });
 

@@ -1,8 +1,8 @@
 import type { AccountingExportReply, AccountingLists, Taxed } from '../../../shared/web/accounting';
+import type { ExcelSheet } from '../../../shared/workbook';
 import { paidFromLabel } from '../../accounts/PaidFromPicker';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { phrase, type Translate } from '../../i18n/language';
-import type { ExcelSheet } from '../../office/excel';
 import { excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
 import { LIST_NAMES, LISTS } from './books';
 
@@ -29,7 +29,7 @@ function summaryRows({ meta, summary }: AccountingExportReply, t: Translate): Sh
   const lines: SheetCell[] = [
     [t('Business'), orDash(meta.business)],
     [t('Period'), `${meta.from} → ${meta.to}`],
-    [t('Generated at'), meta.generated_at.slice(0, 16).replace('T', ' ')],
+    [t('Generated at'), meta.generated_at],
     [t('Sales invoices'), summary.sales_count],
     [t('Sales total'), summary.sales_gross],
     [t('Tax collected'), summary.sales_tax],

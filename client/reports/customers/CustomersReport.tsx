@@ -78,6 +78,7 @@ function BuyersReport({ view }: { view: 'top' | 'retention' }) {
           }),
         buyersSection(top ? t('Top customers') : t('Customers in this period'), reply, t),
       ]}
+      isCut={({ truncated }) => truncated}
       sheet={({ rows }) => ({
         name: `customers-${view}`,
         rows: rows.map(row => [

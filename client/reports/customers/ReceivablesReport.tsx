@@ -17,6 +17,9 @@ const BUCKETS: { key: keyof AgeingBuckets; label: string; tone?: 'warn' | 'bad' 
   { key: 'over90', label: phrase('Over 90 days'), tone: 'bad' },
 ];
 
+/** The server lists no more debtors than this. */
+const LONGEST_LIST = 300;
+
 /** A window ends before its last instant: one that ends at midnight is stated as of the day before. */
 const lastDayOf = (end: string) => formatDate(Date.parse(end) - 1);
 
@@ -70,6 +73,7 @@ export function ReceivablesReport() {
           ),
         },
       ]}
+      isCut={({ receivables }) => receivables.rows.length >= LONGEST_LIST}
       sheet={({ receivables }) => ({
         name: 'customers-receivables',
         rows: receivables.rows.map(row => [

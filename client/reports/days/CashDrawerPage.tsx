@@ -7,6 +7,7 @@ import { Num } from '../../ui/Figures';
 import { nameColumn } from '../figures/columns';
 import { formatCount, formatReportMoney, formatWhen, rounded } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
+import { personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { formatSpan, shiftName } from './dayTexts';
 import { amountColumn, flowColumn, MovementsTable, varianceColumn } from './drawerColumns';
@@ -73,11 +74,12 @@ export function CashDrawerPage() {
           body: <MovementsTable movements={movements} />,
         },
       ]}
+      isCut={({ truncated }) => truncated}
       sheet={({ shifts }) => ({
         name: 'cash-drawer',
         rows: shifts.map(shift => [
           [t('Shift'), shift.shift_number],
-          [t('Employee'), shift.cashier_name],
+          [t('Employee'), personName(shift.cashier_name)],
           [t('Opened'), shift.opened_at],
           [t('Closed|at'), shift.closed_at],
           [t('Opening float'), rounded(shift.opening_float)],

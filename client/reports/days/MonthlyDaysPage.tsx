@@ -27,8 +27,7 @@ export function MonthlyDaysPage() {
 
   async function save() {
     const file = `business-days-${month}.xlsx`;
-    if (data)
-      tellExport(await exportWorkbook(monthWorkbook(data, t, branchOf), file, { rtl: lang === 'ar' }), file);
+    if (data) tellExport(await exportWorkbook(monthWorkbook(data, t, branchOf), file), file);
   }
 
   return (

@@ -1,7 +1,7 @@
 import type { BusinessDayFigures, BusinessDaysReport } from '../../../shared/reports/drawer';
+import type { ExcelSheet } from '../../../shared/workbook';
 import type { Translate } from '../../i18n/language';
-import type { ExcelSheet } from '../../office/excel';
-import { formatDate, formatDateTime } from '../../ui/format';
+import { formatDate } from '../../ui/format';
 import { rounded } from '../figures/formats';
 import { cellsOf, excelRowsOf, type SheetCell, type SheetRow } from '../frame/sheet';
 import { breakdownsOf, bucketName } from './breakdowns';
@@ -14,7 +14,7 @@ export function monthWorkbook(report: BusinessDaysReport, t: Translate, branchOf
     (movement): SheetRow => [
       [t('Day'), movement.day_number],
       [t('Date'), formatDate(movement.day_opened_at)],
-      [t('Time'), formatDateTime(movement.created_at)],
+      [t('Time'), movement.created_at],
       [t('Shift'), movement.shift_number],
       [t('Employee'), movement.cashier_name],
       [t('Type'), movementType(movement, t)],
@@ -59,8 +59,8 @@ function dayRows(
       [t('Day'), day ? day.day_number : t('Total')],
       [t('Date'), day && formatDate(day.opened_at)],
       branchOf && [t('Branch'), one && branchOf(one.day)],
-      [t('Day Start'), day && formatDateTime(day.opened_at)],
-      [t('Day End'), day?.closed_at && formatDateTime(day.closed_at)],
+      [t('Day Start'), day?.opened_at],
+      [t('Day End'), day?.closed_at],
       [t('Status'), day && dayStatus(day, t)],
       [t('Shifts'), one ? one.shiftCount : totals.shifts],
       [t('Invoices'), sums.ordersCount],

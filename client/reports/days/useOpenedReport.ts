@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
+import { REPORT_WITHIN } from '../../app/useLoad';
 import { translate } from '../../i18n/language';
 
 /** A report that opens over its list once it is there. When it fails, a notice says so and the list stays. */
@@ -14,7 +15,7 @@ export function useOpenedReport<Report>(kind: 'days' | 'shifts') {
     setBusy(true);
     const reply = await api.get<Report>(`/api/${kind}/${encodeURIComponent(id)}/report`, {
       as: 'staff',
-      within: 30_000,
+      within: REPORT_WITHIN,
       failure: translate('Failed to load the report.'),
     });
     if (mine !== latest.current) return;

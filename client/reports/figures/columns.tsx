@@ -81,7 +81,7 @@ export function whenColumn<Row>(
     header,
     cell: row => <Num>{formatWhen(of(row))}</Num>,
     sortBy: row => momentOf(of(row))?.getTime() ?? 0,
-    excel: row => formatWhen(of(row)),
+    excel: row => momentOf(of(row))?.toISOString(),
     ...more,
   };
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
 import { type ReportRange, useReportRange } from '../range/useReportRange';
+import { readAllRows } from './allRows';
 import { useReport } from './ReportBody';
 import { ReportShell, type ReportShellProps } from './ReportShell';
 import { type SectionList, Sections } from './Sections';
@@ -17,6 +18,8 @@ type Props<Reply> = Omit<ReportShellProps, 'state' | 'onRetry' | 'onExport' | 'r
   underTiles?: From<Reply, ReactNode>;
   sections: From<Reply, SectionList>;
   sheet?: From<Reply, ReportSheet>;
+  /** The server has listed only the first of the sheet's rows. */
+  isCut?: (reply: Reply) => boolean;
   /** Where the note or the empty text depends on the reply. */
   textsOf?: (reply: Reply) => Pick<ReportShellProps, 'note' | 'emptyTitle' | 'emptyHint'>;
 };
@@ -29,11 +32,19 @@ export function DeclaredReport<Reply>({
   underTiles,
   sections,
   sheet,
+  isCut,
   textsOf,
   ...shell
 }: Props<Reply>) {
   const range = useReportRange();
-  const { data, state, refresh } = useReport(`${path}${path.includes('?') ? '&' : '?'}${range.qs}`, isEmpty);
+  const address = `${path}${path.includes('?') ? '&' : '?'}${range.qs}`;
+  const { data, state, refresh } = useReport(address, isEmpty);
+
+  async function save(sheet: From<Reply, ReportSheet>) {
+    const whole = data && isCut?.(data) ? await readAllRows<Reply>(address) : data;
+    if (whole) await exportSheet(sheet(whole, range));
+  }
+
   return (
     <ReportShell
       {...shell}
@@ -41,7 +52,7 @@ export function DeclaredReport<Reply>({
       range={range}
       state={state}
       onRetry={refresh}
-      onExport={sheet && (() => data && exportSheet(sheet(data, range)))}
+      onExport={sheet && (() => save(sheet))}
     >
       {data && state === 'ready' && (
         <>

@@ -8,7 +8,7 @@ import { Num } from '../../ui/Figures';
 import { formatYmd } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Page, Toolbar } from '../../ui/Page';
-import { printPage } from '../../ui/print';
+import { printPage, useReportPaper } from '../../ui/print';
 import { reportByPath } from '../catalogue/lookup';
 import { useReportPins } from '../catalogue/pins';
 import type { ReportEntry } from '../catalogue/reports';
@@ -45,6 +45,7 @@ export function ReportShell(props: ReportShellProps) {
   const period = props.periodLabel ?? (range ? `${formatYmd(range.from)} — ${formatYmd(range.to)}` : '');
   const ready = props.state === 'ready';
   const [saving, setSaving] = useState(false);
+  useReportPaper();
 
   async function save() {
     setSaving(true);

@@ -1,4 +1,4 @@
-import type { ExcelRow } from '../../app/desktop';
+import type { ExcelRow } from '../../../shared/workbook';
 import { tellExport } from '../../office/ExportButton';
 import { distinctTitles, exportRowsToExcel } from '../../office/excel';
 import type { Column } from '../../ui/columns';

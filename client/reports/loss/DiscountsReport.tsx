@@ -35,12 +35,13 @@ export function DiscountsReport() {
           body: <DiscountedOrders rows={rows} />,
         },
       ]}
+      isCut={({ discounts }) => discounts.rows.length < discounts.orders_count}
       sheet={({ discounts }) => ({
         name: 'loss-discounts',
         rows: discounts.rows.map(row => [
           [t('Order'), row.order_seq ?? ''],
           [t('Date'), row.date],
-          [t('Cashier'), row.cashier_name],
+          [t('Cashier'), personName(row.cashier_name)],
           [t('Manual discount'), rounded(row.discount_total)],
           [t('Promotion'), rounded(row.promotion_discount)],
           [t('Order total'), rounded(row.total)],

@@ -76,12 +76,13 @@ export function VoidsReport() {
           ),
         },
       ]}
+      isCut={({ voids }) => voids.rows.length < voids.count}
       sheet={({ voids }) => ({
         name: 'loss-voids',
         rows: voids.rows.map(row => [
           [t('Order'), row.order_seq ?? ''],
           [t('Date'), row.when],
-          [t('Voided by'), row.by],
+          [t('Voided by'), personName(row.by)],
           [t('Order value'), rounded(row.total)],
           [t('Approximate'), row.approx ? t('Yes') : t('No')],
         ]),

@@ -9,7 +9,7 @@ import { ReportTiles } from '../figures/ReportTiles';
 import { wasteReasonName } from '../figures/wasteReasons';
 import { rateOf } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
-import { LOSS_PATH, lossGrowth } from './losses';
+import { LONGEST_LIST, LOSS_PATH, lossGrowth } from './losses';
 
 type WastedItem = LossReport['waste']['items'][number];
 
@@ -68,6 +68,7 @@ export function WasteReport() {
           ),
         },
       ]}
+      isCut={({ waste }) => waste.items.length >= LONGEST_LIST}
       sheet={({ waste }) => ({
         name: 'loss-waste',
         rows: waste.items.map(item => [

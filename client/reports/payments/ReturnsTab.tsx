@@ -2,6 +2,7 @@ import type { RefundRow } from '../../../shared/reports/loss';
 import type { RefundGroup, ReturnsReport } from '../../../shared/reports/sales';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
+import { withQuery } from '../../office/useFilters';
 import type { Column } from '../../ui/columns';
 import { moneyColumn, nameColumn, whenColumn } from '../figures/columns';
 import { formatCount, formatReportMoney } from '../figures/formats';
@@ -9,12 +10,14 @@ import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
 import { ShareList } from '../figures/ShareList';
 import { personName } from '../figures/wording';
+import { readAllRows } from '../frame/allRows';
 import { Sections } from '../frame/Sections';
 import { cellsOf } from '../frame/sheet';
 import { SheetButton } from './SheetButton';
 
-export function ReturnsTab({ count, total, byReason, byMethod, byCashier, rows }: ReturnsReport) {
+export function ReturnsTab(report: ReturnsReport) {
   const { t } = useLang();
+  const { count, total, byReason, byMethod, byCashier, rows } = report;
   const none = t('No returns in this range');
   const breakdown = (title: string, groups: RefundGroup[], nameOf = (name: string) => name) => ({
     title,
@@ -43,6 +46,14 @@ export function ReturnsTab({ count, total, byReason, byMethod, byCashier, rows }
     nameColumn(t('Reason'), row => row.reason || '—', { excel: row => row.reason }),
     moneyColumn(t('Refund amount'), 'amount', { tone: () => 'bad' }),
   ];
+
+  async function sheet() {
+    const { from, to } = report;
+    const path = withQuery('/api/reports/returns', { from, to });
+    const whole = rows.length < count ? await readAllRows<ReturnsReport>(path) : report;
+    return whole && cellsOf(whole.rows, columns);
+  }
+
   return (
     <>
       <ReportTiles
@@ -60,7 +71,7 @@ export function ReturnsTab({ count, total, byReason, byMethod, byCashier, rows }
           ],
           {
             title: t('Returns'),
-            extra: <SheetButton name="returns" rows={() => cellsOf(rows, columns)} />,
+            extra: <SheetButton name="returns" rows={sheet} />,
             body: (
               <ReportTable
                 unsorted

@@ -16,6 +16,7 @@ import { nameColumn } from '../figures/columns';
 import { formatCount, formatReportMoney, rounded } from '../figures/formats';
 import { orderTypeName } from '../figures/labels';
 import { ReportTiles } from '../figures/ReportTiles';
+import { personName } from '../figures/wording';
 import { ReportShell } from '../frame/ReportShell';
 import { exportSheet, type SheetRow } from '../frame/sheet';
 import { useReportRange } from '../range/useReportRange';
@@ -30,12 +31,18 @@ export function ProfitInvoicesPage() {
   const { report } = invoices;
   const rows = report?.rows ?? [];
   const [open, setOpen] = useState<string>();
+
+  async function save() {
+    const whole = await invoices.everyInvoice();
+    if (whole) await exportSheet({ name: 'profit-invoices', rows: whole.map(row => invoiceCells(row, t)) });
+  }
+
   return (
     <ReportShell
       range={range}
       state={invoices.state}
       onRetry={invoices.refresh}
-      onExport={() => exportSheet({ name: 'profit-invoices', rows: rows.map(row => invoiceCells(row, t)) })}
+      onExport={save}
       exportDisabled={rows.length === 0}
       note={t(
         'Each invoice: its sales without tax and after its own refunds, minus the cost of the goods on it. Click an invoice to see every line.',
@@ -206,7 +213,7 @@ function InvoiceMarks({ flags, order_type }: ProfitInvoiceRow) {
 const invoiceCells = (row: ProfitInvoiceRow, t: Translate): SheetRow => [
   [t('Invoice'), row.order_seq],
   [t('Date'), row.date],
-  [t('Cashier'), row.cashier_name],
+  [t('Cashier'), personName(row.cashier_name)],
   [t('Sales (incl. tax)'), rounded(row.gross)],
   [t('Sales tax'), rounded(row.tax)],
   [t('Discounts'), rounded(row.discount)],

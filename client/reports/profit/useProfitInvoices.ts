@@ -4,9 +4,10 @@ import {
   PROFIT_INVOICE_FILTERS,
   type ProfitInvoicesReport,
 } from '../../../shared/reports/profit';
-import { useLoad } from '../../app/useLoad';
+import { REPORT_WITHIN, useLoad } from '../../app/useLoad';
 import { phrase } from '../../i18n/language';
 import { useFilters, withQuery } from '../../office/useFilters';
+import { readAllRows } from '../frame/allRows';
 import type { ReportState } from '../frame/ReportBody';
 
 export const INVOICE_SORTS = {
@@ -31,6 +32,7 @@ export function useProfitInvoices(qs: string) {
   if (paging.list !== list) setPaging({ list, limit: PAGE });
   const { data, failed, refresh } = useLoad<ProfitInvoicesReport>(`${list}&limit=${paging.limit}`, {
     as: 'staff',
+    within: REPORT_WITHIN,
     keep: true,
   });
 
@@ -46,8 +48,13 @@ export function useProfitInvoices(qs: string) {
         ? 'ready'
         : 'empty';
 
+  /** Every invoice that the choice matches, also those of pages not yet shown. */
+  const everyInvoice = async () =>
+    (report?.truncated ? await readAllRows<ProfitInvoicesReport>(list) : report)?.rows;
+
   return {
     report,
+    everyInvoice,
     state,
     refresh,
     filter,

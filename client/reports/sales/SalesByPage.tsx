@@ -6,6 +6,7 @@ import { knownText } from '../../i18n/texts';
 import { rounded } from '../figures/formats';
 import { matcherOf } from '../figures/search';
 import { currentRateNote } from '../figures/taxRates';
+import { readAllRows } from '../frame/allRows';
 import { useReport } from '../frame/ReportBody';
 import { ReportShell, useReportEntry } from '../frame/ReportShell';
 import { exportSheet, type SheetRow } from '../frame/sheet';
@@ -33,7 +34,8 @@ export function SalesByPage() {
   const view = viewOf(dim);
   const nameOf = (row: SalesByRow) => salesRowName(dim, row, t);
   const matches = matcherOf(typed.search);
-  const rows = data?.rows.filter(row => matches(`${nameOf(row)} ${row.barcode ?? ''}`)) ?? [];
+  const isFound = (row: SalesByRow) => matches(`${nameOf(row)} ${row.barcode ?? ''}`);
+  const rows = data?.rows.filter(isFound) ?? [];
   const tax = data?.meta.tax;
   const cellsOf = (row: SalesByRow): SheetRow => [
     [t(view.header), nameOf(row)],
@@ -43,13 +45,18 @@ export function SalesByPage() {
     range.compare && row.growth !== undefined && [t('Growth %'), rounded(row.growth, 1)],
   ];
 
+  async function save() {
+    const whole = data && !data.unavailable && data.truncated ? await readAllRows<SalesByReport>(path) : data;
+    if (whole) await exportSheet({ name: `${dim}-report`, rows: whole.rows.filter(isFound).map(cellsOf) });
+  }
+
   return (
     <ReportShell
       title={entry ? undefined : t('Sales report')}
       range={range}
       state={state}
       onRetry={refresh}
-      onExport={() => exportSheet({ name: `${dim}-report`, rows: rows.map(cellsOf) })}
+      onExport={save}
       exportDisabled={rows.length === 0}
       needsAllBranches={dim === 'branch'}
       emptyTitle={data?.unavailable && t('Not available on this installation')}

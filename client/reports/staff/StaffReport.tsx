@@ -70,6 +70,7 @@ export function StaffDrawerReport() {
         movementsSection(movements, t),
         shiftsSection(shifts, 'drawer', t),
       ]}
+      isCut={({ shifts, totals }) => shifts.length < totals.shifts}
       sheet={({ shifts }) => ({
         name: 'staff-drawer',
         rows: shifts.map(shift => [

@@ -4,7 +4,7 @@ import { api } from '../../app/api';
 import { createLoader, NOTHING } from '../../app/loader';
 import { notifier } from '../../app/NotifyProvider';
 import { useStore } from '../../app/store';
-import type { Load } from '../../app/useLoad';
+import { type Load, REPORT_WITHIN } from '../../app/useLoad';
 import { windowQuery } from '../range/reportRange';
 
 export type Figures<Reply> = Load<Reply> & { busy: boolean };
@@ -15,8 +15,6 @@ type Options = {
   /** A failure is also told in a notice, in the server's words. */
   tellFailure?: boolean;
 };
-
-const ANSWER_WITHIN = 60_000;
 
 /** Figures stay on the screen through a refresh and its failure, but never through a change of choice. */
 export function useFigures<Reply>(
@@ -34,7 +32,7 @@ export function useFigures<Reply>(
     const window = lastDays ? `?${windowQuery({ from: new Date(+to - lastDays * DAY_MS), to })}` : '';
     setRunning(count => count + 1);
     await loader.load(choice, async (_, signal) => {
-      const reply = await api.get<Reply>(path + window, { as: 'staff', signal, within: ANSWER_WITHIN });
+      const reply = await api.get<Reply>(path + window, { as: 'staff', signal, within: REPORT_WITHIN });
       if (!reply.ok && tellFailure && !signal.aborted) notifier().notify(reply.error, 'error');
       return reply;
     });

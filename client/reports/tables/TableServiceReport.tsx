@@ -178,6 +178,7 @@ export function TableMovesReport() {
           ),
         },
       ]}
+      isCut={reply => !reply.unavailable && reply.moves.length < reply.totals.moves}
       sheet={({ moves }) => ({
         name: 'table-service-moves',
         rows: moves.map(move => [

@@ -4,9 +4,9 @@ import type { CashDrawerReport, DrawerDay, WindowShift } from '../../../shared/r
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import { resolveWindow, tzFromQuery } from '../../sales/window';
-import { periodOf, type Query } from '../query';
+import { mostRows, periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
-import { drawerTotals, latestOf, loadWindowMovements, loadWindowShifts, MOST_SHIFTS } from './shifts';
+import { drawerTotals, latestOf, loadWindowMovements, loadWindowShifts, MOST_SHIFTS_ON_PAGE } from './shifts';
 
 const MOST_MOVEMENTS = 300;
 
@@ -29,8 +29,8 @@ export async function cashDrawer(db: Driver, query: Query): Promise<CashDrawerRe
       over_shifts,
       balanced_shifts: counted - short_shifts - over_shifts,
     },
-    shifts: latestOf(shifts),
-    truncated: shifts.length > MOST_SHIFTS,
+    shifts: latestOf(shifts, query),
+    truncated: shifts.length > mostRows(query, MOST_SHIFTS_ON_PAGE),
     movements: await loadWindowMovements(db, window, MOST_MOVEMENTS),
     trend: trendOf(shifts, tzFromQuery(query)),
   };

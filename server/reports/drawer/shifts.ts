@@ -5,6 +5,7 @@ import { type Driver, whereMissing } from '../../db/contract';
 import type { ShiftRow } from '../../db/rows';
 import type { ReportWindow } from '../../sales/window';
 import { buildCashReport, emptyDayCash } from '../../shifts/cash';
+import { mostRows, type Query } from '../query';
 import { totalOf } from '../takings';
 
 /** The shifts that opened in the window, the first first. One that runs past its end belongs to it wholly. */
@@ -41,9 +42,10 @@ export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWin
   });
 }
 
-export const MOST_SHIFTS = 500;
+export const MOST_SHIFTS_ON_PAGE = 500;
 
-export const latestOf = (shifts: WindowShift[]) => shifts.slice(-MOST_SHIFTS).reverse();
+export const latestOf = (shifts: WindowShift[], query: Query) =>
+  shifts.slice(-mostRows(query, MOST_SHIFTS_ON_PAGE)).reverse();
 
 /** The latest movements of the shifts that opened in the window. */
 export const loadWindowMovements = (db: Driver, { fromISO, toISO }: ReportWindow, most: number) =>

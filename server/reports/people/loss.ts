@@ -8,20 +8,22 @@ import { type ReportWindow, resolveWindow, tzFromQuery } from '../../sales/windo
 import { discountList, isDiscounted, readRefunds, voidedAt, voidedBy, voidList } from '../givenAway';
 import { keyOf } from '../labels';
 import { localClock } from '../localClock';
-import { comparedWindow, periodOf, type Query } from '../query';
+import { comparedWindow, mostRows, periodOf, type Query } from '../query';
 import { refundsBy } from '../sales/returns';
 import { sumLosses } from '../stock/waste';
 import { addOrder, noTakings, totalOf } from '../takings';
 
-const MOST_ROWS = 200;
+const MOST_ON_PAGE = 200;
 
 /** Discounts, voids, refunds and waste, side by side. */
 export async function loss(db: Driver, query: Query): Promise<LossReport> {
   const window = resolveWindow(query);
   const tz = tzFromQuery(query);
+  const most = mostRows(query, MOST_ON_PAGE);
   const previous = comparedWindow(query, window);
-  const { totals, orders, discounts, voids, refunds, waste, staff, days } = await lossesOf(db, window, tz);
-  const before = previous && (await lossesOf(db, previous, tz)).totals;
+  const lossesIn = (period: ReportWindow) => lossesOf(db, period, tz, most);
+  const { totals, orders, discounts, voids, refunds, waste, staff, days } = await lossesIn(window);
+  const before = previous && (await lossesIn(previous)).totals;
   const { net_sales } = totals;
   const { count, value, audited } = voids.sum;
   return {
@@ -49,7 +51,7 @@ export async function loss(db: Driver, query: Query): Promise<LossReport> {
       count: refunds.length,
       value: totals.returns,
       by_reason: refundsBy(refunds, 'reason').map(({ name, ...sums }) => ({ key: name, ...sums })),
-      rows: refunds.slice(0, MOST_ROWS),
+      rows: refunds.slice(0, most),
     },
     waste: {
       cost: waste.cost,
@@ -57,9 +59,7 @@ export async function loss(db: Driver, query: Query): Promise<LossReport> {
       by_reason: waste.reasons
         .map(({ reason, count, cost }) => ({ key: reason, count, amount: cost }))
         .sort((a, b) => b.amount - a.amount),
-      items: waste.items
-        .slice(0, MOST_ROWS)
-        .map(({ inventory_id, ...item }) => ({ key: inventory_id, ...item })),
+      items: waste.items.slice(0, most).map(({ inventory_id, ...item }) => ({ key: inventory_id, ...item })),
     },
     by_staff: staff.highestFirst(({ total }) => total),
     trend: days.inKeyOrder(),
@@ -68,7 +68,7 @@ export async function loss(db: Driver, query: Query): Promise<LossReport> {
 
 const COUNT_OF = { discounts: 'discount_orders', voids: 'void_count', returns: 'return_count' } as const;
 
-async function lossesOf(db: Driver, window: ReportWindow, tzOffsetMin: number | null) {
+async function lossesOf(db: Driver, window: ReportWindow, tzOffsetMin: number | null, mostRows: number) {
   const local = localClock(tzOffsetMin);
   const days = tally(key => ({ key, discounts: 0, voids: 0, returns: 0, waste: 0 }));
   const staff = tally(key => ({
@@ -96,8 +96,8 @@ async function lossesOf(db: Driver, window: ReportWindow, tzOffsetMin: number | 
   }
 
   const standing = noTakings();
-  const discounts = discountList(MOST_ROWS);
-  const voids = voidList(MOST_ROWS);
+  const discounts = discountList(mostRows);
+  const voids = voidList(mostRows);
   await eachSale(db, window, sale => {
     if (sale.cancelled) {
       voids.add(sale);

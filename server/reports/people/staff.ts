@@ -95,7 +95,7 @@ export async function staff(db: Driver, query: Query): Promise<StaffReport> {
       orders: growthOf(all.orders, before.all.orders),
     },
     rows,
-    shifts: latestOf(shifts),
+    shifts: latestOf(shifts, query),
     movements: await loadWindowMovements(db, window, MOST_MOVEMENTS),
     meta: {
       void_audit_partial: approx > 0,

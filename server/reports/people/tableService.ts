@@ -8,10 +8,10 @@ import type { Sale } from '../../sales/sale';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
 import { keyOf } from '../labels';
-import { periodOf, type Query } from '../query';
+import { mostRows, periodOf, type Query } from '../query';
 import { addOrder } from '../takings';
 
-const MOST_MOVES = 200;
+const MOST_MOVES_ON_PAGE = 200;
 
 const servedBy = (key: string) => ({ key, name: '', orders: 0, revenue: 0, guests: 0, service_charge: 0 });
 type Served = ReturnType<typeof servedBy>;
@@ -61,7 +61,7 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
     },
     tables: rowsOf(tables, revenue).map(row => ({ ...row, zone: room.get(row.key)?.zone ?? '' })),
     waiters: rowsOf(waiters, revenue),
-    moves: moves.slice(0, MOST_MOVES),
+    moves: moves.slice(0, mostRows(query, MOST_MOVES_ON_PAGE)),
   };
 }
 

@@ -20,7 +20,7 @@ import { readSales } from '../../sales/read';
 import type { Sale, SaleLine } from '../../sales/sale';
 import { getTaxRate } from '../../sales/tax';
 import { type ProductLabels, productLabels } from '../labels';
-import { periodOf, type Query } from '../query';
+import { mostRows, periodOf, type Query } from '../query';
 import { top } from '../top';
 import { profitForWindow, profitWindow } from './window';
 
@@ -49,7 +49,7 @@ export async function profitInvoices(db: Driver, query: Query): Promise<ProfitIn
   const low_pct = readLowPct(query.low_pct);
   const sort = readChoice(query.sort, PROFIT_INVOICE_SORTS);
   const dir = readChoice(query.dir, ['desc', 'asc']);
-  const limit = clamp(readWhole(query.limit) || 500, 1, 5000);
+  const limit = mostRows(query, clamp(readWhole(query.limit) || 500, 1, 5000));
   const search = readText(query.q).toLowerCase();
 
   const counts = { all: 0, loss: 0, low: 0, discount: 0, returned: 0, unknown: 0, unpaid: 0 };

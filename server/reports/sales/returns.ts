@@ -5,10 +5,10 @@ import type { Driver } from '../../db/contract';
 import { resolveWindow } from '../../sales/window';
 import { readRefunds } from '../givenAway';
 import { keyOf } from '../labels';
-import { periodOf, type Query } from '../query';
+import { mostRows, periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
 
-const MOST_ROWS = 200;
+const MOST_ON_PAGE = 200;
 
 export async function returns(db: Driver, query: Query): Promise<ReturnsReport> {
   const window = resolveWindow(query);
@@ -20,7 +20,7 @@ export async function returns(db: Driver, query: Query): Promise<ReturnsReport> 
     byReason: refundsBy(refunds, 'reason'),
     byCashier: refundsBy(refunds, 'cashier_name'),
     byMethod: refundsBy(refunds, 'method'),
-    rows: refunds.slice(0, MOST_ROWS),
+    rows: refunds.slice(0, mostRows(query, MOST_ON_PAGE)),
   };
 }
 

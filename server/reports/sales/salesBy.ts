@@ -10,7 +10,7 @@ import { type Driver, hasColumn } from '../../db/contract';
 import { httpError } from '../../http/errors';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
-import { comparedWindow, periodOf, type Query } from '../query';
+import { comparedWindow, mostRows, periodOf, type Query } from '../query';
 import { addOrder, totalOf } from '../takings';
 import { type Dimension, dimensionOf, type Entry, noEntries } from './dimensions';
 import { addTax, noTax, taxSummary } from './paymentsTax';
@@ -30,7 +30,7 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
   const window = resolveWindow(query);
   if (dim === 'branch' && !(await hasColumn(db, 'orders', 'branch_id'))) return singleBranch(window);
   const { scope } = SALES_DIMENSIONS[dim];
-  const limit = Math.floor(clamp(Number(query.limit) || 500, 1, 1000));
+  const limit = mostRows(query, Math.floor(clamp(Number(query.limit) || 500, 1, 1000)));
   const previous = comparedWindow(query, window);
 
   const dimension = await dimensionOf(db, dim, query);
