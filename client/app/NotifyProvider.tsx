@@ -5,10 +5,11 @@ import { formatOrderRef } from '../../shared/orders/reference';
 import { translate, useLang } from '../i18n/language';
 import { Button, IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
+import { endDoubleTap } from '../ui/doubleTap';
 import { Num } from '../ui/Figures';
 import { Icon } from '../ui/Icon';
 import { type Reply, watchReplies } from './api';
-import { dismiss, type Notice, notices, notify } from './notices';
+import { dismiss, type Notice, notices, notify, type Unseen } from './notices';
 import { QuestionDialogs } from './QuestionDialogs';
 import { cancelQuestions, confirm, prompt } from './questions';
 import { useStore } from './store';
@@ -63,14 +64,26 @@ const SIGNS = {
   info: { icon: Info, tone: 'border-accent text-accent-text' },
 };
 
+/** The last orders, and how many there are before them. */
+function namesOf(unseen: Unseen[]): string {
+  const names = [...new Set(unseen.map(({ order }) => `#${order}`))];
+  const last = names.splice(-6);
+  return [...(names.length > 0 ? [`+${names.length}`] : []), ...last].join(' ');
+}
+
 function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { notice: Notice }) {
   const { t } = useLang();
   const { icon, tone } = SIGNS[type];
   const printable = unseen.filter(({ printAgain }) => printAgain);
 
+  function close() {
+    endDoubleTap(); // on the till a product lies under the notice
+    dismiss(id);
+  }
+
   /** What fails again comes back in a new notice. */
   async function printAgain() {
-    dismiss(id);
+    close();
     for (const { printAgain } of printable) await printAgain?.();
   }
 
@@ -86,7 +99,7 @@ function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { not
         <bdi>{message}</bdi>
         {unseen.length > 0 && (
           <b className="block">
-            <Num>{[...new Set(unseen.map(({ order }) => `#${order}`))].join(' ')}</Num>
+            <Num>{namesOf(unseen)}</Num>
           </b>
         )}
         {printable.length > 0 && (
@@ -95,7 +108,7 @@ function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { not
           </Button>
         )}
       </div>
-      <IconButton icon={X} label={t('Dismiss')} onClick={() => dismiss(id)} />
+      <IconButton icon={X} label={t('Dismiss')} onClick={close} />
     </div>
   );
 }

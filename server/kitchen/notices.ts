@@ -125,19 +125,27 @@ export function moveKdsLines(
   });
 }
 
-/** A bill has moved or was merged: its live cards say where the food goes now, and whose cancel reaches them. */
+/**
+ * A bill has moved or was merged: its live cards and the paper that is still to come say where the food goes now, and
+ * whose cancel reaches them.
+ */
 export function redirectCards(
   db: Driver,
   fromOrderId: string,
   orderId: string,
   tableName: string,
 ): Promise<KitchenNews> {
-  return withoutFailing(db, '[kds] table notice failed', () =>
-    db.run(
-      `UPDATE kds_tickets SET order_id = ?, table_name = ? WHERE ${IS_LIVE} AND order_id = ?`,
-      orderId,
-      tableName,
-      fromOrderId,
-    ),
-  );
+  return withoutFailing(db, '[kds] table notice failed', async () => {
+    for (const [table, isWaiting] of [
+      ['kds_tickets', IS_LIVE],
+      ['kitchen_print_jobs', "status IN ('pending', 'claimed', 'failed', 'stale')"],
+    ]) {
+      await db.run(
+        `UPDATE ${table} SET order_id = ?, table_name = ? WHERE ${isWaiting} AND order_id = ?`,
+        orderId,
+        tableName,
+        fromOrderId,
+      );
+    }
+  });
 }

@@ -31,6 +31,15 @@ test('a bill moves to a free table once, and its cards say so', async () => {
   expect(await envelopes('table_move')).toHaveLength(2);
 });
 
+test('paper that is still to come names the table that the guests have moved to', async () => {
+  const { shop, hire, seat } = await openRestaurant();
+  const omar = await hire('Omar');
+  const [one, two] = [await seat('T1', [dish('tea')], omar), await seat('T2', [dish('kebab')], omar)];
+  await shop.post(`/api/orders/${one}/merge`, { from_order_id: two });
+  const due = (await shop.get('/api/kitchen-print-jobs/pending')).body;
+  expect(due).toMatchObject([1, 2].map(() => ({ order_id: one, order_seq: 1, order_table_name: 'T1' })));
+});
+
 test('a merge frees the source’s table, moves no stock, and a cancel reaches all the cards', async () => {
   const { shop, manager, seat, bill, board, onHand, envelopes } = await openRestaurant();
   const target = await seat('T1', [dish('tea')], shop, { guest_count: 1 });
