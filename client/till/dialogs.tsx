@@ -1,28 +1,20 @@
-import { type LoadCode, later } from '../app/page';
-import { EarlyKeys } from './earlyKeys';
+import { later } from '../app/page';
 
-function dialog<Name extends string, Props extends object = object>(load: LoadCode<Name, Props>, name: Name) {
-  return later(load, name, <EarlyKeys />);
-}
+/**
+ * The dialogs that a first sale can do without: the till opens before their code is there. Those into which a price or
+ * an amount is typed at once come with the till.
+ */
 
-/** The dialogs that a first sale can do without: the till opens before their code is there. */
-
-export const CashMovementModal = dialog(() => import('./shift/CashMovementModal'), 'CashMovementModal');
-export const CloseShiftModal = dialog(() => import('./shift/CloseShiftModal'), 'CloseShiftModal');
-export const CustomerPicker = dialog(() => import('./checkout/CustomerPicker'), 'CustomerPicker');
-export const HeldSalesDialog = dialog(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');
-export const ModifierDialog = dialog(() => import('./options/TillModifierDialog'), 'TillModifierDialog');
-export const OrderDetailsSheet = dialog(() => import('./checkout/OrderDetailsSheet'), 'OrderDetailsSheet');
-export const PlaceOrderDialog = dialog(() => import('./checkout/PlaceOrderDialog'), 'PlaceOrderDialog');
-export const QuickItemDialog = dialog(() => import('./products/QuickItemDialog'), 'QuickItemDialog');
-export const ReturnFlowModal = dialog(() => import('./returns/ReturnFlowModal'), 'ReturnFlowModal');
-export const SplitPaymentDialog = dialog(() => import('./checkout/SplitPaymentDialog'), 'SplitPaymentDialog');
-export const StopSellingDialog = dialog(() => import('./products/StopSellingDialog'), 'StopSellingDialog');
-export const SubscriptionModal = dialog(
+export const CloseShiftModal = later(() => import('./shift/CloseShiftModal'), 'CloseShiftModal');
+export const CustomerPicker = later(() => import('./checkout/CustomerPicker'), 'CustomerPicker');
+export const HeldSalesDialog = later(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');
+export const OrderDetailsSheet = later(() => import('./checkout/OrderDetailsSheet'), 'OrderDetailsSheet');
+export const ReturnFlowModal = later(() => import('./returns/ReturnFlowModal'), 'ReturnFlowModal');
+export const StopSellingDialog = later(() => import('./products/StopSellingDialog'), 'StopSellingDialog');
+export const SubscriptionModal = later(
   () => import('./checkout/meals/SubscriptionModal'),
   'SubscriptionModal',
 );
-export const WeighDialog = dialog(() => import('./products/WeighDialog'), 'WeighDialog');
 
 /** Nor does a first sale serve a table. */
 

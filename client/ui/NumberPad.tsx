@@ -17,15 +17,23 @@ type KeysProps = {
   className?: string;
 };
 
+/** Told to the window when the keys of the last moment came from a scanner: the pad forgets them. */
+export const SCANNED = 'tavlin-scanned';
+/** Longer than a scanner waits between two keys. */
+const BURST = 60;
+
 /** Keys for a finger; while no field has the focus, the keys of a keyboard do the same. */
 function Keys({ value, onChange, onEnter, disabled, corner, type, className }: KeysProps) {
   const { t } = useLang();
   const pad = useRef<HTMLFieldSetElement>(null);
+  const burst = useRef({ at: 0, before: value });
 
   function press(event: KeyboardEvent) {
     const key = westernDigits(event.key).replace(/[,،٫]/, '.');
     const busy = disabled || event.ctrlKey || event.altKey || event.metaKey || event.defaultPrevented;
     if (busy || isTyping(event.target) || pad.current?.closest('[aria-hidden="true"]')) return;
+    if (event.timeStamp - burst.current.at > BURST) burst.current.before = value;
+    burst.current.at = event.timeStamp;
     if (/^[\d.]$/.test(key)) type(key);
     else if (key === 'Backspace') onChange(value.slice(0, -1));
     else if (key === 'Enter' && onEnter && !answersEnter(event.target, pad.current)) onEnter();
@@ -34,12 +42,17 @@ function Keys({ value, onChange, onEnter, disabled, corner, type, className }: K
     event.preventDefault();
   }
 
-  const latest = useRef(press);
-  latest.current = press;
+  const latest = useRef({ press, onChange });
+  latest.current = { press, onChange };
   useEffect(() => {
-    const listener = (event: KeyboardEvent) => latest.current(event);
+    const listener = (event: KeyboardEvent) => latest.current.press(event);
+    const forget = () => latest.current.onChange(burst.current.before);
     addEventListener('keydown', listener);
-    return () => removeEventListener('keydown', listener);
+    addEventListener(SCANNED, forget);
+    return () => {
+      removeEventListener('keydown', listener);
+      removeEventListener(SCANNED, forget);
+    };
   }, []);
 
   return (

@@ -57,6 +57,8 @@ type InputProps = Looks & {
   /** Its name, where the placeholder says more. */
   label?: string;
   onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
+  /** What is scanned into it is a product to sell, and nothing to search for. */
+  sells?: boolean;
   ref?: Ref<HTMLInputElement>;
 };
 
@@ -68,6 +70,7 @@ export function SearchInput({
   first,
   className,
   onKeyDown,
+  sells,
   ref,
   label: name,
 }: InputProps) {
@@ -90,6 +93,7 @@ export function SearchInput({
         aria-label={name ?? placeholder}
         placeholder={placeholder}
         data-first={first ? '' : undefined}
+        data-scans={sells ? undefined : 'own'}
         value={text}
         onChange={event => onType(event.target.value)}
         onKeyDown={event => {

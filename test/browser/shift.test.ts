@@ -122,18 +122,28 @@ test.each([
   { blind_shift_close: 0, asked: 'New business day' },
   { blind_shift_close: 1, asked: 'The expected total is hidden.' },
 ])(
-  'when a sale has opened the shift first, the cashier goes on to the till: $asked',
+  'when another till has opened the shift first, the cashier goes on to the till: $asked',
   async ({ asked, ...settings }) => {
     const shop = await openShop();
     await setSettings(shop, settings);
     const { page, isSaid } = await signIn(shop);
     await isSaid(asked);
-    await sell(shop);
+    await shop.post('/api/shifts/open', { opening_float: 50 });
     await enterKeys(page, '100');
     await isSaid('A shift was already open');
     await isSaid('Cart is empty');
   },
 );
+
+test('whoever counts the drawer of a shift that a sale has opened takes it over', async () => {
+  const shop = await openShop();
+  const { page, isSaid } = await signIn(shop);
+  await isSaid('New business day');
+  await sell(shop);
+  await enterKeys(page, '100');
+  await isSaid('Shift started.');
+  expect(await shop.rows('shifts')).toMatchObject([{ opening_float: 98, awaits_count: null }]);
+});
 
 test('a closing whose answer got lost closes no second shift', async () => {
   const shop = await openShop();

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useLang } from '../../i18n/language';
 import { CashReceivedInput } from '../../till/checkout/CashReceivedInput';
 import { parseAmountInput } from '../../till/checkout/money/cash';
-import { useScanGuard } from '../../till/checkout/useScanGuard';
+import { useScanGuard } from '../../till/scanner';
 import { Button, Buttons } from '../../ui/Button';
 import { endDoubleTap } from '../../ui/doubleTap';
 import { Form } from '../../ui/Form';

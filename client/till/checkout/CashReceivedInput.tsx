@@ -3,6 +3,7 @@ import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Money } from '../../ui/Figures';
+import { formatNumber } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
 import { NumberPad } from '../../ui/NumberPad';
 import { changeOf, parseAmountInput, quickAmounts } from './money/cash';
@@ -59,16 +60,20 @@ export function CashReceivedInput({ totalValue, received, onChange, onEnter, aut
           }}
         />
         <div className="tv-notes">
-          {quickAmounts(Math.max(0, totalValue)).map((note, at) => (
-            <Button
-              key={note}
-              pressed={amount === note}
-              onPointerDown={event => event.preventDefault()} // Enter still books
-              onClick={() => propose(note)}
-            >
-              {at === 0 ? t('Exact') : <Money value={note} />}
-            </Button>
-          ))}
+          {quickAmounts(Math.max(0, totalValue)).map((note, place) =>
+            note === null ? (
+              <span key={place} />
+            ) : (
+              <Button
+                key={place}
+                pressed={amount === note}
+                onPointerDown={event => event.preventDefault()} // Enter still books
+                onClick={() => propose(note)}
+              >
+                {place === 0 ? t('Exact') : formatNumber(note)}
+              </Button>
+            ),
+          )}
         </div>
         <p className={classes('tv-result', change && (change.short ? 'tv-bad' : 'tv-ok'))} aria-live="polite">
           {change && (

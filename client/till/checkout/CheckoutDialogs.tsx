@@ -2,14 +2,10 @@ import { useEffect } from 'react';
 import { useLang } from '../../i18n/language';
 import { useBodyClass } from '../../ui/density';
 import { useCart, useCartActions } from '../cart/useCart';
-import {
-  CustomerPicker,
-  OrderDetailsSheet,
-  PlaceOrderDialog,
-  SplitPaymentDialog,
-  SubscriptionModal,
-} from '../dialogs';
+import { CustomerPicker, OrderDetailsSheet, SubscriptionModal } from '../dialogs';
 import { PaymentConfirmDialog } from './PaymentConfirmDialog';
+import { PlaceOrderDialog } from './PlaceOrderDialog';
+import { SplitPaymentDialog } from './SplitPaymentDialog';
 import { isOpenTicketChannel } from './saleTerms';
 import type { Checkout } from './useCheckout';
 

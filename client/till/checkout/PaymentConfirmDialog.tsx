@@ -15,7 +15,6 @@ import { parseAmountInput } from './money/cash';
 import { PaymentMethodTile } from './PaymentMethodTile';
 import type { Payment } from './paying/payment';
 import { SaveButtons } from './SaveButtons';
-import { useScanGuard } from './useScanGuard';
 
 type Props = {
   total: number;
@@ -44,7 +43,6 @@ export function PaymentConfirmDialog({
   const byCash = method === 'Cash';
   const credit = useExchangeCredit()?.amount ?? 0;
   const due = r3(total - credit);
-  useScanGuard();
 
   function pay(print: boolean) {
     const tendered = byCash ? parseAmountInput(received) : undefined;

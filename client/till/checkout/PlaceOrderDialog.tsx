@@ -4,7 +4,6 @@ import { Sheet } from '../../ui/Dialog';
 import { formatMoney } from '../../ui/format';
 import { useCart } from '../cart/useCart';
 import { SaveButtons } from './SaveButtons';
-import { useScanGuard } from './useScanGuard';
 
 type Props = { total: number; onConfirm: (print: boolean) => void; onCancel: () => void };
 
@@ -12,7 +11,6 @@ type Props = { total: number; onConfirm: (print: boolean) => void; onCancel: () 
 export function PlaceOrderDialog({ total, onConfirm, onCancel }: Props) {
   const { t } = useLang();
   const channel = useCart(cart => cart.selectedChannel?.name);
-  useScanGuard();
   const order = { total: formatMoney(total), channel: builtInName(channel ?? '', t) };
   return (
     <Sheet

@@ -11,8 +11,8 @@ import { Money } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
 import { MoneyField } from '../../ui/NumberFields';
 import { NumberPad } from '../../ui/NumberPad';
+import { useScanGuard } from '../scanner';
 import { NOTHING_SPLIT, restFor, splitBalance, splitParts } from './money/split';
-import { useScanGuard } from './useScanGuard';
 
 type Props = {
   total: number;

@@ -4,7 +4,6 @@ import { useLang } from '../../i18n/language';
 import { Empty } from '../../ui/States';
 import type { CartLine } from '../cart/line';
 import { useCart } from '../cart/useCart';
-import { useScanGuardOfFields } from '../checkout/useScanGuard';
 import { SentLines } from '../dialogs';
 import { CartRow } from '../lines/CartRow';
 
@@ -13,7 +12,6 @@ export function CartLines() {
   const items = useCart(cart => cart.items);
   const saleId = useCart(cart => cart.clientOrderId);
   const list = useLineInSight(items);
-  const guard = useScanGuardOfFields();
   const table = useCart(cart => cart.activeTable);
   const locked = useCart(cart => cart.roundLocked);
   if (items.length === 0 && !table?.orderId) {
@@ -24,7 +22,7 @@ export function CartLines() {
     );
   }
   return (
-    <ul key={saleId} ref={list} className="tv-lines" inert={locked} onKeyDownCapture={guard}>
+    <ul key={saleId} ref={list} className="tv-lines" inert={locked}>
       {table && <SentLines table={table} />}
       {items.map(line => (
         <CartRow key={line.cartKey} line={line} />

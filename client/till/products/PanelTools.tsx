@@ -6,8 +6,9 @@ import { HeaderButton } from '../../app/HeaderButton';
 import { useTablet } from '../../app/tablet';
 import { useBusinessType } from '../../app/useBusinessType';
 import { phrase, useLang } from '../../i18n/language';
-import { QuickItemDialog, ReturnFlowModal, StopSellingDialog } from '../dialogs';
+import { ReturnFlowModal, StopSellingDialog } from '../dialogs';
 import { useHeaderSlot } from '../header/layout';
+import { QuickItemDialog } from './QuickItemDialog';
 import { useDrawerKick } from './useDrawerKick';
 import type { useMenuChoices } from './useMenuChoices';
 

@@ -8,7 +8,6 @@ import { MoneyField } from '../../ui/NumberFields';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { useCartActions } from '../cart/useCart';
-import { useScanGuard } from '../checkout/useScanGuard';
 import { AddButtons } from './AddButtons';
 
 /** Something that is not in the catalog, at a price that the cashier types. */
@@ -20,7 +19,6 @@ export function QuickItemDialog({ onClose }: { onClose: () => void }) {
   const [quantity, setQuantity] = useState(1);
   const price = readNumber(typed) ?? Number.NaN;
   const valid = price >= 0;
-  useScanGuard();
 
   function add() {
     if (!valid) return;

@@ -2,14 +2,15 @@ import { createContext, type ReactNode, use, useMemo, useState } from 'react';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { groupsNeedPrompt, type ModifierGroup } from '../../options/groups';
+import { ModifierDialog } from '../../options/ModifierDialog';
 import { whileComingIn } from '../cart/comingIn';
 import type { Weighing } from '../cart/lines';
 import { useCartActions } from '../cart/useCart';
-import { ModifierDialog, WeighDialog } from '../dialogs';
 import { useModifiers } from '../options/ModifierProvider';
 import type { Product } from '../product';
 import { categoryColor } from './catalog';
 import { useChannelPrice } from './useChannelPrice';
+import { WeighDialog } from './WeighDialog';
 
 /** The one way of a product into the cart, whether it was tapped or scanned. Each tells whether it is in. */
 export type RingUp = {

@@ -2,7 +2,6 @@ import { type KeyboardEvent, startTransition, useEffect, useRef, useState } from
 import { flushSync } from 'react-dom';
 import { SearchInput } from '../../ui/SearchField';
 import { westernDigits } from '../../ui/typed';
-import { scanCatcher } from '../checkout/useScanGuard';
 
 type Props = {
   placeholder: string;
@@ -14,7 +13,6 @@ type Props = {
 /** What is typed shows at once; the products follow as fast as they can. */
 export function SearchBox({ placeholder, onSearch, onCode }: Props) {
   const [text, setText] = useState('');
-  const [isScan] = useState(scanCatcher);
   const box = useRef<HTMLInputElement>(null);
 
   useEffect(() => {
@@ -44,7 +42,6 @@ export function SearchBox({ placeholder, onSearch, onCode }: Props) {
   }
 
   function onKeyDown(event: KeyboardEvent) {
-    if (isScan(event)) return; // sold, whatever was being searched for
     if (event.key === 'Enter') enter();
     const first = event.key === 'ArrowDown' && document.querySelector<HTMLElement>('.tv-product-tap');
     if (!first) return;
@@ -52,5 +49,7 @@ export function SearchBox({ placeholder, onSearch, onCode }: Props) {
     first.focus();
   }
 
-  return <SearchInput ref={box} placeholder={placeholder} text={text} onType={type} onKeyDown={onKeyDown} />;
+  return (
+    <SearchInput ref={box} sells placeholder={placeholder} text={text} onType={type} onKeyDown={onKeyDown} />
+  );
 }

@@ -5,7 +5,6 @@ import { Money } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
 import { QuantityField } from '../../ui/NumberFields';
 import { readNumber } from '../../ui/typed';
-import { useScanGuard } from '../checkout/useScanGuard';
 import { AddButtons } from './AddButtons';
 
 type Props = {
@@ -21,7 +20,6 @@ export function WeighDialog({ name, price, onCancel, onConfirm }: Props) {
   const [typed, setTyped] = useState('');
   const weight = readNumber(typed) || 0;
   const valid = weight > 0;
-  useScanGuard();
 
   return (
     <Dialog

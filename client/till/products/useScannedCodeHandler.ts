@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo } from 'react';
+import { useMemo } from 'react';
 import { afterFrame } from '../../app/afterFrame';
 import { notifier } from '../../app/NotifyProvider';
 import { dismiss, notices } from '../../app/notices';
@@ -10,6 +10,7 @@ import { formatAmount, ltr } from '../../ui/format';
 import { westernDigits } from '../../ui/typed';
 import { whileComingIn } from '../cart/comingIn';
 import { hasCarton, type Product } from '../product';
+import { useScanner } from '../scanner';
 import { useTillSettings } from '../settings';
 import { barcodeIndexOf, type Scanned, scaleItemIndexOf } from './barcodeIndex';
 import { type Found, lookupBarcode, lookupScaleItem } from './lookup';
@@ -21,7 +22,6 @@ import {
   type WeighedBarcode,
   type WeighedBarcodeRules,
 } from './scaleLabel';
-import { listenForBarcodeScans } from './scanner';
 
 // Waking the sound card takes longer than several scans; the first one does not wait for it.
 fetchLater(async () => sharedAudioContext());
@@ -38,6 +38,7 @@ export function useScannedCodeHandler(products: Product[], whole: boolean) {
   const byCode = useMemo(() => barcodeIndexOf(products), [products]);
   const byScaleCode = useMemo(() => rules && scaleItemIndexOf(products, rules), [products, rules]);
 
+  // In every kind of shop: where nobody listens, the scanner's Enter sells the card that was tapped last again.
   useScanner(handleScannedCode);
   return handleScannedCode;
 
@@ -117,10 +118,4 @@ function useScaleRules() {
   // As text, so that reading the settings again does not build the indexes anew.
   const rules = features.weighed_barcode && settings ? JSON.stringify(readWeighedBarcodeRules(settings)) : '';
   return useMemo(() => (rules ? (JSON.parse(rules) as WeighedBarcodeRules) : undefined), [rules]);
-}
-
-/** In every kind of shop: where nobody listens, the scanner's Enter sells the card that was tapped last again. */
-function useScanner(onScan: (code: string) => void) {
-  const hear = useEffectEvent(onScan);
-  useEffect(() => listenForBarcodeScans(code => hear(code)), []);
 }

@@ -78,7 +78,7 @@ function ByNumber({ onChoose, autoFocus }: ListProps & { autoFocus: boolean }) {
           placeholder={t('Receipt number')}
           value={typed}
           onChange={setTyped}
-          input={{ autoFocus, inputMode: 'numeric' }}
+          input={{ autoFocus, inputMode: 'numeric', 'data-scans': 'own' }}
         />
         <Button type="submit" kind="primary" icon={Search} disabled={typed.trim() === ''}>
           {t('Search')}

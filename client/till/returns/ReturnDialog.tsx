@@ -14,7 +14,7 @@ import { Form } from '../../ui/Form';
 import { ltr } from '../../ui/format';
 import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
-import { useScanGuard } from '../checkout/useScanGuard';
+import { useScanGuard } from '../scanner';
 import type { ReturnableOrder } from './order';
 import { PendingCreditNotes } from './PendingCreditNotes';
 import { printReturnSlip } from './printReturnSlip';

@@ -11,7 +11,6 @@ import { NumberPad } from '../../ui/NumberPad';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
-import { useScanGuard } from '../checkout/useScanGuard';
 import { CountField } from './CountField';
 import { addCashMovement, type CashMove } from './shiftClient';
 
@@ -25,7 +24,6 @@ export function CashMovementModal({ onClose }: { onClose: () => void }) {
   const [busy, setBusy] = useState(false);
   /** The same once more is the same movement; anything else would be another one. */
   const [unheard, setUnheard] = useState(false);
-  useScanGuard();
 
   async function record() {
     const value = readNumber(amount) ?? 0;

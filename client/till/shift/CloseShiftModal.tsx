@@ -9,7 +9,6 @@ import { classes } from '../../ui/classes';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
 import { Note } from '../../ui/States';
-import { useScanGuard } from '../checkout/useScanGuard';
 import { DrawerCountFields } from './DrawerCountFields';
 import { drawerCount } from './drawerCount';
 import { Reckoning } from './Reckoning';
@@ -24,7 +23,6 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShift; onClose:
   const [typed, setTyped] = useState({ counted: '', handover: '' });
   const [askingPin, setAskingPin] = useState(false);
   const { close, running } = useCloseShift(shift, onClose);
-  useScanGuard();
   useEffect(() => {
     refreshShift(); // sales have been booked since the till last asked
   }, []);

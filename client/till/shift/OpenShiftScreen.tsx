@@ -13,7 +13,7 @@ import { Form } from '../../ui/Form';
 import { formatMoney } from '../../ui/format';
 import { NumberPad } from '../../ui/NumberPad';
 import { readNumber } from '../../ui/typed';
-import { useScanGuard } from '../checkout/useScanGuard';
+import { useScanGuard } from '../scanner';
 import { CountField } from './CountField';
 import { openShift } from './shiftClient';
 

@@ -2,7 +2,8 @@ import { useEffect } from 'react';
 import { useNews } from '../../app/news';
 import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
-import { CashMovementModal, CloseShiftModal } from '../dialogs';
+import { CloseShiftModal } from '../dialogs';
+import { CashMovementModal } from './CashMovementModal';
 import { lookAtShift, refreshShift, useShift } from './shiftClient';
 
 const dialog = createStore<'cash' | 'close' | null>(null);

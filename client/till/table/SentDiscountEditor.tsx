@@ -8,7 +8,6 @@ import { Form } from '../../ui/Form';
 import { formatAmount, ltr } from '../../ui/format';
 import { intoSight } from '../../ui/intoSight';
 import { numberText } from '../../ui/typed';
-import { useScanGuardOfFields } from '../checkout/useScanGuard';
 import { DiscountField, discountOfTyped, type TypedDiscount } from './DiscountField';
 
 type Props = { line: OrderLine; busy: boolean; onApply: (discount: Discount) => void; onClose: () => void };
@@ -16,7 +15,6 @@ type Props = { line: OrderLine; busy: boolean; onApply: (discount: Discount) => 
 /** The discount of a line that is on a bill. Nothing counts until it is applied, since a manager answers for it. */
 export function SentDiscountEditor({ line, busy, onApply, onClose }: Props) {
   const { t } = useLang();
-  const guard = useScanGuardOfFields();
   const [typed, setTyped] = useState<TypedDiscount>({
     type: line.lineDiscount?.type === 'fixed' ? 'fixed' : 'percent',
     text: numberText(line.lineDiscount?.value),
@@ -30,7 +28,7 @@ export function SentDiscountEditor({ line, busy, onApply, onClose }: Props) {
   }
 
   return (
-    <Form onSave={() => onApply(discount)} onKeyDownCapture={guard} className="basis-full">
+    <Form onSave={() => onApply(discount)} className="basis-full">
       <fieldset ref={intoSight} disabled={busy} className="flex min-w-0 flex-wrap gap-2 py-1 *:grow">
         <div className="basis-full">
           <DiscountField

@@ -8,7 +8,6 @@ import { Form } from '../../../ui/Form';
 import { QuantityField } from '../../../ui/NumberFields';
 import { numberText, readNumber } from '../../../ui/typed';
 import { NO_DISCOUNT } from '../../cart/sale';
-import { useScanGuardOfFields } from '../useScanGuard';
 
 type Props = {
   label: string;
@@ -21,7 +20,6 @@ type Props = {
 /** What is given or added, on a line or the whole bill: a share of it, or dinars. It counts when the box is left. */
 export function AmountEditor({ label, amount, onApply, children }: Props) {
   const { t } = useLang();
-  const guard = useScanGuardOfFields();
   const [type, setType] = useState(amount.type === 'fixed' ? 'fixed' : 'percent');
   const [text, setText] = useState(amount.value > 0 ? numberText(amount.value) : '');
 
@@ -32,7 +30,7 @@ export function AmountEditor({ label, amount, onApply, children }: Props) {
   }
 
   return (
-    <Form onSave={apply} onKeyDownCapture={guard} className="tv-adjust-editor">
+    <Form onSave={apply} className="tv-adjust-editor">
       <ChoiceButtons
         look="bar"
         label={label}

@@ -28,7 +28,7 @@ export function CouponEditor({ onClose }: { onClose: () => void }) {
         placeholder={t('Coupon code')}
         value={text}
         onChange={next => setText(next.toUpperCase())}
-        input={{ autoFocus: true }}
+        input={{ autoFocus: true, 'data-scans': 'own' }}
       />
       {applied && <IconButton icon={X} label={t('Remove')} onClick={() => apply('')} />}
       <Button type="submit">{t('Apply')}</Button>

@@ -7,7 +7,6 @@ import { Money, Num } from '../../../ui/Figures';
 import { formatQty, ltr } from '../../../ui/format';
 import { Note } from '../../../ui/States';
 import { useCart } from '../../cart/useCart';
-import { useScanGuard } from '../useScanGuard';
 import { SubscriberSearch } from './SubscriberSearch';
 import { useRedemption } from './useRedemption';
 
@@ -58,7 +57,6 @@ type ChoiceProps = {
 function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
   const items = useCart(cart => cart.items);
   const [chosen, setChosen] = useState('');
-  useScanGuard();
   return (
     <>
       <div>

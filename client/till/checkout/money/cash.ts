@@ -4,9 +4,14 @@ import { readNumber } from '../../../ui/typed';
 const NOTES = [1, 5, 10, 20, 50];
 const MOST_OFFERED = 4;
 
-/** What customers hand over for such a total: the exact amount first, then the notes that cover it. */
-export const quickAmounts = (total: number): number[] =>
-  [r3(total), ...NOTES.filter(note => note > r3(total))].slice(0, MOST_OFFERED);
+/**
+ * What customers hand over for such a total: the exact amount, then the notes that cover it. Each has its place,
+ * which stays empty (null) while it is not offered: the hand knows where 20 stands.
+ */
+export function quickAmounts(total: number): (number | null)[] {
+  const offered = NOTES.filter(note => note > r3(total)).slice(0, MOST_OFFERED - 1);
+  return [r3(total), ...NOTES.map(note => (offered.includes(note) ? note : null))];
+}
 
 /** Nothing while there is no amount to be read. */
 export function parseAmountInput(text: string): number | undefined {

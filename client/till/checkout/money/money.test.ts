@@ -6,11 +6,12 @@ import { discountStanding } from './discountLimit';
 import { NOTHING_SPLIT, restFor, splitBalance, splitParts } from './split';
 
 test.each([
-  [3.25, [3.25, 5, 10, 20]],
-  [7, [7, 10, 20, 50]],
-  [60, [60]],
-  [0.9996, [1, 5, 10, 20]],
-])('for %d a customer hands over one of %j', (total, amounts) => {
+  [3.25, [3.25, null, 5, 10, 20, null]],
+  [7, [7, null, null, 10, 20, 50]],
+  [60, [60, null, null, null, null, null]],
+  [0.9996, [1, null, 5, 10, 20, null]],
+  [0.25, [0.25, 1, 5, 10, null, null]],
+])('for %d a customer hands over one of %j, each in its place', (total, amounts) => {
   expect(quickAmounts(total)).toEqual(amounts);
 });
 

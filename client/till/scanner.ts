@@ -1,0 +1,105 @@
+import { useEffect, useEffectEvent } from 'react';
+import { write } from '../app/keyboard/fields';
+import { SCANNED } from '../ui/NumberPad';
+
+/** How long a half-read code waits for the rest. */
+const SCAN_DROP_MS = 600;
+
+type Press = Pick<KeyboardEvent, 'key' | 'timeStamp'> & { ctrlKey?: boolean };
+
+/**
+ * Tells a scanner, which types a code in one burst and ends it with Enter or Tab, from a person. `press` gives
+ * the code when this press has completed one.
+ */
+export function scanReader({ minLength = 3, maxGapMs = 250 } = {}) {
+  let buffer = '';
+  let lastPress = 0;
+  let lastCharacter = 0;
+
+  return {
+    press({ key, timeStamp, ctrlKey }: Press): string | undefined {
+      const gap = timeStamp - lastPress;
+      lastPress = timeStamp;
+      if (key === 'Enter' || key === 'Tab') {
+        const code = timeStamp - lastCharacter < SCAN_DROP_MS ? buffer : '';
+        buffer = '';
+        return code.length >= minLength ? code : undefined;
+      }
+      // Also when the pause ends with a Shift, as before a code that begins with a capital.
+      if (gap > maxGapMs || key.startsWith('Arrow') || ctrlKey) buffer = '';
+      if (key.length !== 1 || ctrlKey) return undefined; // a shortcut types nothing
+      buffer += key;
+      lastCharacter = timeStamp;
+      return undefined;
+    },
+  };
+}
+
+/** In milliseconds; nobody types this fast. */
+const BURST = 60;
+/** Neither an amount, which has a point, nor words. */
+const CODE = /^(?=.*\p{N})[\p{L}\p{N}-]{5,}$/u;
+
+const TYPED_INTO = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])';
+/** A field that asks for what is scanned into it, such as a receipt's number. */
+const OWN_SCANS = '[data-scans="own"]';
+/** A PIN is typed as fast as a scanner types, and into no field. */
+const PIN_PAD = '.tv-dots';
+
+type Hearer = (code: string) => void;
+const hearers = new Set<Hearer>();
+
+/**
+ * The one road for a scanner's keys. Wherever they land, in a field, on a number pad or on the button that was tapped
+ * last, the code is a product to sell and everything else stays as it was.
+ */
+export function useScanner(onScan: Hearer): void {
+  const hear = useEffectEvent(onScan);
+  useEffect(() => {
+    const hearer: Hearer = code => hear(code);
+    if (hearers.size === 0) addEventListener('keydown', press, { capture: true });
+    hearers.add(hearer);
+    return () => {
+      hearers.delete(hearer);
+      if (hearers.size === 0) removeEventListener('keydown', press, { capture: true });
+    };
+  }, []);
+}
+
+/** For dialogs that take money where nothing is sold: a scan is neither an amount nor an answer. */
+export const useScanGuard = (): void => useScanner(() => undefined);
+
+const onButtons = scanReader();
+const betweenTyping = scanReader({ maxGapMs: BURST });
+let lastPress = 0;
+let textBefore = '';
+
+function press(event: KeyboardEvent): void {
+  const target = event.target instanceof Element ? event.target : document.body;
+  const field = target.closest(TYPED_INTO);
+  if (event.timeStamp - lastPress > BURST) textBefore = isText(field) ? field.value : '';
+  lastPress = event.timeStamp;
+  const quick = betweenTyping.press(event);
+  const code =
+    field || document.querySelector('.tv-pad') ? CODE.exec(quick ?? '')?.[0] : onButtons.press(event);
+  const isOwn = target.closest(OWN_SCANS) || document.querySelector(PIN_PAD);
+  // An Enter that is still held down from opening a dialog is no answer to it.
+  const isHeldDown = event.repeat && event.key === 'Enter' && target.closest('[role="dialog"]');
+  if (!isHeldDown && (code === undefined || isOwn)) return;
+
+  event.preventDefault(); // Enter would press the button that was tapped last
+  event.stopPropagation();
+  if (code === undefined || isOwn) return;
+  if (isText(field)) takeBack(field);
+  else dispatchEvent(new Event(SCANNED));
+  for (const hear of hearers) hear(code);
+}
+
+const isText = (field: Element | null): field is HTMLInputElement | HTMLTextAreaElement =>
+  field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+
+/** The field reads as before. Beside the cart a scan also ends the typing, so that what was typed counts. */
+function takeBack(field: HTMLInputElement | HTMLTextAreaElement): void {
+  write(field, textBefore);
+  if (!field.closest('[role="dialog"], .tv-find')) setTimeout(() => field.blur()); // once it shows its own text again
+}
