@@ -11,6 +11,7 @@ afterAll(() => shop.close());
 
 const soup = (fields: object = {}) => lineOf(dish, { name: 'Soup', price: 2, ...fields });
 const fish = (fields: object = {}) => lineOf(dish, { name: 'Fish', price: 2, ...fields });
+const NO_SALT = { option_id: 'salt', option_name: 'No salt', price: 0 };
 const shownOf = async (id: string) => asShown((await shop.get(`/api/orders/${id}`)).body);
 const stored = async (id: string) => (await shop.rows('orders', 'id = ?', id))[0];
 const edit = (id: string, items: object[], expected: object = {}) =>
@@ -31,6 +32,7 @@ describe.each(Object.entries(CHANGES))('a page that wants to %s an order', (_nam
   test.each([
     { why: 'has one dish more', now: () => [soup(), fish(), soup()] },
     { why: 'has its lines in another order', now: () => [fish(), soup()] },
+    { why: 'has the same dish with another option', now: () => [soup({ modifiers: [NO_SALT] }), fish()] },
     { why: 'is paid another way', now: () => [soup(), fish()], method: 'Card' },
   ])('is refused when it $why by now, and may once it shows it so', async ({ now, method = 'Cash' }) => {
     const { orderId } = await sell(shop, { items: [soup(), fish()], total: 4 });

@@ -1,5 +1,6 @@
 import { numberOf } from '../money/fils';
 import type { OrderLine } from './lines';
+import { lineKeys } from './sentLines';
 
 /** What a page shows of an order when somebody decides to change it. */
 export type ShownOrder = {
@@ -32,13 +33,14 @@ export const paymentState = ({
 
 /** A short text that changes with what the lines sell. Stamps, such as a dish that was sent, leave it alone. */
 export function linesMark(lines: (OrderLine | null)[]): string {
-  const sold = lines.flatMap(line => {
-    if (!line) return [];
-    const { id, name, price, quantity, lineDiscount } = line;
-    const discount = lineDiscount && [lineDiscount.type, numberOf(lineDiscount.value)];
-    return [[String(id ?? ''), name ?? '', numberOf(price), numberOf(quantity), discount ?? null]];
-  });
-  return `${sold.length}-${fnv1a(JSON.stringify(sold))}`;
+  const sold = lines.filter(line => line !== null);
+  const keys = lineKeys(sold);
+  const marks = sold.map(({ quantity, lineDiscount }, at) => [
+    keys[at],
+    numberOf(quantity),
+    lineDiscount ? [lineDiscount.type, numberOf(lineDiscount.value)] : null,
+  ]);
+  return `${sold.length}-${fnv1a(JSON.stringify(marks))}`;
 }
 
 /** The FNV-1a hash: a request's address has no room for a long bill. */

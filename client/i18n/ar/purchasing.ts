@@ -153,6 +153,8 @@ export const purchasing = {
   'Failed to save the purchase order.': 'تعذّر حفظ الطلبية.',
   'Saved as draft, but receiving failed.': 'حُفظت مسودةً، لكن الاستلام لم يتم.',
   'Purchase order saved.': 'حُفظت الطلبية.',
+  'Somebody has changed this order meanwhile. Save it as an order, then open it again and look at it before you receive the goods.':
+    'عدّل شخص آخر هذه الطلبية في هذه الأثناء. احفظها كطلبية، ثم افتحها من جديد وراجعها قبل استلام البضاعة.',
   'A tax-registered supplier needs a tax number.': 'المورّد المسجّل في الضريبة يحتاج رقماً ضريبياً.',
   'Cannot delete a supplier with an outstanding balance.': 'لا يمكن حذف مورّد له أو عليه رصيد.',
   'Unknown supplier.': 'هذا المورّد غير موجود.',

@@ -39,7 +39,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
   const { notify, confirm } = notifier();
   const [opened] = useState(() => openedInvoice(inputs));
   const [invoice, setInvoice] = useState(opened);
-  const { submit, busy, error } = useSaveInvoice(inputs.order);
+  const { submit, busy, error } = useSaveInvoice(inputs, opened);
   const saving = useRef<Saving>('invoice');
   const unsaved = inputs.order ? invoice.lines !== opened.lines : invoice.lines.length > 0;
   const guard = useUnsavedGuard(unsaved);

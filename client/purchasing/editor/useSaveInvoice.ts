@@ -5,16 +5,24 @@ import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { readRecord } from '../../office/records';
 import { paymentBody } from '../payment';
 import { printPurchaseOrder } from '../printPurchaseOrder';
 import { orderPath } from '../usePurchaseOrder';
-import { type DraftInvoice, invoiceBody } from './draftInvoice';
+import {
+  changedInvoiceBody,
+  type DraftInvoice,
+  type EditorInputs,
+  invoiceBody,
+  isSameInvoice,
+  openedInvoice,
+} from './draftInvoice';
 
 /** As an order; as an order, and printed; or as the invoice itself, which receives the goods too. */
 export type Saving = 'order' | 'issue' | 'invoice';
 
 /** Saves the editor's invoice and tells how it went. A reply that is ok: the editor may close. */
-export function useSaveInvoice(draft: PurchaseOrder | null) {
+export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
   const { t } = useLang();
   const { notify } = notifier();
   const cashierName = useCashier().cashier?.name ?? '';
@@ -22,17 +30,33 @@ export function useSaveInvoice(draft: PurchaseOrder | null) {
   const receiveUnanswered = useRef(false);
   const tellReceived = (n: number) => notify(t('Received — {n} products restocked.', { n }), 'success');
 
+  /** Others may have changed the draft since it was opened. Their part stays, but is not received unseen. */
+  async function writeDraft(
+    id: string,
+    typed: ReturnType<typeof invoiceBody>,
+    saving: Saving,
+  ): Promise<Reply<SavedPurchaseOrder>> {
+    const now = await readRecord<PurchaseOrder>(orderPath(id), options);
+    const wentThrough = now.ok && receiveUnanswered.current && now.data.status === 'received';
+    if (!now.ok || wentThrough) return now;
+    const stored = invoiceBody(openedInvoice({ ...inputs, order: now.data }), cashierName);
+    const body = changedInvoiceBody(stored, invoiceBody(opened, cashierName), typed);
+    if (saving === 'invoice' && !isSameInvoice(body, typed)) {
+      const error = t(
+        'Somebody has changed this order meanwhile. Save it as an order, then open it again and look at it before you receive the goods.',
+      );
+      return { ok: false, status: 409, data: {}, error, code: 'order_changed' };
+    }
+    return api.put(orderPath(id), body, options);
+  }
+
   async function write(
     callerId: string,
     invoice: DraftInvoice,
     saving: Saving,
   ): Promise<Reply<SavedPurchaseOrder>> {
     const body = invoiceBody(invoice, cashierName);
-    if (draft) {
-      const edited = await api.put<PurchaseOrder>(orderPath(draft.id), body, options);
-      const wentThrough = !edited.ok && receiveUnanswered.current && edited.data.status === 'received';
-      return wentThrough ? api.get(orderPath(draft.id), options) : edited;
-    }
+    if (inputs.order) return writeDraft(inputs.order.id, body, saving);
     const receipt = saving === 'invoice' && { receive: true, ...paymentBody(invoice) };
     const created = await api.post<SavedPurchaseOrder>(
       '/api/purchase-orders',
