@@ -19,8 +19,8 @@ const everywhere = ['desktop', 'web', 'till'] as const;
 const catalog = [
   {
     key: 'customers_credit',
-    label_ar: 'العملاء والذمم',
-    hint_ar: 'حسابات العملاء والبيع الآجل',
+    label_ar: 'الزبائن والذمم',
+    hint_ar: 'حسابات الزبائن والبيع الآجل',
     on: ['supermarket', 'cafe', 'retail'],
     enforcement: 'core-routes',
     surfaces: everywhere,

@@ -1,9 +1,11 @@
 import type { CustomerDisplaySnapshot } from '../../shared/customerDisplay';
 import { numberOf, r3 } from '../../shared/money/fils';
+import { type Counted, countedInArabic } from '../i18n/texts';
 import { element, part } from './elements';
 
 type Line = CustomerDisplaySnapshot['items'][number];
 
+const ITEMS: Counted = ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'];
 const THANKS_FOR_MS = 5000;
 const DINARS = new Intl.NumberFormat('en-JO', { minimumFractionDigits: 3, maximumFractionDigits: 3 });
 
@@ -17,7 +19,7 @@ export function render(snapshot: Partial<CustomerDisplaySnapshot> | null): void 
   if (lines.length > 0 || linesBefore > 0) showThanks(lines.length === 0);
 
   part('welcome-state').hidden = lines.length > 0;
-  part('count').textContent = String(r3(bill.itemCount ?? lines.length));
+  part('count').textContent = countedInArabic(r3(bill.itemCount ?? lines.length), ITEMS);
   part('lines').replaceChildren(...lines.map((line, at) => rowOf(line, at >= linesBefore)));
   part('subtotal').replaceChildren(...amount(bill.total));
   showDeduction('discount', bill.discountAmount);

@@ -117,7 +117,7 @@ export function CostFigures(month: CostAnalysisFigures) {
               breakEvenOrders === null ? (
                 <span className="tv-quiet text-sm">{t('Cannot be worked out (there is no margin)')}</span>
               ) : (
-                t('{count} orders a month', { count: formatNumber(breakEvenOrders, 0) })
+                t('{n} orders a month', { n: Math.round(breakEvenOrders) })
               )
             }
           />

@@ -36,6 +36,7 @@ export function useMonthCosts(month: string) {
         title: t('Void the expense?'),
         message: t('The expense is voided, and its trace stays in the month’s records.'),
         confirmText: t('Void|cost'),
+        cancelText: t('Back'),
       },
       send: () => api.delete(`/api/operating-expenses/${id}`, { cashier_name: cashier?.name ?? '' }, options),
       done: ({ drawer_untouched }) =>

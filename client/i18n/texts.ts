@@ -57,6 +57,9 @@ function valuesIn(text: string, sentence: string): Values | undefined {
   return found ? { ...found.groups } : undefined;
 }
 
+/** For a page whose texts exist in Arabic alone. */
+export const countedInArabic = (n: number, forms: Counted): string => fillIn(countedForm(forms, n), { n });
+
 function countedForm([one, two, few, many]: Counted, n: number): string {
   const count = Math.abs(Math.trunc(n)) || 0;
   if (count === 1) return one;

@@ -50,7 +50,7 @@ export function FieldSamples() {
       <Form onSave={() => {}} className="grid gap-4">
         <div className="grid gap-x-5 gap-y-4 md:grid-cols-3">
           <TextField
-            label={say('Customer name', 'اسم العميل')}
+            label={say('Customer name', 'اسم الزبون')}
             required
             value={draft.name}
             onChange={set('name')}

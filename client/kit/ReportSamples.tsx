@@ -23,7 +23,7 @@ const PAID = [
 export function ReportSamples() {
   const say = useSay();
   const profit = [
-    { key: 'profit', label: say('Gross profit', 'إجمالي الربح'), color: 'var(--gain)' },
+    { key: 'profit', label: say('Gross profit', 'مجمل الربح'), color: 'var(--gain)' },
     { key: 'margin', label: say('Margin', 'الهامش'), percent: true, color: 'var(--rate)' },
   ];
   const branches: Series[] = [
@@ -65,9 +65,9 @@ export function ReportSamples() {
             ))}
           </ul>
         </Panel>
-        <Panel title={say('Gross profit by day', 'إجمالي الربح لكل يوم')} extra={<Legend series={profit} />}>
+        <Panel title={say('Gross profit by day', 'مجمل الربح لكل يوم')} extra={<Legend series={profit} />}>
           <Chart
-            label={say('Gross profit and margin per day', 'إجمالي الربح والهامش لكل يوم')}
+            label={say('Gross profit and margin per day', 'مجمل الربح والهامش لكل يوم')}
             rows={DAYS}
             x="day"
             shortX={day => day.slice(5)}

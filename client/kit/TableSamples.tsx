@@ -38,7 +38,7 @@ export function TableSamples() {
       header: say('Order', 'رقم الطلب'),
       cell: sale => <Num className="tv-strong">#{sale.id}</Num>,
       sortBy: sale => Number(sale.id),
-      total: say('Total', 'المجموع'),
+      total: say('Total', 'الإجمالي'),
     },
     {
       key: 'at',

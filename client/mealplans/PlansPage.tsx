@@ -2,6 +2,7 @@ import { Package, Pencil, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { MealPlan } from '../../shared/mealPlans';
 import { useLoad } from '../app/useLoad';
+import { countedInArabic } from '../i18n/texts';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
 import { Badge } from '../ui/Badge';
@@ -76,7 +77,9 @@ function PlanCard({ plan, onEdit, onDelete }: { plan: MealPlan; onEdit: () => vo
       </header>
       <b className="text-2xl">{priceText(plan.price)}</b>
       <div className="flex flex-wrap gap-1">
-        <Badge tone="info">{plan.duration_days} يوم</Badge>
+        <Badge tone="info">
+          {countedInArabic(plan.duration_days, ['يوم واحد', 'يومان', '{n} أيام', '{n} يوماً'])}
+        </Badge>
         <QuotaChips meals={plan.meals} />
       </div>
       {plan.notes && (

@@ -64,7 +64,12 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
       const body = { cashier_name: cashier?.name ?? '' };
       run({
         key: `void:${id}`,
-        ask: { title: t('Void this receipt?'), message, confirmText: t('Void receipt') },
+        ask: {
+          title: t('Void this receipt?'),
+          message,
+          confirmText: t('Void receipt'),
+          cancelText: t('Back'),
+        },
         send: () =>
           api.post(`${orderPath(id)}/void`, body, { as: 'staff', failure: t('Failed to void the receipt.') }),
         done: t('Receipt voided.'),

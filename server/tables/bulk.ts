@@ -65,7 +65,7 @@ export async function createTables(db: Driver, request: BulkTablesRequest): Prom
   const plan = await planFor(db, request.zones);
   const preview = previewOf(plan);
   if (preview.conflicts_total > 0 && !request.skip_conflicts) {
-    throw httpError(409, `${preview.conflicts_total} اسم مستخدم بالفعل.`, 'name_taken', preview);
+    throw httpError(409, `أسماء مستخدمة بالفعل: ${preview.conflicts_total}.`, 'name_taken', preview);
   }
   if (preview.will_create === 0)
     throw httpError(400, 'لا يوجد ما يُضاف — كل الأسماء مستخدمة.', 'nothing_to_create', preview);

@@ -98,13 +98,13 @@ test('a sale is on the second screen, and then on paper at the counter and in th
   await ringUp(page);
   await payAndPrint(page);
   await page.getByText('لم تُطبع الفاتورة — افحص الطابعة').first().waitFor();
-  await page.getByText('لم تُطبع تذكرة المطبخ').first().waitFor();
+  await page.getByText('لم تُطبع ورقة المطبخ').first().waitFor();
   expect(readdirSync(shell.userData)).not.toContain('spool'); // no driver has claimed to print it
 
   await kitchen.switchOn();
   await page.getByRole('status').getByRole('button', { name: 'إعادة الطباعة' }).click();
   expect(await sheetOf(kitchen, 3, 'ticket-again')).toMatchObject({ widthDots: 384 });
-  await page.getByText('لم تُطبع تذكرة المطبخ').waitFor({ state: 'detached' });
+  await page.getByText('لم تُطبع ورقة المطبخ').waitFor({ state: 'detached' });
 });
 
 test('local printers get raw documents, and their driver what they refuse', { timeout: LONG }, async () => {
@@ -236,7 +236,7 @@ test('a held course reaches the paper from the queue when it is fired, and a tic
 
   await kitchen.switchOff();
   await page.getByRole('button', { name: 'أرسل الدور 2' }).click();
-  const banner = page.getByRole('alert').filter({ hasText: 'تذكرة مطبخ لم تُطبع' });
+  const banner = page.getByRole('alert').filter({ hasText: 'ورقة مطبخ لم تُطبع' });
   await banner.waitFor({ timeout: 90_000 });
   expect(kitchen.jobs).toEqual([]);
 

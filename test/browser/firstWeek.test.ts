@@ -43,7 +43,7 @@ test("a restaurant's first days, from an empty file, through the screens alone",
 
 async function setUpShop(page: Page) {
   await page.getByRole('button', { name: 'مطعم (صالة)' }).click();
-  await signIn(page, 'اختر رقم الإدارة', OWNER);
+  await signIn(page, 'اختر رمز المدير', OWNER);
   await signIn(page, 'أعد كتابة الرقم', OWNER);
   await follow(page, 'لوحة الإدارة');
   await follow(page, 'اسم المحل والضريبة');
@@ -135,7 +135,7 @@ async function receiveMeat(page: Page) {
   await choose(page, 'المورّد', 'ملحمة الخليل');
   await fill(page, { 'أضف مادة خام باسمها…': 'لحم' });
   await page.getByRole('option', { name: 'لحم' }).click();
-  await fill(page, { الكمية: '8', 'كلفة الوحدة': '9' });
+  await fill(page, { الكمية: '8', 'تكلفة الوحدة': '9' });
   await submit(page, 'حفظ الفاتورة');
   await sees(page.getByRole('row', { name: 'ملحمة الخليل' }), '72.000');
 }
@@ -151,8 +151,8 @@ async function openShift(page: Page) {
 /** 6.500 + 2.000 and 8% tax: 9.180 in cash, in two guests' bills. */
 async function serveTable(till: Page, waiter: Page, kitchen: Page) {
   await table(waiter, 'A1').click();
-  await orderKebab(waiter, 'القائمة', 'شراك');
-  await region(waiter, 'القائمة').getByRole('button', { name: 'حمص' }).click();
+  await orderKebab(waiter, 'المنيو', 'شراك');
+  await region(waiter, 'المنيو').getByRole('button', { name: 'حمص' }).click();
   await press(waiter, 'إرسال للمطبخ');
   await told(waiter, 'أُرسل للمطبخ');
   await sees(region(kitchen, 'جديد'), 'شراك');
@@ -208,7 +208,7 @@ async function endDay(page: Page) {
 
 async function readBooks(page: Page) {
   await fromMenu(page, 'الإعدادات');
-  await fill(page, { 'رقم الإدارة': OWNER });
+  await fill(page, { 'رمز المدير': OWNER });
   await press(page, 'تأكيد الرقم');
   await press(page, 'اليوم السابق');
   await shows(page, { 'صافي مبيعات اليوم': '14.500', 'البطاقات والمحافظ': '6.480', الفرق: '−0.180' });
@@ -224,7 +224,7 @@ async function readBooks(page: Page) {
   await fill(page, { الاسم: 'غاز', 'المبلغ (د.أ)': '3' });
   await press(page, 'إضافة');
   // 14.500 less two kebabs' meat, half a kilo thrown away, and the gas.
-  await shows(page, { 'كلفة المبيعات': '4.400', 'صافي الربح': '2.700', 'قيمة المخزون الآن': '79.200' });
+  await shows(page, { 'تكلفة المبيعات': '4.400', 'صافي الربح': '2.700', 'قيمة المخزون الآن': '79.200' });
 
   await visit(page, 'النسخ الاحتياطي');
   await press(page, 'خذ نسخة الآن');

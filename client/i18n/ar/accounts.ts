@@ -1,5 +1,5 @@
 export const accounts = {
-  'Credit Sale': 'بيع على الحساب',
+  'Credit Sale': 'بيع آجل',
   'Payment Method': 'طريقة الدفع',
   'Outside the drawer': 'من خارج الدرج',
   'Owner, bank or safe — the drawer is not touched.': 'من المالك أو البنك أو الخزنة — الدرج لا يتأثر.',
@@ -36,8 +36,8 @@ export const accounts = {
   'final delivery': 'الاستلام الأخير',
   'paid on receipt': 'دُفعت عند الاستلام',
   'voided|order': 'أُبطل الاستلام',
-  'PO {reference}': 'طلبية {reference}',
-  'Purchase order': 'طلبية شراء',
+  'PO {reference}': 'أمر شراء {reference}',
+  'Purchase order': 'أمر شراء',
   'Payment amount must be a positive number.': 'مبلغ الدفعة يجب أن يكون أكبر من صفر.',
   'Customer not found.': 'الزبون غير موجود.',
   'Supplier not found.': 'المورّد غير موجود.',

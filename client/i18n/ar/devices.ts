@@ -16,7 +16,7 @@ export const devices = {
     'وصّل الشاشة بنفس شبكة الواي فاي التي عليها هذا الجهاز.',
   'Open the address above (or scan the QR).': 'افتح العنوان أعلاه (أو امسح الرمز).',
   'The screen logs in once with its kitchen-screen PIN (below) — or a manager PIN to see every station.':
-    'تدخل الشاشة مرة واحدة برقمها السري (أدناه)، أو برقم المدير لعرض كل الأقسام.',
+    'تدخل الشاشة مرة واحدة برقمها السري (أدناه)، أو برمز المدير لعرض كل الأقسام.',
   'Bind each category to a printer so its items route to a station.':
     'اربط كل فئة بطابعة لتصل أصنافها إلى قسمها.',
   'Enter a name, a 4–8 digit PIN, and pick at least one station.':
@@ -67,7 +67,7 @@ export const devices = {
   'Only tables this waiter holds.': 'طاولات هذا النادل فقط.',
   'Hand tables to another waiter': 'تسليم الطاولات لنادل آخر',
   'e.g. at the end of a shift.': 'مثلاً عند نهاية الوردية.',
-  'Remove a sent item (manager PIN)': 'حذف صنف مُرسل (برقم المدير)',
+  'Remove a sent item (manager PIN)': 'حذف صنف مُرسل (برمز المدير)',
   'A manager types their PIN on the tablet.': 'يكتب المدير رقمه السري على التابلت.',
   'Waiter tablet access': 'تشغيل تابلت النادل',
   'When on, tablets on this Wi-Fi can log in with a waiter PIN and send orders. When off, no device but this terminal can reach the system.':

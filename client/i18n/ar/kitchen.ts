@@ -15,7 +15,7 @@ export const kitchen = {
   'Sound off': 'الصوت مكتوم',
   'Sound on': 'الصوت يعمل',
   'Enter the kitchen screen PIN (or a manager PIN) to open the board.':
-    'أدخل رقم شاشة المطبخ السري (أو رقم المدير) لفتح اللوحة.',
+    'أدخل رقم شاشة المطبخ السري (أو رمز المدير) لفتح اللوحة.',
   Enter: 'دخول',
   'Lost connection to the POS. Check the Wi-Fi, then try again.':
     'انقطع الاتصال بالكاشير. تفقّد الواي فاي ثم حاول مجدداً.',

@@ -20,7 +20,7 @@ export const manager = {
   Variance: 'الفرق',
   Margin: 'الهامش',
   'Net sales': 'صافي المبيعات',
-  'Gross profit': 'إجمالي الربح',
+  'Gross profit': 'مجمل الربح',
   '{amount} of sales had no recorded cost, so the profit shown is higher than the real one.':
     'مبيعات بقيمة {amount} بلا تكلفة مسجّلة، فالربح الظاهر أعلى من الحقيقي.',
   'Selling at a loss': 'يُباع بخسارة',
@@ -119,7 +119,7 @@ export const manager = {
   'the rest are walk-ins': 'والباقي زبائن عابرون',
   'New|customers': 'جدد',
   'Returning|customers': 'عائدون',
-  Refunds: 'المبالغ المستردّة',
+  Refunds: 'المبالغ المردودة',
   'Total leakage': 'إجمالي التسرّب',
   'of net sales': 'من صافي المبيعات',
   'Shown as a share of NET SALES — voids and waste were never revenue, so they have no other honest denominator.':
@@ -127,7 +127,7 @@ export const manager = {
   'Count|how many': 'العدد',
   '{n}h': '{n} س',
   '{n} shift(s)': ['وردية واحدة', 'ورديتان', '{n} ورديات', '{n} وردية'],
-  '{n} shifts counted': ['وردية معدودة', 'ورديتان معدودتان', '{n} ورديات معدودة', '{n} وردية معدودة'],
+  '{n} shifts counted': ['وردية عُدّ درجها', 'ورديتان عُدّ درجهما', '{n} ورديات عُدّ درجها', '{n} وردية عُدّ درجها'],
   Absolute: 'الفرق المطلق',
   'Hours come from CLOSED shifts only — an open shift is still running.':
     'الساعات من الورديات المغلقة فقط، فالوردية المفتوحة لم تنتهِ بعد.',

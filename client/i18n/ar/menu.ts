@@ -55,7 +55,7 @@ export const menu = {
   'minutes — they are still shown, but marked expired.': 'دقيقة — تبقى ظاهرة، وعليها علامة انتهاء المهلة.',
   'Keep the alert sound going for': 'يستمر صوت التنبيه لمدة',
   'seconds — it stops the moment someone opens the orders screen or decides. 0 = a single beep.':
-    'ثانية — يتوقف فور فتح شاشة الطلبات أو البتّ في الطلب. 0 = رنّة واحدة.',
+    'ثانية — يتوقف فور فتح شاشة الطلبات أو قبول الطلب أو رفضه. 0 = رنّة واحدة.',
   'Ordering from home': 'الطلب من البيت',
   'Accept orders from the shop link': 'استقبال الطلبات من رابط المحل',
   'The plain menu link — with no table in it — can take orders for takeaway or delivery. Share it on WhatsApp or in your profile. Needs no tables, so a takeaway-only shop can use it.':

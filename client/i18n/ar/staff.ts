@@ -1,7 +1,7 @@
 export const staff = {
   'Open the cash drawer': 'فتح درج النقد',
   'Failed to delete': 'تعذّر الحذف',
-  Role: 'الدور',
+  Role: 'الوظيفة',
   'Disabled|account': 'موقوف',
   'Login PIN': 'رقم الدخول',
   'Change PIN': 'تغيير رقم الدخول',
@@ -14,28 +14,28 @@ export const staff = {
   'The till opens only with an employee PIN — add the first one above.':
     'شاشة الكاشير لا تفتح إلا برقم موظف — أضف أول حساب من الأعلى.',
   'Until then, staff can sign in to the POS using the admin PIN as "Manager".':
-    'إلى حينها يدخل الموظفون إلى الكاشير برقم الإدارة باسم «المدير».',
+    'إلى حينها يدخل الموظفون إلى الكاشير برمز المدير باسم «المدير».',
   "Each cashier signs in with their own PIN. Every sale is stamped with the name of the cashier who rang it up. The account's role decides which pages of this admin panel it opens.":
     'يدخل كل كاشير برقمه الخاص، وتُسجَّل كل عملية بيع باسم من أجراها. دور الحساب يحدد أي صفحات الإدارة تفتح له.',
   'No cashier accounts yet. Add one above.': 'لا توجد حسابات بعد. أضف حساباً من الأعلى.',
   'A cashier PIN only opens the till. Products and settings are managed from this owner account; voids, returns and table cancellations at the till ask for the manager PIN below.':
-    'رقم الكاشير يفتح شاشة البيع فقط. المنتجات والإعدادات تُدار من حساب المالك هذا، والإبطال والمرتجعات وإلغاء الطاولات على الكاشير تطلب رقم الإدارة أدناه.',
+    'رقم الكاشير يفتح شاشة البيع فقط. المنتجات والإعدادات تُدار من حساب المالك هذا، والإبطال والمرتجعات وإلغاء الطاولات على الكاشير تطلب رمز المدير أدناه.',
   'A cashier PIN is only for signing in at the point of sale. To manage products, settings, or void orders, the manager (admin) PIN is still required.':
-    'رقم الكاشير للدخول إلى شاشة البيع فقط. إدارة المنتجات والإعدادات وإبطال الطلبات تحتاج رقم الإدارة.',
+    'رقم الكاشير للدخول إلى شاشة البيع فقط. إدارة المنتجات والإعدادات وإبطال الطلبات تحتاج رمز المدير.',
   'Failed to update.': 'تعذّر التحديث.',
   'The PIN must be at least 4 digits.': 'يجب أن يكون الرقم 4 خانات على الأقل.',
   'PIN must be 4 to 12 digits.': 'يجب أن يكون الرقم من 4 إلى 12 خانة.',
   'The two PINs do not match.': 'الرقمان غير متطابقين.',
-  'Enter the current manager PIN.': 'أدخل رقم الإدارة الحالي.',
+  'Enter the current manager PIN.': 'أدخل رمز المدير الحالي.',
   'Manager PIN saved. Every till receives it with the next catalog sync.':
-    'حُفظ رقم الإدارة. يصل إلى كل أجهزة الكاشير مع المزامنة القادمة.',
-  'Manager PIN changed.': 'تم تغيير رقم الإدارة.',
-  'Manager PIN (approvals)': 'رقم الإدارة (للموافقات)',
+    'حُفظ رمز المدير. يصل إلى كل أجهزة الكاشير مع المزامنة القادمة.',
+  'Manager PIN changed.': 'تم تغيير رمز المدير.',
+  'Manager PIN (approvals)': 'رمز المدير (للموافقات)',
   'One PIN for the whole business. A cashier enters it to cancel a table, delete a sent item, or book a return.':
     'رقم واحد للمحل كله. يُدخَل على الكاشير لإلغاء طاولة أو حذف صنف مُرسَل أو تسجيل مرتجع.',
   'Not set yet: until a PIN is chosen no till accepts an approval PIN, so actions that need approval wait for a signed-in owner or manager. Choose your own PIN now.':
     'لم يُحدَّد بعد: قبل اختياره لا يقبل أي كاشير رقم موافقة، فكل ما يحتاج موافقة ينتظر دخول المالك أو المدير. اختر رقمك الآن.',
-  'Your own manager PIN is set. Saving a new one replaces it.': 'رقم الإدارة محدَّد. حفظ رقم جديد يستبدله.',
+  'Your own manager PIN is set. Saving a new one replaces it.': 'رمز المدير محدَّد. حفظ رمز جديد يستبدله.',
   'Current PIN': 'الرقم الحالي',
   'Confirm PIN': 'تأكيد الرقم',
   'Save PIN': 'حفظ الرقم',
@@ -54,7 +54,7 @@ export const staff = {
   'Discount above the limit': 'خصم فوق الحد',
   Reprint: 'إعادة طباعة',
   'What {name} may do WITHOUT the manager PIN — everything unchecked asks for it:':
-    'المسموح لـ{name} بدون رقم الإدارة — كل ما ليس عليه إشارة يطلب الرقم:',
+    'المسموح لـ{name} بدون رمز المدير — كل ما ليس عليه إشارة يطلب الرمز:',
   'Personal discount cap %': 'حد الخصم الخاص به %',
   'Empty = the business-wide cap applies.': 'اتركه فارغاً ليسري حد المحل.',
   'Business cap': 'حد المحل',
@@ -64,9 +64,9 @@ export const staff = {
   'Cashier "{name}" added.': 'أُضيف الكاشير «{name}».',
   '{name}: {from} → {to}. The new permissions apply at their next sign-in.':
     '{name}: من {from} إلى {to}. تسري الصلاحيات الجديدة عند دخوله القادم.',
-  'Change role?': 'تغيير الدور؟',
-  'Change role': 'تغيير الدور',
-  'Role updated.': 'تم تغيير الدور.',
+  'Change role?': 'تغيير الوظيفة؟',
+  'Change role': 'تغيير الوظيفة',
+  'Role updated.': 'تم تغيير الوظيفة.',
   'PIN must be at least 4 digits.': 'يجب أن يكون رقم الدخول 4 خانات على الأقل.',
   'Failed to change PIN': 'تعذّر تغيير رقم الدخول',
   'PIN updated.': 'تم تغيير رقم الدخول.',

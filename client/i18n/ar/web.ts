@@ -3,7 +3,7 @@ export const web = {
   'Search products…': 'ابحث عن منتج…',
   'Saving...': 'جارٍ الحفظ…',
   'No products match your search.': 'لا توجد منتجات تطابق بحثك.',
-  Role: 'الدور',
+  Role: 'الوظيفة',
   'Sign-in accounts': 'حسابات الدخول',
   Accountant: 'محاسب',
   'Stock controller': 'مسؤول مخزون',

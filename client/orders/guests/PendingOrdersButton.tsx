@@ -25,7 +25,7 @@ export function PendingOrdersButton() {
           {orders > 0
             ? t('{n} new order(s) from customers', { n: orders })
             : t('{n} table(s) asking for a waiter', { n: calls })}
-        </b>
+        </b>{' '}
         {orders > 0 && calls > 0
           ? t('and {n} waiter call(s) — tap to review', { n: calls })
           : t('tap to review')}

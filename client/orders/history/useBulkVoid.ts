@@ -19,6 +19,7 @@ export function useBulkVoid(selected: ReadonlyMap<string, LoggedOrder>, reload: 
       {
         title: t('Void {n} orders?', { n }),
         confirmText: t('Void'),
+        cancelText: t('Back'),
         danger: true,
         placeholder: t('Void reason'),
         required: true,

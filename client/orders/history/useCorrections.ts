@@ -66,7 +66,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
           ref: formatOrderRef(order.order_seq, order.id),
         },
       ),
-      { title: t('Void order?'), confirmText: t('Void') },
+      { title: t('Void order?'), confirmText: t('Void'), cancelText: t('Back') },
     );
     if (!reason) return;
     const path = withQuery(billPath(order.id), { reason, ...asShown(order) });

@@ -12,7 +12,7 @@ export const RECEIPT_BLOCKS = {
   date: { name: 'التاريخ والوقت', kind: 'text' },
   orderRef: { name: 'رقم الطلب', kind: 'row' },
   cashier: { name: 'اسم الكاشير', kind: 'row' },
-  customer: { name: 'بيانات العميل', kind: 'row' },
+  customer: { name: 'بيانات الزبون', kind: 'row' },
   orderType: { name: 'نوع الطلب', kind: 'row' },
   channel: { name: 'قناة البيع', kind: 'row' },
   table: { name: 'الطاولة', kind: 'row' },

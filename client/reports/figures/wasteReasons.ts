@@ -4,7 +4,7 @@ const WASTE_REASON_LABELS = new Map([
   ['waste', phrase('Waste')],
   ['damage', phrase('Damage')],
   ['expiry', phrase('Expiry|reason')],
-  ['loss', phrase('Loss')],
+  ['loss', phrase('Loss|adjustment')],
   ['breakage', phrase('Breakage')],
   ['receipt_variance', phrase('Short delivery|adjustment')],
   ['transfer_variance', phrase('Transfer shortfall|adjustment')],

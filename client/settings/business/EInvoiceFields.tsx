@@ -29,7 +29,7 @@ export function EInvoiceFields({ draft: { values, field, flag }, stored }: TabPr
       {values.jofotara_enabled && (
         <SettingsCard
           title="بيانات الربط"
-          description="بيانات الاعتماد تُؤخذ من بوابة JoFotara عبر «Integrate Device → Link a New Device». في وضع الإنتاج تُرسل كل فاتورة تلقائياً ويُطبع رمز QR المعتمد على الإيصال."
+          description="بيانات الاعتماد تُؤخذ من بوابة JoFotara عبر «Integrate Device → Link a New Device». في وضع الإنتاج تُرسل كل فاتورة تلقائياً ويُطبع رمز QR المعتمد على الفاتورة."
         >
           <div className="grid items-start gap-4 sm:grid-cols-2">
             <TextField

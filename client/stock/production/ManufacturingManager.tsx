@@ -46,6 +46,7 @@ export function ManufacturingManager() {
         title: t('Reverse production run?'),
         message: t('Reverse this run? Ingredients return to stock and the produced output is removed.'),
         confirmText: t('Reverse'),
+        cancelText: t('Back'),
       },
       send: deleting(`/api/production-runs/${encodeURIComponent(id)}`),
       done: t('Production run reversed.'),

@@ -2,6 +2,7 @@ import { CircleCheck, RefreshCw, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { api } from '../../app/api';
 import type { LastCrash } from '../../app/desktop';
+import { type Counted, countedInArabic } from '../../i18n/texts';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Note } from '../../ui/States';
@@ -37,7 +38,7 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
     setPushing(true);
     setMessage('');
     const reply = await api.post('/api/web-push-settings/push');
-    setMessage(reply.ok ? 'تم تشغيل الدفع…' : `فشل الدفع: ${reply.error}`);
+    setMessage(reply.ok ? 'بدأ الرفع…' : `تعذّر الرفع: ${reply.error}`);
     setPushing(false);
     setTimeout(refresh, 1500);
   }
@@ -60,8 +61,8 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
       )}
       {held > 0 && (
         <Note tone="bad">
-          {held} عملية لم تصل السحابة وتجاوزت عدد المحاولات. يُعاد سؤال السحابة عنها تلقائياً كل نصف ساعة — إن
-          بقيت، أبلِغ المالك.
+          {countedInArabic(held, OPERATIONS)} لم تصل السحابة رغم تكرار المحاولة. يُعاد سؤال السحابة عنها
+          تلقائياً كل نصف ساعة — إن بقيت، أبلِغ المالك.
           <Reason title="السبب" kind={status.held_kind} reason={status.held_reason} />
           {status.held_reason && (
             <code dir="ltr" className="block text-start text-xs wrap-anywhere">
@@ -72,7 +73,7 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
       )}
       {archived > 0 && (
         <Note>
-          {archived} عملية حسمتها السحابة نهائياً ولا تحتاج شيئاً من هذا الجهاز.
+          حسمت السحابة {countedInArabic(archived, OPERATIONS)} نهائياً، ولا يلزم شيء من هذا الجهاز.
           <Reason title="آخرها" kind={status.archived_kind} reason={status.archived_reason} />
         </Note>
       )}
@@ -88,7 +89,7 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
       {state.allArrived && <Arrived queued={state.recentQueued} />}
       <Buttons>
         <Button kind="primary" busy={pushing} disabled={!state.linked} onClick={pushNow}>
-          {pushing ? 'جارٍ…' : 'ادفع الآن'}
+          {pushing ? 'جارٍ…' : 'ارفع الآن'}
         </Button>
         <IconButton icon={RefreshCw} label="تحديث" onClick={refresh} />
       </Buttons>
@@ -102,6 +103,7 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
 }
 
 const OLDEST_ENGINE = 88;
+const OPERATIONS: Counted = ['عملية واحدة', 'عمليتان', '{n} عمليات', '{n} عملية'];
 
 function Facts({ status, linked, crash }: Pick<Props, 'status' | 'crash'> & { linked: boolean }) {
   const { unpushed = 0, held = 0, archived = 0 } = status;
@@ -146,7 +148,8 @@ function Arrived({ queued }: { queued: number }): ReactNode {
   return (
     <Note>
       <b className="block">وصلت السحابة، قيد المعالجة.</b>
-      {queued} عملية من آخر رفع محفوظة في السحابة وتنتظر دورها هناك — لا تحتاج شيئاً من هذا الجهاز.
+      من آخر رفع، {countedInArabic(queued, OPERATIONS)} في السحابة بانتظار الدور هناك. لا يلزم شيء من هذا
+      الجهاز.
     </Note>
   );
 }

@@ -52,7 +52,7 @@ export async function closingOf(
 
 async function refuseChannelThatOwesNothing(db: Driver, orderId: string): Promise<void> {
   if (await settlesToReceivable(db, orderId)) return;
-  const message = 'هذا الطلب ليس على قناة بحساب ذمة — حصِّله نقداً أو آجلاً على عميل.';
+  const message = 'هذا الطلب ليس على قناة بحساب ذمة — حصِّله نقداً أو آجلاً على زبون.';
   throw httpError(400, message, 'channel_not_receivable');
 }
 
@@ -61,9 +61,9 @@ async function creditCustomer(db: Driver, id: string, replay: boolean): Promise<
   if (!customers_credit && !replay) {
     throw httpError(403, 'البيع الآجل غير مفعّل لهذا الاشتراك.', 'credit_not_enabled');
   }
-  if (!id) throw httpError(400, 'الإقفال الآجل يتطلب اختيار عميل.', 'customer_required');
+  if (!id) throw httpError(400, 'الإقفال الآجل يتطلب اختيار زبون.', 'customer_required');
   const customer = await activeCustomer(db, id, replay);
-  if (!customer) throw httpError(400, 'العميل غير موجود أو غير نشط.', 'customer_not_found');
+  if (!customer) throw httpError(400, 'الزبون غير موجود أو غير نشط.', 'customer_not_found');
   return customer;
 }
 
@@ -115,7 +115,7 @@ export function closeBill(closing: Closing, { shares, paid, remaining, replay }:
   if (closing.by !== 'credit') return { label, parts: [], owed: true };
   const { customer } = closing;
   if (!replay && exceedsCreditLimit(customer, remaining)) {
-    throw httpError(400, 'هذا الإقفال يتجاوز سقف الائتمان للعميل.', 'credit_limit_exceeded');
+    throw httpError(400, 'هذا الإقفال يتجاوز سقف الائتمان للزبون.', 'credit_limit_exceeded');
   }
   return { label, parts: [], owed: true, customer };
 }

@@ -64,14 +64,14 @@ export const options = {
   'Link to a product (combo component)': 'ربط بمنتج (جزء من وجبة)',
   'Link to inventory': 'ربط بالمخزون',
   'A linked option sells that product as a combo component: its recipe is deducted, its department gets the kitchen ticket, and reports count it.':
-    'الخيار المربوط يبيع ذلك المنتج ضمن الوجبة: تُخصم وصفته، وتصل تذكرة المطبخ إلى قسمه، ويُحسب في التقارير.',
+    'الخيار المربوط يبيع ذلك المنتج ضمن الوجبة: تُخصم وصفته، وتصل ورقة المطبخ إلى قسمه، ويُحسب في التقارير.',
   'Remove the product link': 'فك الربط بالمنتج',
   'Choice (pick one)': 'اختيار (واحد فقط)',
   'Single choice — e.g. fries type. May carry a price.':
     'اختيار واحد — مثل نوع البطاطا. يمكن أن يكون له سعر.',
   'Quick options (free)': 'خيارات سريعة (مجانية)',
   'Pick many, free, kitchen ticket only — e.g. no pickle.':
-    'اختيار متعدد، مجاني، يظهر في تذكرة المطبخ فقط — مثل بدون مخلل.',
+    'اختيار متعدد، مجاني، يظهر في ورقة المطبخ فقط — مثل بدون مخلل.',
   'Add-ons (paid)': 'إضافات (مدفوعة)',
   'Pick many, priced, printed on the receipt — e.g. extra cheese.':
     'اختيار متعدد، بسعر، يُطبع في الفاتورة — مثل جبنة زيادة.',

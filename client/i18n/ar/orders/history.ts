@@ -27,9 +27,9 @@ export const history = {
   '{price} each': '{price} للواحد',
   'One less': 'إنقاص واحد',
   'One more': 'زيادة واحد',
-  'Reprinting a receipt needs a manager.': 'إعادة طباعة الإيصال تحتاج موافقة المدير.',
+  'Reprinting a receipt needs a manager.': 'إعادة طباعة الفاتورة تحتاج موافقة المدير.',
   'Payment Status': 'حالة الدفع',
-  'Unpaid (Receivable)': 'غير مدفوع (ذمة)',
+  'Unpaid (Receivable)': 'ذمم (غير مدفوع)',
   'Settlement Account': 'حساب التسوية',
   'Order Status': 'حالة الطلب',
   'Invoice ID': 'رقم الفاتورة',
@@ -55,7 +55,7 @@ export const history = {
   'For an invoice closed with the wrong method. The amount, the invoice and its tax do not change — only how it was paid.':
     'لفاتورة أُغلقت بطريقة دفع خاطئة. المبلغ والفاتورة وضريبتها لا تتغير — تتغير طريقة الدفع فقط.',
   "If the order's shift is already closed, its recorded drawer figures stay as counted — reports recompute live.":
-    'إذا كانت وردية الطلب مغلقة تبقى أرقام صندوقها كما عُدّت — والتقارير يُعاد حسابها مباشرة.',
+    'إذا كانت وردية الطلب مغلقة تبقى أرقام درجها كما عُدّت — والتقارير يُعاد حسابها مباشرة.',
   'Could not add up the totals.': 'تعذّر حساب المجاميع.',
   'Receivables by Channel': 'الذمم حسب قناة البيع',
   Unknown: 'غير معروف',

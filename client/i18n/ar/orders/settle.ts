@@ -21,7 +21,7 @@ export const ordersSettle = {
   'Failed to apply the discount.': 'تعذّر تطبيق الخصم.',
   'Failed to settle the order': 'تعذّر تحصيل الطلب',
   'The bill changed on another device — the new total is {total}. Review it and settle again.':
-    'تغيّر الحساب من جهاز آخر — المجموع الجديد {total}. راجعه ثم حصّله من جديد.',
+    'تغيّر الحساب من جهاز آخر — الإجمالي الجديد {total}. راجعه ثم حصّله من جديد.',
   'Failed to take the payment': 'تعذّر تسجيل الدفعة',
   'Bill {n} paid — {total} remaining': 'دُفعت الفاتورة {n} — بقي {total}',
 };

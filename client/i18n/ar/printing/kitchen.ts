@@ -2,13 +2,13 @@ export const printingKitchen = {
   'Reprint all': 'إعادة طباعة الكل',
   'Dismiss all': 'تجاهل الكل',
   '{n} kitchen tickets did not print': [
-    'تذكرة مطبخ لم تُطبع',
-    'تذكرتا مطبخ لم تُطبعا',
-    '{n} تذاكر مطبخ لم تُطبع',
-    '{n} تذكرة مطبخ لم تُطبع',
+    'ورقة مطبخ لم تُطبع',
+    'ورقتا مطبخ لم تُطبعا',
+    '{n} أوراق مطبخ لم تُطبع',
+    '{n} ورقة مطبخ لم تُطبع',
   ],
-  'A kitchen ticket did not print': 'تذكرة مطبخ لم تُطبع',
-  'Reprint ticket': 'إعادة طباعة التذكرة',
+  'A kitchen ticket did not print': 'ورقة مطبخ لم تُطبع',
+  'Reprint ticket': 'إعادة طباعة الورقة',
   'Cancel slip {ref}': 'ورقة إلغاء {ref}',
   'Waiter order {ref}': 'طلب نادل {ref}',
   'Queued while the till app was closed or asleep': 'وصلت وبرنامج الكاشير مغلق أو الجهاز نائم',
@@ -22,6 +22,6 @@ export const printingKitchen = {
   'Waiter: {name}': 'النادل: {name}',
   'Waiter removed an item — {dept} cancel slip sent to "{printer}".':
     'حذف النادل صنفاً — أُرسلت ورقة إلغاء {dept} إلى «{printer}».',
-  'Waiter order — {dept} ticket sent to "{printer}".': 'طلب نادل — أُرسلت تذكرة {dept} إلى «{printer}».',
+  'Waiter order — {dept} ticket sent to "{printer}".': 'طلب نادل — أُرسلت ورقة {dept} إلى «{printer}».',
   'Table {name}': 'طاولة {name}',
 };

@@ -29,10 +29,10 @@ export const settings = {
   'Cashier receipt printer': 'طابعة فواتير الكاشير',
   'Desktop app only': 'في برنامج الكمبيوتر فقط',
   'Kitchen buzzer': 'جرس المطبخ',
-  'Beep the printer with every kitchen ticket': 'تصفّر الطابعة مع كل تذكرة مطبخ',
+  'Beep the printer with every kitchen ticket': 'تصفّر الطابعة مع كل ورقة مطبخ',
   '— OS default printer —': '— طابعة النظام الافتراضية —',
   'Pick the cashier printer explicitly. Following the Windows default can silently send kitchen tickets to it.':
-    'اختر طابعة الكاشير بنفسك. الاعتماد على طابعة ويندوز الافتراضية قد يرسل إليها تذاكر المطبخ دون أن تنتبه.',
+    'اختر طابعة الكاشير بنفسك. الاعتماد على طابعة ويندوز الافتراضية قد يرسل إليها أوراق المطبخ دون أن تنتبه.',
   'Cash drawer': 'درج النقد',
   'Open automatically on a paid sale': 'يُفتح تلقائياً عند دفع الفاتورة',
   'Send a kick to open the drawer now': 'إرسال أمر يفتح الدرج الآن',
@@ -67,12 +67,12 @@ export const settings = {
   'Pick the expo printer first.': 'اختر طابعة التجميع أولاً.',
   'Kitchen printers': 'طابعات المطبخ',
   'Each department is bound to a printer name in Categories. Give that name an address on this device so its tickets can print.':
-    'كل قسم مربوط باسم طابعة في الفئات. أعطِ ذلك الاسم عنواناً على هذا الجهاز لتُطبع تذاكره.',
+    'كل قسم مربوط باسم طابعة في الفئات. أعطِ ذلك الاسم عنواناً على هذا الجهاز لتُطبع أوراقه.',
   'Has an address': 'لها عنوان',
   'No address yet': 'بلا عنوان بعد',
   'Printer address (IP)': 'عنوان الطابعة (IP)',
   'This is the receipt printer, so these lines print on the receipt and no separate ticket is sent.':
-    'هذه هي طابعة الفواتير، فتظهر هذه الأصناف على الفاتورة ولا تُطبع لها تذكرة منفصلة.',
+    'هذه هي طابعة الفواتير، فتظهر هذه الأصناف على الفاتورة ولا تُطبع لها ورقة منفصلة.',
   'Test print': 'طباعة تجريبية',
   'Where the customer receipt prints, and which department goes to which printer. Departments bound to the SAME printer share one sheet.':
     'أين تُطبع فاتورة الزبون، وأي قسم يذهب إلى أي طابعة. الأقسام المربوطة بالطابعة نفسها تشترك في ورقة واحدة.',
@@ -134,7 +134,7 @@ export const settings = {
   'Last Bluetooth job': 'آخر طباعة بالبلوتوث',
   "The send speed is the printer's Bluetooth link; the app only decides how many bytes to send.":
     'سرعة الإرسال يحددها بلوتوث الطابعة، والتطبيق يحدد حجم البيانات فقط.',
-  'Kitchen ticket': 'تذكرة المطبخ',
+  'Kitchen ticket': 'ورقة المطبخ',
   Receipt: 'الفاتورة',
   'Hide recent print jobs': 'إخفاء آخر عمليات الطباعة',
   'Recent print jobs ({n})': 'آخر عمليات الطباعة ({n})',
@@ -145,10 +145,10 @@ export const settings = {
     'لا يوجد قسم مربوط بطابعة بعد — تُطبع فاتورة الزبون فقط.',
   '1 sheet': 'ورقة واحدة',
   'Same as the cashier printer — this ticket is skipped when a receipt prints.':
-    'هي طابعة الكاشير نفسها — لا تُطبع هذه التذكرة عندما تُطبع الفاتورة.',
+    'هي طابعة الكاشير نفسها — لا تُطبع هذه الورقة عندما تُطبع الفاتورة.',
   '{count} department(s) have no printer — their items appear only on the customer receipt.':
     'الأقسام التي بلا طابعة: {count} — تظهر أصنافها على فاتورة الزبون فقط.',
-  'Send a test ticket to this printer': 'إرسال تذكرة تجريبية إلى هذه الطابعة',
+  'Send a test ticket to this printer': 'إرسال ورقة تجريبية إلى هذه الطابعة',
   'Pick a printer first.': 'اختر طابعة أولاً.',
   'Test sent to: {printer}': 'أُرسلت التجربة إلى: {printer}',
   'Test failed: {reason}': 'فشلت التجربة: {reason}',

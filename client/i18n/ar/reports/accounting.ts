@@ -76,7 +76,7 @@ export const accounting = {
   Summary: 'الملخّص',
   Business: 'المنشأة',
   Period: 'الفترة',
-  Refunds: 'المبالغ المستردّة',
+  Refunds: 'المبالغ المردودة',
   'Before tax': 'قبل الضريبة',
   'Invoice number': 'رقم الفاتورة',
   'Order type': 'نوع الطلب',

@@ -155,7 +155,7 @@ export const catalogue = {
   'Dine-in turnover and waiter performance': 'حركة الطاولات وأداء كل نادل',
   'Discounts & Loss': 'الخصومات والخسائر',
   'Inventory Insights': 'تحليل المخزون',
-  'Performance and accountability per employee': 'أداء كل موظف وما عليه',
+  'Performance and accountability per employee': 'أداء كل موظف وفروق درجه',
   Profit: 'الأرباح',
   'Revenue broken down by every dimension': 'المبيعات مفصّلة من كل زاوية',
   Sales: 'المبيعات',

@@ -32,9 +32,9 @@ export const days = {
   Tips: 'الإكراميات',
   'Handed over between shifts (unrecorded)': 'سُلّم بين الورديات (غير مسجّل)',
   Branch: 'فرع',
-  'Opening Balance': 'رصيد الافتتاح',
-  'Cash In': 'إيداع',
-  'Cash Out': 'سحب',
+  'Opening Balance': 'الرصيد الافتتاحي',
+  'Cash In': 'إيداع نقدي',
+  'Cash Out': 'سحب نقدي',
   'Cash Returns': 'مرتجعات نقدية',
   'Float declared above the previous count': 'رصيد افتتاح أعلى من العدّ السابق',
   'Left for Tomorrow': 'المتروك للغد',
@@ -50,7 +50,7 @@ export const days = {
   'Short / balanced / over': 'عجز / مطابق / زيادة',
   '{n} of {total} shifts were counted': 'عُدّ الدرج في {n} من أصل {total}',
   'Drawer flow': 'حركة الدرج',
-  'Opening float': 'رصيد الافتتاح',
+  'Opening float': 'الرصيد الافتتاحي',
   'Paid in': 'إيداع',
   'Paid out': 'سحب',
   'Cash refunds': 'المرتجعات النقدية',
@@ -128,7 +128,7 @@ export const days = {
   'Cash left the drawer between shifts without being recorded. Use the handover field on shift close so it is documented.':
     'خرج نقد من الدرج بين ورديتين دون تسجيل. استخدم خانة التسليم عند إغلاق الوردية ليُوثَّق.',
   'A shift declared an opening float higher than the previous count — check the float; the day difference may be overstated.':
-    'فُتحت وردية برصيد أعلى من العدّ السابق. راجع رصيد الافتتاح، فقد يكون فرق اليوم أكبر من حقيقته.',
+    'فُتحت وردية برصيد أعلى من العدّ السابق. راجع الرصيد الافتتاحي، فقد يكون فرق اليوم أكبر من حقيقته.',
   'A shift was closed without counting the drawer, so the difference for the day cannot be worked out. The shift figures below still stand.':
     'أُغلقت وردية دون عدّ الدرج، فلا يمكن حساب فرق اليوم. أرقام الورديات تبقى صحيحة.',
 };

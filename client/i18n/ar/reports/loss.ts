@@ -14,7 +14,7 @@ export const loss = {
   'No discount was granted in this period': 'لم يُمنح أي خصم في هذه الفترة',
   'Discount share': 'نسبة الخصم',
   Voids: 'الإلغاءات',
-  Refunds: 'المبالغ المستردّة',
+  Refunds: 'المبالغ المردودة',
   'Leakage is shown as a share of NET SALES. Waste is a cost and voids were never revenue, so they are not slices of one pie.':
     'يُعرض التسرّب نسبةً من صافي المبيعات. الهدر تكلفة، والطلبات الملغاة لم تكن إيراداً، فليست أجزاءً من مجموع واحد.',
   'Total leakage': 'إجمالي التسرّب',
@@ -29,7 +29,7 @@ export const loss = {
   'Share of all orders taken': 'من كل الطلبات المسجّلة',
   'Fully audited': 'موثّقة بالكامل',
   'No order was voided in this period': 'لم يُلغَ أي طلب في هذه الفترة',
-  'Voided by': 'ألغاه',
+  'Voided by': 'بواسطة',
   'approx.': 'تقريبي',
   'Order value': 'قيمة الطلب',
   Approximate: 'تقريبي',

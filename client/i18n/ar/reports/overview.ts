@@ -44,13 +44,13 @@ export const overview = {
   'Create a cashier PIN': 'أنشئ رمزاً للكاشير',
   'The till opens with a 4-digit PIN, not your email.':
     'تُفتح شاشة البيع برمز من 4 أرقام، لا ببريدك الإلكتروني.',
-  'Shop name and tax on the receipt': 'اسم المحل والضريبة على الإيصال',
-  'What your customers will read on every receipt.': 'ما سيقرؤه زبائنك على كل إيصال.',
+  'Shop name and tax on the receipt': 'اسم المحل والضريبة على الفاتورة',
+  'What your customers will read on every receipt.': 'ما سيقرؤه زبائنك على كل فاتورة.',
   'Ring up your first sale': 'سجّل أول عملية بيع',
   'Open the till, sign in with the PIN, and sell.': 'افتح شاشة البيع، وادخل بالرمز، وابدأ البيع.',
   'Start here': 'ابدأ من هنا',
   'Four steps to your first sale': 'أربع خطوات إلى أول عملية بيع',
   '{done} of {total} done': 'أُنجز {done} من {total}',
   'What was sold on account in this period. Payments and returns since then are not taken off.':
-    'ما بيع على الحساب في هذه الفترة، قبل طرح ما حُصِّل منه أو أُرجع بعدها.',
+    'ما بيع بالآجل في هذه الفترة، قبل طرح ما حُصِّل منه أو أُرجع بعدها.',
 };

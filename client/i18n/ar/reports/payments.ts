@@ -21,7 +21,7 @@ export const payments = {
   'Mix %': 'الحصة %',
   'Top Sellers': 'الأكثر مبيعاً',
   'Bottom Sellers': 'الأقل مبيعاً',
-  'Category Mix': 'حصص التصنيفات',
+  'Category Mix': 'حصص الفئات',
   Group: 'المجموعة',
   Option: 'الخيار',
   'Add-on revenue': 'إيراد الإضافات',

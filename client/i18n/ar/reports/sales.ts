@@ -17,7 +17,7 @@ export const sales = {
   Branch: 'فرع',
   Day: 'اليوم',
   Hour: 'الساعة',
-  Uncategorized: 'بلا تصنيف',
+  Uncategorized: 'بلا فئة',
   "Approximate: this void predates audit logging, so who/when is the order's own cashier and time.":
     'تقريبي: هذا الإلغاء أقدم من سجل التدقيق، فالاسم والوقت هما كاشير الطلب ووقته.',
   Manual: 'يدوي',
@@ -29,7 +29,7 @@ export const sales = {
   Voids: 'الإلغاءات',
   'No voids in this range': 'لا إلغاءات في هذه الفترة',
   When: 'الوقت',
-  'Cancelled by': 'ألغاه',
+  'Cancelled by': 'بواسطة',
   'Discounted orders': 'طلبات عليها خصم',
   'Peak hours, discounts, voids, and who sold what — all from your existing orders.':
     'ساعات الذروة والخصومات والإلغاءات ومن باع ماذا، كلها من طلباتك.',

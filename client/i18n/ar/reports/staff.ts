@@ -10,7 +10,7 @@ export const staff = {
   'Average ticket': 'متوسط الفاتورة',
   Employee: 'الموظف',
   Voids: 'الإلغاءات',
-  Refunds: 'المبالغ المستردّة',
+  Refunds: 'المبالغ المردودة',
   '{n} of {total} voids predate the void audit trail, so who and when are inferred from the order itself.':
     '{n} من {total} إلغاءات سبقت سجل توثيق الإلغاء، فاستُنتج من ألغاها ووقت إلغائها من الطلب نفسه.',
   'Hours come from closed shifts only — a shift still open has no end time yet.':
@@ -20,7 +20,7 @@ export const staff = {
   'Revenue per hour': 'الإيراد لكل ساعة',
   'Across all employees': 'لكل الموظفين',
   Hours: 'الساعات',
-  'Counted shifts': 'الورديات المعدودة',
+  'Counted shifts': 'ورديات عُدّ درجها',
   'Net variance': 'صافي الفرق',
   'Short / over shifts': 'ورديات بعجز / بزيادة',
   Shift: 'الوردية',
@@ -54,7 +54,7 @@ export const staff = {
   'Total discrepancy': 'مجموع الفروق',
   'Sum of shortages and surpluses': 'العجز والزيادة معاً',
   Opened: 'وقت الفتح',
-  'Opening float': 'رصيد الافتتاح',
+  'Opening float': 'الرصيد الافتتاحي',
   'Money that entered or left the drawer for a reason other than a sale.':
     'نقد دخل الدرج أو خرج منه لغير البيع.',
 };

@@ -2,11 +2,11 @@
 export const branches = {
   'Back to the business image': 'الرجوع لصورة المحل',
   'Each branch can set its own phone, address, and receipt footer from the Branches page; empty fields inherit these values.':
-    'لكل فرع أن يحدّد هاتفه وعنوانه وتذييل إيصاله من صفحة الفروع، وما يُترك فارغاً يأخذ هذه القيم.',
-  'Footer image': 'صورة أسفل الإيصال',
+    'لكل فرع أن يحدّد هاتفه وعنوانه وتذييل فواتيره من صفحة الفروع، وما يُترك فارغاً يأخذ هذه القيم.',
+  'Footer image': 'صورة أسفل الفاتورة',
   'Per branch': 'لكل فرع',
-  'Receipt name': 'الاسم على الإيصال',
-  'Receipt name (empty = business name)': 'الاسم على الإيصال (فارغ = اسم المحل)',
+  'Receipt name': 'الاسم على الفاتورة',
+  'Receipt name (empty = business name)': 'الاسم على الفاتورة (فارغ = اسم المحل)',
   'Saved for branch "{name}".': 'تم الحفظ للفرع «{name}».',
   'The name and images above are the business default. A branch that is a different shop can print its own here — saved right away, without the Save button.':
     'الاسم والصور أعلاه لكل الفروع. الفرع الذي هو محل مختلف يطبع اسمه وصوره من هنا، ويُحفظ ذلك فوراً دون زر الحفظ.',

@@ -72,7 +72,7 @@ export const areas = {
   'Counted by': 'قام بالجرد',
   'No items to count.': 'لا توجد مواد للجرد.',
   'Could not be loaded, and not printed: {names}': 'تعذّر التحميل، ولم يُطبع: {names}',
-  'Could not load the reorder list.': 'تعذّر تحميل قائمة الطلبيات.',
+  'Could not load the reorder list.': 'تعذّر تحميل المطلوب شراؤه.',
   'Below reorder point': 'تحت حد إعادة الطلب',
   Enough: 'كافٍ',
   'Could not load storage areas.': 'تعذّر تحميل أماكن التخزين.',

@@ -1,7 +1,7 @@
 export const tillReturns = {
   'Give it back ({method}), or keep it for an exchange paid the same way.':
     'أعِده للزبون ({method})، أو أبقِه لاستبدال يُدفع بالطريقة نفسها.',
-  'Taken off what the customer owes. Nothing is paid out.': 'خُصم من حساب الزبون. لا يُدفع شيء من الدرج.',
+  'Taken off what the customer owes. Nothing is paid out.': 'خُصم من دَين الزبون. لا يُدفع شيء من الدرج.',
   'The offers and discounts of the bill are shared among all its items.':
     'عروض الفاتورة وخصوماتها موزَّعة على كل أصنافها.',
   'No connection to the e-invoicing service.': 'لا يوجد اتصال بنظام الفوترة الوطني.',

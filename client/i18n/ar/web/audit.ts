@@ -2,7 +2,7 @@ export const audit = {
   'The audit log is available in Tavlin Web only.': 'سجل التدقيق متاح في Tavlin Web فقط.',
   'Audit log': 'سجل التدقيق',
   'Every cancellation, void, return, discount, price change, deletion, drawer movement and stock transfer between locations — who did it, from which till, and when. Written by the server; nobody can edit it.':
-    'كل إلغاء وإبطال ومرتجع وخصم وتغيير سعر وحذف وحركة صندوق وتحويل مخزون بين المواقع — من قام به، ومن أي جهاز، ومتى. يكتبه الخادم ولا يستطيع أحد تعديله.',
+    'كل إلغاء وإبطال ومرتجع وخصم وتغيير سعر وحذف وحركة درج وتحويل مخزون بين المواقع — من قام به، ومن أي جهاز، ومتى. يكتبه الخادم ولا يستطيع أحد تعديله.',
   Action: 'الإجراء',
   'All actions': 'كل الإجراءات',
   When: 'الوقت',
@@ -22,7 +22,7 @@ export const audit = {
   'cash in': 'إيداع نقدي',
   'shift|number': 'وردية',
   variance: 'الفرق',
-  'paid from the drawer': 'دُفع من الصندوق',
+  'paid from the drawer': 'دُفع من الدرج',
 
   // The actions, as the cloud names them.
   'Order cancelled': 'إلغاء طلب',
@@ -31,7 +31,7 @@ export const audit = {
   'Goods returned': 'مرتجع',
   'Discount given': 'منح خصم',
   'Payment method changed': 'تغيير طريقة الدفع',
-  'Drawer movement': 'حركة صندوق',
+  'Drawer movement': 'حركة درج',
   'Drawer opened without a sale': 'فتح الدرج بلا بيع',
   'Shift closing': 'إغلاق وردية',
   'Price changed': 'تغيير سعر',

@@ -13,14 +13,14 @@ export const locations = {
     'أُنشئ الفرع «{name}». مواد المخزون المضافة إليه: {n}.',
   'Branch name (e.g. Downtown)': 'اسم الفرع (مثلاً: وسط البلد)',
   'Branch phone (empty = business phone)': 'هاتف الفرع (فارغ = هاتف المحل)',
-  'Branch receipt footer (empty = business footer)': 'تذييل إيصال الفرع (فارغ = تذييل المحل)',
+  'Branch receipt footer (empty = business footer)': 'تذييل فواتير الفرع (فارغ = تذييل المحل)',
   'Business footer': 'تذييل المحل',
   'Business phone': 'هاتف المحل',
   'Currently viewing': 'تعرض الآن',
   'Gets every product and category, and every stock item at quantity 0.':
-    'يأخذ كل الأصناف والأقسام، وكل مواد المخزون بكمية صفر.',
+    'يأخذ كل الأصناف والفئات، وكل مواد المخزون بكمية صفر.',
   'Is the new branch like your current branches?': 'هل الفرع الجديد مثل فروعك الحالية؟',
-  'Its products, stock and categories are its own.': 'أصنافه ومخزونه وأقسامه خاصة به.',
+  'Its products, stock and categories are its own.': 'أصنافه ومخزونه وفئاته خاصة به.',
   'Location management is available in Tavlin Web only.': 'إدارة المواقع متاحة في Tavlin Web فقط.',
   'No address': 'بلا عنوان',
   'No branches yet.': 'لا توجد فروع بعد.',
@@ -30,7 +30,7 @@ export const locations = {
   'Separate shop': 'محل مستقل',
   'Set active': 'انتقل إليه',
   'Starts empty: its products, stock and categories are its own and never mix with the other branches.':
-    'يبدأ فارغاً: أصنافه ومخزونه وأقسامه خاصة به ولا تختلط بباقي الفروع.',
+    'يبدأ فارغاً: أصنافه ومخزونه وفئاته خاصة به ولا تختلط بباقي الفروع.',
   Suspend: 'إيقاف',
   'Suspend "{name}"? Its history is kept; it can be reactivated any time.':
     'إيقاف «{name}»؟ يبقى سجلّه محفوظاً، ويمكنك إعادة تفعيله متى شئت.',
@@ -48,7 +48,7 @@ export const locations = {
   'Your business has branches that sell and warehouses that only hold stock. Every location keeps its own inventory. The location picker at the top of the sidebar chooses which one you are working in.':
     'لديك فروع تبيع ومستودعات تحفظ البضاعة فقط، ولكل موقع مخزونه. من أعلى القائمة الجانبية تختار الموقع الذي تعمل فيه.',
   Suspended: 'موقوف',
-  'Bottom of the receipt': 'أسفل الإيصال',
+  'Bottom of the receipt': 'أسفل الفاتورة',
   Locations: 'المواقع',
   'All locations': 'كل المواقع',
   Branch: 'فرع',

@@ -51,9 +51,9 @@ export const payroll = {
   'The payment is more than what is still owed for this month.': 'الدفعة أكبر من المتبقي عن هذا الشهر.',
   'That branch is not one of this shop’s active branches.': 'هذا الفرع ليس من فروع المحل النشطة.',
   'This branch’s drawer is kept on the shop’s computer. Choose “Outside the drawer”, and record a cash-out there.|server':
-    'درج هذا الفرع يُدار من جهاز المحل. اختر الدفع من خارج الدرج، وسجّل إخراج النقد هناك.',
+    'درج هذا الفرع يُدار من جهاز المحل. اختر الدفع من خارج الدرج، وسجّل «سحب نقدي» هناك.',
   'Voided. The drawer was not touched — record a cash-in if the money came back.':
-    'تم الإبطال. الدرج لم يتغيّر — سجّل إدخال نقد إذا رجع المبلغ إليه.',
+    'تم الإبطال. الدرج لم يتغيّر — سجّل «إيداع نقدي» إذا رجع المبلغ إليه.',
   'Voided.': 'تم الإبطال.',
   'Void this entry?': 'إبطال هذه الحركة؟',
   'Void this month’s payroll close? Its salaries expense is voided too.':

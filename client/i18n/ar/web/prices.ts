@@ -5,7 +5,7 @@ export const prices = {
   Showing: 'عرض',
   Previous: 'السابق',
   of: 'من',
-  'Discard changes': 'تجاهل التغييرات',
+  'Discard changes': 'ترك التعديلات',
   'Shared price': 'السعر المشترك',
   'Stop carrying this item in this branch': 'إيقاف بيع هذا الصنف في هذا الفرع',
   'Carry this item in this branch': 'بيع هذا الصنف في هذا الفرع',

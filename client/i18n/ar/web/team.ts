@@ -9,7 +9,7 @@ export const team = {
   'Sees the money side only — sales, reports, expenses, payroll and debts — and may record expenses, collect customer debts and settle suppliers. Stock screens are hidden and refused by the server.':
     'يرى الجانب المالي فقط — المبيعات والتقارير والمصاريف والرواتب والذمم — وله أن يسجّل المصاريف ويحصّل ديون الزبائن ويسدّد للموردين. شاشات المخزون مخفية ويرفضها الخادم.',
   'Sees stock and purchasing only, and may run stocktakes, record damage, receive purchase orders and move stock between locations. Sales, profit and money screens are hidden and refused by the server.':
-    'يرى المخزون والمشتريات فقط، وله أن يجرد ويسجّل التالف ويستلم طلبات الشراء وينقل البضاعة بين المواقع. شاشات المبيعات والأرباح والمال مخفية ويرفضها الخادم.',
+    'يرى المخزون والمشتريات فقط، وله أن يجرد ويسجّل التالف ويستلم أوامر الشراء وينقل البضاعة بين المواقع. شاشات المبيعات والأرباح والمال مخفية ويرفضها الخادم.',
   'Add an account': 'إضافة حساب',
   'Password (8+ characters)': 'كلمة المرور (8 أحرف أو أكثر)',
   'Create account': 'إنشاء الحساب',

@@ -4,6 +4,7 @@ import { newIdempotencyKey } from '../../../app/callerId';
 import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';
 import { useSubmit } from '../../../app/useSubmit';
+import { type Counted, countedInArabic } from '../../../i18n/texts';
 import { formatQty } from '../../../ui/format';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
@@ -57,6 +58,8 @@ export function useRedemption(onDone: () => void) {
   return { redeem, busy };
 }
 
+const MEALS: Counted = ['وجبة واحدة', 'وجبتان', '{n} وجبات', '{n} وجبة'];
+
 function tellOfMeal({
   meal_label,
   subscriber_name,
@@ -66,7 +69,11 @@ function tellOfMeal({
 }: MealCheckoutReply): void {
   const { notify } = notifier();
   const title = duplicate ? 'كانت مسجّلة مسبقاً' : 'تم بنجاح';
-  notify(`تم خصم ${meal_label} من رصيد ${subscriber_name} — متبقي: ${remaining} وجبة`, 'success', title);
+  notify(
+    `تم خصم ${meal_label} من رصيد ${subscriber_name} — متبقي: ${countedInArabic(remaining, MEALS)}`,
+    'success',
+    title,
+  );
   const shortages = warnings.map(
     ({ name, needed, available, unit }) =>
       `• ${name}: مطلوب ${formatQty(needed)} ${unit ?? ''}، المتبقي ${formatQty(available)} ${unit ?? ''}`,

@@ -47,7 +47,7 @@ export async function refuseOwnValuesAtDesktop(id: string, change: BranchChange)
   if (!setsOne || !(await desktopBranches()).includes(id)) return;
   throw httpError(
     409,
-    'هذا الفرع يعمل على جهاز المحل: الضريبة ورسم الخدمة والإيصال تُضبط من إعداداته هناك.',
+    'هذا الفرع يعمل على جهاز المحل: الضريبة ورسم الخدمة والفاتورة تُضبط من إعداداته هناك.',
     'desktop_branch',
   );
 }
