@@ -100,7 +100,7 @@ test('an order that a waiter changes meanwhile is shown afresh, and what was mea
   await told(page, 'Somebody has changed this order meanwhile.');
   await press(page, 'Void');
   expect(await page.getByPlaceholder('Void reason').inputValue()).toBe('Rung up twice');
-  await press(page, 'Cancel');
+  await press(page, 'Back');
 
   await press(page, 'Return');
   await top.getByLabel('Kunafa').getByRole('textbox').fill('1');
@@ -268,7 +268,7 @@ test("a plan is sold and eaten, and the meal stands in the till's log", async ()
   await confirm();
   await told(page, /خطأ في الشبكة/);
   expect(await printedBy(page, confirm)).toContain('Rana');
-  await told(page, /متبقي: 9 وجبة/);
+  await told(page, /متبقي: 9 وجبات/);
   await cart.getByText('Cart is empty').waitFor();
   expect((await shop.rows('orders')).map(({ total }) => total).sort()).toEqual([0, 20.125]);
 
