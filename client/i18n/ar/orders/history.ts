@@ -39,7 +39,7 @@ export const history = {
   'Items Sold': 'الأصناف المباعة',
   'Total Amount (JOD)': 'المبلغ الإجمالي (دينار)',
   Unpaid: 'غير مدفوع',
-  'Voided by': 'ألغاه',
+  'Voided by': 'بواسطة',
   'Loading transactions…': 'جارٍ تحميل الطلبات…',
   'Browse and reprint past transactions.': 'تصفّح الطلبات السابقة وأعد طباعتها.',
   'Voiding…': 'جارٍ الإبطال…',
