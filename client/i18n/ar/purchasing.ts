@@ -152,7 +152,7 @@ export const purchasing = {
   'On the supplier account': 'على حساب المورّد',
   'Failed to save the purchase order.': 'تعذّر حفظ أمر الشراء.',
   'Saved as draft, but receiving failed.': 'حُفظت مسودةً، لكن الاستلام لم يتم.',
-  'Purchase order saved.': 'حُفظت الطلبية.',
+  'Purchase order saved.': 'حُفظ أمر الشراء.',
   'Somebody has changed this order meanwhile. Save it as an order, then open it again and look at it before you receive the goods.':
     'عدّل شخص آخر هذه الطلبية في هذه الأثناء. احفظها كطلبية، ثم افتحها من جديد وراجعها قبل استلام البضاعة.',
   'A tax-registered supplier needs a tax number.': 'المورّد المسجّل في الضريبة يحتاج رقماً ضريبياً.',
