@@ -132,7 +132,7 @@ const catalog = [
   {
     key: 'kds',
     label_ar: 'شاشة المطبخ (KDS)',
-    hint_ar: 'شاشة تحضير في المطبخ بدل طباعة التذاكر',
+    hint_ar: 'شاشة تحضير في المطبخ بدل طباعة أوراق المطبخ',
     on: [],
     enforcement: 'server-gate',
     surfaces: ['web', 'till'],

@@ -126,7 +126,7 @@ function ChoiceSamples() {
           value={type}
           onChange={setType}
           choices={[
-            { value: 'dine_in', label: say('Dine-in', 'محلي'), icon: Armchair },
+            { value: 'dine_in', label: say('Dine-in', 'صالة'), icon: Armchair },
             { value: 'takeaway', label: say('Takeaway', 'سفري'), icon: ShoppingBag },
             { value: 'delivery', label: say('Delivery', 'توصيل'), icon: Bike },
           ]}

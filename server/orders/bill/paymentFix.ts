@@ -48,7 +48,7 @@ function refuseUnfixable(order: OrderRow): void {
   const { status, payment_method, payment_status } = order;
   if (status === 'Cancelled') throw httpError(409, 'لا تُبدَّل طريقة الدفع على طلب ملغى.', 'order_cancelled');
   if (payment_method === 'Credit') {
-    throw httpError(409, 'البيع الآجل يُسدَّد من حساب العميل — لا تحويل لطريقته.', 'credit_order');
+    throw httpError(409, 'البيع الآجل يُسدَّد من حساب الزبون — لا تحويل لطريقته.', 'credit_order');
   }
   if (payment_method === 'ChannelCredit') {
     throw httpError(

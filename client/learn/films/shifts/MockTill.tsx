@@ -91,7 +91,7 @@ function MockMenuPanel() {
     <div className="grid content-start gap-4 bg-ground p-5">
       <div className="flex items-center gap-2">
         <span className="me-auto grid">
-          <h2 className="text-xl font-bold">القائمة</h2>
+          <h2 className="text-xl font-bold">المنيو</h2>
           <small className="tv-faint">عدد العناصر المعروضة: {PRODUCTS.length}</small>
         </span>
         <Btn icon={Zap}>بند سريع</Btn>
