@@ -11,9 +11,9 @@ export type SalesFigures = {
   lastInvoiceAt: string | null;
   /**
    * How the sales were paid, or on which account they were booked; the largest first. `cash` marks the methods
-   * whose money is in `cashSales` already.
+   * whose money is in `cashSales` already, `owed` those that closed a bill without any.
    */
-  breakdown: { bucket: string; amount: number; count: number; cash?: true }[];
+  breakdown: { bucket: string; amount: number; count: number; cash?: true; owed?: true }[];
   orderTypeBreakdown: { orderType: string; amount: number; count: number }[];
 };
 

@@ -1,4 +1,5 @@
 import type { CostAnalysisFigures } from '../../shared/expenses';
+import { HALF_FILS } from '../../shared/money/fils';
 import { foodCostTone } from '../../shared/reports/foodCost';
 import { useLang } from '../i18n/language';
 import { Money, Num } from '../ui/Figures';
@@ -12,11 +13,12 @@ const gain = (value: number) => <Money value={value} className={value >= 0 ? 'tv
 
 export function CostFigures(month: CostAnalysisFigures) {
   const { t } = useLang();
-  const { grossRevenue, salesTax, returnsTotal, cogs, wasteCost, foodCostPct, breakEvenOrders } = month;
+  const { grossRevenue, salesTax, cogs, wasteCost, foodCostPct, breakEvenOrders } = month;
+  const refunds = grossRevenue - salesTax - month.revenue;
   const sales = [
     grossRevenue > 0 && t('Gross {amount}', amount(grossRevenue)),
     salesTax > 0 && t('tax {amount}', amount(-salesTax)),
-    returnsTotal > 0 && t('refunds {amount}', amount(-returnsTotal)),
+    refunds > HALF_FILS && t('refunds without tax {amount}', amount(-refunds)),
   ];
   const costs = [
     t('Cost of sales {amount}', amount(cogs)),

@@ -5,6 +5,7 @@ import { useCashier } from '../app/session/CashierProvider';
 import { REPORT_WITHIN, useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
+import { withQuery } from '../office/useFilters';
 
 const STAFF = { as: 'staff' } as const;
 
@@ -12,10 +13,13 @@ const STAFF = { as: 'staff' } as const;
 export function useMonthCosts(month: string) {
   const { t } = useLang();
   const { cashier } = useCashier();
-  const analysis = useLoad<CostAnalysisFigures>(`/api/cost-analysis?month=${month}`, {
-    ...STAFF,
-    within: REPORT_WITHIN,
-  });
+  const analysis = useLoad<CostAnalysisFigures>(
+    withQuery('/api/cost-analysis', { month, tz: new Date().getTimezoneOffset() }),
+    {
+      ...STAFF,
+      within: REPORT_WITHIN,
+    },
+  );
   const expenses = useLoad<Expense[]>(`/api/operating-expenses?month=${month}`, STAFF);
   const templates = useLoad<RecurringExpense[]>('/api/recurring-expenses', STAFF);
   const [refreshing, setRefreshing] = useState(false);

@@ -167,3 +167,18 @@ test('a meal goes back to its plan with its order, and not when the cloud books 
   const history = (await shop.get(`${API}/subscribers/${subscriber_id}/history`)).body;
   expect(history.map((meal: { quantity_deducted: number }) => meal.quantity_deducted)).toEqual([1, 1, 0, 0]);
 });
+
+test('a sold plan stands among the payments, so that they make the total, and takes no table', async () => {
+  const { shop, assign } = await shopWithPlan();
+  const { price } = (await assign()).body;
+  const [{ id }] = (await shop.get('/api/days')).body;
+  const day = (await shop.get(`/api/days/${id}/report`)).body;
+  expect(day).toMatchObject({
+    grossSales: price,
+    cashSales: 0,
+    breakdown: [{ bucket: 'subscription_purchase', amount: price, count: 1 }],
+  });
+  const paid = (await shop.get('/api/reports/sales-by?dim=payment')).body;
+  expect(paid.rows).toMatchObject([{ key: 'subscription_purchase', revenue: price }]);
+  expect((await shop.get('/api/reports/table-service')).body.totals.orders).toBe(0);
+});

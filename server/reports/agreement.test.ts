@@ -59,7 +59,7 @@ test('every report of a fortnight agrees with the day reports of the till', asyn
     ['overview: cash', overview.cashReceived, cash],
     ['overview: orders', overview.ordersCount, orders],
   ];
-  for (const dim of ['order_type', 'channel', 'cashier', 'day', 'hour', 'dow', 'daypart', 'tax']) {
+  for (const dim of ['order_type', 'channel', 'cashier', 'day', 'hour', 'dow', 'daypart', 'tax', 'payment']) {
     const { rows } = await report(`sales-by?dim=${dim}`);
     figures.push([`by ${dim}`, sumOf(rows.map((row: { revenue: number }) => row.revenue)), gross]);
   }

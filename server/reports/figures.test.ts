@@ -390,21 +390,21 @@ describe('stock', () => {
     ]);
   });
 
-  test('the food cost counts a carton whole, against revenue without tax', async () => {
+  test('the food cost is the one that the sales were stamped with, as in the profit summary', async () => {
     setTime(at('11T22:00'));
     expect(await report('/inventory/dashboard')).toMatchObject({
       kpis: {
         total_value: 24.5,
         unknown_cost_count: 1,
         revenue: 30.5,
-        cogs_theoretical: 8,
-        food_cost_pct: near(800 / 26.5),
+        cogs_theoretical: 11.25,
+        food_cost_pct: near(1125 / 24),
         low_stock_count: 1,
         // It is the 12th in the shop already.
         expiring_count: 1,
       },
       valuation_top: [{ name: 'Can', value: 12 }, {}, {}, {}],
-      food_cost_trend: [{ name: '2026-03-10', cogs: 2 }, { cogs: 6 }],
+      food_cost_trend: [{ name: '2026-03-10', cogs: 5.25 }, { cogs: 6 }],
     });
   });
 

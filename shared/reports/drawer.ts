@@ -17,6 +17,7 @@ export type WindowShift = {
   cash_in: number;
   cash_out: number;
   cash_returns: number;
+  cash_tips: number;
   returns_total: number;
   expected_cash: number | null;
   counted_cash: number | null;
@@ -55,6 +56,7 @@ export type CashDrawerReport = Period & {
     cash_in: number;
     cash_out: number;
     cash_returns: number;
+    cash_tips: number;
     /** These four are over the counted shifts. */
     expected: number;
     counted_cash: number;

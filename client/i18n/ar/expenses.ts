@@ -1,8 +1,8 @@
 export const expenses = {
+  'refunds without tax {amount}': 'مرتجعات دون ضريبتها {amount}',
   Purchases: 'المشتريات',
   'Gross {amount}': 'إجمالي {amount}',
   'tax {amount}': 'ضريبة {amount}',
-  'refunds {amount}': 'مرتجعات {amount}',
   'Cost of sales {amount}': 'تكلفة المبيعات {amount}',
   'running {amount}': 'تشغيلية {amount}',
   'waste {amount}': 'هدر {amount}',

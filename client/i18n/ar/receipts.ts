@@ -1,4 +1,5 @@
 export const receipts = {
+  'Discounts (already taken off)': 'الخصومات (مطروحة مسبقاً)',
   'Actual Cash in Drawer': 'النقد الفعلي في الدرج',
   Amount: 'المبلغ',
   CANCELLED: 'ملغي',
@@ -14,7 +15,6 @@ export const receipts = {
   'Day Start': 'بداية اليوم',
   'Diff: {amount}': 'الفرق: {amount}',
   Difference: 'الفرق',
-  Discounts: 'الخصومات',
   'Expected Cash in Drawer': 'النقد المتوقع في الدرج',
   Expo: 'تجميع',
   'First Invoice': 'أول فاتورة',

@@ -50,6 +50,7 @@ export function CashDrawerPage() {
                 { label: t('Paid in'), money: totals.cash_in },
                 { label: t('Paid out'), money: totals.cash_out },
                 { label: t('Cash refunds'), money: totals.cash_returns },
+                { label: t('Cash tips'), money: totals.cash_tips },
               ]}
             />
           ),
@@ -87,6 +88,7 @@ export function CashDrawerPage() {
           [t('Paid in'), rounded(shift.cash_in)],
           [t('Paid out'), rounded(shift.cash_out)],
           [t('Cash refunds'), rounded(shift.cash_returns)],
+          [t('Cash tips'), rounded(shift.cash_tips)],
           [t('Expected'), rounded(shift.expected_cash)],
           [t('Counted'), rounded(shift.counted_cash)],
           [t('Variance'), rounded(shift.variance)],
@@ -136,6 +138,7 @@ function ShiftsTable({ shifts }: { shifts: WindowShift[] }) {
         flowColumn(t('Paid in'), shift => shift.cash_in),
         flowColumn(t('Paid out'), shift => shift.cash_out),
         flowColumn(t('Cash refunds'), shift => shift.cash_returns),
+        flowColumn(t('Cash tips'), shift => shift.cash_tips),
         amountColumn(t('Expected'), shift => shift.expected_cash),
         amountColumn(t('Counted'), shift => shift.counted_cash),
         varianceColumn(t('Variance'), t),

@@ -1,6 +1,7 @@
 import { CircleCheck, CircleDot, RadioTower } from 'lucide-react';
 import { Link } from 'react-router';
-import { HALF_FILS } from '../../../shared/money/fils';
+import { HALF_FILS, sumOf } from '../../../shared/money/fils';
+import { isMealPlanMethod } from '../../../shared/money/paymentMethods';
 import { perEach } from '../../../shared/reports/figures';
 import type { WholeDayReport } from '../../../shared/shiftReports';
 import { builtInName } from '../../app/builtInNames';
@@ -16,6 +17,7 @@ import { Facts } from '../figures/Facts';
 import { formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { ShareList } from '../figures/ShareList';
+import { NET_OF } from '../figures/wording';
 import { bucketName } from './breakdowns';
 import { formatSpan, shiftName } from './dayTexts';
 import { handoverLabel, UncountedNote } from './reckonings';
@@ -25,15 +27,17 @@ type Props = { report: WholeDayReport /** The last refresh came through. */; liv
 export function DayAtAGlance({ report, live }: Props) {
   const { t } = useLang();
   const { breakdown, shifts, discountsTotal, returnsTotal, lastInvoiceAt } = report;
-  const notCash = breakdown.reduce(
-    (sum, row) => (row.cash || row.bucket === 'Cash' ? sum : sum + row.amount),
-    0,
+  const inOtherWays = breakdown.filter(
+    ({ bucket, cash, owed }) =>
+      !cash && !owed && !['Cash', 'Credit'].includes(bucket) && !isMealPlanMethod(bucket),
   );
   return (
     <>
       <DayStatus report={report} live={live} />
       <div className="py-2">
-        <p className="text-ink-2">{t('Net sales for the day')}</p>
+        <p className="text-ink-2">
+          {t('Net sales for the day')} <small className="text-ink-3">({t(NET_OF.day)})</small>
+        </p>
         <Money value={report.netSales} className="text-3xl font-bold" />
         <p className="text-ink-3">
           <Facts
@@ -49,7 +53,7 @@ export function DayAtAGlance({ report, live }: Props) {
         tiles={[
           { label: t('Invoices'), count: report.ordersCount },
           { label: t('Cash'), money: report.cashSales },
-          { label: t('Cards & wallets'), money: notCash },
+          { label: t('Cards & wallets'), money: sumOf(inOtherWays.map(({ amount }) => amount)) },
           { label: t('Average ticket'), money: perEach(report.netSales, report.ordersCount) },
         ]}
       />

@@ -12,6 +12,7 @@ import { Icon } from '../../ui/Icon';
 import { Page } from '../../ui/Page';
 import { FigureLines } from '../figures/FigureLines';
 import { ReportTiles } from '../figures/ReportTiles';
+import { NET_OF } from '../figures/wording';
 import { Sections } from '../frame/Sections';
 import { breakdownSections } from './breakdowns';
 import { dayStatus, formatLongDay, formatSpan, shiftName } from './dayTexts';
@@ -60,7 +61,7 @@ export function DayView({ report, businessName, onBack }: Props) {
     >
       <ReportTiles
         tiles={[
-          { label: t('Net Sales'), money: report.netSales },
+          { label: t('Net Sales'), money: report.netSales, hint: t(NET_OF.day) },
           { label: t('Cash Sales'), money: report.cashSales },
           { label: t('Invoices Count'), count: report.ordersCount },
           { label: t('Shifts Count'), count: shifts.length },

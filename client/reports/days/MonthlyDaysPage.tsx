@@ -5,8 +5,10 @@ import { exportWorkbook } from '../../office/excel';
 import { Button } from '../../ui/Button';
 import { formatDay, formatMonth, formatTime } from '../../ui/format';
 import { MonthField } from '../../ui/MonthField';
+import { Facts } from '../figures/Facts';
 import { formatCount, formatReportMoney, rounded } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
+import { NET_OF } from '../figures/wording';
 import { useReport } from '../frame/ReportBody';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
@@ -111,7 +113,7 @@ function MonthTiles(totals: BusinessDaysReport['totals']) {
         {
           label: t('Net Sales'),
           money: totals.netSales,
-          hint: `${t('Tax')}: ${formatReportMoney(totals.tax)}`,
+          hint: <Facts of={[`${t('Tax')}: ${formatReportMoney(totals.tax)}`, t(NET_OF.day)]} />,
         },
         { label: t('Invoices'), count: totals.ordersCount, hint: t('{n} shifts', { n: totals.shifts }) },
         {

@@ -77,6 +77,7 @@ function dayRows(
       [t('Cash Out'), rounded(sums.cashOut)],
       [t('Cash Returns'), rounded(sums.cashReturns)],
       tips && [t('Tips'), rounded(sums.tipsTotal)],
+      tips && [t('Cash tips'), rounded(sums.cashTips)],
       drops && [t('Handed over between shifts (unrecorded)'), rounded(sums.handoverDrop)],
       [t('Expected Cash in Drawer'), rounded(one?.expectedCash)],
       [t('Actual Cash in Drawer'), rounded(one?.countedCash)],

@@ -19,7 +19,11 @@ export function SalesLines({ of, tips }: { of: Figures; tips?: boolean }) {
     <FigureLines
       lines={[
         { label: t('Total Sales'), value: of.grossSales },
-        some(of.discountsTotal) && { label: t('Discounts'), value: -of.discountsTotal, tone: 'warn' },
+        some(of.discountsTotal) && {
+          label: t('Discounts (already taken off)'),
+          value: of.discountsTotal,
+          tone: 'faint',
+        },
         some(of.serviceChargeTotal) && { label: t('Service Charge'), value: of.serviceChargeTotal },
         { label: t('Tax'), value: of.tax },
         { label: t('Net Sales'), value: of.netSales, kind: 'result' },

@@ -1,5 +1,6 @@
 import { useLang } from '../../i18n/language';
 import { Chart } from '../../ui/charts/Chart';
+import { everyDay } from './everyDay';
 import { formatReportMoney } from './formats';
 
 type Props = {
@@ -13,5 +14,14 @@ type Props = {
 export function RevenueChart({ label, rows, kind, color = 'var(--gain)' }: Props) {
   const { t } = useLang();
   const series = [{ key: 'value', label: t('Revenue'), kind, color }];
-  return <Chart label={label} rows={rows} x="name" series={series} height={260} format={formatReportMoney} />;
+  return (
+    <Chart
+      label={label}
+      rows={everyDay(rows, 'name', ['value'])}
+      x="name"
+      series={series}
+      height={260}
+      format={formatReportMoney}
+    />
+  );
 }

@@ -1,8 +1,15 @@
 import { BLANK } from '../../../shared/reports/figures';
 import { builtInName } from '../../app/builtInNames';
-import { translate } from '../../i18n/language';
+import { phrase, translate } from '../../i18n/language';
 import { formatPercent, ltr } from '../../ui/format';
 import { formatCount } from './formats';
+
+/** What "Net sales" means on each page; for `t(…)`. */
+export const NET_OF = {
+  day: phrase('without tax, before returns, without open tables'),
+  overview: phrase('with tax, after returns, without open tables'),
+  losses: phrase('with tax, before returns, with open tables'),
+};
 
 /** An employee as reports name them. */
 export const personName = (name: string | null | undefined): string => builtInName(name || BLANK, translate);

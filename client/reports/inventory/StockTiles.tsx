@@ -55,7 +55,7 @@ export function StockTiles({ kpis }: Pick<InventoryDashboardReport, 'kpis'>) {
           {
             label: t('COGS (theoretical)'),
             money: kpis.cogs_theoretical,
-            hint: t('Recipe cost of what sold'),
+            hint: t('The cost stamped on what sold'),
           },
         ]}
       />

@@ -3,10 +3,11 @@ import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { moneyColumn, nameColumn } from '../figures/columns';
 import { dailyChart } from '../figures/dailyChart';
+import { Facts } from '../figures/Facts';
 import { formatCount, rounded } from '../figures/formats';
 import { ReportTable } from '../figures/ReportTable';
 import { ReportTiles } from '../figures/ReportTiles';
-import { percentText, personName } from '../figures/wording';
+import { NET_OF, percentText, personName } from '../figures/wording';
 import { DeclaredReport } from '../frame/DeclaredReport';
 import { inferredVoids, LOSS_PATH, lossGrowth } from './losses';
 
@@ -55,7 +56,9 @@ export function LeakageReport() {
               {
                 label: t('Net sales'),
                 money: reply.totals.net_sales,
-                hint: t('{n} orders', { n: formatCount(reply.totals.orders) }),
+                hint: (
+                  <Facts of={[t('{n} orders', { n: formatCount(reply.totals.orders) }), t(NET_OF.losses)]} />
+                ),
               },
             ]}
           />

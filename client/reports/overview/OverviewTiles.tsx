@@ -7,8 +7,10 @@ import { useLang } from '../../i18n/language';
 import { Dialog } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { Note } from '../../ui/States';
+import { Facts } from '../figures/Facts';
 import { formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
+import { NET_OF } from '../figures/wording';
 import { LinkedFigure } from '../standalone/LinkedFigure';
 
 export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
@@ -23,9 +25,16 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
             label: t('Grand Total Sales'),
             money: figures.grandTotalSales,
             hint:
-              returnsTotal > 0
-                ? `${t('Returns')} ${formatReportMoney(-returnsTotal)} · ${t('Net sales')} ${formatReportMoney(netSales)}`
-                : t('All non-cancelled sales'),
+              returnsTotal > 0 ? (
+                <Facts
+                  of={[
+                    `${t('Returns')} ${formatReportMoney(-returnsTotal)}`,
+                    `${t('Net sales')} ${formatReportMoney(netSales)} (${t(NET_OF.overview)})`,
+                  ]}
+                />
+              ) : (
+                t('All non-cancelled sales')
+              ),
           },
           { label: t('Cash Received'), money: figures.cashReceived, hint: t('Money actually collected') },
           {
@@ -35,10 +44,16 @@ export function OverviewTiles({ figures }: { figures: DashboardFigures }) {
                 <Money value={receivables} />
               </LinkedFigure>
             ),
-            hint:
-              figures.receivablesByChannel.length > 0
-                ? t('Awaiting settlement · view breakdown')
-                : t('Awaiting settlement'),
+            hint: (
+              <Facts
+                of={[
+                  figures.receivablesByChannel.length > 0
+                    ? t('Awaiting settlement · view breakdown')
+                    : t('Awaiting settlement'),
+                  t('Sold on account in this period'),
+                ]}
+              />
+            ),
           },
           {
             label: t('Net Profit'),

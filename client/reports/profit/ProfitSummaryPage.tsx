@@ -8,6 +8,7 @@ import { Chart, Legend } from '../../ui/charts/Chart';
 import { DataTable } from '../../ui/DataTable';
 import { Panel } from '../../ui/Page';
 import { countColumn, moneyColumn, nameColumn } from '../figures/columns';
+import { Facts } from '../figures/Facts';
 import { formatReportMoney, rounded } from '../figures/formats';
 import { percentChange } from '../figures/profit';
 import { ReportTiles } from '../figures/ReportTiles';
@@ -97,7 +98,7 @@ function ProfitTiles({ report: { totals, previous } }: Of) {
             label: t('Net sales'),
             money: totals.net_sales,
             growth: growth('net_sales'),
-            hint: t('Excluding tax and refunds'),
+            hint: <Facts of={[t('Excluding tax and refunds'), t('without open tables')]} />,
           },
           { label: t('Cost of goods sold'), money: totals.cogs, growth: growth('cogs'), invert: true },
           {

@@ -1,3 +1,4 @@
+import { sumOf } from '../../../shared/money/fils';
 import type { TaxSummary } from '../../../shared/reports/sales';
 import type { SalesByReport } from '../../../shared/reports/salesBy';
 import { type Translate, useLang } from '../../i18n/language';
@@ -6,6 +7,7 @@ import { RingChart } from '../../ui/charts/RingChart';
 import { formatNumber } from '../../ui/format';
 import { Panel } from '../../ui/Page';
 import { Note } from '../../ui/States';
+import { Facts } from '../figures/Facts';
 import { formatReportMoney } from '../figures/formats';
 import { type ReportTile, ReportTiles } from '../figures/ReportTiles';
 import { RevenueChart } from '../figures/RevenueChart';
@@ -26,6 +28,19 @@ export function SalesTiles({ report, range }: { report: AnsweredSales; range: Re
       growth: report.growth?.[figure] ?? null,
       hint: t('vs previous {n}d', { n: range.days }),
     };
+
+  // Goods are listed at their prices; discounts, service charge and taxes on top belong to whole invoices.
+  const revenueHint = (
+    <Facts
+      of={[
+        range.compare && t('vs previous {n}d', { n: range.days }),
+        viewOf(dim).items &&
+          t('Whole invoices. The goods below come to {amount} before invoice discounts and service charge.', {
+            amount: formatReportMoney(sumOf(rows.map(({ revenue }) => revenue))),
+          }),
+      ]}
+    />
+  );
 
   function lastTile(): ReportTile {
     const { tax } = meta;
@@ -52,7 +67,7 @@ export function SalesTiles({ report, range }: { report: AnsweredSales; range: Re
   return (
     <ReportTiles
       tiles={[
-        { label: t('Revenue'), money: totals.revenue, ...compared('revenue') },
+        { label: t('Revenue'), money: totals.revenue, ...compared('revenue'), hint: revenueHint },
         { label: t('Orders'), count: totals.orders, ...compared('orders') },
         { label: t('Average ticket'), money: totals.aov, ...compared('aov') },
         lastTile(),

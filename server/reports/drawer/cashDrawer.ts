@@ -24,6 +24,7 @@ export async function cashDrawer(db: Driver, query: Query): Promise<CashDrawerRe
       counted,
       ...sums,
       cash_returns: totalOf(shifts, 'cash_returns'),
+      cash_tips: totalOf(shifts, 'cash_tips'),
       expected,
       short_shifts,
       over_shifts,

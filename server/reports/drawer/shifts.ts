@@ -34,6 +34,7 @@ export async function loadWindowShifts(db: Driver, { fromISO, toISO }: ReportWin
       cash_in: cash.cashIn,
       cash_out: cash.cashOut,
       cash_returns: cash.cashReturns,
+      cash_tips: cash.cashTips,
       returns_total: cash.returnsTotal,
       expected_cash: shift.expected_cash,
       counted_cash: shift.counted_cash,

@@ -1,3 +1,4 @@
+import { isPlanSale } from '../../../shared/money/paymentMethods';
 import { BLANK, perEach, shareOf } from '../../../shared/reports/figures';
 import type { MoveRow, TableServiceReport, WaiterRow } from '../../../shared/reports/tableService';
 import { type Tally, tally } from '../../../shared/tally';
@@ -27,7 +28,7 @@ export async function tableService(db: Driver, query: Query): Promise<TableServi
   const billed = { orders: 0, ms: 0 };
 
   await eachSale(db, window, sale => {
-    if (!sale.counted || !(sale.table_id || sale.order_type === 'dine_in')) return;
+    if (!sale.counted || isPlanSale(sale) || !(sale.table_id || sale.order_type === 'dine_in')) return;
     const table = tables.of(sale.table_id || BLANK);
     table.name ||= room.get(table.key)?.name || sale.table_name || table.key;
     serve(all, sale);

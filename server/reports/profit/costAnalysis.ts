@@ -2,16 +2,18 @@ import { addDaysYmd } from '../../../shared/days';
 import type { CostAnalysisFigures } from '../../../shared/expenses';
 import { EPS, numberOf, sumOf } from '../../../shared/money/fils';
 import { percentOf } from '../../../shared/money/profitTotals';
+import { MINUTE_MS } from '../../clock';
 import type { Driver } from '../../db/contract';
 import { LIVE_PURCHASE_SQL } from '../../expenses/book';
 import { monthBounds, normalizeMonth } from '../../expenses/months';
+import { tzFromQuery } from '../../sales/window';
 import type { Query } from '../query';
 import { profitForWindow } from './window';
 
 export async function costAnalysis(db: Driver, query: Query): Promise<CostAnalysisFigures> {
   const month = normalizeMonth(query.month);
   const bounds = monthBounds(month);
-  const { profit, grossRevenue, returnsTotal } = await salesOf(db, bounds);
+  const { profit, grossRevenue, returnsTotal } = await salesOf(db, bounds, tzFromQuery(query) ?? 0);
   const { purchaseCost, expensesByCategory } = await spendingOf(db, bounds);
   const stock = await db.get<{ total: number | null }>(
     'SELECT SUM(quantity * avg_cost) AS total FROM inventory',
@@ -50,13 +52,19 @@ export async function costAnalysis(db: Driver, query: Query): Promise<CostAnalys
 }
 
 /** A refund counts in the month of its sale. */
-async function salesOf(db: Driver, [from, to]: [string, string]) {
-  const days = { fromYmd: from.slice(0, 10), toYmd: addDaysYmd(to, -1), tzOffsetMin: null };
+async function salesOf(db: Driver, [from, to]: [string, string], tzOffsetMin: number) {
+  const days = { fromYmd: from.slice(0, 10), toYmd: addDaysYmd(to, -1), tzOffsetMin };
+  // Expenses are booked on days, sales and waste at instants of the shop's own month.
+  const inShop = (midnight: string) => new Date(Date.parse(midnight) + tzOffsetMin * MINUTE_MS).toISOString();
   const sum = { grossRevenue: 0, returnsTotal: 0 };
-  const { totals } = await profitForWindow(db, { fromISO: from, toISO: to, ...days }, sale => {
-    if (sale.counted) sum.grossRevenue += sale.earned.gross;
-    if (!sale.cancelled) sum.returnsTotal += sale.refunded;
-  });
+  const { totals } = await profitForWindow(
+    db,
+    { fromISO: inShop(from), toISO: inShop(to), ...days },
+    sale => {
+      if (sale.counted) sum.grossRevenue += sale.earned.gross;
+      if (!sale.cancelled) sum.returnsTotal += sale.refunded;
+    },
+  );
   return { profit: totals, ...sum };
 }
 

@@ -2,7 +2,7 @@ import { BLANK, DOW_KEYS, dayPartOf, HOUR_KEYS } from '../../../shared/reports/f
 import type { SalesDimension } from '../../../shared/reports/salesBy';
 import { type Tally, tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
-import { platformChannels } from '../../sales/buckets';
+import { paidBy, platformChannels } from '../../sales/buckets';
 import type { Sale, SaleLine, SaleOption } from '../../sales/sale';
 import { tzFromQuery } from '../../sales/window';
 import { keyOf, namesById, type ProductLabels, productLabels } from '../labels';
@@ -82,7 +82,7 @@ function byPayment(platforms: Map<string, string>): Dimension {
       const owed = sale.payment_status === 'unpaid';
       const parts = owed
         ? [{ method: platforms.get(sale.sales_channel_id) ?? sale.payment_method, amount: sale.total }]
-        : sale.payments;
+        : paidBy(sale);
       const counted: Entry[] = [];
       for (const { method, amount } of parts) {
         const entry = entries.of(keyOf(method));

@@ -9,12 +9,11 @@ import { localClock } from '../localClock';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
 import { expiringBatches, isLow, readShelves, stockOfAllLocations } from './onHand';
-import { recipeCosts } from './recipeCosts';
 import { wasteOf } from './waste';
 
 const MOST_VALUABLE = 8;
 
-/** The value that lies in stock, and what the food cost. */
+/** The value that lies in stock, and what the food cost when it was sold, as the profit reports have it. */
 export async function inventoryDashboard(db: Driver, query: Query): Promise<InventoryDashboardReport> {
   const window = resolveWindow(query);
   const here = await readShelves(db);
@@ -48,16 +47,14 @@ export async function inventoryDashboard(db: Driver, query: Query): Promise<Inve
 }
 
 async function foodCostByDay(db: Driver, window: ReportWindow, tzOffsetMin: number) {
-  const costs = await recipeCosts(db);
   const local = localClock(tzOffsetMin);
   const days = tally(name => ({ name, revenue: 0, revenue_ex_tax: 0, cogs: 0 }));
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
     const day = days.of(local(sale.at)?.ymd ?? sale.date.slice(0, 10));
     day.revenue += sale.total;
-    day.revenue_ex_tax += sale.total - sale.tax;
-    for (const { id, quantity, unit_factor } of sale.lines)
-      day.cogs += quantity * unit_factor * costs.of(id).cost;
+    day.revenue_ex_tax += sale.earned.net_sales;
+    day.cogs += sale.earned.cogs;
   });
   return days.inKeyOrder();
 }

@@ -1,4 +1,5 @@
 export const days = {
+  'Discounts (already taken off)': 'الخصومات (مطروحة مسبقاً)',
   Expected: 'المتوقع',
   Counted: 'المعدود',
   Variance: 'الفرق',

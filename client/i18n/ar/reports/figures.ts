@@ -1,4 +1,7 @@
 export const figures = {
+  'without tax, before returns, without open tables': 'دون الضريبة، قبل المرتجعات، دون الطاولات المفتوحة',
+  'with tax, after returns, without open tables': 'مع الضريبة، بعد المرتجعات، دون الطاولات المفتوحة',
+  'with tax, before returns, with open tables': 'مع الضريبة، قبل المرتجعات، مع الطاولات المفتوحة',
   'No sales in this range': 'لا مبيعات في هذه الفترة',
   'Orders that were stored without a tax rate are calculated at the current one ({rate}%).':
     'الطلبات التي حُفظت بدون نسبة ضريبة محسوبة بالنسبة الحالية ({rate}%).',

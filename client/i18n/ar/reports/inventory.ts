@@ -1,4 +1,5 @@
 export const inventory = {
+  'The cost stamped on what sold': 'تكلفة ما بِيع كما سُجّلت عند بيعه',
   Waste: 'هدر',
   'Inventory Dashboard': 'لوحة المخزون',
   'Consumption Forecast': 'توقّع الاستهلاك',
@@ -109,7 +110,6 @@ export const inventory = {
   'Waste Cost': 'تكلفة الهدر',
   'Waste · damage · expiry': 'هدر · تلف · انتهاء صلاحية',
   'COGS (theoretical)': 'تكلفة البضاعة (نظرية)',
-  'Recipe cost of what sold': 'تكلفة وصفات ما بِيع',
   'Sales in range': 'مبيعات الفترة',
   'Low Stock Items': 'أصناف منخفضة المخزون',
   'At or below reorder point': 'عند حدّ إعادة الطلب أو دونه',

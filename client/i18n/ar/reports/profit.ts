@@ -1,4 +1,5 @@
 export const profit = {
+  'without open tables': 'دون الطاولات المفتوحة',
   Invoice: 'فاتورة',
   'Service charge': 'بدل الخدمة',
   'Sales tax': 'ضريبة المبيعات',

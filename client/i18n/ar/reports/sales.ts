@@ -1,4 +1,6 @@
 export const sales = {
+  'Whole invoices. The goods below come to {amount} before invoice discounts and service charge.':
+    'مجموع الفواتير. الأصناف أدناه مجموعها {amount} قبل خصم الفاتورة وبدل الخدمة.',
   Discounts: 'الخصومات',
   'Order #': 'رقم الطلب',
   'Sales Analytics': 'تحليل المبيعات',
