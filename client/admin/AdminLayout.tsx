@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { Navigate, Outlet, useLocation } from 'react-router';
 import { hasPage } from '../app/addresses';
 import { ErrorBoundary } from '../app/ErrorBoundary';
+import { GuestsPlace } from '../app/GuestsPlace';
 import { LazyPageFallback } from '../app/LoadingTile';
 import { useAlertTarget } from '../app/push/useAlertTarget';
 import { useLeaveQuestion } from '../app/useUnsavedGuard';
@@ -67,6 +68,7 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
       <header className="tv-topbar" data-print-hide>
         <IconButton icon={Menu} label={t('Open menu')} onClick={() => setMenuOpen(true)} />
         <span>{title ?? 'Tavlin'}</span>
+        <GuestsPlace />
         {visit.bell && <AlertsInbox live={false} />}
       </header>
       <Sidebar

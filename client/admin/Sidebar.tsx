@@ -2,6 +2,7 @@ import { Lock, LogOut, Search, Store, Warehouse, X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { api } from '../app/api';
+import { GuestsPlace } from '../app/GuestsPlace';
 import { isOnlineTill } from '../app/onlineTill';
 import { releaseAdminPin } from '../app/session/adminPin';
 import { mayLeavePage } from '../app/useUnsavedGuard';
@@ -51,6 +52,7 @@ export function Sidebar({ visit, layout, bell, open, onClose }: Props) {
           <b>
             Tavlin <small>{t(subtitle)}</small>
           </b>
+          <GuestsPlace className="max-lg:hidden" />
           {bell && <AlertsInbox className="max-lg:hidden" />}
           {open && <IconButton ref={closeButton} icon={X} label={t('Close menu')} onClick={onClose} />}
         </header>

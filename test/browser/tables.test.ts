@@ -358,7 +358,8 @@ test('guests who wait are counted on every page, and the button leads to them', 
     route.fulfill({ json: { enabled: true, alert_seconds: 0, orders, calls: [{ id: 'c' }] } }),
   );
   await page.reload();
-  await page.getByText('1 new order(s) from customers').waitFor();
+  // In the header it lies on nothing that is being tapped.
+  await page.getByRole('banner').getByText('1 new order(s) from customers').waitFor();
   await listen(page);
   orders.push({ id: 'd', status: 'pending' });
   await heard(page).toHaveLength(2);

@@ -46,7 +46,8 @@ export function useWaitingGuests() {
   }, [isReviewing, data, silence]);
   useEffect(() => silence, [silence]);
 
-  return { ...(isReviewing ? { orders: 0, calls: 0 } : waiting), silence };
+  const shown = isReviewing ? { orders: 0, calls: 0 } : waiting;
+  return { ...shown, takesOrders: data !== undefined && waiting.takesOrders, silence };
 }
 
 function onVisibilityChange(listener: () => void): () => void {

@@ -1,6 +1,7 @@
 import { TabletSmartphone } from 'lucide-react';
 import { useCompactHeader } from '../../app/compactHeader';
 import { useDeviceProfile } from '../../app/deviceProfile';
+import { GuestsPlace } from '../../app/GuestsPlace';
 import { useTablet } from '../../app/tablet';
 import { WindowControls } from '../../app/WindowControls';
 import { useLang } from '../../i18n/language';
@@ -31,6 +32,7 @@ function CompactTillHeader() {
       <ShiftActions part="badge" />
       <i className="tv-rule" />
       <div ref={setSlot} className="flex min-w-0 flex-1 items-center" />
+      <GuestsPlace wide />
       <i className="tv-rule" />
       {policy.show_tables_button && <TablesButton />}
       <MoreMenu />
@@ -70,6 +72,7 @@ function ClassicTillHeader() {
         <OpenOrdersButton count={openOrders} />
         <BackOfficeButton />
       </div>
+      <GuestsPlace />
       <i className="tv-rule" />
       <CashierBlock />
       <WindowControls />

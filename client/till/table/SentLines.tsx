@@ -57,8 +57,11 @@ function SentCartRow({ line, busy, onRemove, onDiscount }: RowProps) {
           <Num className="font-bold">
             × {asRungUp.weighed ? formatAmount(line.quantity) : formatQty(line.quantity)}
           </Num>
-          <Badge tone="ok">{t('Sent')}</Badge>
-          {!isFired(line) && <Badge tone="warn">{t('Course {n}', { n: lineCourse(line) })}</Badge>}
+          {isFired(line) ? (
+            <Badge tone="ok">{t('Sent')}</Badge>
+          ) : (
+            <Badge tone="warn">{t('Course {n} — held', { n: lineCourse(line) })}</Badge>
+          )}
         </span>
       </div>
       <LineMoney line={asRungUp} />

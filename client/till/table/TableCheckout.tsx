@@ -36,6 +36,7 @@ export function TableCheckout({ table, checkout, children }: Props) {
   }, [orderId, checkBill]);
 
   const ready = checkout.ready && !busy;
+  const settlesNext = table.kind === 'table' && Boolean(orderId) && !hasNew;
   const goOn = (action: FloorAction) => ({
     disabled: hasNew && !ready,
     onClick: () => (hasNew ? send(action) : navigate(floorAddress(table, action))),
@@ -62,7 +63,8 @@ export function TableCheckout({ table, checkout, children }: Props) {
             )}
             <Button
               icon={HandCoins}
-              tip={hasNew ? t('Sends the new items, then settles the table') : undefined}
+              className={settlesNext ? 'invisible' : undefined} // the large button says it, and the others stay put
+              tip={t('Sends the new items, then settles the table')}
               {...goOn('settle')}
             >
               {t('Settle & Close')}
@@ -81,9 +83,15 @@ export function TableCheckout({ table, checkout, children }: Props) {
           {t('It is not known whether this round arrived. Send it again: it is never added twice.')}
         </Note>
       )}
-      <MainButton checkout={{ ...checkout, ready, busy }} onClick={() => send()}>
-        <bdi className="mx-auto truncate text-xl">{sendLabel(table, hasNew, t)}</bdi>
-      </MainButton>
+      {settlesNext ? (
+        <MainButton checkout={{ ...checkout, ready: !busy, busy }} onClick={goOn('settle').onClick}>
+          <bdi className="mx-auto">{t('Settle & Close')}</bdi>
+        </MainButton>
+      ) : (
+        <MainButton checkout={{ ...checkout, ready, busy }} onClick={() => send()}>
+          <bdi className="mx-auto truncate text-xl">{sendLabel(table, hasNew, t)}</bdi>
+        </MainButton>
+      )}
       {modal}
     </>
   );

@@ -3,6 +3,7 @@ export const tillTable = {
   'Course {n} fired to the kitchen.': 'أُرسل الدور {n} إلى المطبخ.',
   'Fire course {n}': 'أرسل الدور {n}',
   '{n} items waiting': ['صنف ينتظر', 'صنفان ينتظران', '{n} أصناف تنتظر', '{n} صنفاً ينتظر'],
+  'Course {n} — held': 'الدور {n} مؤجّل',
   'Complimentary (100%)': 'ضيافة (100%)',
   'Apply discount': 'تطبيق الخصم',
   'Remove discount': 'إزالة الخصم',
