@@ -68,24 +68,42 @@ const MOST_UNPACKED = 200 * 1024 * 1024;
 
 export class TooLargeWorkbook extends Error {}
 
-/** What the list of contents at the end of an .xlsx file says that its parts unpack to. */
-function unpackedSize(bytes: Uint8Array): number {
+/** The compressed parts of an .xlsx file, by the list of contents at its end. */
+function packedParts(bytes: Uint8Array<ArrayBuffer>): Blob[] {
   const file = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  const isListEnd = (at: number) => file.getUint32(at, true) === 0x06054b50;
+  const [short, long] = [(at: number) => file.getUint16(at, true), (at: number) => file.getUint32(at, true)];
   let end = bytes.length - 22;
-  while (end > 0 && !isListEnd(end)) end--;
-  let size = 0;
-  let entry = file.getUint32(end + 16, true);
-  for (let left = file.getUint16(end + 8, true); left > 0; left--) {
-    size += file.getUint32(entry + 24, true);
-    const [name, extra, comment] = [28, 30, 32].map(at => file.getUint16(entry + at, true));
-    entry += 46 + name + extra + comment;
+  while (end > 0 && long(end) !== 0x06054b50) end--;
+  const whole = new Blob([bytes]);
+  const parts: Blob[] = [];
+  let entry = long(end + 16);
+  for (let left = short(end + 8); left > 0; left--) {
+    const head = long(entry + 42);
+    const start = head + 30 + short(head + 26) + short(head + 28);
+    if (short(entry + 10) === DEFLATED) parts.push(whole.slice(start, start + long(entry + 20)));
+    entry += 46 + short(entry + 28) + short(entry + 30) + short(entry + 32);
   }
-  return size;
+  return parts;
 }
 
-async function cellsOf(bytes: Uint8Array): Promise<Cell[][]> {
-  if (isZip(bytes) && unpackedSize(bytes) > MOST_UNPACKED) throw new TooLargeWorkbook();
+const DEFLATED = 8;
+
+/** Unpacks it once and keeps nothing: the sizes that a file tells may be made up. */
+async function refuseTooLarge(bytes: Uint8Array<ArrayBuffer>): Promise<void> {
+  let size = 0;
+  for (const part of packedParts(bytes)) {
+    const unpacked = part.stream().pipeThrough(new DecompressionStream('deflate-raw')).getReader();
+    for (let next = await unpacked.read(); !next.done; next = await unpacked.read()) {
+      size += next.value.length;
+      if (size <= MOST_UNPACKED) continue;
+      await unpacked.cancel();
+      throw new TooLargeWorkbook();
+    }
+  }
+}
+
+async function cellsOf(bytes: Uint8Array<ArrayBuffer>): Promise<Cell[][]> {
+  if (isZip(bytes)) await refuseTooLarge(bytes);
   const { read } = await import('@e965/xlsx');
   // Text stays text: guessed as a number, a barcode would lose its zeros.
   const book = isWorkbook(bytes)
