@@ -7,11 +7,10 @@ const NEWS_EVERY = 15_000;
 /** Coming back to the page often tells itself twice. */
 const TOLD_TWICE = 2000;
 
-type Reader = { read: () => unknown; reading: boolean };
-
-const readers = new Set<Reader>();
-let readAt = Number.NEGATIVE_INFINITY;
+const readers = new Set<() => unknown>();
 let timer: ReturnType<typeof setInterval> | undefined;
+let readAt = Number.NEGATIVE_INFINITY;
+let reading = false;
 
 /**
  * The one rule for everything that another device can change: it is read again every 15 seconds, and at once by
@@ -19,30 +18,26 @@ let timer: ReturnType<typeof setInterval> | undefined;
  */
 export function useNews(read: () => unknown): void {
   useEffect(() => {
-    const reader = { read, reading: false };
     if (readers.size === 0) startAsking();
-    readers.add(reader);
+    readers.add(read);
     return () => {
-      readers.delete(reader);
+      readers.delete(read);
       if (readers.size === 0) stopAsking();
     };
   }, [read]);
 }
 
-/** Asks everything, unless that has just been done. */
-function readNews(): void {
+/** One after the other, so that on weak Wi-Fi a sale that is being paid does not wait behind all of them. */
+async function readNews(): Promise<void> {
   const isSeen = document.visibilityState === 'visible' && !location.pathname.startsWith('/admin');
-  if (!isSeen || performance.now() - readAt < TOLD_TWICE) return;
+  if (!isSeen || reading || performance.now() - readAt < TOLD_TWICE) return;
   readAt = performance.now();
-  for (const reader of [...readers]) ask(reader);
-}
-
-/** A slow answer is waited for: asked again each time, it would never arrive. */
-async function ask(reader: Reader): Promise<void> {
-  if (reader.reading) return;
-  reader.reading = true;
-  await reader.read();
-  reader.reading = false;
+  reading = true;
+  try {
+    for (const read of [...readers]) if (readers.has(read)) await read();
+  } finally {
+    reading = false;
+  }
 }
 
 function startAsking() {

@@ -1,6 +1,8 @@
 import { Armchair, ClipboardList, Ellipsis, HandCoins, Lock, Printer, ShoppingBag, X } from 'lucide-react';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useCallback, useEffect } from 'react';
 import { useNavigate } from 'react-router';
+import { isDialogOpen } from '../../app/hands';
+import { useNews } from '../../app/news';
 import { useTablet } from '../../app/tablet';
 import { type Translate, useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
@@ -31,9 +33,11 @@ export function TableCheckout({ table, checkout, children }: Props) {
   const { send, busy, modal } = useSendToTable(table);
   const checkBill = useBillCheck();
   const { orderId } = table;
-  useEffect(() => {
-    if (orderId) checkBill(orderId);
+  const look = useCallback(async () => {
+    if (orderId && !isDialogOpen()) await checkBill(orderId);
   }, [orderId, checkBill]);
+  useEffect(() => void look(), [look]);
+  useNews(look);
 
   const ready = checkout.ready && !busy;
   const settlesNext = table.kind === 'table' && Boolean(orderId) && !hasNew;

@@ -11,9 +11,11 @@ export function useBillCheck() {
   const { freeze, changeBill, forgetOrder } = useCartActions();
   return useCallback(
     async (orderId: string) => {
+      const before = freeze().sentLines;
       const reply = await fetchBill(orderId);
-      const { activeTable: table, roundLocked } = freeze();
-      if (table?.orderId !== orderId || roundLocked) return;
+      const { activeTable: table, roundLocked, sentLines } = freeze();
+      // What the cashier has done to the bill meanwhile is not in this answer.
+      if (table?.orderId !== orderId || roundLocked || sentLines !== before) return;
       if (reply.ok && isBillOpen(reply.data)) {
         return changeBill(orderId, withBill(table, reply.data), () => markSentLines(reply.data));
       }
