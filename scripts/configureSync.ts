@@ -1,6 +1,8 @@
 // npm run configure-sync -- <business id> <ingest key> [ingest address]: turns the cloud sync on without a screen.
-import { readSyncConfig, writeSyncConfig } from '../server/cloud/config';
+import { saveAccount } from '../server/cloud/account';
+import { readSyncConfig } from '../server/cloud/config';
 import { countUnsent } from '../server/cloud/outbox/queue';
+import { inTransaction } from '../server/db/contract';
 
 const [business_id, ingest_key, address] = process.argv.slice(2);
 if (!business_id || !ingest_key) {
@@ -14,7 +16,9 @@ const ingest_url =
   process.env.TAVLIN_INGEST_URL ||
   (await readSyncConfig(db)).ingest_url ||
   'https://cloud.tavlin.invalid/ingest';
-await writeSyncConfig(db, { business_id, ingest_key, ingest_url, enabled: 1, last_error: '' });
+await inTransaction(db, () =>
+  saveAccount(db, { business_id, ingest_key, ingest_url, enabled: 1, last_error: '' }),
+);
 console.log(`✓ Cloud sync enabled for business ${business_id}`);
 console.log(`  Ingest URL: ${ingest_url}`);
 console.log(`  Unsynced rows queued: ${await countUnsent(db)} (will push within ~1 min)`);

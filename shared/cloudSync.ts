@@ -9,6 +9,9 @@ export type SyncConflict = {
   label: string;
 };
 
+/** What the owner did in the web and this till could not do in five tries. */
+export type GivenUpOperation = { seq: number; error: string; at: string };
+
 /** GET /sync-status. A shop without a cloud answers `configured` false and nothing else. */
 export type SyncStatus = {
   configured?: boolean;
@@ -22,6 +25,8 @@ export type SyncStatus = {
   last_pull_at?: string;
   last_pull_error?: string;
   pull_enabled?: boolean;
+  /** The newest ones. */
+  given_up?: GivenUpOperation[];
   conflicts?: SyncConflict[];
   conflicts_unseen?: number;
 };
@@ -38,6 +43,7 @@ export type SyncSettings = SyncProgress & {
   pull_url: string;
   last_pull_at: string;
   last_pull_error: string;
+  given_up: GivenUpOperation[];
 };
 
 /** PUT /sync-settings. Another server's address without a new key leaves no key. */

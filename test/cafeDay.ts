@@ -151,9 +151,10 @@ export async function booksOf(
   { rana, account }: Cafe,
 ): Promise<Notebook> {
   const customer = (await shop.get(`/api/customers/${rana}`)).body;
+  const [shift] = (await shop.get('/api/shifts')).body;
   const accounts: { id: string; balance: number }[] = (await shop.get('/api/settlement-accounts')).body;
   return {
-    cash: (await shop.get('/api/shifts/current')).body.expectedCash,
+    cash: (await shop.get(`/api/shifts/${shift.id}/report`)).body.expectedCash,
     flour: (await shop.rows('inventory', "id = 'flour'"))[0].quantity,
     ranaOwes: customer.balance,
     ranasPoints: customer.loyalty_points,

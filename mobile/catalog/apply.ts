@@ -1,3 +1,4 @@
+import { sqliteTime } from '../../server/clock';
 import type { Driver } from '../../server/db';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
 import * as datasets from './datasets';
@@ -13,8 +14,8 @@ const written = ({ inserted, updated }: Counts) => inserted + updated;
 const rowCounts = ({ inserted, updated, deleted }: Counts) => ({ inserted, updated, deleted });
 
 /** Makes the till's tables agree with a snapshot, one after another. Never rejects: failures are in `errors`. */
-export async function applyCatalog(db: Driver, snapshot: CloudCatalogSnapshot) {
-  const run: Run = { db, snapshot, errors: [] };
+export async function applyCatalog(db: Driver, snapshot: CloudCatalogSnapshot, askedAt = sqliteTime()) {
+  const run: Run = { db, snapshot, askedAt, errors: [] };
   return {
     categories: rowCounts(await reconcile(run, datasets.categories)),
     inventory: rowCounts(await reconcile(run, datasets.inventory)),

@@ -1,4 +1,5 @@
 import { signOutEverywhere } from '../../server/access/cashiers';
+import { parseJsonObject } from '../../shared/json';
 import type { ListKey } from '../../shared/snapshot/fields';
 import { s } from '../../shared/snapshot/values';
 import { holds, type Item, itemsOf } from './items';
@@ -172,4 +173,18 @@ export const deviceProfiles: Dataset = {
   },
 };
 
-export const customers: Dataset = { key: 'customers', kind: 'customer', orphans: switchingOff('customers') };
+export const customers: Dataset = {
+  key: 'customers',
+  kind: 'customer',
+  orphans: { ...switchingOff('customers'), unheardOf: customersOnTheirWay },
+};
+
+/** Made at this till, while their envelope waits or passes the snapshot on its way. */
+async function customersOnTheirWay({ db, askedAt }: Run): Promise<string[]> {
+  const envelopes = await db.all<{ payload: string }>(
+    `SELECT payload FROM ledger_events
+      WHERE kind = 'customer_upsert' AND (pushed_at IS NULL OR pushed_at >= ?)`,
+    askedAt,
+  );
+  return envelopes.map(({ payload }) => s(parseJsonObject(payload).id));
+}

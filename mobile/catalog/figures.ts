@@ -20,8 +20,14 @@ export const DEFERRED = { deferred: 'outbox not empty' } as const;
 /** Whether the cloud knew all that this till has booked when it took its figures. */
 export type IsCurrent = () => Promise<boolean>;
 
+export type LedgerWatch = {
+  isCurrent: IsCurrent;
+  /** The newest envelope that the cloud has; nothing while some still wait. */
+  allSentUpTo: number | undefined;
+};
+
 /** Call it before the request leaves. It holds if nothing waited then, for as long as nothing is booked. */
-export async function watchLedger(db: Driver): Promise<IsCurrent> {
+export async function watchLedger(db: Driver): Promise<LedgerWatch> {
   const read = () =>
     db
       .get<{ last: number; waiting: number }>(
@@ -30,9 +36,12 @@ export async function watchLedger(db: Driver): Promise<IsCurrent> {
       )
       .catch(() => undefined);
   const before = await read();
-  return async () => {
-    const now = await read();
-    return before?.waiting === 0 && now?.waiting === 0 && now.last === before.last;
+  return {
+    allSentUpTo: before?.waiting === 0 ? before.last : undefined,
+    async isCurrent() {
+      const now = await read();
+      return before?.waiting === 0 && now?.waiting === 0 && now.last === before.last;
+    },
   };
 }
 

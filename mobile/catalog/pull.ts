@@ -4,7 +4,7 @@ import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
 import { askCloud, type CloudAnswer, cloudLink, isStillLinked, refusalText } from '../cloud/link';
 import { applyCatalog, type CatalogApplyResult } from './apply';
 import { settleDeferredTables } from './diningTables';
-import { applyCustomerBalances, applyStock, DEFERRED, type IsCurrent, watchLedger } from './figures';
+import { applyCustomerBalances, applyStock, DEFERRED, type LedgerWatch, watchLedger } from './figures';
 import { balanceFingerprint, catalogFingerprint, stockFingerprint } from './fingerprints';
 import { healthHeaders } from './health';
 import { itemsOf } from './items';
@@ -40,8 +40,9 @@ export async function pullCatalogOnce(db: Driver): Promise<CatalogPullResult> {
   if (!link) return { skipped: 'not linked' };
   const state = await readPullState(db);
   const headers = await healthHeaders(db, state);
-  if (state.catalog_etag) headers['If-None-Match'] = state.catalog_etag;
-  const isCurrent = await watchLedger(db);
+  const ledger = await watchLedger(db);
+  if (state.catalog_etag && !hasMoved(ledger, state)) headers['If-None-Match'] = state.catalog_etag;
+  const askedAt = sqliteTime();
 
   let answer: CloudAnswer;
   try {
@@ -62,8 +63,15 @@ export async function pullCatalogOnce(db: Driver): Promise<CatalogPullResult> {
     return failed(db, `malformed catalog payload (not an array: ${missing.join(', ')})`);
 
   const freed = await freeTables(db);
-  return { ...(await takeSnapshot(db, snapshot, answer.etag, isCurrent)), ...freed };
+  return { ...(await takeSnapshot(db, snapshot, { etag: answer.etag, ledger, askedAt })), ...freed };
 }
+
+/**
+ * Whether the till has sold since it last compared its stock and debts with the cloud's. The cloud's may be what they
+ * were then, because a payment there has met a sale from here, and the till's are not.
+ */
+const hasMoved = ({ allSentUpTo }: LedgerWatch, { compared_seq }: PullState) =>
+  allSentUpTo !== undefined && allSentUpTo !== compared_seq;
 
 async function failed(db: Driver, reason: string, prefix = ''): Promise<CatalogPullResult> {
   await stamp(db, { last_error: reason.slice(0, 300) }).catch(() => {});
@@ -75,19 +83,23 @@ async function freeTables(db: Driver): Promise<{ tablesFreed?: number }> {
   return tablesFreed > 0 ? { tablesFreed } : {};
 }
 
-async function takeSnapshot(db: Driver, snapshot: CloudCatalogSnapshot, etag: string, isCurrent: IsCurrent) {
+type Asked = { etag: string; ledger: LedgerWatch; askedAt: string };
+
+async function takeSnapshot(db: Driver, snapshot: CloudCatalogSnapshot, { etag, ledger, askedAt }: Asked) {
+  const { isCurrent, allSentUpTo } = ledger;
   const prints = {
     fingerprint: await catalogFingerprint(snapshot),
     stock_fingerprint: await stockFingerprint(snapshot),
     balance_fingerprint: await balanceFingerprint(snapshot),
   };
   const before = await readPullState(db);
+  const compares = hasMoved(ledger, before);
 
   async function takeFigures(
     name: 'stock_fingerprint' | 'balance_fingerprint',
     apply: () => Promise<{ errors: unknown[] }>,
   ) {
-    if (!prints[name] || prints[name] === before[name]) return null;
+    if (!prints[name] || (prints[name] === before[name] && !compares)) return null;
     if (!(await isCurrent())) return DEFERRED;
     await savePullState(db, { [name]: '', catalog_etag: '' });
     const result = await apply();
@@ -97,7 +109,7 @@ async function takeSnapshot(db: Driver, snapshot: CloudCatalogSnapshot, etag: st
   }
 
   const moved = prints.fingerprint !== before.fingerprint;
-  const applied = moved ? await takeCatalog(db, snapshot, prints.fingerprint, before) : null;
+  const applied = moved ? await takeCatalog(db, snapshot, prints.fingerprint, { before, askedAt }) : null;
   const stock = await takeFigures('stock_fingerprint', () =>
     applyStock(db, itemsOf(snapshot, 'inventory'), isCurrent),
   );
@@ -111,10 +123,10 @@ async function takeSnapshot(db: Driver, snapshot: CloudCatalogSnapshot, etag: st
     ([name, print]) => !print || print === after[name as keyof PullState],
   );
   const hasFailingRows = after.retry_fingerprint !== '';
-  await stamp(
-    db,
-    hasFailingRows ? {} : { last_error: '', catalog_etag: isWhole ? etag.trim().slice(0, 200) : '' },
-  );
+  await stamp(db, {
+    ...(!hasFailingRows && { last_error: '', catalog_etag: isWhole ? etag.trim().slice(0, 200) : '' }),
+    ...(isWhole && compares && (await isCurrent()) && { compared_seq: allSentUpTo }),
+  });
   return applied || stock || balances ? { applied, stock, balances } : { unchanged: true as const };
 }
 
@@ -122,11 +134,11 @@ async function takeCatalog(
   db: Driver,
   snapshot: CloudCatalogSnapshot,
   fingerprint: string,
-  before: PullState,
+  { before, askedAt }: { before: PullState; askedAt: string },
 ) {
   // Cut off halfway, the till holds neither the former catalog nor this one.
   await savePullState(db, { fingerprint: '', catalog_etag: '' });
-  const applied = await applyCatalog(db, snapshot);
+  const applied = await applyCatalog(db, snapshot, askedAt);
   const { errors } = applied;
   if (errors.length === 0) {
     await stamp(db, { fingerprint, retry_fingerprint: '', retry_count: 0 });

@@ -6,7 +6,13 @@ const MOST_ERRORS = 100;
 export type RowError = { kind: string; id: string; reason: string };
 
 /** One apply of a snapshot. */
-export type Run = { db: Driver; snapshot: CloudCatalogSnapshot; errors: RowError[] };
+export type Run = {
+  db: Driver;
+  snapshot: CloudCatalogSnapshot;
+  /** When the cloud was asked for it, in SQLite's form. */
+  askedAt: string;
+  errors: RowError[];
+};
 
 export const reasonOf = (error: unknown) => (error as Error).message.slice(0, 200);
 

@@ -12,6 +12,7 @@ export type PullState = {
   retry_fingerprint: string;
   retry_count: number;
   catalog_etag: string;
+  compared_seq: number;
 };
 
 const ensureState = ownTable(
@@ -27,6 +28,7 @@ const ensureState = ownTable(
   retry_fingerprint TEXT NOT NULL DEFAULT '' -- of a catalog with failing rows; equal to fingerprint once given up
   retry_count INTEGER NOT NULL DEFAULT 0
   catalog_etag TEXT NOT NULL DEFAULT '' -- only of a snapshot that was applied whole
+  compared_seq INTEGER NOT NULL DEFAULT 0 -- the till's newest envelope when stock and debts were last compared
   `,
 );
 
@@ -41,11 +43,16 @@ export async function savePullState(db: Driver, changes: Partial<PullState>): Pr
 }
 
 /** The next pull compares stock and debts again, also when the cloud's have not moved. */
-export const forgetFigures = (db: Driver) =>
-  savePullState(db, { stock_fingerprint: '', balance_fingerprint: '', catalog_etag: '' });
+export const forgetFigures = (db: Driver) => savePullState(db, { compared_seq: -1 });
 
 /** The next pull applies everything. */
 export async function forgetCatalog(db: Driver): Promise<void> {
   await forgetFigures(db);
-  await savePullState(db, { fingerprint: '', retry_fingerprint: '', retry_count: 0, last_error: '' });
+  await savePullState(db, {
+    fingerprint: '',
+    catalog_etag: '',
+    retry_fingerprint: '',
+    retry_count: 0,
+    last_error: '',
+  });
 }

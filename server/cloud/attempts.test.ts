@@ -56,6 +56,29 @@ test.each([
   expect(await shop.rows('ledger_events', "kind = 'shift_open'")).toMatchObject([{ attempts: 1 }]);
 });
 
+test('a backlog drains without a pause while the cloud takes it whole, and waits after a failure', async () => {
+  const { leg } = await import('./leg');
+  const left = [true, true, false, true];
+  const passes = leg(async () => left.shift()!, 'failed');
+  const db = {} as never;
+  const drained = passes.tick(db);
+  await passes.tick(db); // the next minute's, while it runs
+  await drained;
+  expect(left).toEqual([true]);
+});
+
+test('more rows than a batch holds go up in one tick', async () => {
+  const shop = await shopAnswered(200);
+  await shop.db.run(
+    `INSERT INTO sync_outbox (entity, entity_id, op)
+     SELECT 'products', value, 'delete' FROM json_each(?)`,
+    JSON.stringify(Array.from({ length: 450 }, (_, id) => `p${id}`)),
+  );
+  const { outboxLeg } = await import('./outbox/push');
+  await outboxLeg.tick(shop.db);
+  expect(await shop.rows('sync_outbox', 'synced_at IS NULL')).toEqual([]);
+});
+
 test('rows that a broken cloud has retired come back, unless a newer one has taken their place', async () => {
   const shop = await shopAnswered(503);
   const retire = (entity_id: string, last_error: string) =>

@@ -105,9 +105,11 @@ test("an edit that fails holds the queue for five passes; a guest's refused requ
   await desktop.post('/api/sync-settings/push');
   expect(await soups()).toHaveLength(1);
   expect(await desktop.rows('categories')).toHaveLength(5);
-  expect((await desktop.get('/api/sync-status')).body.last_pull_error).toBe(
-    `skipped op ${seq}: product_composition: ghost not found locally yet`,
-  );
+  const error = 'product_composition: ghost not found locally yet';
+  const status = async () => (await desktop.get('/api/sync-status')).body;
+  expect((await status()).last_pull_error).toBe(`skipped op ${seq}: ${error}`);
+  await desktop.post('/api/sync-settings/push');
+  expect(await status()).toMatchObject({ last_pull_error: '', given_up: [{ seq, error }] });
 });
 
 test('a renamed category keeps its dishes and its kitchen screen, also one that is signed in', async () => {
@@ -159,6 +161,30 @@ test('while envelopes wait, the device cannot be linked to another business', as
   expect((await link(other.logins.owner)).body).toMatchObject({ success: true, business_id: other.id });
   const status = (await desktop.get('/api/web-push-settings')).body;
   expect(status.token_device_id).toBe(status.device_id);
+});
+
+test('another account gets the whole shop, and its own operations from the first', async () => {
+  const { desktop, queue } = await openLinkedDesktop(cloud);
+  await bodyOf(desktop.post('/api/customers', { name: 'Rana' }));
+  await bodyOf(desktop.post('/api/modifiers', { name: 'Sugar' }));
+  await queue('category', 'upsert', { name: 'Soups' });
+  await queue('product_composition', 'upsert', { id: 'ghost' });
+  for (let pass = 0; pass < 6; pass++) await desktop.post('/api/sync-settings/push');
+
+  const other = await cloud.openShop({ desktop: true });
+  const account = { ingest_url: `${cloud.origin}/ingest`, ingest_key: other.ingestKey, enabled: true };
+  await desktop.put('/api/sync-settings', { ...account, business_id: '' });
+  await desktop.put('/api/sync-settings', { ...account, business_id: other.id });
+  expect(await desktop.rows('sync_config')).toMatchObject([{ pull_cursor: 0 }]);
+  expect(await desktop.rows('pull_failures')).toEqual([]);
+  await desktop.post('/api/sync-settings/push');
+  expect(await other.rows('customers')).toMatchObject([{ name: 'Rana' }]);
+  expect(await other.rows('modifier_groups')).toMatchObject([{ name: 'Sugar' }]);
+  expect(await other.rows('categories', "name = 'Soups'")).toHaveLength(1);
+
+  const sent = (await desktop.rows('sync_outbox')).length;
+  await desktop.put('/api/sync-settings', { ...account, business_id: other.id });
+  expect(await desktop.rows('sync_outbox')).toHaveLength(sent);
 });
 
 test('what the owner deletes is gone from the till, and deleting it again holds nothing up', async () => {

@@ -47,7 +47,7 @@ export async function pullForGuests(db: Driver): Promise<void> {
   if (!self_order_enabled && !waiter_call_enabled && !home_order_enabled) return;
   // A recipe may fail until the cloud has heard which id its new material got here. At this pace its five tries
   // would be spent before the next push.
-  if ((await readSyncConfig(db)).last_pull_error.startsWith('op ')) await outboxLeg.tick(db);
+  if ((await readSyncConfig(db)).last_pull_error.startsWith('op ')) await outboxLeg.now(db);
   await pullLeg.tick(db);
 }
 

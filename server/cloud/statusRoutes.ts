@@ -3,10 +3,11 @@ import type { SyncProgress, SyncSaved, SyncSettings } from '../../shared/cloudSy
 import { type Driver, dbPromise, inTransaction } from '../db';
 import { flagOf, readFields, readText, readWords } from '../http/body';
 import { areaRouter } from '../http/router';
-import { keyFits, readSyncConfig, writeSyncConfig } from './config';
+import { saveAccount } from './account';
+import { keyFits, readSyncConfig } from './config';
 import { markNoticeRead, shownNotices } from './notices';
 import { countUnsent } from './outbox/queue';
-import { markConflictsSeen, syncStatus } from './status';
+import { givenUpOperations, markConflictsSeen, syncStatus } from './status';
 
 /** The sync's settings, its health and the cloud's notices. `runNow` is what "Sync now" does on this host. */
 export function syncRoutes(runNow: (db: Driver) => Promise<void>): Router {
@@ -14,9 +15,11 @@ export function syncRoutes(runNow: (db: Driver) => Promise<void>): Router {
 
   routes.get('/sync-settings', async (_req, res) => {
     const db = await dbPromise;
-    const { ingest_key, web_push_token: _, linked_business_id: __, ...shown } = await readSyncConfig(db);
+    const { ingest_key, web_push_token, linked_business_id, linked_branch_id, queued_for_id, ...shown } =
+      await readSyncConfig(db);
     const unsynced = await countUnsent(db);
-    res.json({ ...shown, ingest_key_set: ingest_key !== '', unsynced } satisfies SyncSettings);
+    const given_up = await givenUpOperations(db);
+    res.json({ ...shown, ingest_key_set: ingest_key !== '', unsynced, given_up } satisfies SyncSettings);
   });
 
   routes.put('/sync-settings', async (req, res) => {
@@ -30,7 +33,7 @@ export function syncRoutes(runNow: (db: Driver) => Promise<void>): Router {
         ...('pull_url' in fields && { pull_url: readText(fields.pull_url) }),
       };
       const ingest_key = typedKey || (keyFits({ ingest_url, pull_url }, addresses) ? storedKey : '');
-      await writeSyncConfig(db, {
+      await saveAccount(db, {
         business_id: readText(fields.business_id),
         ...addresses,
         enabled: flagOf(fields.enabled),

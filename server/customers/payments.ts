@@ -2,7 +2,7 @@ import type { Driver } from '../db';
 import { bookCollection, type Collection } from '../money/collections';
 import type { DrawerScope } from '../shifts/days';
 import { emitEvent } from '../sync/ledger';
-import { type Customer, customerById } from './accounts';
+import { type Customer, customerById, customerOfReplay } from './accounts';
 
 /** A customer pays off debt; more than they owe stays with the shop as their money. */
 export async function takeCustomerPayment(
@@ -11,7 +11,7 @@ export async function takeCustomerPayment(
   payment: Collection,
   drawer: DrawerScope,
 ): Promise<{ customer: Customer; duplicate: boolean }> {
-  const { name } = await customerById(db, customer_id);
+  const { name } = await (drawer.replay ? customerOfReplay : customerById)(db, customer_id);
   const reason = `تحصيل ذمم — ${name}`;
   const debtor = { ledger: 'customer_transactions', idPrefix: 'ctx_', id: customer_id, reason } as const;
   const id = await bookCollection(db, payment, debtor, drawer);

@@ -979,6 +979,8 @@ export type SyncConfigRow = {
   web_push_last_error: string;
   device_id: string;
   linked_business_id: string;
+  linked_branch_id: string;
+  queued_for_id: string;
   web_backfill_fingerprint: string;
   web_backfill_last_at: string;
   web_backfill_last_error: string;

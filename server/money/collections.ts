@@ -9,9 +9,9 @@ import { genId } from '../ids';
 import {
   type DrawerScope,
   ensureOpenShift,
-  getOpenShift,
   personOf,
   refreshClosedShiftCash,
+  shiftForMoney,
 } from '../shifts/days';
 import { writeMovement } from '../shifts/movements';
 
@@ -63,7 +63,7 @@ export async function bookCollection(
   if (await bookedUnder(db, ledger, client_tx_id, debtor.id)) return null;
 
   const id = client_tx_id || `${idPrefix}${genId()}`;
-  const created_at = nowIso();
+  const created_at = drawer.at || nowIso();
   const shift_id = await receiveMoney(db, collection, { id, reason, at: created_at }, drawer);
   const owner = { [OWNER_COLUMN[ledger]]: debtor.id };
   await insertRow(db, ledger, { id, ...owner, type: 'payment', ...collection, shift_id, created_at });
@@ -78,7 +78,7 @@ async function receiveMoney(
   drawer: DrawerScope,
 ): Promise<string | null> {
   const { deviceId } = drawer;
-  if (method !== 'Cash') return (await getOpenShift(db, deviceId))?.id ?? null;
+  if (method !== 'Cash') return (await shiftForMoney(db, drawer))?.id ?? null;
   const person = { cashier_id, cashier_name };
   const shift = await ensureOpenShift(db, { ...person, ...drawer });
   const movement = { id: `${id}__cm`, shift, amount, reason, ...person, now: at, deviceId };

@@ -5,23 +5,29 @@ import { insertMany } from '../db/bulk';
 import type { PaymentMethodRow } from '../db/rows';
 import { readFields, readList, readWords } from '../http/body';
 import type { Shift } from '../shifts/days';
+import type { BookedAs } from './sale/body';
 
 /** The methods of the shop's own that a bill can be paid with now. */
 export const loadPaymentMethods = (db: Driver) => methodsWhere(db, 'is_active = 1');
+
+type PaidOnTill = {
+  method: unknown;
+  payments?: unknown;
+  /** Whether money came, or somebody owes it; older tills don't say. */
+  bookedAs?: Pick<BookedAs, 'paymentStatus'>;
+};
 
 /**
  * The methods for a replay that names these. The till has taken the money already, by a method that was switched
  * off since or that the cloud never had: refused, the sale would be missing, and as cash it would spoil the drawer.
  */
-export async function methodsOfReplay(
-  db: Driver,
-  method: unknown,
-  payments?: unknown,
-): Promise<PaymentMethod[]> {
+export async function methodsOfReplay(db: Driver, paid: PaidOnTill): Promise<PaymentMethod[]> {
+  const { method, payments, bookedAs } = paid;
+  const kind = bookedAs?.paymentStatus === 'unpaid' ? 'receivable' : 'paid';
   const named = [method, ...readList(payments).map(part => readFields(part).method)]
     .map(name => readWords(name))
     .filter(name => name !== '' && name !== 'Mixed')
-    .map((name): PaymentMethod => ({ id: '', name, kind: 'paid', settlement_account_id: '' }));
+    .map((name): PaymentMethod => ({ id: '', name, kind, settlement_account_id: '' }));
   // The first of a name counts.
   return [...(await methodsWhere(db, '1 = 1')), ...named];
 }

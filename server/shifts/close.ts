@@ -8,10 +8,14 @@ import { buildCashReport, drawerExpected } from './cash';
 import {
   type BusinessDay,
   closeDay,
+  closesWithTills,
   type DrawerScope,
   dayById,
   lockedOpenShift,
+  openShifts,
+  type Person,
   type Shift,
+  SYSTEM,
   shiftById,
 } from './days';
 import { bookMovement } from './movements';
@@ -50,25 +54,46 @@ export async function closeShift(
     });
   }
 
+  await writeClose(db, shift, { countedCash, by, at });
+  if (shift.device_id) await closeWebDrawers(db, at);
+
+  return {
+    shift: (await shiftById(db, shift.id))!,
+    endedDay: day && (await closeDay(db, day, { at, by })),
+  };
+}
+
+/** Once no till's drawer is open, nobody is left who would close those that the web has opened. */
+export async function closeWebDrawers(db: Driver, at: string): Promise<void> {
+  const open = await openShifts(db);
+  if (!open.every(closesWithTills)) return;
+  for (const shift of open) await writeClose(db, shift, { by: SYSTEM, at });
+}
+
+type Closing = {
+  by: Person;
+  at: string;
+  /** Where nobody counts, it holds what it should. */
+  countedCash?: number;
+};
+
+async function writeClose(db: Driver, shift: Shift, { countedCash, by, at }: Closing): Promise<void> {
   const expected = await expectedIn(db, shift);
+  const counted_cash = countedCash ?? expected;
   await updateRow(db, 'shifts', shift.id, {
     status: 'closed',
     closed_at: at,
-    counted_cash: countedCash,
+    counted_cash,
     expected_cash: expected,
-    variance: countedCash - expected,
+    variance: counted_cash - expected,
     closed_by_id: by.id,
     closed_by_name: by.name,
   });
   await emitEvent(db, {
     kind: 'shift_close',
     event_id: `shift_close:${shift.id}`,
-    payload: { counted_cash: countedCash, closed_by_id: by.id, closed_by_name: by.name },
+    payload: { counted_cash, closed_by_id: by.id, closed_by_name: by.name },
   });
-  return {
-    shift: (await shiftById(db, shift.id))!,
-    endedDay: day && (await closeDay(db, day, { at, by })),
-  };
 }
 
 async function expectedIn(db: Driver, shift: Shift): Promise<number> {

@@ -6,7 +6,8 @@ import { httpError } from '../http/errors';
 import { areaRouter } from '../http/router';
 import { ceremonyJson } from './blind';
 import { readDayEnd } from './bodies';
-import { closeDay, dayById, getOpenDay, isSyncReplay, lockedOpenShift, replayInstant } from './days';
+import { closeWebDrawers } from './close';
+import { closeDay, dayById, getOpenDay, isSyncReplay, openShifts, replayInstant } from './days';
 import { latestDays } from './history';
 import { refuseOpenWork } from './openWork';
 import { readShiftPolicy } from './policy';
@@ -49,10 +50,12 @@ dayRoutes.post('/days/close', requirePermission('days.manage'), async (req, res)
   const at = replayInstant(req) || nowIso();
   const db = await dbPromise;
   const day = await inTransaction(db, async () => {
-    const openShift = await lockedOpenShift(db, '');
+    await db.seqLock?.('shifts');
     const open = await getOpenDay(db);
     if (!open) throw httpError(409, 'No open day to close.');
-    if (openShift) throw httpError(409, 'Close the current shift before ending the day.');
+    if (isSyncReplay(req)) await closeWebDrawers(db, at);
+    if ((await openShifts(db)).length > 0)
+      throw httpError(409, 'Close the current shift before ending the day.');
     // The till that ended this day has looked at its own orders, and they may still be on their way.
     if (!isSyncReplay(req)) await refuseOpenWork(db);
     return closeDay(db, open, { at, by, carryOver });

@@ -19,7 +19,7 @@ export type Person = { id: string; name: string };
 
 /** Hours without an open drawer after which the day is over. Anything but a number of at least 0: never. */
 const DAY_GAP_HOURS = Number(process.env.TAVLIN_DAY_GAP_HOURS ?? 6);
-const SYSTEM: Person = { id: 'system', name: 'إغلاق تلقائي' };
+export const SYSTEM: Person = { id: 'system', name: 'إغلاق تلقائي' };
 
 /** Who acts, as a request names them. */
 export function personOf(id: unknown, name: unknown): Person {
@@ -29,16 +29,25 @@ export function personOf(id: unknown, name: unknown): Person {
   };
 }
 
-/** The drawer's open shift, or none. It never opens one. */
-export function getOpenShift(db: Driver, deviceId = ''): Promise<Shift | undefined> {
-  // Only a shop with several tills has the column.
-  return deviceId
-    ? db.get<Shift>(
-        "SELECT * FROM shifts WHERE status = 'open' AND device_id = ? ORDER BY opened_at DESC LIMIT 1",
-        deviceId,
-      )
-    : db.get<Shift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC LIMIT 1");
+/** All open shifts of the shop, the latest first. */
+export const openShifts = (db: Driver): Promise<Shift[]> =>
+  db.all<Shift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC");
+
+/**
+ * The drawer's open shift, or none. It never opens one. Cash that the owner books in the web names no device and must
+ * not go into a till's drawer, whose cashier has never seen it.
+ */
+export async function getOpenShift(db: Driver, deviceId = ''): Promise<Shift | undefined> {
+  return (await openShifts(db)).find(shift => (shift.device_id ?? '') === deviceId);
 }
+
+/**
+ * A drawer that no till has and nobody has counted: cash that the owner booked in the web has opened it. It keeps no
+ * day open and closes with the last till's.
+ */
+export const closesWithTills = (shift: Shift): boolean =>
+  // The shop's own file has no such column, and there one drawer is everybody's.
+  shift.device_id === null && shift.awaits_count === 1;
 
 /** The same for whoever opens or closes a shift or a day: two requests at once would both do it. */
 export async function lockedOpenShift(db: Driver, deviceId: string): Promise<Shift | undefined> {
@@ -55,7 +64,7 @@ export function getOpenDay(db: Driver): Promise<BusinessDay | undefined> {
 /** Whether the day was left open overnight. An open drawer anywhere in the shop keeps it alive. */
 export async function isStaleDay(db: Driver, day: BusinessDay, at: string): Promise<boolean> {
   if (!(DAY_GAP_HOURS >= 0)) return false;
-  if (await db.get("SELECT id FROM shifts WHERE status = 'open' LIMIT 1")) return false;
+  if ((await openShifts(db)).length > 0) return false;
   const last = await db.get<{ closed_at: string | null }>(
     "SELECT MAX(closed_at) AS closed_at FROM shifts WHERE business_day_id = ? AND status = 'closed'",
     day.id,
@@ -136,18 +145,33 @@ export async function computeExpectedOpening(
 ): Promise<number | null> {
   if (!day) {
     if (deviceId) return null;
-    const last = await db.get<{ carry_over_float: number | null }>(
-      "SELECT carry_over_float FROM business_days WHERE status = 'closed' ORDER BY day_number DESC LIMIT 1",
+    const last = await db.get<BusinessDay>(
+      "SELECT * FROM business_days WHERE status = 'closed' ORDER BY day_number DESC LIMIT 1",
     );
-    return last?.carry_over_float ?? null;
+    if (!last?.carry_over_float) return last?.carry_over_float ?? null;
+    // Where tills have drawers of their own, it lies in one of those.
+    return (await countedShifts(db, last)).some(shift => shift.device_id) ? null : last.carry_over_float;
   }
-  const previous = await db.get<{ counted_cash: number }>(
-    `SELECT counted_cash FROM shifts
-      WHERE business_day_id = ? AND status = 'closed' AND counted_cash IS NOT NULL
-            ${deviceId ? 'AND device_id = ? ORDER BY closed_at' : 'ORDER BY shift_number'} DESC LIMIT 1`,
-    deviceId ? [day.id, deviceId] : [day.id],
+  const own = (await countedShifts(db, day)).filter(shift => (shift.device_id ?? '') === deviceId);
+  if (deviceId) own.sort((a, b) => ((a.closed_at ?? '') < (b.closed_at ?? '') ? -1 : 1));
+  return own.at(-1)?.counted_cash ?? null;
+}
+
+const countedShifts = (db: Driver, day: BusinessDay) =>
+  db.all<Shift>(
+    `SELECT * FROM shifts
+      WHERE business_day_id = ? AND status = 'closed' AND counted_cash IS NOT NULL ORDER BY shift_number`,
+    day.id,
   );
-  return previous?.counted_cash ?? null;
+
+/** The shift that the caller's money belongs to, if there is one; a closed one for what a till sends late. */
+export async function shiftForMoney(
+  db: Driver,
+  { deviceId, at }: Pick<DrawerScope, 'deviceId' | 'at'>,
+): Promise<Shift | undefined> {
+  const open = await getOpenShift(db, deviceId);
+  if (!at || !deviceId || (open && open.opened_at <= at)) return open;
+  return (await shiftCoveringInstant(db, deviceId, at)) ?? open;
 }
 
 type Cashier = { cashier_id?: unknown; cashier_name?: unknown };
@@ -161,12 +185,12 @@ export async function ensureOpenShift(
   db: Driver,
   { cashier_id, cashier_name, deviceId = '', replay = false, at = '' }: Cashier & Partial<DrawerScope>,
 ): Promise<Shift> {
-  const open = (await getOpenShift(db, deviceId)) ?? (await lockedOpenShift(db, deviceId));
-  if (at && deviceId && !(open && open.opened_at <= at)) {
-    const covering = await shiftCoveringInstant(db, deviceId, at);
-    if (covering) return covering;
-  }
-  if (open) return open;
+  const drawer = { deviceId, at };
+  let shift = await shiftForMoney(db, drawer);
+  if (shift) return shift;
+  await db.seqLock?.('shifts');
+  shift = await shiftForMoney(db, drawer);
+  if (shift) return shift;
 
   const cashier = personOf(cashier_id, cashier_name);
   const openedAt = at || nowIso();

@@ -18,6 +18,14 @@ export async function queueAgain(db: Driver, entity: string, where = '1 = 1'): P
   await db.run(`${queueSql(entities.get(entity)!)} WHERE ${where}`);
 }
 
+/**
+ * For an account that has seen nothing yet. Without the orders: sales are booked from their envelopes, and a shop's
+ * whole history would stop the till for seconds.
+ */
+export async function queueAllAgain(db: Driver): Promise<void> {
+  for (const name of entities.keys()) if (name !== 'orders') await queueAgain(db, name);
+}
+
 /** Queues the documents that were never queued: their rows are older than the triggers. */
 export async function queueMissing(db: Driver, entity: string): Promise<void> {
   await queueAgain(

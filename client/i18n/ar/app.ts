@@ -39,6 +39,8 @@ export const app = {
   Dismiss: 'إخفاء الإشعار',
   Done: 'تم',
   'Download error': 'خطأ في التنزيل',
+  "Owner's changes that this till could not make": 'تعديلات من المالك لم يستطع هذا الكاشير تنفيذها',
+  'Make them again in the web, or here.': 'أعد إجراءها من الموقع أو من هنا.',
   Email: 'البريد الإلكتروني',
   'Enter admin PIN to continue': 'أدخل رمز المدير للمتابعة',
   'Enter at least 4 digits.': 'أدخل 4 أرقام على الأقل.',

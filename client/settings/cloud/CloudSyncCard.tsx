@@ -110,6 +110,20 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
       />
       {last_pull_at && <p className="tv-hint">آخر سحب: {ltr(formatDateTime(last_pull_at))}</p>}
       {last_pull_error && <p className="text-bad wrap-anywhere">خطأ السحب: {ltr(last_pull_error)}</p>}
+      {stored.given_up.length > 0 && (
+        <Note tone="warn">
+          <b className="block">
+            تعديلات من المالك لم يستطع هذا الجهاز تنفيذها. أعد إجراءها من الموقع أو من هنا:
+          </b>
+          <ul>
+            {stored.given_up.map(({ seq, error, at }) => (
+              <li key={seq} className="wrap-anywhere">
+                {ltr(formatDateTime(at))} · {ltr(error)}
+              </li>
+            ))}
+          </ul>
+        </Note>
+      )}
       <dl className="grid grid-cols-3 gap-2">
         <Figure label="الحالة" value={enabled ? 'مُفعّلة' : 'متوقّفة'} look={enabled ? 'text-ok' : ''} />
         <Figure

@@ -1,5 +1,5 @@
 import { RefreshCw, X } from 'lucide-react';
-import type { SyncConflict, SyncStatus } from '../../../shared/cloudSync';
+import type { GivenUpOperation, SyncConflict, SyncStatus } from '../../../shared/cloudSync';
 import { api } from '../../app/api';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
@@ -15,7 +15,7 @@ type Props = { status: SyncStatus; refresh: () => Promise<void>; onClose: () => 
 export function SyncPanel({ status, refresh, onClose }: Props) {
   const { t } = useLang();
   const { submit, busy } = useSubmit(() => api.post('/api/sync-settings/push'));
-  const { unsynced = 0, stuck = 0, conflicts = [] } = status;
+  const { unsynced = 0, stuck = 0, conflicts = [], given_up = [] } = status;
 
   async function syncNow() {
     await submit();
@@ -38,6 +38,7 @@ export function SyncPanel({ status, refresh, onClose }: Props) {
       {stuck > 0 && <Note tone="bad">{t('{n} rows stopped retrying — contact support.', { n: stuck })}</Note>}
       {status.last_error && <Fault title={t('Upload error')} text={status.last_error} />}
       {status.last_pull_error && <Fault title={t('Download error')} text={status.last_pull_error} />}
+      {given_up.length > 0 && <GivenUp operations={given_up} />}
       {conflicts.length > 0 && <Conflicts conflicts={conflicts} />}
       <Button icon={RefreshCw} busy={busy} onClick={syncNow} first>
         {busy ? t('Syncing...') : t('Sync now')}
@@ -51,6 +52,24 @@ function Fault({ title, text }: { title: string; text: string }) {
     <Note tone="bad">
       <b className="block">{title}</b>
       <bdi className="wrap-anywhere">{text}</bdi>
+    </Note>
+  );
+}
+
+function GivenUp({ operations }: { operations: GivenUpOperation[] }) {
+  const { t } = useLang();
+  return (
+    <Note tone="warn">
+      <b className="block">{t("Owner's changes that this till could not make")}</b>
+      <ul className="grid gap-1">
+        {operations.map(({ seq, error, at }) => (
+          <li key={seq}>
+            <bdi className="wrap-anywhere">{error}</bdi>{' '}
+            <small className="tv-faint">{relativeTimeText(at, t)}</small>
+          </li>
+        ))}
+      </ul>
+      {t('Make them again in the web, or here.')}
     </Note>
   );
 }

@@ -24,9 +24,9 @@ export const ledgerQueuedNote = () => ({ ...queuedNote });
 export const ledgerLeg = leg(drainLedgerEvents, '[Ledger push] sweep error:');
 export const runLedgerPushOnce = ledgerLeg.now;
 
-async function drainLedgerEvents(db: Driver): Promise<void> {
+async function drainLedgerEvents(db: Driver): Promise<boolean> {
   const config = await readSyncConfig(db);
-  if (!isLinked(config)) return;
+  if (!isLinked(config)) return false;
   await recoverStrandedLedgerOnce(db).catch(error =>
     console.error('[Ledger push] recovery failed (retried next sweep):', error.message),
   );
@@ -34,19 +34,20 @@ async function drainLedgerEvents(db: Driver): Promise<void> {
     `SELECT seq, kind, event_id, order_id, order_seq, payload, created_at
        FROM ledger_events WHERE ${WAITING} ORDER BY seq LIMIT ${BATCH}`,
   );
-  if (sent.length === 0) return;
+  if (sent.length === 0) return false;
 
   const url = webUrl(config, '/api/sync/push');
   const { status, failure, reply } = await postToCloud(url, config.web_push_token, {
     events: sent.map(toPushed),
   });
   // Marks that a power cut loses only make the cloud answer "duplicate".
-  await inLightTransaction(db, async () => {
-    if (!status) return bumpLedgerFailure(db, [], failure);
-    await reviveHeldEnvelopes(db);
-    if (failure) return bumpLedgerFailure(db, sent, failure, blamesContent(status));
-    await bookResults(db, sent, readList(reply.results).map(readFields) as LedgerPushResult[]);
+  const waiting = await inLightTransaction(db, async () => {
+    if (status) await reviveHeldEnvelopes(db);
+    if (!failure) return bookResults(db, sent, readList(reply.results).map(readFields) as LedgerPushResult[]);
+    await bumpLedgerFailure(db, status ? sent : [], failure, blamesContent(status));
+    return sent.length;
   });
+  return sent.length === BATCH && waiting === 0;
 }
 
 const toPushed = ({ payload, created_at, ...envelope }: Waiting): PushedEnvelope => ({
@@ -57,7 +58,8 @@ const toPushed = ({ payload, created_at, ...envelope }: Waiting): PushedEnvelope
 
 const nameOf = ({ kind, event_id }: Pick<Waiting, 'kind' | 'event_id'>) => `${kind}/${event_id}`;
 
-async function bookResults(db: Driver, sent: Waiting[], results: LedgerPushResult[]): Promise<void> {
+/** Gives how many still wait. */
+async function bookResults(db: Driver, sent: Waiting[], results: LedgerPushResult[]): Promise<number> {
   const queued = results.filter(result => result.status === 'ok' && result.queued).length;
   queuedNote = { queued, sent: sent.length, at: nowIso() };
   await writeSyncConfig(db, { web_push_last_at: sqliteTime(), web_push_last_error: '' });
@@ -65,6 +67,7 @@ async function bookResults(db: Driver, sent: Waiting[], results: LedgerPushResul
   const last = new Map(results.map(result => [nameOf(result), result]));
   const first = new Map(results.toReversed().map(result => [nameOf(result), result]));
   const landed: Waiting[] = [];
+  let waiting = 0;
   for (const envelope of sent) {
     const name = nameOf(envelope);
     const status = last.get(name)?.status;
@@ -77,11 +80,13 @@ async function bookResults(db: Driver, sent: Waiting[], results: LedgerPushResul
       await markPushed(db, [envelope], refusal);
       console.warn(`[Ledger push] ${name} ${refusal}`);
     } else {
+      waiting++;
       const why = result ? reason || result.http || 'error' : 'no result returned for envelope';
       await bumpLedgerFailure(db, [envelope], `${name}: ${why}`, !(Number(result?.http) >= 500));
     }
   }
   await markPushed(db, landed, null);
+  return waiting;
 }
 
 async function change(db: Driver, envelopes: Waiting[], columns: string, values: (string | number | null)[]) {

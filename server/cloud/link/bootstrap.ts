@@ -12,9 +12,9 @@ import { ensureLocalDeviceId, localDeviceType } from './device';
 const BUILT_IN_ORIGIN = 'https://web.tavlin.invalid';
 
 const SALES_WAITING_AR =
-  'على هذا الجهاز عمليات لم تُرفع بعد إلى متجره السابق. اربطه بذلك المتجر وارفعها أولاً، ثم اربطه بمتجر آخر.';
+  'على هذا الجهاز عمليات لم تُرفع بعد إلى متجره أو فرعه السابق. اربطه هناك وارفعها أولاً، ثم انقله.';
 
-const BILLS_OPEN_AR = 'على هذا الجهاز فواتير مفتوحة لمتجره السابق. حصّلها أو ألغها أولاً، ثم اربطه بمتجر آخر.';
+const BILLS_OPEN_AR = 'على هذا الجهاز فواتير مفتوحة لمتجره أو فرعه السابق. حصّلها أو ألغها أولاً، ثم انقله.';
 
 /** Forgets what a host has learnt from the former business. It runs in the transaction that stores the link. */
 export type OnOtherBusiness = (db: Driver) => Promise<unknown>;
@@ -55,7 +55,8 @@ export async function linkDevice(db: Driver, body: unknown, onOtherBusiness?: On
 
   const { business_id, business_name, role } = reply;
   await inTransaction(db, async () => {
-    await changeBusiness(db, readText(business_id), onOtherBusiness);
+    const place = { business: readText(business_id), branch: readText(reply.branch_id) || request.branch_id };
+    await changePlace(db, place, onOtherBusiness);
     await writeSyncConfig(db, {
       web_push_url: readText(reply.web_push_url) || origin,
       web_push_token: token,
@@ -66,17 +67,25 @@ export async function linkDevice(db: Driver, body: unknown, onOtherBusiness?: On
   return { status: 200, reply: { success: true, business_id, business_name, role } };
 }
 
-async function changeBusiness(db: Driver, business: string, onOtherBusiness?: OnOtherBusiness) {
-  const former = (await readSyncConfig(db)).linked_business_id;
-  if (!business || business === former) return;
-  if (former) {
-    const { unpushed, held } = await ledgerPushBacklog(db);
-    // One shop's sales would be booked in another.
-    if (unpushed + held > 0) throw httpError(409, SALES_WAITING_AR, 'envelopes_waiting');
-    // Their settling would go to a business that never heard of them.
-    const { openTables, openOrders } = await countBlockingOpenOrders(db);
-    if (openTables + openOrders > 0) throw httpError(409, BILLS_OPEN_AR, 'bills_open');
-    await onOtherBusiness?.(db);
-  }
-  await writeSyncConfig(db, { linked_business_id: business, web_backfill_fingerprint: '' });
+type Place = { business: string; branch: string | undefined };
+
+async function changePlace(db: Driver, { business, branch }: Place, onOtherBusiness?: OnOtherBusiness) {
+  const { linked_business_id, linked_branch_id } = await readSyncConfig(db);
+  const isOtherBusiness = business !== '' && business !== linked_business_id;
+  const isOtherBranch = Boolean(branch && linked_branch_id) && branch !== linked_branch_id;
+  if (linked_business_id && (isOtherBusiness || isOtherBranch)) await refuseUnfinishedWork(db);
+  if (isOtherBusiness && linked_business_id) await onOtherBusiness?.(db);
+  await writeSyncConfig(db, {
+    ...(isOtherBusiness && { linked_business_id: business, web_backfill_fingerprint: '' }),
+    ...((isOtherBusiness || branch) && { linked_branch_id: branch ?? '' }),
+  });
+}
+
+async function refuseUnfinishedWork(db: Driver): Promise<void> {
+  const { unpushed, held } = await ledgerPushBacklog(db);
+  // One shop's sales would be booked in another.
+  if (unpushed + held > 0) throw httpError(409, SALES_WAITING_AR, 'envelopes_waiting');
+  // Their settling would go to a place that never heard of them.
+  const { openTables, openOrders } = await countBlockingOpenOrders(db);
+  if (openTables + openOrders > 0) throw httpError(409, BILLS_OPEN_AR, 'bills_open');
 }

@@ -6,7 +6,7 @@ import { insertRow, updateRow } from '../../db/row';
 import { readFields, readList, readText } from '../../http/body';
 import { localApi } from '../../http/localApi';
 import { readSyncConfig, writeSyncConfig } from '../config';
-import { blamesContent, postToCloud, recorded } from '../exchange';
+import { BATCH, blamesContent, postToCloud, recorded } from '../exchange';
 import { leg } from '../leg';
 import { bumpFailure, markSent, reviveAfterAnswer, reviveBlameless, waitingRows } from './queue';
 
@@ -14,15 +14,15 @@ type Reply = Record<string, unknown>;
 
 export const outboxLeg = leg(pushOutbox, '[Cloud sync] sweep error:');
 
-async function pushOutbox(db: Driver): Promise<void> {
+async function pushOutbox(db: Driver): Promise<boolean> {
   const { enabled, ingest_url, ingest_key, business_id, pull_cursor } = await readSyncConfig(db);
-  if (!enabled || !ingest_url || !ingest_key) return;
+  if (!enabled || !ingest_url || !ingest_key) return false;
   await inLightTransaction(db, () => reviveBlameless(db));
   const rows = (await waitingRows(db)).map(({ payload, ...row }) => ({
     ...row,
     data: (parseJson(payload) ?? null) as IngestRow['data'],
   }));
-  if (rows.length === 0) return;
+  if (rows.length === 0) return false;
   await attachDayReports(rows);
 
   const { status, failure, reply } = await postToCloud(ingest_url, ingest_key, {
@@ -31,16 +31,18 @@ async function pushOutbox(db: Driver): Promise<void> {
     pull_cursor,
   });
   // Marks that a power cut loses only send the same rows again.
-  await inLightTransaction(db, async () => {
-    if (!status) return bumpFailure(db, [], failure);
-    await reviveAfterAnswer(db);
-    await (failure ? bumpFailure(db, rows, failure, blamesContent(status)) : markLanded(db, rows, reply));
+  const held = await inLightTransaction(db, async () => {
+    if (status) await reviveAfterAnswer(db);
+    if (!failure) return markLanded(db, rows, reply);
+    await bumpFailure(db, status ? rows : [], failure, blamesContent(status));
+    return rows.length;
   });
-  if (failure) return;
+  if (failure) return false;
   await inLightTransaction(db, async () => {
     await noteMenuOutcome(db, rows, reply);
     await mirrorConflicts(db, reply);
   }).catch(error => console.error('[Cloud sync] conflict mirror failed:', error.message));
+  return rows.length === BATCH && held === 0;
 }
 
 /** The queue holds a day's summary alone; its report is as fresh as the push. */
@@ -63,8 +65,8 @@ const skippedOf = (reply: Reply) =>
     .map(readFields)
     .map(({ entity, reason }) => ({ entity: readText(entity), reason: readText(reason) }));
 
-/** A cloud that lacks a column will have it one day. Every other skip is final, so that it cannot jam the queue. */
-async function markLanded(db: Driver, rows: IngestRow[], reply: Reply): Promise<void> {
+/** A cloud that lacks a column will have it one day. Every other skip is final, so that it cannot jam the queue. Gives how many rows are held. */
+async function markLanded(db: Driver, rows: IngestRow[], reply: Reply): Promise<number> {
   const holds = skippedOf(reply).filter(({ reason }) => /schema cache|column|does not exist/i.test(reason));
   const entities = new Set(holds.map(({ entity }) => entity));
   const held = rows.filter(({ entity }) => entities.has(entity));
@@ -73,11 +75,12 @@ async function markLanded(db: Driver, rows: IngestRow[], reply: Reply): Promise<
     rows.filter(({ entity }) => !entities.has(entity)),
   );
   await writeSyncConfig(db, { last_sync_at: sqliteTime(), last_error: '' });
-  if (held.length === 0) return;
+  if (held.length === 0) return 0;
   await bumpFailure(db, held, `cloud schema behind: ${holds[0]!.reason}`);
   console.error(
     `[Cloud sync] ${held.length} row(s) held for retry — the cloud is missing a column for: ${[...entities].join(', ')}. Run the pending SQL migration.`,
   );
+  return held.length;
 }
 
 /** The menu's page shows why the public one stays blank: most often another shop has the address. */

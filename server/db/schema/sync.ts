@@ -29,6 +29,8 @@ export const syncTables: Table[] = [
       web_push_last_error TEXT NOT NULL DEFAULT ''
       device_id TEXT NOT NULL DEFAULT '' -- this till toward the hosted back office; not device_identity's
       linked_business_id TEXT NOT NULL DEFAULT '' -- whose books the waiting envelopes belong in
+      linked_branch_id TEXT NOT NULL DEFAULT ''
+      queued_for_id TEXT NOT NULL DEFAULT '' -- the account that has the sent rows, also while business_id is empty
       web_backfill_fingerprint TEXT NOT NULL DEFAULT ''
       web_backfill_last_at TEXT NOT NULL DEFAULT ''
       web_backfill_last_error TEXT NOT NULL DEFAULT ''

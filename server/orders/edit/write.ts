@@ -88,6 +88,7 @@ async function tellTheCloud(db: Driver, order: OrderRow, { items, money, payment
       total: money.total,
       items,
       payment_method: order.payment_method ?? '',
+      booked_as: { status: order.status, payment_status: order.payment_status },
       ...((await wasPaidLater(db, order)) && { payment_status: 'paid' }),
       ...(payment.parts.length > 0 && { payments: payment.parts }),
       client_order_id: id,

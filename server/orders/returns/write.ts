@@ -72,7 +72,7 @@ export async function returnGoods(
   const { cashier, reason } = request;
   const shift = await ensureOpenShift(db, { cashier_id: cashier.id, cashier_name: cashier.name, ...drawer });
   const items = [...quantities].map(([index, quantity]) => returnLine(lines[index]!, index, quantity));
-  const at = nowIso();
+  const at = drawer.at || nowIso();
   const returned = { id: genId(), order, items, amount, method: refundMethod, reason, cashier, shift, at };
   await takeBackGoods(db, order, lines, items);
   await writeReturn(db, returned, digest);

@@ -1,6 +1,7 @@
 import { atLeastZero, numberOf } from '../../../shared/money/fils';
 import { lineOwnRate } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
+import { isOrderStatus, type OrderStatus, type PaymentStatus } from '../../../shared/orders/statuses';
 import { tidyLine } from '../../../shared/orders/tidyLine';
 import {
   readCallerId,
@@ -13,6 +14,9 @@ import {
 } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { type Person, personOf } from '../../shifts/days';
+
+/** Where an order stood after its sale or its edit. */
+export type BookedAs = { status: OrderStatus; paymentStatus: PaymentStatus };
 
 export type SaleBody = {
   /** What the caller charged, with tax, discounts, service charge and points in it. */
@@ -41,6 +45,8 @@ export type SaleBody = {
   clientOrderId: string;
   /** At which the till priced it; only a replay is believed. */
   taxRate: number | null;
+  /** How the till has booked it; only a replay is believed. */
+  bookedAs: BookedAs | undefined;
   /** The till has edited an order that was settled before. */
   settled: boolean;
   /** What the cloud is to be told as the caller said it. */
@@ -93,9 +99,16 @@ export function readSale(body: unknown): SaleBody {
     tzOffsetMin: readOptionalNumber(fields.tz_offset_minutes),
     clientOrderId: readCallerId(fields.client_order_id),
     taxRate: lineOwnRate(fields),
+    bookedAs: readBookedAs(fields.booked_as),
     settled: fields.payment_status === 'paid',
     asSent: Object.fromEntries(SENT_ALONG.map(name => [name, fields[name]])),
   };
+}
+
+function readBookedAs(value: unknown): BookedAs | undefined {
+  const { status, payment_status } = readFields(value);
+  const isKnown = isOrderStatus(status) && (payment_status === 'paid' || payment_status === 'unpaid');
+  return isKnown ? { status, paymentStatus: payment_status } : undefined;
 }
 
 /** The lines of a sale or a round; fields that are not read here stay on them as they came. */

@@ -108,6 +108,7 @@ test('a sale writes the order, its money, its stock and its envelope', async () 
     applied_promotions: [],
     client_order_id: 'till_0001',
     order_seq: 1,
+    booked_as: { status: 'Completed', payment_status: 'paid' },
   });
 });
 

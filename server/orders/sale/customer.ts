@@ -1,7 +1,7 @@
 import type { Features } from '../../../shared/features';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { EPS, numberOf, r3 } from '../../../shared/money/fils';
-import { activeCustomer, type Customer } from '../../customers/accounts';
+import { activeCustomer, type Customer, customerOfReplay } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
 import type { SaleBody } from './body';
@@ -23,12 +23,13 @@ export type CustomerTerms = {
   replay: boolean;
 };
 
+type Named = Pick<SaleBody, 'customerId' | 'buyer'>;
 type Asked = { onCredit: boolean; total: number; replay: boolean };
 
 /** Attaches the customer that a sale names, or refuses what it asks of them. */
 export async function customerTerms(
   db: Driver,
-  sale: Pick<SaleBody, 'customerId' | 'points' | 'pointsEarned'>,
+  sale: Named & Pick<SaleBody, 'points' | 'pointsEarned'>,
   { settings, features }: { settings: LoyaltySettings; features: Features },
   { onCredit, total, replay }: Asked,
 ): Promise<CustomerTerms> {
@@ -36,7 +37,7 @@ export async function customerTerms(
     throw httpError(403, 'Credit sales are not enabled for this installation.');
   }
   if (onCredit && !sale.customerId) throw httpError(400, 'A credit sale requires a customer.');
-  const customer = sale.customerId ? await activeCustomer(db, sale.customerId, replay) : undefined;
+  const customer = await customerOf(db, sale, replay);
   const needed = onCredit || (sale.points > 0 && !replay);
   if (sale.customerId && !customer && needed) throw noCustomer();
 
@@ -44,15 +45,23 @@ export async function customerTerms(
   const terms = { customer, onCredit, total, points: sale.points, earned, settings, replay };
   // Here the points may have been spent since.
   if (replay && redeemRefusal(terms)) terms.points = 0;
-  refuseUncovered(terms);
+  if (!replay) refuseUncovered(terms);
   return terms;
+}
+
+function customerOf(
+  db: Driver,
+  { customerId, buyer }: Named,
+  replay: boolean,
+): Promise<Customer | undefined> {
+  if (!customerId) return Promise.resolve(undefined);
+  return replay ? customerOfReplay(db, customerId, buyer.name) : activeCustomer(db, customerId);
 }
 
 const noCustomer = () => httpError(400, 'Customer not found or inactive.');
 
 function refuseUncovered(terms: CustomerTerms): void {
-  const { customer, onCredit, total, points, replay } = terms;
-  if (replay) return;
+  const { customer, onCredit, total, points } = terms;
   if (onCredit && customer && exceedsCreditLimit(customer, total)) {
     throw httpError(400, "This sale would exceed the customer's credit limit.");
   }
@@ -62,8 +71,8 @@ function refuseUncovered(terms: CustomerTerms): void {
 
 /** Asks again in the transaction: two tills may have spent one balance at the same moment. */
 export async function refuseSpentBalance(db: Driver, terms: CustomerTerms): Promise<void> {
-  if (!terms.customer || !(terms.onCredit || terms.points > 0)) return;
-  const customer = await activeCustomer(db, terms.customer.id, terms.replay);
+  if (!terms.customer || terms.replay || !(terms.onCredit || terms.points > 0)) return;
+  const customer = await activeCustomer(db, terms.customer.id);
   if (!customer) throw noCustomer();
   refuseUncovered({ ...terms, customer });
 }

@@ -22,7 +22,7 @@ import { type CustomerTerms, customerTerms } from './customer';
 import { methodOfSale, paymentOf, type SaleMethod, type SalePayment } from './payment';
 import { exceedsItsLines, priceOfCart, priceOfRound, promoContextOf, type SalePrice } from './price';
 import type { ShopRules } from './rules';
-import { closedBefore, isFinalAtBooking, orderTypeOf, type SaleState, saleState } from './state';
+import { isFinalAtBooking, orderTypeOf, type SaleState, saleState, stateOnTill } from './state';
 import { type SaleTable, tableOfSale } from './table';
 import { withUntoldDiscount } from './untoldDiscount';
 
@@ -60,7 +60,7 @@ export async function decideSale(
   const drawer = shiftCtx(req);
   const replay = isDeviceReplay(req);
   const date = drawer.at || nowIso();
-  const methods = replay ? await methodsOfReplay(db, body.method, body.payments) : rules.methods;
+  const methods = replay ? await methodsOfReplay(db, body) : rules.methods;
 
   const price = await priceLines(db, req, body, rules, {
     date,
@@ -74,7 +74,7 @@ export async function decideSale(
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
   const method = methodOfSale(onTable ? '' : body.method, methods, replay);
   const facts = { onTable, method: method.kind, orderType, channel, settings, replay };
-  const state = (replay && closedBefore(body)) || saleState(facts);
+  const state = { ...saleState(facts), ...(replay && stateOnTill(body)) };
   const { total } = price;
   // The server's price of a round has no points in it: whoever redeemed some would get nothing for them.
   const asked = session ? { ...body, points: 0 } : body;

@@ -29,12 +29,17 @@ export type SaleState = {
   openTicket: boolean;
 };
 
-/** An order that a till edited after its bill was closed comes to the cloud as a sale, and is as closed there. */
-export function closedBefore({
+/**
+ * Where the till says that the order stood, whatever has become of its channel and its method since. An older till
+ * says it only of an edit after the bill was closed.
+ */
+export function stateOnTill({
+  bookedAs,
   settled,
   method,
-}: Pick<SaleBody, 'settled' | 'method'>): SaleState | undefined {
-  if (!settled && method !== 'ChannelCredit') return undefined;
+}: Pick<SaleBody, 'bookedAs' | 'settled' | 'method'>): Partial<SaleState> {
+  if (bookedAs) return bookedAs;
+  if (!settled && method !== 'ChannelCredit') return {};
   return { status: 'Completed', paymentStatus: settled ? 'paid' : 'unpaid', openTicket: false };
 }
 

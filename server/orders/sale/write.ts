@@ -98,7 +98,9 @@ function inputsOf(sale: DecidedSale, orderSeq: number) {
     ...(terms.points > 0 && { loyalty_points_used: terms.points }),
     client_order_id: id,
     order_seq: orderSeq,
+    booked_as: { status: sale.status, payment_status: sale.paymentStatus },
     ...body.asSent,
+    ...(terms.customer && { customer_name: terms.customer.name }),
     // A name that this shop does not have was booked as cash; the cloud would take it at its word.
     ...(payment.label === 'Cash' && Boolean(body.method) && { payment_method: 'Cash' }),
     // A replay takes a sale without a method for an open ticket.

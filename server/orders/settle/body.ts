@@ -18,6 +18,8 @@ export type SettleBody = {
   customerId: string;
   /** The bill goes onto its sales channel's account. */
   toChannel: boolean;
+  /** The till's bill ended as somebody's debt; only a replay is believed. */
+  bookedAs: { paymentStatus: 'unpaid' } | undefined;
   /** How it is to be paid as the caller said it, for the cloud. */
   asSent: { payment_method: unknown; payments: unknown };
 };
@@ -35,6 +37,7 @@ export function readSettle(req: Request): SettleBody {
     tipMethod: readText(fields.tip_method, 40),
     customerId: readText(fields.customer_id),
     toChannel: fields.charge_to_channel === true,
+    bookedAs: fields.owed === true ? { paymentStatus: 'unpaid' } : undefined,
     asSent: { payment_method, payments },
   };
 }

@@ -7,7 +7,7 @@ import {
   type PaymentPart,
   paymentLabel,
 } from '../../../shared/orders/payments';
-import { activeCustomer, type Customer } from '../../customers/accounts';
+import { activeCustomer, type Customer, customerOfReplay } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
 import { getFeatures } from '../../settings/features';
@@ -40,7 +40,7 @@ export async function closingOf(
     if (!replay) await refuseChannelThatOwesNothing(db, orderId);
     return { by: 'channel', label: 'ChannelCredit' };
   }
-  const methods = await (replay ? methodsOfReplay(db, method, payments) : loadPaymentMethods(db));
+  const methods = await (replay ? methodsOfReplay(db, settle) : loadPaymentMethods(db));
   if (payments.length > 0) return { by: 'split', payments, methods };
   if (method === 'Credit') {
     return { by: 'credit', label: method, customer: await creditCustomer(db, customerId, replay) };
@@ -62,7 +62,7 @@ async function creditCustomer(db: Driver, id: string, replay: boolean): Promise<
     throw httpError(403, 'البيع الآجل غير مفعّل لهذا الاشتراك.', 'credit_not_enabled');
   }
   if (!id) throw httpError(400, 'الإقفال الآجل يتطلب اختيار زبون.', 'customer_required');
-  const customer = await activeCustomer(db, id, replay);
+  const customer = await (replay ? customerOfReplay(db, id) : activeCustomer(db, id));
   if (!customer) throw httpError(400, 'الزبون غير موجود أو غير نشط.', 'customer_not_found');
   return customer;
 }

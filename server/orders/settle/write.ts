@@ -106,11 +106,12 @@ async function markSettled(
 }
 
 /** From this the cloud settles its copy by the same rules. */
-function inputsOf(order_id: string, settle: SettleBody, { customer }: ClosedBill, bill_total: number) {
+function inputsOf(order_id: string, settle: SettleBody, { customer, owed }: ClosedBill, bill_total: number) {
   const { asSent, tip, tipMethod, discount, toChannel } = settle;
   return {
     order_id,
     ...asSent,
+    ...(owed && { owed }),
     ...(tip > 0 && { tip_amount: tip, tip_method: tipMethod }),
     ...(discount > 0 && { discount_amount: discount, bill_total }),
     ...(customer && { customer_id: customer.id }),

@@ -6,7 +6,7 @@ import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { kitchenScreenRoutes } from '../../../../server/kitchen/screenRoutes';
 import { getFeatures } from '../../../../server/settings/features';
-import { getOpenShift } from '../../../../server/shifts/days';
+import { openShifts } from '../../../../server/shifts/days';
 import { waiterAccessRoutes } from '../../../../server/waiters/accessRoutes';
 import type { DeviceAccessInfo } from '../../../../shared/waiters';
 import { db } from '../../database/handle';
@@ -41,14 +41,18 @@ const kitchen: Identify = async (pass, req) => {
   return { role: 'kitchen', id: pass.id, name: req.kds?.name ?? 'KDS' };
 };
 
-/** A sale would open a shift by itself, here one that belongs to no till; and nobody would print its tickets. */
+/** A tablet's sale goes into a till's shift: it would open one that belongs to no till, and nobody would print. */
 const needsOpenShift: RequestHandler = async (req, _res, next) => {
-  if (req.caller.role === 'waiter' && !(await getOpenShift(db)))
-    throw httpError(
-      409,
-      'لا توجد وردية مفتوحة على الكاشير. اطلب من الكاشير فتح وردية ثم أعد الإرسال.',
-      'no_open_shift',
-    );
+  if (req.caller.role === 'waiter') {
+    const [shift] = await openShifts(db);
+    if (!shift)
+      throw httpError(
+        409,
+        'لا توجد وردية مفتوحة على الكاشير. اطلب من الكاشير فتح وردية ثم أعد الإرسال.',
+        'no_open_shift',
+      );
+    req.ownerSession = { ...req.ownerSession, till: true, device: shift.device_id ?? '' };
+  }
   next();
 };
 

@@ -5,15 +5,17 @@ import { areaRouter } from '../../../../server/http/router';
 import { oneAtATime } from '../../../../server/oneAtATime';
 import { db, inBusiness } from '../../database/handle';
 import type { Family } from '../../family';
+import { beforeAnswering } from '../../gate/beforeAnswering';
 import { noteDesktopContact } from '../live/devices';
 import { backfill } from './backfill';
 import { desktopBranches, desktopOf, takeStockFromMirror } from './desktops';
 import { guestRoutes } from './guests';
 import { copyAgain, ingest } from './ingest';
+import { endKeptDay } from './keptDayClose';
 import { webMenu } from './menus';
 import { pull, queueOperation } from './operations';
 import { replayBatch } from './replay';
-import { menusSql, syncTables } from './tables';
+import { keptDayCloses, menusSql, syncTables } from './tables';
 import { webEdits } from './webEdits';
 
 const MOST_ENVELOPES = 500;
@@ -44,6 +46,11 @@ routes.post('/sync/backfill', async (req, res) => {
   ]);
   // A thin till's catalog is an old copy of this one.
   res.json(device?.type.includes('thin') ? { errors: [] } : await backfill(branch, readFields(req.body)));
+});
+
+routes.post('/shifts/close', (_req, res, next) => {
+  beforeAnswering(res, endKeptDay);
+  next();
 });
 
 routes.use(
@@ -93,4 +100,11 @@ switches.put('/businesses/:business/notices', async (req, res) => {
   res.json({ success: true });
 });
 
-export const family: Family = { tables: syncTables, sql: menusSql, routes, outside, switches };
+export const family: Family = {
+  tables: syncTables,
+  branchTables: [keptDayCloses],
+  sql: menusSql,
+  routes,
+  outside,
+  switches,
+};

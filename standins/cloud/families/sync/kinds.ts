@@ -6,6 +6,7 @@ import { emitEvent } from '../../../../server/sync/ledger';
 import type { PushedEnvelope } from '../../../../shared/cloudLink';
 import { db } from '../../database/handle';
 import { firstSoldAt, rememberBeforeEdit, restoreAfterEdit } from './editedOrders';
+import { endKeptDay } from './keptDayClose';
 import { placePlanOrders } from './planOrders';
 import type { Call } from './shopRoute';
 
@@ -68,6 +69,9 @@ async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unkn
     const reason = encodeURIComponent(readText(payload.cancel_reason));
     return call({ method: 'DELETE', url: `${order}?reason=${reason}`, body });
   }
+  // Booked anew, it would be sold again here, while its till hears of the void and cancels it.
+  if (await db.get("SELECT id FROM orders WHERE id = ? AND status = 'Cancelled'", order_id))
+    throw httpError(409, 'This order was voided in the web.');
   await rememberBeforeEdit(order_id ?? '');
   return call({ method: 'DELETE', url: `${order}?paired=1`, body });
 }
@@ -88,6 +92,7 @@ export async function stampAsOnTill({
   payload,
 }: Envelope): Promise<void> {
   if (kind === 'shift_open') await placePlanOrders();
+  if (kind === 'shift_close') await endKeptDay();
   if (kind === 'sale' && event_id.includes(':edit:')) await restoreAfterEdit(order_id ?? '');
   if (kind === 'sale' && order_seq)
     await db.run('UPDATE orders SET order_seq = ? WHERE id = ?', order_seq, order_id);

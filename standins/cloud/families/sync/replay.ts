@@ -1,10 +1,12 @@
 import type { Request } from 'express';
+import { allByIds } from '../../../../server/db/bulk';
 import { readFields, readOptionalNumber, readText } from '../../../../server/http/body';
 import { isHttpError } from '../../../../server/http/errors';
 import { emitEvent } from '../../../../server/sync/ledger';
 import type { LedgerPushResult } from '../../../../shared/cloudLink';
 import { parseJsonObject } from '../../../../shared/json';
 import { db, setEnvelope } from '../../database/handle';
+import { keepDayClose } from './keptDayClose';
 import { type Envelope, repeat, stampAsOnTill } from './kinds';
 import { callShopRoute } from './shopRoute';
 
@@ -94,12 +96,25 @@ async function attempt(req: Request, envelope: Envelope): Promise<Verdict> {
   } catch (error) {
     const http = isHttpError(error) ? error.status : 500;
     // Another till's drawer keeps the day open, or that till has ended it.
-    if (http === 409 && envelope.kind === 'day_close') return { status: 'ok', http };
-    const never = (http === 409 && isDrawerTurn(envelope)) || (http < 500 && (await isVoided(envelope)));
+    if (http === 409 && envelope.kind === 'day_close') {
+      await keepDayClose(envelope.payload);
+      return { status: 'ok', http };
+    }
+    const never = http < 500 && (isDrawerTurn(envelope) ? http === 409 : await isDecidedHere(envelope));
     return { status: never ? 'rejected' : 'error', http, reason: (error as Error).message };
   }
 }
 
-/** The owner's void stands. Left waiting, the envelope would keep stock and debts from its till for good. */
-const isVoided = async ({ order_id }: Envelope) =>
-  Boolean(await db.get("SELECT id FROM orders WHERE id = ? AND status = 'Cancelled'", order_id));
+/**
+ * The owner has voided, refunded or settled the order in the web, and that stands. Left waiting, the envelope would
+ * keep stock and debts from its till for good. A sale that is refused always waits: it would be missing.
+ */
+async function isDecidedHere(envelope: Envelope): Promise<boolean> {
+  if (envelope.kind === 'sale') return false;
+  const actions = await allByIds(
+    db,
+    ordersOf(envelope),
+    orders => `SELECT seq FROM ledger_events WHERE envelope = '' AND order_id IN (${orders})`,
+  );
+  return actions.length > 0;
+}

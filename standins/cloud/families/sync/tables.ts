@@ -42,6 +42,15 @@ export const syncTables = [
   ),
 ];
 
+/** How a till has ended a day that another drawer still keeps open here; its id is the day's. */
+export const keptDayCloses = table(
+  'kept_day_closes',
+  `
+  id TEXT PRIMARY KEY
+  payload TEXT NOT NULL -- JSON
+  `,
+);
+
 /** A guest names no business, so this table has no row policy. */
 export const menusSql = `
   CREATE TABLE menus (

@@ -1,0 +1,33 @@
+import { inTransaction } from '../../../../server/db';
+import { readDayEnd } from '../../../../server/shifts/bodies';
+import { closeDay, getOpenDay, openShifts } from '../../../../server/shifts/days';
+import { parseJsonObject } from '../../../../shared/json';
+import { db } from '../../database/handle';
+
+/* A till that ends the day while another's drawer is open here is right: that drawer only closes later. */
+
+/** Instead of the day's end, which a drawer has refused. */
+export async function keepDayClose(payload: object): Promise<void> {
+  const day = await getOpenDay(db);
+  if (!day) return;
+  await db.run('DELETE FROM kept_day_closes WHERE id = ?', day.id);
+  await db.run('INSERT INTO kept_day_closes (id, payload) VALUES (?, ?)', day.id, JSON.stringify(payload));
+}
+
+/** After a drawer has closed: ends the day, if that was the last one and a till has ended it before. */
+export const endKeptDay = (): Promise<void> =>
+  inTransaction(db, async () => {
+    await db.seqLock('shifts');
+    const day = await getOpenDay(db);
+    if (!day || (await openShifts(db)).length > 0) return;
+    const kept = await db.get<{ payload: string }>(
+      'DELETE FROM kept_day_closes WHERE id = ? RETURNING payload',
+      day.id,
+    );
+    if (!kept) return;
+    const last = await db.get<{ at: string }>(
+      'SELECT MAX(closed_at) AS at FROM shifts WHERE business_day_id = ?',
+      day.id,
+    );
+    await closeDay(db, day, { ...readDayEnd(parseJsonObject(kept.payload)), at: last!.at });
+  });
