@@ -76,8 +76,11 @@ export interface Driver extends Partial<BranchHooks> {
   /** Reads on one snapshot, away from the selling thread. Without it, reading goes through the handle. */
   snapshot?<T>(read: (db: Driver) => Promise<T>): Promise<T>;
 
-  /** Holds a name until the transaction ends. Only PostgreSQL needs it: the shop's file has one writer anyway. */
-  seqLock?(name: string): Promise<void>;
+  /**
+   * Holds a name until the transaction ends, in this branch or in all of the business. Only PostgreSQL needs it: the
+   * shop's file has one writer anyway.
+   */
+  seqLock?(name: string, reach?: 'branch' | 'business'): Promise<void>;
 
   /** Only the handle of the report thread has it. See `sales/walk.ts`. */
   packs?: PackStore;
@@ -106,7 +109,8 @@ export function assertDriverShape(driver: Partial<Driver>, backendName: string):
 
 /**
  * The one way to make several writes happen together or not at all. A route opens it; what the route
- * calls takes `db` and works inside. Keep network, files and timers out of it: everyone else waits.
+ * calls takes `db` and works inside. Keep network, files and timers out of it: everyone else waits. PostgreSQL may give
+ * up a transaction that waits in a ring with others; then `work` runs again from its beginning.
  */
 export function inTransaction<T>(db: Driver, work: () => Promise<T> | T): Promise<T> {
   return db.transaction(work);

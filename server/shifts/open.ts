@@ -23,12 +23,13 @@ import {
 export async function openCountedShift(
   db: Driver,
   opening: ShiftOpening,
-  { deviceId, replay, at }: DrawerScope,
+  drawer: DrawerScope,
 ): Promise<Shift> {
+  const { deviceId, replay, at } = drawer;
   const { openingFloat, cashier } = opening;
   const awaitsCount = replay && opening.awaitsCount === true;
   const open = await lockedOpenShift(db, deviceId);
-  if (open?.awaits_count && !awaitsCount) return takeFirstCount(db, open, opening, deviceId);
+  if (open?.awaits_count && !awaitsCount) return takeFirstCount(db, open, opening, drawer);
   if (open) throw httpError(409, 'A shift is already open. Close it first.');
   const { day, dayWasOpen } = await openOrRollBusinessDay(db, cashier, at, replay);
   const expected = await computeExpectedOpening(db, dayWasOpen ? day : undefined, deviceId);
@@ -50,10 +51,12 @@ export async function openCountedShift(
 async function takeFirstCount(
   db: Driver,
   shift: Shift,
-  { openingFloat: counted, cashier }: ShiftOpening,
-  deviceId: string,
+  { openingFloat: counted, cashier, startedWith }: ShiftOpening,
+  { deviceId, replay }: DrawerScope,
 ): Promise<Shift> {
-  const openingFloat = r3(counted - drawerExpected(await buildCashReport(db, [shift.id])));
+  // The owner may have voided some of what the till had taken by then.
+  const told = replay ? startedWith : null;
+  const openingFloat = told ?? r3(counted - drawerExpected(await buildCashReport(db, [shift.id])));
   await updateRow(db, 'shifts', shift.id, {
     opening_float: openingFloat,
     expected_opening: (await leftFor(db, shift, deviceId)) ?? openingFloat,
@@ -64,7 +67,12 @@ async function takeFirstCount(
   await emitEvent(db, {
     kind: 'shift_open',
     event_id: `shift_open:${shift.id}:count`,
-    payload: { cashier_id: cashier.id, cashier_name: cashier.name, opening_float: counted },
+    payload: {
+      cashier_id: cashier.id,
+      cashier_name: cashier.name,
+      opening_float: counted,
+      started_with: openingFloat,
+    },
   });
   return (await shiftById(db, shift.id))!;
 }

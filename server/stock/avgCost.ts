@@ -27,7 +27,12 @@ export const WEIGHTED_AVG_COST_SQL = `CASE
   ELSE CAST(SUM(CASE WHEN quantity > 0 THEN quantity * avg_cost ELSE 0.0 END) AS DOUBLE PRECISION) / ${ON_HAND}
 END`;
 
-/** Before reading quantities or average costs to write new ones from them. Sales only subtract, and need none. */
+/**
+ * Before reading quantities or average costs to write new ones from them. Sales only subtract, and need none. An item's
+ * name and unit go from its branch to all others: two branches that write theirs at once would wait for each other, so
+ * the business is locked first.
+ */
 export async function lockStock(db: Driver): Promise<void> {
+  await db.seqLock?.('stock', 'business');
   await db.seqLock?.('stock');
 }

@@ -12,11 +12,29 @@ import { enterTenant, LEAVE_TENANT_SQL, SEQ_LOCK_SQL, type TenantScope } from '.
 export type PgDriver = Driver &
   BranchHooks &
   Pick<Lanes, 'stats' | 'close'> & {
-    seqLock(name: string): Promise<void>;
+    seqLock: NonNullable<Driver['seqLock']>;
     availability: Omit<Breaker, 'run'>;
     pool: Pool;
     breaker: Breaker;
   };
+
+/** `deadlock_detected` and `serialization_failure`. */
+const GIVEN_UP = new Set(['40P01', '40001']);
+const MOST_REPEATS = 5;
+
+/**
+ * Repeats a transaction that PostgreSQL gave up because it waited in a ring with others, or read what another has
+ * changed. Nothing of it was written, and the others have gone on meanwhile.
+ */
+async function untilNotGivenUp<T>(transaction: () => Promise<T>): Promise<T> {
+  for (let repeats = 0; ; repeats++) {
+    try {
+      return await transaction();
+    } catch (error) {
+      if (!GIVEN_UP.has((error as { code?: string }).code ?? '') || repeats === MOST_REPEATS) throw error;
+    }
+  }
+}
 
 /** A transaction or an exclusive section. */
 type Section = { client: Lease; open: boolean };
@@ -88,8 +106,9 @@ export async function createPgDriver(config: PgConfig = {}): Promise<PgDriver> {
       if (!NOOP_EXEC.test(sql)) await send(sql);
     },
     exclusive: work => inSection(() => work()),
-    transaction: work => inSection(client => client.transaction(async () => work())),
-    seqLock: async name => void (await send({ name: 'lock', text: SEQ_LOCK_SQL, values: [name] })),
+    transaction: work => inSection(client => untilNotGivenUp(() => client.transaction(async () => work()))),
+    seqLock: async (name, reach = 'branch') =>
+      void (await send({ name: `lock ${reach}`, text: SEQ_LOCK_SQL[reach], values: [name] })),
     ...branchHooks(async (text, ...values) => rowsOf(await send({ text, values })), liveScope),
 
     async withTenant(businessId, work, { pool, branchId } = {}) {

@@ -19,9 +19,14 @@ const settings = (business: string, branch: string) =>
 
 export const LEAVE_TENANT_SQL = settings("''", "''");
 
-export const SEQ_LOCK_SQL = `SELECT pg_advisory_xact_lock(hashtextextended(
-  COALESCE(current_setting('app.business_id', true), '') || '|' ||
-  COALESCE(current_setting('app.branch_id', true), '') || '|' || $1::text, 0))`;
+/** Without a branch the name is locked for the whole business. */
+const lockSql = (branch: string) => `SELECT pg_advisory_xact_lock(hashtextextended(
+  COALESCE(current_setting('app.business_id', true), '') || '|' || ${branch} || '|' || $1::text, 0))`;
+
+export const SEQ_LOCK_SQL = {
+  branch: lockSql("COALESCE(current_setting('app.branch_id', true), '')"),
+  business: lockSql("''"),
+};
 
 /** Tells the connection whose rows it sees. Without a pin, a business with one selling location gets that one. */
 export async function enterTenant(client: Lease, bid: string, pin: string): Promise<TenantScope> {

@@ -46,6 +46,5 @@ export async function asBranch<T>(branch: string, work: () => Promise<T>): Promi
   }
 }
 
-/** Until the transaction ends, for all locations of the business: `seqLock` holds for one of them. */
-export const lockBusiness = (name: string) =>
-  db.get("SELECT pg_advisory_xact_lock(hashtextextended(app_current_business() || '||' || ?, 0))", name);
+/** Until the transaction ends, for all locations of the business. */
+export const lockBusiness = (name: string) => db.seqLock(name, 'business');
