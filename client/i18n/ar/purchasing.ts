@@ -154,7 +154,7 @@ export const purchasing = {
   'Saved as draft, but receiving failed.': 'حُفظت مسودةً، لكن الاستلام لم يتم.',
   'Purchase order saved.': 'حُفظ أمر الشراء.',
   'Somebody has changed this order meanwhile. Save it as an order, then open it again and look at it before you receive the goods.':
-    'عدّل شخص آخر أمر الشراء هذا في هذه الأثناء. احفظه كأمر شراء، ثم افتحه من جديد وراجعها قبل استلام البضاعة.',
+    'عدّل شخص آخر أمر الشراء هذا في هذه الأثناء. احفظه كأمر شراء، ثم افتحه من جديد وراجعه قبل استلام البضاعة.',
   'A tax-registered supplier needs a tax number.': 'المورّد المسجّل في الضريبة يحتاج رقماً ضريبياً.',
   'Cannot delete a supplier with an outstanding balance.': 'لا يمكن حذف مورّد له أو عليه رصيد.',
   'Unknown supplier.': 'هذا المورّد غير موجود.',
