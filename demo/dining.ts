@@ -11,6 +11,7 @@ import { stampLines } from '../server/orders/sale/write';
 import { getTaxRate } from '../server/sales/tax';
 import { saveSettings } from '../server/settings/record';
 import { ensureOpenShift } from '../server/shifts/days';
+import { openCountedShift } from '../server/shifts/open';
 import { applyConsumption, computeConsumption } from '../server/stock/consumption';
 import { loadRecipeTables } from '../server/stock/recipes';
 import { createReservation } from '../server/tables/reservations';
@@ -110,9 +111,17 @@ export async function openDiningRoom(db: Driver): Promise<void> {
       reserved_at: inMinutes(1500),
     });
   });
+  await openDrawer(db);
   for (const party of parties) await seat(db, party);
   await takeOrders(db);
   await loadDeviceModes(db);
+}
+
+/** The till of the café is open: whoever looks at it need not count the drawer first. */
+async function openDrawer(db: Driver): Promise<void> {
+  const cashier = { id: 'staff0', name: staff[0]!.name };
+  const drawer = { deviceId: '', replay: false, at: inMinutes(-90) };
+  await inTransaction(db, () => openCountedShift(db, { openingFloat: 30, cashier }, drawer));
 }
 
 async function drawRoom(db: Driver): Promise<void> {
