@@ -4,6 +4,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { type ActiveTable, isSameTable } from '../cart/activeTable';
+import { mustWaitForScan } from '../cart/comingIn';
 import { useCartActions } from '../cart/useCart';
 import { useHeldSales } from '../checkout/held/useHeldSales';
 import { paying } from '../checkout/paying/paySale';
@@ -37,7 +38,7 @@ export function useOpenInTill() {
   return async (table: ActiveTable, bill?: Bill): Promise<boolean> => {
     const { activeTable, roundLocked } = freeze();
     const isBack = isSameTable(activeTable, { ...table, orderId: bill?.id ?? null });
-    if (!isBack && !(await makeRoom())) return false;
+    if (mustWaitForScan() || (!isBack && !(await makeRoom()))) return false;
     // A locked round is repeated to the address that it was sent to, also when it has opened the table.
     if (!(isBack && roundLocked)) setActiveTable(table, bill);
     navigate('/');
