@@ -146,7 +146,8 @@ async function seat(db: Driver, party: Party): Promise<void> {
     waiter_name: waiter.name,
     bill_printed_at: party.printed ? inMinutes(-3) : '',
   });
-  await sendToKitchen(db, { orderId: id, items: firedLines(lines), createdBy: waiter.name, tableName }, null);
+  const dishes = { orderId: id, items: firedLines(lines), createdBy: waiter.name, tableName };
+  await inTransaction(db, () => sendToKitchen(db, dishes, null));
   const since = party.cards === 'new' ? '' : `, ${party.cards}_at = created_at`;
   await db.run(`UPDATE kds_tickets SET status = ?${since} WHERE order_id = ?`, party.cards, id);
 }

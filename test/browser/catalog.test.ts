@@ -114,7 +114,7 @@ test('an import whose answer was lost goes on without taking a row twice; many p
     const table = page.getByRole('table');
     const lines = async () =>
       Number(await table.getAttribute('aria-rowcount')) || table.locator('tr').count();
-    await expect.poll(lines, { timeout: 20_000 }).toBe(shown + 1);
+    await expect.poll(lines).toBe(shown + 1);
   }
   await page.getByRole('checkbox', { name: 'Select all' }).click();
   await press(page, 'Delete selected');
@@ -388,7 +388,6 @@ test('the till hears at once of a category that is put on its screen', async () 
   const reread = page.waitForResponse(
     async reply =>
       reply.url().endsWith('/api/business-settings') && (await reply.text()).includes('Desserts'),
-    { timeout: 30_000 },
   );
   const put = (name: string) => ({ categories: [{ name, weighable: true }] });
   await shop.put('/api/business-settings/pos-quick-categories', put('Hot Drinks'));

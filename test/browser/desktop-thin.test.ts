@@ -15,7 +15,6 @@ import { eventually, launchShell, openPrinter } from './desktop';
 import { openScreen } from './screen';
 
 const cloud = await openTestCloud();
-const LONG = { timeout: 180_000 };
 
 /** Links a new till on its screen and sells one tea from the cloud's catalog; the receipt and the sale must arrive. */
 async function linkAndSell(page: Page, printer: StandInPrinter, name: string) {
@@ -57,7 +56,7 @@ async function linkAndSell(page: Page, printer: StandInPrinter, name: string) {
   expect((await engine.get('/api/dashboard')).status).toBe(200);
 }
 
-test('the shell’s thin flavour is linked, sells and prints on the shell’s printer', LONG, async () => {
+test('the shell’s thin flavour is linked, sells and prints on the shell’s printer', async () => {
   const printer = await openPrinter();
   const shell = await launchShell({
     printers: [{ name: 'Counter', ip: '127.0.0.1', port: printer.port, isDefault: true }],
@@ -66,7 +65,7 @@ test('the shell’s thin flavour is linked, sells and prints on the shell’s pr
   await linkAndSell(await shell.till(), printer, 'thin-shell');
 });
 
-test('started as the Android host starts it, the engine prints the receipt itself', LONG, async () => {
+test('started as the Android host starts it, the engine prints the receipt itself', async () => {
   const printer = await openPrinter();
   const env = { TAVLIN_WEB_URL: cloud.origin, POS_DESKTOP: '' };
   const engine = await startShopProcess(join(scratchFolder(), 'pos.db'), ['dist/mobile/main.js'], env);

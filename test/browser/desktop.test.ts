@@ -18,8 +18,6 @@ import { eventually, launchShell, openPrinter } from './desktop';
 declare const desktopBridge: DesktopBridge;
 declare const tavlinShell: OnlineTillShell;
 
-const LONG = 180_000;
-
 /** A café in the running shell, with a printer at the counter and one in the kitchen. */
 async function openCafe() {
   const [counter, kitchen] = [await openPrinter(), await openPrinter()];
@@ -47,6 +45,7 @@ async function openCafe() {
   await page.reload();
   await page.getByRole('button', { name: '1', exact: true }).waitFor();
   await enterKeys(page, '1111');
+  await page.getByRole('complementary').waitFor(); // an address opened before would end the sign-in
   return { shell, page, owner, counter, kitchen };
 }
 
@@ -69,9 +68,7 @@ async function sheetOf({ jobs }: { jobs: PrintedJob[] }, number: number, name: s
   return sheet;
 }
 
-test('a sale is on the second screen, and then on paper at the counter and in the kitchen', {
-  timeout: LONG,
-}, async () => {
+test('a sale is on the second screen, and then on paper at the counter and in the kitchen', async () => {
   const { shell, page, owner, counter, kitchen } = await openCafe();
   const display = await shell.window(/customer-display/);
   expect(await display.evaluate(() => screenX)).toBe(1366);
@@ -107,7 +104,7 @@ test('a sale is on the second screen, and then on paper at the counter and in th
   await page.getByText('لم تُطبع ورقة المطبخ').waitFor({ state: 'detached' });
 });
 
-test('local printers get raw documents, and their driver what they refuse', { timeout: LONG }, async () => {
+test('local printers get raw documents, and their driver what they refuse', async () => {
   const shell = await launchShell({
     printers: [
       { name: 'USB', isDefault: true },
@@ -150,7 +147,7 @@ test('local printers get raw documents, and their driver what they refuse', { ti
   expect(shell.events().map(({ kind }) => kind)).toEqual(['boot']);
 });
 
-test('a till that crashes comes back by itself, but not for ever', { timeout: LONG }, async () => {
+test('a till that crashes comes back by itself, but not for ever', async () => {
   const shell = await launchShell();
   const boots = () => shell.events().filter(({ kind }) => kind === 'boot');
   const first = await shell.till();
@@ -170,9 +167,7 @@ test('a till that crashes comes back by itself, but not for ever', { timeout: LO
   expect(shell.events().at(-1)).toMatchObject({ kind: 'crash-loop-stop', crashesIn10min: 3 });
 });
 
-test('an online till waits for its cloud, keeps its identity and stays on its origin', {
-  timeout: LONG,
-}, async () => {
+test('an online till waits for its cloud, keeps its identity and stays on its origin', async () => {
   const port = await freePort();
   const shell = await launchShell({
     env: { TAVLIN_ONLINE: '1', TAVLIN_THIN: '1', TAVLIN_CLOUD_URL: `http://127.0.0.1:${port}//` },
@@ -220,9 +215,7 @@ test('an online till without an address says so and ends', async () => {
   expect(shell.printed()).toContain('لم يُضبَط عنوان الخدمة السحابية لهذه النسخة.');
 });
 
-test('a held course reaches the paper from the queue when it is fired, and a ticket that fails can be reprinted', {
-  timeout: LONG,
-}, async () => {
+test('a held course reaches the paper from the queue when it is fired, and a ticket that fails can be reprinted', async () => {
   const { page, owner, kitchen } = await openCafe();
   await owner.put('/api/business-settings', { features: { shifts_required: false, tables: true } });
   await owner.post('/api/tables', { name: '7' });
@@ -237,7 +230,7 @@ test('a held course reaches the paper from the queue when it is fired, and a tic
   await kitchen.switchOff();
   await page.getByRole('button', { name: 'أرسل الدور 2' }).click();
   const banner = page.getByRole('alert').filter({ hasText: 'ورقة مطبخ لم تُطبع' });
-  await banner.waitFor({ timeout: 90_000 });
+  await banner.waitFor();
   expect(kitchen.jobs).toEqual([]);
 
   await kitchen.switchOn();
@@ -246,9 +239,7 @@ test('a held course reaches the paper from the queue when it is fired, and a tic
   await banner.waitFor({ state: 'detached' });
 });
 
-test('a booking and a cancelled table reach the paper, and tickets that failed are dismissed', {
-  timeout: LONG,
-}, async () => {
+test('a booking and a cancelled table reach the paper, and tickets that failed are dismissed', async () => {
   const { page, owner, counter, kitchen } = await openCafe();
   await owner.put('/api/business-settings', { features: { shifts_required: false, tables: true } });
   const table_id = (await owner.post('/api/tables', { name: '7' })).body.id;
@@ -268,7 +259,7 @@ test('a booking and a cancelled table reach the paper, and tickets that failed a
 
   await page.getByRole('article').click();
   for (const course of [2, 3]) await page.getByRole('button', { name: `Fire course ${course}` }).click();
-  await page.getByText('2 kitchen tickets did not print').waitFor({ timeout: 90_000 });
+  await page.getByText('2 kitchen tickets did not print').waitFor();
   await page.getByText(': Printer did not answer').waitFor();
   await press('Details');
   await page.getByRole('listitem').getByRole('button', { name: 'Dismiss' }).first().click();

@@ -11,9 +11,7 @@ const handsOn = (page: Page) => ({
   fill: (placeholder: string, text: string) => page.getByPlaceholder(placeholder).last().fill(text),
 });
 
-test('the owner generates the room, orders and edits its tables, draws it and clears a zone', {
-  timeout: 120_000,
-}, async () => {
+test('the owner generates the room, orders and edits its tables, draws it and clears a zone', async () => {
   const { shop } = await openShop('cafe', { tables: true });
   const page = await openOffice(shop, '/admin/tables');
   const { press, says, fill } = handsOn(page);
@@ -77,7 +75,7 @@ test('the owner generates the room, orders and edits its tables, draws it and cl
   expect(await stored()).toHaveLength(10);
 });
 
-test('the owner lets in a waiter, a kitchen screen and a second till', { timeout: 120_000 }, async () => {
+test('the owner lets in a waiter, a kitchen screen and a second till', async () => {
   const { shop, owner } = await openShop('cafe', { tables: true });
   await addRow(shop, 'categories', { id: 'grill', name: 'Grill', printer_name: 'Grill printer' });
   const page = await openOffice(shop, '/admin/waiter-access', {

@@ -63,4 +63,4 @@ export const listen = (page: Page) =>
   navigator.vibrate = () => tones.push('shake');
 }`);
 
-export const heard = (page: Page) => expect.poll(() => page.evaluate('tones'), { timeout: 20_000 });
+export const heard = (page: Page) => expect.poll(() => page.evaluate('tones'));

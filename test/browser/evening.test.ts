@@ -50,7 +50,6 @@ test.each([
   { answers: 'get lost', lost: true },
 ])(
   "an evening at the till, on the tablet and in the kitchen, while the tablet's answers $answers",
-  { timeout: 180_000 },
   async ({ lost }) => {
     const { shop, till, waiter, kitchen } = await openEvening();
     const cards = (column: string) => kitchen.page.getByRole('region', { name: column }).getByRole('article');
@@ -128,9 +127,7 @@ test.each([
   },
 );
 
-test('a waiter joins a bill opened elsewhere, removes a dish with the manager, merges, and hands over', {
-  timeout: 120_000,
-}, async () => {
+test('a waiter joins a bill opened elsewhere, removes a dish with the manager, merges, and hands over', async () => {
   const { shop, till, waiter, kitchen } = await openEvening();
   await waiter.table('2').click();
   await waiter.dish('Tea');
@@ -173,9 +170,7 @@ test('a waiter joins a bill opened elsewhere, removes a dish with the manager, m
   expect((await shop.get('/api/tables')).body[1].order).toMatchObject({ total: 4, waiter_name: 'Yazan' });
 });
 
-test('a failing server empties neither the floor nor the board, and a withdrawn PIN ends the session', {
-  timeout: 120_000,
-}, async () => {
+test('a failing server empties neither the floor nor the board, and a withdrawn PIN ends the session', async () => {
   const { owner, till, waiter, kitchen } = await openEvening();
   await till.seat('1', ['Cake']);
   await kitchen.page.getByText('Cake').waitFor();
@@ -194,9 +189,7 @@ test('a failing server empties neither the floor nor the board, and a withdrawn 
   await waiter.page.getByText('Waiter Sign-in').waitFor();
 });
 
-test('a refused round stays on the tablet, and one table is handed to a colleague', {
-  timeout: 120_000,
-}, async () => {
+test('a refused round stays on the tablet, and one table is handed to a colleague', async () => {
   const { shop, till, waiter } = await openEvening();
   await waiter.table('2').click();
   await waiter.dish('Tea');
@@ -245,9 +238,7 @@ test('a refused round stays on the tablet, and one table is handed to a colleagu
   expect((await shop.rows('orders')).map(({ total }) => total)).toEqual([1, 1, 1, 1]);
 });
 
-test('a kitchen screen rings for its chosen station only, and the tablet when the dish is ready', {
-  timeout: 120_000,
-}, async () => {
+test('a kitchen screen rings for its chosen station only, and the tablet when the dish is ready', async () => {
   const { shop, till, waiter, kitchen } = await openEvening();
   await addRow(shop, 'categories', { id: 'bar', name: 'Bar', printer_name: 'Bar printer' });
   await shop.db.run("UPDATE products SET category = 'Bar' WHERE id = 'Tea'");

@@ -113,7 +113,7 @@ async function setUpFloor(page: Page) {
   await visit(page, 'شاشة المطبخ');
   await page.getByRole('switch', { name: 'تشغيل شاشة المطبخ' }).click();
   await follow(page, 'فتح إعدادات الطباعة');
-  await expect.poll(() => isInSight(page.getByLabel('طابعة مشاوي')), { timeout: 30_000 }).toBe(true);
+  await expect.poll(() => isInSight(page.getByLabel('طابعة مشاوي'))).toBe(true);
   const bound = page.waitForResponse(reply => reply.request().method() === 'PUT');
   await typeIn(page, 'طابعة مشاوي', 'المطبخ');
   await bound;
@@ -281,6 +281,6 @@ async function orderKebab(page: Page, menu: string, bread?: string) {
 async function shows(page: Page, figures: Record<string, string>) {
   const text = async () => (await page.getByRole('main').innerText()).replace(/\s+/g, ' ');
   for (const [name, figure] of Object.entries(figures)) {
-    await expect.poll(text, { timeout: 30_000 }).toContain(`${name} ${figure}`);
+    await expect.poll(text).toContain(`${name} ${figure}`);
   }
 }

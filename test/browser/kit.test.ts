@@ -38,7 +38,7 @@ async function openKit(
   context?: BrowserContextOptions,
 ): Promise<Page> {
   const page = await openScreen({ port }, '/kit.html', { language, theme, context });
-  await page.locator('.recharts-surface').first().waitFor({ timeout: 20_000 });
+  await page.locator('.recharts-surface').first().waitFor();
   return page;
 }
 

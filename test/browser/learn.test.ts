@@ -51,18 +51,14 @@ test.each([
   { film: 'ep03-shifts', seconds: 34.5, clicks: 7 },
   { film: 'ep04-purchases', seconds: 38, clicks: 18 },
   { film: 'ep05-production', seconds: 39.5, clicks: 19 },
-])(
-  'in $film the cursor stands on what it presses',
-  { timeout: 120_000 },
-  async ({ film, seconds, clicks }) => {
-    const page = await openScreen(await openTestShop(), `/learn/${film}.html`, { width: 960, height: 584 });
-    const seen = await clicksOf(await paused(page), seconds);
-    expect(seen.filter(({ hit }) => !hit)).toEqual([]);
-    expect(seen).toHaveLength(clicks);
-    const warnings = (await page.consoleMessages()).filter(message => message.type() === 'warning');
-    expect(warnings.map(message => message.text())).toEqual([]);
-  },
-);
+])('in $film the cursor stands on what it presses', async ({ film, seconds, clicks }) => {
+  const page = await openScreen(await openTestShop(), `/learn/${film}.html`, { width: 960, height: 584 });
+  const seen = await clicksOf(await paused(page), seconds);
+  expect(seen.filter(({ hit }) => !hit)).toEqual([]);
+  expect(seen).toHaveLength(clicks);
+  const warnings = (await page.consoleMessages()).filter(message => message.type() === 'warning');
+  expect(warnings.map(message => message.text())).toEqual([]);
+});
 
 test('seeking to a time gives the frame that playing to it gives', async () => {
   const page = await paused(await openScreen(await openTestShop(), '/learn/ep04-purchases.html'));

@@ -29,12 +29,8 @@ async function openWorkedShop() {
 
 const shows = (page: Page, text: RegExp) =>
   expect
-    .poll(
-      async () =>
-        (await page.locator('main').innerText()).replace(/[\u2066-\u2069]/g, '').replace(/\s+/g, ' '),
-      {
-        timeout: 20_000,
-      },
+    .poll(async () =>
+      (await page.locator('main').innerText()).replace(/[\u2066-\u2069]/g, '').replace(/\s+/g, ' '),
     )
     .toMatch(text);
 
@@ -68,7 +64,7 @@ test('each report shows the figures that were worked out by hand', async () => {
   }
   await page.getByRole('button', { name: /^Receivables/ }).click();
   await page.getByRole('dialog').getByText('App account').waitFor();
-}, 120_000);
+});
 
 test('the shop’s own methods count in the total, and a failure never reads as another period or as nothing', async () => {
   const page = await openWorkedShop();
@@ -89,7 +85,7 @@ test('the shop’s own methods count in the total, and a failure never reads as 
   await page.unrouteAll();
   await page.getByRole('button', { name: 'Try again' }).click();
   await shows(page, figures);
-}, 120_000);
+});
 
 test('a class narrows the list, a point names its dish, and a new order is announced', async () => {
   const page = await openWorkedShop();
@@ -118,4 +114,4 @@ test('a class narrows the list, a point names its dish, and a new order is annou
     page.getByRole('button', { name: 'Refresh now' }).click(),
   ]);
   await shows(page, /Updated/);
-}, 120_000);
+});

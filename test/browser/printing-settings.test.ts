@@ -10,7 +10,6 @@ import { openTestShop } from '../shop';
 import { button, typeIn } from './controls';
 import { openOffice, unlockOffice } from './office';
 
-const soon = <T>(read: () => T) => expect.poll(read, { timeout: 30_000 });
 const pressFirst = (page: Page, name: string) => button(page, name).first().click();
 
 test('departments are bound to printers, and a save that fails goes back', async () => {
@@ -21,13 +20,13 @@ test('departments are bound to printers, and a save that fails goes back', async
   await typeIn(page, 'Printer of Grill', ' Kitchen ');
   await typeIn(page, 'Expo printer', 'Pass');
   await page.getByRole('checkbox', { name: 'Grill' }).click();
-  await soon(grill).toMatchObject({ printer_name: 'Kitchen', extra_printers: '["Pass"]' });
+  await expect.poll(grill).toMatchObject({ printer_name: 'Kitchen', extra_printers: '["Pass"]' });
   await page
     .getByRole('listitem')
     .filter({ hasText: /1 sheet.*Expo.*Grill.*Pass/ })
     .waitFor();
   await typeIn(page, 'Printer of Grill', '');
-  await soon(grill).toMatchObject({ printer_name: 'Pass' });
+  await expect.poll(grill).toMatchObject({ printer_name: 'Pass' });
 
   await page.route('**/receipt-printer', route => route.fulfill({ status: 500, json: {} }));
   await page.getByRole('switch', { name: 'Beep the printer' }).click();
@@ -61,7 +60,7 @@ test('a thin till sets its printer up, and sends it the design as dots no wider 
   await pressFirst(page, 'Save');
   await page.getByText('Saved', { exact: true }).waitFor();
   await printDesign();
-  await soon(() => jobs).toMatchObject([{ widthDots: 384, openDrawer: false }]);
+  await expect.poll(() => jobs).toMatchObject([{ widthDots: 384, openDrawer: false }]);
   const bitmap = { ...jobs[0], data: Buffer.from(jobs[0].data, 'base64') };
   mkdirSync('.cache/paper', { recursive: true });
   writeFileSync('.cache/paper/raster-48.png', pictureOf(readJob(buildRasterJob(bitmap))));
@@ -72,7 +71,7 @@ test('a thin till sets its printer up, and sends it the design as dots no wider 
     .getByRole('button', { name: 'Hide' })
     .click();
   await printDesign();
-  await soon(() => jobs).toHaveLength(2);
+  await expect.poll(() => jobs).toHaveLength(2);
   expect(jobs[1].heightDots).toBeLessThan(jobs[0].heightDots);
 });
 
@@ -93,5 +92,5 @@ test("the customer's screen shows a look while it is edited, and stores it tidie
   await preview.getByText('شكراً لتسوقكم').waitFor();
   await pressFirst(page, 'Reset to default');
   await page.getByRole('button', { name: 'Reset to default' }).last().click();
-  await soon(stored).toBe('');
+  await expect.poll(stored).toBe('');
 });

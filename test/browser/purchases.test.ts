@@ -9,9 +9,7 @@ import { loseAnswer } from './network';
 import { openOffice } from './office';
 import { goTo, scan } from './screen';
 
-test('a paper invoice of thirty lines is typed by keyboard alone, and agrees to the fils', {
-  timeout: 180_000,
-}, async () => {
+test('a paper invoice of thirty lines is typed by keyboard alone, and agrees to the fils', async () => {
   const { shop, owed } = await openBuyingShop();
   await setSettings(shop, { business_type: 'cafe', tax_rate: 16 });
   const chance = chanceFrom(30);

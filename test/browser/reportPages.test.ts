@@ -79,13 +79,11 @@ test('the days and the drawer add up, on the screen and in the workbook', async 
   await page.exposeFunction('keepSlip', (text: string) => slips.push(text.replace(/\s+/g, ' ')));
   await whenSheetPrints(page, 'keepSlip(sheet.document.body.innerText)');
   await press(page, 'Print day report');
-  await expect
-    .poll(() => slips[0], { timeout: 20_000 })
-    .toMatch(/End of Day Report.*Cash Tips\D*1\.500.*45\.700/);
+  await expect.poll(() => slips[0]).toMatch(/End of Day Report.*Cash Tips\D*1\.500.*45\.700/);
   await page.getByRole('button', { name: /Laila/ }).click();
   await page.getByRole('dialog').getByText('−0.700').waitFor();
   await press(page, 'Print');
-  await expect.poll(() => slips[1], { timeout: 20_000 }).toMatch(/Shift Report.*Laila.*0\.700/);
+  await expect.poll(() => slips[1]).toMatch(/Shift Report.*Laila.*0\.700/);
   await page.keyboard.press('Escape');
 
   await visit(page, '/admin/reports/summary/monthly?month=2026-03');

@@ -117,10 +117,8 @@ test('on every report the rows add up to its totals, and so does its file', {
   for (const { id, path, title } of ReportCatalog.filter(report => !report.webOnly)) {
     const before = await page.locator('main h1').innerText();
     await visit(page, `${path}?preset=custom&from=2026-03-10&to=2026-03-11&month=2026-03`);
-    await expect.poll(() => page.locator('main h1').innerText(), { timeout: 30_000 }).not.toBe(before);
-    await expect
-      .poll(() => page.locator('main .tv-loading, main .tv-skel').count(), { timeout: 30_000 })
-      .toBe(0);
+    await expect.poll(() => page.locator('main h1').innerText()).not.toBe(before);
+    await expect.poll(() => page.locator('main .tv-loading, main .tv-skel').count()).toBe(0);
     const { text, tiles, tables } = await readPage(page);
     if (/Could not load|Failed to load/.test(text)) faults.push(`${title}: does not load`);
 

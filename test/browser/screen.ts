@@ -11,6 +11,9 @@ export type Look = {
   context?: BrowserContextOptions;
 };
 
+/** How long each step may take before the test fails: several of them run at once, and the machine may be busy. */
+export const PATIENCE = 90_000;
+
 let browser: Promise<Browser> | undefined;
 afterAll(async () => (await browser)?.close());
 
@@ -22,6 +25,7 @@ export async function openScreen(
 ): Promise<Page> {
   browser ??= chromium.launch({ executablePath: findHeadlessChromium(), args: ['--disable-gpu'] });
   const context = await (await browser).newContext({ viewport: { width, height }, ...more });
+  context.setDefaultTimeout(PATIENCE);
   onTestFinished(() => context.close());
   await context.addInitScript(
     ([language, theme]) => {

@@ -24,42 +24,48 @@ export const TILL_ADDRESSES = ['/till', '/pending', '/orders-log', '/tables'];
 /** A hundred pages take their time. */
 export const TOUR = { timeout: 900_000 };
 
+/** One window keeps one core busy; a long way is shared by several. */
+const windowsFor = (addresses: string[]) => Math.min(3, Math.ceil(addresses.length / 20));
+
 /** Opens each address and each of its tabs, and gives what is wrong there, by address. */
 export async function tour(
-  page: Page,
+  openWindow: () => Promise<Page>,
   addresses: string[],
-  onShown?: (place: string) => Promise<unknown>,
 ): Promise<Record<string, string[]>> {
   const found: Record<string, string[]> = {};
   const seen = new Set<string>();
-  const { atRest, complaints } = listenTo(page);
+  const ahead = addresses.values();
+  const isNew = (place: string) => !seen.has(place) && seen.add(place);
 
-  async function look(place: string) {
-    await atRest();
-    const wrong = [
-      ...(await page.evaluate(blemishes)),
-      ...(await faultsOf(page, { seriousOnly: true })),
-      ...complaints.splice(0),
-    ];
-    if (wrong.length > 0) found[place] = wrong;
-    await onShown?.(place);
-  }
+  async function walk() {
+    const page = await openWindow();
+    const { atRest, complaints } = listenTo(page);
 
-  for (const address of addresses) {
-    await visit(page, address);
-    await atRest();
-    // Older addresses, and pages that are not offered here, lead to one that has been seen.
-    const arrived = new URL(page.url()).pathname;
-    if (seen.has(arrived)) continue;
-    seen.add(arrived);
-    await look(address);
-    if (seen.has(await tabNames(page))) continue;
-    seen.add(await tabNames(page));
-    for (const tab of (await page.getByRole('tab').all()).slice(1)) {
-      await tab.click();
-      await look(`${address} › ${await tab.innerText()}`);
+    async function look(place: string) {
+      await atRest();
+      const wrong = [
+        ...(await page.evaluate(blemishes)),
+        ...(await faultsOf(page, { seriousOnly: true })),
+        ...complaints.splice(0),
+      ];
+      if (wrong.length > 0) found[place] = wrong;
+    }
+
+    for (const address of ahead) {
+      await visit(page, address);
+      await atRest();
+      // Older addresses, and pages that are not offered here, lead to one that has been seen.
+      if (!isNew(new URL(page.url()).pathname)) continue;
+      await look(address);
+      if (!isNew(await tabNames(page))) continue;
+      for (const tab of (await page.getByRole('tab').all()).slice(1)) {
+        await tab.click();
+        await look(`${address} › ${await tab.innerText()}`);
+      }
     }
   }
+
+  await Promise.all(Array.from({ length: windowsFor(addresses) }, walk));
   return found;
 }
 

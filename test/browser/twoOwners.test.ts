@@ -375,7 +375,6 @@ async function bothChangesStand(shop: TestShop, [first, second]: [Page, Page], f
 }
 
 async function allStand(shop: TestShop, pages: [Page, Page], forms: Form[]) {
-  for (const page of pages) page.setDefaultTimeout(20_000);
   for (const form of forms) {
     await bothChangesStand(shop, pages, form).catch(cause => {
       throw new Error(`${form.form}: ${cause.message}`, { cause });

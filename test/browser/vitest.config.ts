@@ -3,14 +3,14 @@ import { defineConfig } from 'vitest/config';
 // The screens as built, in a real browser, against a real shop.
 export default defineConfig({
   test: {
+    name: 'browser',
     root: new URL('../..', import.meta.url).pathname,
     include: ['test/browser/**/*.test.ts'],
     pool: 'forks',
-    maxWorkers: 4,
-    testTimeout: 120_000,
-    hookTimeout: 60_000,
-    // As long as playwright waits: the machine may be busy.
-    expect: { poll: { timeout: 30_000 } },
+    // A busy laptop takes its time; see also `PATIENCE` in screen.ts.
+    testTimeout: 300_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 90_000 } },
     env: { FRONT_END: 'dist/client' },
   },
 });

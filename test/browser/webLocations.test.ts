@@ -10,7 +10,7 @@ const cloud = await openTestCloud();
 afterEach(() => cloud.clearFaults());
 
 const stored = (shop: CloudShop, name: string) =>
-  expect.poll(async () => (await shop.rows('branches', 'name = ?', name))[0], { timeout: 30_000 });
+  expect.poll(async () => (await shop.rows('branches', 'name = ?', name))[0]);
 
 test('an owner opens a branch and a warehouse, sets the branch apart, and goes to work in the warehouse', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun'] });
@@ -44,9 +44,7 @@ test('an owner opens a branch and a warehouse, sets the branch apart, and goes t
 
   await cloud.fail({ path: `/api/web/branches/${shop.branches[0]}`, once: true, status: 500 });
   await typeIn(region(page, 'Abdoun'), 'Name', 'Sweifieh');
-  await expect
-    .poll(() => region(page, 'Abdoun').getByLabel('Name').inputValue(), { timeout: 30_000 })
-    .toBe('Abdoun');
+  await expect.poll(() => region(page, 'Abdoun').getByLabel('Name').inputValue()).toBe('Abdoun');
 
   await page.getByRole('tab', { name: /Warehouses/ }).click();
   await typeIn(page.getByRole('form', { name: 'Add warehouse' }), 'Name', 'Depot');

@@ -141,7 +141,7 @@ test('a lost receipt is booked once, and is not taken for the answer to another'
   );
   for (const attempt of [1, 2]) {
     await press(page, 'Receive the amounts above');
-    await expect.poll(() => lost, { timeout: 30_000 }).toBe(attempt);
+    await expect.poll(() => lost).toBe(attempt);
   }
   expect(await arrived()).toBe(4);
   await press(page, 'Receive everything');
