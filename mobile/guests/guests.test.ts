@@ -64,6 +64,21 @@ test('an order that is claimed and then refused stays on the till until it is bo
   });
 });
 
+test('a guest’s order is booked where the bill sits by now, before and after the cloud hears of the move', async () => {
+  const { shop, till, table_id, order, accept, inbox } = await openRestaurant();
+  await makeTable(shop, { id: 'terrace', name: 'Terrace' });
+  await till.pullCatalog();
+  const { orderId } = await bodyOf(accept(await order('first')));
+  for (const id of ['early', 'late'])
+    await order(id, { placed_at: new Date(Date.now() - 60_000).toISOString() });
+  await bodyOf(till.post(`/api/orders/${orderId}/move-table`, { to_table_id: 'terrace' }));
+  expect((await inbox()).orders).toMatchObject([{ table_name: 'Terrace' }, { table_name: 'Terrace' }]);
+  expect(await bodyOf(accept('early', { table_id }))).toMatchObject({ orderId, appended: true });
+  await till.push();
+  expect(await shop.rows('self_orders', "id = 'late'")).toMatchObject([{ table_id: 'terrace' }]);
+  expect(await bodyOf(accept('late'))).toMatchObject({ orderId, appended: true });
+});
+
 test.each(['a second tap', 'the inbox'])('a claim whose reply is lost is found again by %s', async way => {
   const { shop, till, order, accept, inbox } = await openRestaurant();
   await order('lost');

@@ -9,6 +9,7 @@ import { oneAtATime } from '../../server/oneAtATime';
 import type { SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../shared/guestOrders';
 import { type CloudLink, cloud, cloudLink } from '../cloud/link';
 import { isKept, keepClaimed } from './claimed';
+import { seatsByNow } from './movedTables';
 import { closeClaim, openClaim, openClaims } from './openClaims';
 
 /* Guests write to the cloud, and there one of all screens wins each decision. The sale is booked here. */
@@ -42,9 +43,10 @@ async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined
   const answer = link && (await cloud(link, 'GET', '/sync/self-orders'));
   if (answer?.status !== 200 || !answer.body) return undefined;
   const fields = readFields(answer.body);
+  const seatedNow = await seatsByNow(db);
   return {
-    orders: readList(fields.orders) as SelfOrder[],
-    calls: readList(fields.calls) as ServiceCall[],
+    orders: (readList(fields.orders) as SelfOrder[]).map(seatedNow),
+    calls: (readList(fields.calls) as ServiceCall[]).map(seatedNow),
     enabled: Boolean(fields.enabled),
     waiter_call_enabled: Boolean(fields.waiter_call_enabled),
     home_order_enabled: Boolean(fields.home_order_enabled),
@@ -106,7 +108,7 @@ const claim = (wanted: Claim) =>
     try {
       if (!(await isKept(db, id))) {
         const { order } = await decideInCloud(wanted, { decision: 'accept', claim_id });
-        await keepClaimed(db, id, order);
+        await keepClaimed(db, id, (await seatsByNow(db))(order as SelfOrder));
       }
     } catch (error) {
       if (isHttpError(error) && error.status < 500) await closeClaim(db, id);

@@ -25,5 +25,5 @@ export async function localApi<Reply = Record<string, unknown>>(
   throw localRefusal(method, path, answer.status, String(reply.error ?? ''));
 }
 
-export const localRefusal = (method: string, path: string, status: number, reason: string) =>
+const localRefusal = (method: string, path: string, status: number, reason: string) =>
   Object.assign(new Error(`${method} ${path} → HTTP ${status} ${reason}`.trimEnd()), { status, reason });

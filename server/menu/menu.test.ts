@@ -184,6 +184,47 @@ test('a printed bill takes no guest order; an old one is marked and can be rejec
   expect(await accept()).toMatchObject(refused(400));
 });
 
+test.each(['move', 'merge'])('what a guest has sent follows the table’s bill through a %s', async way => {
+  const { shop, seat, order, accept } = await openMenu({ waiter_call_enabled: true });
+  const bill = await seat('T1', [dish('tea')]);
+  await order({ table_id: 'T1' });
+  await order({ id: 'neighbour' });
+  await shop.post('/api/service-calls', { id: 'call', table_id: 'T1' });
+  const joined = way === 'move' ? bill : await seat('T2', [dish('tea')]);
+  const to = way === 'move' ? 'other' : 'T2';
+  if (way === 'move') {
+    await makeTable(shop, { id: 'other', name: 'other' });
+    await shop.post(`/api/orders/${bill}/move-table`, { to_table_id: to });
+  } else await shop.post(`/api/orders/${joined}/merge`, { from_order_id: bill });
+
+  expect((await shop.get('/api/self-orders/pending')).body).toMatchObject({
+    orders: expect.arrayContaining([
+      expect.objectContaining({ id: 'guest', table_name: to }),
+      expect.objectContaining({ id: 'neighbour', table_name: 'T9' }),
+    ]),
+    calls: [{ table_id: to, table_name: to }],
+  });
+  expect((await accept()).body).toMatchObject({ orderId: joined, appended: true });
+});
+
+test.each([
+  {
+    when: 'its table was switched off',
+    sql: 'UPDATE dining_tables SET active = 0',
+    error: /^Table not found/,
+  },
+  { when: 'tables are off', features: { tables: false }, error: /^Tables are not enabled/ },
+])('an order that cannot be booked because $when says so, and can be accepted later', async fault => {
+  const { shop, order, accept } = await openMenu();
+  await order();
+  if (fault.sql) await shop.db.run(fault.sql);
+  if (fault.features) await setFeatures(shop, fault.features);
+  expect((await accept()).body.error).toMatch(fault.error);
+  await shop.db.run('UPDATE dining_tables SET active = 1');
+  await setFeatures(shop, { tables: true });
+  expect((await accept()).body).toMatchObject({ success: true });
+});
+
 test('a home order needs its own switch and no table', async () => {
   const { shop, save, order, accept } = await openMenu();
   const home = { table_id: '', fulfillment: 'delivery', customer_phone: '0790', delivery_address: 'Abdoun' };

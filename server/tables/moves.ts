@@ -20,6 +20,7 @@ import { voidMergeSourceRow } from '../orders/cancel';
 import { assertNoPartialPayments } from '../orders/frozen';
 import { offersGiven, offersOf } from '../orders/offers';
 import { getTaxRate } from '../sales/tax';
+import { moveWaitingGuests } from '../seating/guests';
 import { recordedMove, recordMove } from '../seating/moves';
 import { activeTable, getOpenTableOrder, tableById } from '../seating/occupancy';
 import { emitEvent } from '../sync/ledger';
@@ -70,6 +71,10 @@ export async function moveTable(
     table_name: table.name,
     bill_printed_at: '',
   });
+  if (bill.table_id) {
+    const to = { id: toTableId, name: table.name };
+    await moveWaitingGuests(db, bill.table_id, to, replay && move.at);
+  }
   const facts = {
     order_id: orderId,
     from_table_id: bill.table_id ?? '',
@@ -123,6 +128,7 @@ export async function mergeBills(
   });
   await changeBill(db, target, { guest_count: target.guest_count + source.guest_count, bill_printed_at: '' });
   await voidMergeSourceRow(db, sourceId);
+  await moveWaitingGuests(db, source.table_id, { id: target.table_id, name: target.table_name });
 
   await emitEvent(db, {
     kind: 'void',

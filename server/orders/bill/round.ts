@@ -40,11 +40,11 @@ export async function addAfterBillNeedsApproval(req: Request): Promise<boolean> 
   if (waiterSessionOf(req)) return false;
   const db = await dbPromise;
   const bill = await storedOrder(db, String(req.params.id));
-  return Boolean(bill?.bill_printed_at) && !(await bookedRound(db, bill!, callersRoundId(req)));
+  return Boolean(bill?.bill_printed_at) && !(await bookedRound(db, bill!, callersRoundId(req.body)));
 }
 
 const storedOrder = (db: Driver, id: string) => db.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
-const callersRoundId = (req: Request) => readCallerId(readFields(req.body).client_round_id);
+const callersRoundId = (body: unknown) => readCallerId(readFields(body).client_round_id);
 
 type Round = {
   id: string;
@@ -59,16 +59,24 @@ type Round = {
   onTill: number | null;
 };
 
-/** Adds what the guests order next to their open bill. Each round is priced as a sale of its own. */
-export async function addRound(db: Driver, req: Request, orderId: string): Promise<RoundReply> {
-  const body = readSale(req.body);
-  const callersId = callersRoundId(req);
+/**
+ * Adds what the guests order next to their open bill. Each round is priced as a sale of its own. `sent` is the
+ * round; another body than the caller's own when it comes from a guest's phone.
+ */
+export async function addRound(
+  db: Driver,
+  req: Request,
+  orderId: string,
+  sent: unknown = req.body,
+): Promise<RoundReply> {
+  const body = readSale(sent);
+  const callersId = callersRoundId(sent);
   const seen = await storedOrder(db, orderId);
   if (!seen) throw httpError(404, 'Order not found.', 'order_not_found');
   const repeat = await answerRepeat(db, seen, callersId, body);
   if (repeat) return repeat;
 
-  const round = await decideRound(db, req, seen, body);
+  const round = await decideRound(db, req, seen, body, callersId || `r${genId()}`);
   return inTransaction(db, async () => {
     await lockBills(db, orderId);
     // Another copy of the request may have got in while this one was priced.
@@ -114,7 +122,13 @@ async function answerRepeat(
   return { ...roundReply(bill, bill.total), warnings: [], duplicate: true };
 }
 
-async function decideRound(db: Driver, req: Request, bill: OrderRow, sent: SaleBody): Promise<Round> {
+async function decideRound(
+  db: Driver,
+  req: Request,
+  bill: OrderRow,
+  sent: SaleBody,
+  id: string,
+): Promise<Round> {
   const session = waiterSessionOf(req);
   const replay = isDeviceReplay(req);
   const body = { ...sent, channelId: (!session && sent.channelId) || bill.sales_channel_id || '' };
@@ -125,7 +139,6 @@ async function decideRound(db: Driver, req: Request, bill: OrderRow, sent: SaleB
   const fields = readFields(req.body);
   const merged = replay && fields.restock === false;
   if (merged) price.promotions = offersOf(fields);
-  const id = callersRoundId(req) || `r${genId()}`;
   return {
     id,
     body,

@@ -15,8 +15,9 @@ import { type BookedSale, writeSale } from './write';
 export type RepeatReply = KitchenNews &
   Pick<SaleReply, 'success' | 'orderId' | 'orderSeq' | 'total'> & { duplicate: true };
 
-export async function bookSale(req: Request): Promise<SaleReply | RepeatReply> {
-  const body = readSale(req.body);
+/** `sent` is the sale; another body than the caller's own when a guest's order becomes one. */
+export async function bookSale(req: Request, sent: unknown = req.body): Promise<SaleReply | RepeatReply> {
+  const body = readSale(sent);
   const db = await dbPromise;
   const [before, rules] = await Promise.all([bookedBefore(db, body.clientOrderId), loadShopRules(db, body)]);
   if (before) return before;

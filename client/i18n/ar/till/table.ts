@@ -66,6 +66,7 @@ export const tillTable = {
   'Only an open, unpaid order can take a payment.': 'الدفع ممكن على طلب مفتوح وغير مدفوع فقط.',
   'Order not found.': 'الطلب غير موجود.',
   'Table not found or inactive.': 'الطاولة غير موجودة أو موقوفة.',
+  'Tables are not enabled for this installation.': 'خدمة الطاولات غير مفعّلة في هذا المحل.',
   'That line is no longer on the order.': 'هذا الصنف لم يعد على الطلب.',
   'Round total exceeds the sum of its items.': 'مجموع الأصناف الجديدة أكبر من أسعارها.',
 };

@@ -1,7 +1,9 @@
 import { inTransaction } from '../../../../server/db';
+import type { OrderRow } from '../../../../server/db/rows';
 import { readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { voidMergeSourceRow } from '../../../../server/orders/cancel';
+import { moveWaitingGuests } from '../../../../server/seating/guests';
 import { emitEvent } from '../../../../server/sync/ledger';
 import type { PushedEnvelope } from '../../../../shared/cloudLink';
 import { db } from '../../database/handle';
@@ -49,13 +51,26 @@ export async function repeat(envelope: Envelope, call: (call: Call) => Promise<u
   const url = route.replace(/:(\w+)/, (_, name) => encodeURIComponent(readText(named[name])));
   const sold_at = (kind === 'sale' && (await firstSoldAt(order_id))) || envelope.sold_at;
   await call({ method: 'POST', url, body: { ...payload, sold_at } });
-  if (kind === 'round_add' && payload.merged_from) {
-    await db.run(
-      `UPDATE orders SET guest_count = guest_count + COALESCE((SELECT guest_count FROM orders WHERE id = ?), 0),
-                         bill_printed_at = ''
-        WHERE id = ?`,
-      [readText(payload.merged_from), order_id],
+  if (kind === 'round_add' && payload.merged_from) await joinGuests(envelope);
+}
+
+async function joinGuests({ order_id, payload, sold_at }: Envelope): Promise<void> {
+  const sourceId = readText(payload.merged_from);
+  await db.run(
+    `UPDATE orders SET guest_count = guest_count + COALESCE((SELECT guest_count FROM orders WHERE id = ?), 0),
+                       bill_printed_at = ''
+      WHERE id = ?`,
+    [sourceId, order_id],
+  );
+  const tableOf = (id: string | null) =>
+    db.get<Pick<OrderRow, 'table_id' | 'table_name'>>(
+      'SELECT table_id, table_name FROM orders WHERE id = ?',
+      id,
     );
+  const [source, target] = [await tableOf(sourceId), await tableOf(order_id)];
+  if (source?.table_id && target?.table_id) {
+    const to = { id: target.table_id, name: target.table_name ?? '' };
+    await moveWaitingGuests(db, source.table_id, to, sold_at ?? undefined);
   }
 }
 
