@@ -100,7 +100,10 @@ test.each<{ when: string; method?: 'get'; typed?: string; headers?: Record<strin
   const refusal = answering(403, '{"error":"Manager authorization required.","permission":"pos.return"}');
   const pins: unknown[] = [];
   const stop = watchReplies(() => pins.push(asked.headers['x-admin-pin'] ?? ''));
-  setPinAsker(async () => typed);
+  setPinAsker(async (...why) => {
+    expect(why).toEqual(['Manager authorization required.', 'pos.return']);
+    return typed;
+  });
   const reply = method === 'get' ? await api.get(refusal) : await api.post(refusal, {}, { headers });
   setPinAsker(undefined);
   stop();

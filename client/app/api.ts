@@ -33,7 +33,7 @@ export function setStaffHeaders(of: typeof headersOf): void {
   headersOf = of;
 }
 
-let askForPin: (() => Promise<string>) | undefined;
+let askForPin: ((refusal: string, permission: unknown) => Promise<string>) | undefined;
 
 /** The page says here how it gets the manager PIN for a request that was refused; '' when nobody types it. */
 export function setPinAsker(ask: typeof askForPin): void {
@@ -82,13 +82,14 @@ async function ask<T>(
   const reply = await tell<T>(method, path, json, options);
   if (!reply.ok && (await waitForSignIn?.(path, reply, method))) return ask(method, path, body, options);
   // A sign-in that ran out while the page stayed open is refused as well; the manager can still step in.
-  const canBeApproved = method !== 'GET' && lacksRight(reply) && !options.headers?.['x-admin-pin'];
-  const pin = canBeApproved && (await askForPin?.());
+  const canBeApproved = method !== 'GET' && !options.headers?.['x-admin-pin'];
+  const pin = canBeApproved && lacksRight(reply) && (await askForPin?.(reply.error, reply.data.permission));
   if (!pin) return reply;
   return tell(method, path, json, { ...options, headers: { ...options.headers, 'x-admin-pin': pin } });
 }
 
-const lacksRight = (reply: Reply) => !reply.ok && reply.status === 403 && 'permission' in reply.data;
+const lacksRight = (reply: Reply): reply is Extract<Reply, { ok: false }> =>
+  !reply.ok && reply.status === 403 && 'permission' in reply.data;
 
 async function tell<T>(
   method: string,

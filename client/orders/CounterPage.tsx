@@ -6,6 +6,7 @@ import { GuestsPlace } from '../app/GuestsPlace';
 import { useLang } from '../i18n/language';
 import { Banner } from '../ui/Banner';
 import { Button, IconButton } from '../ui/Button';
+import { useBodyClass } from '../ui/density';
 
 type Props = {
   title: ReactNode;
@@ -20,6 +21,7 @@ type Props = {
 export function CounterPage({ title, tools, onRetry, children }: Props) {
   const { t } = useLang();
   const navigate = useNavigate();
+  useBodyClass('tv-serving');
   return (
     <div className="tv-till">
       <header className="tv-bar">

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { type Permissions, POS_ACTION_KEYS, resolvePermissions } from '../../shared/access';
 import type { CashierAccount } from '../../shared/cashiers';
-import { phrase, useLang } from '../i18n/language';
+import { TILL_RIGHTS } from '../app/approval/askForPin';
+import { useLang } from '../i18n/language';
 import { changesOf } from '../office/changes';
 import { useRecord } from '../office/FreshRecord';
 import { Loaded } from '../office/Loaded';
@@ -11,17 +12,6 @@ import { Form } from '../ui/Form';
 import { PercentField } from '../ui/NumberFields';
 import { numberText, readNumber } from '../ui/typed';
 import { CASHIERS } from './useCashiers';
-
-const LABELS: Record<(typeof POS_ACTION_KEYS)[number], string> = {
-  'pos.void_line': phrase('Delete a sent line'),
-  'pos.void_order': phrase('Void an order'),
-  'pos.return': phrase('Book a return'),
-  'pos.edit_order': phrase('Edit an order after it was created'),
-  'pos.change_payment': phrase('Change payment method'),
-  'pos.discount_over': phrase('Discount above the limit'),
-  'pos.drawer': phrase('Open the cash drawer'),
-  'pos.reprint': phrase('Reprint'),
-};
 
 type Props = {
   account: CashierAccount;
@@ -73,7 +63,7 @@ function TillRights({ account, busy, onSave, onCancel }: Props) {
           {POS_ACTION_KEYS.map(key => (
             <Checkbox
               key={key}
-              label={t(LABELS[key])}
+              label={t(TILL_RIGHTS[key])}
               checked={rights[key]}
               onChange={on => setRights({ ...rights, [key]: on })}
             />

@@ -12,7 +12,7 @@ import { useTillSettings } from '../till/settings';
 import { Count } from '../ui/Badge';
 import { Button } from '../ui/Button';
 import { Num } from '../ui/Figures';
-import { Empty, LoadFailed, Loading } from '../ui/States';
+import { Empty, LoadFailed, Loading, Note } from '../ui/States';
 import { tipProps } from '../ui/tips';
 import { Floor } from './Floor';
 import { tableCardState } from './floorPlan';
@@ -32,7 +32,7 @@ function DiningRoom() {
   const { t } = useLang();
   const limits = timerLimitsOf(useTillSettings());
   const floor = useFloor();
-  const { tables, failed, refresh, selected, seating } = floor;
+  const { tables, failed, refresh, selected, seats } = floor;
   const [booking, setBooking] = useState(false);
 
   return (
@@ -41,6 +41,14 @@ function DiningRoom() {
       tools={tables && <FloorTools tables={tables} onReservations={() => setBooking(true)} />}
       onRetry={tables && failed ? refresh : undefined}
     >
+      {seats.arriving && !seats.seating && (
+        <Note className="mb-3 items-center">
+          <div className="flex items-center gap-2">
+            <p className="flex-1">{t('Tap the table you seat {name} at.', { name: seats.arriving.name })}</p>
+            <Button onClick={seats.stop}>{t('Cancel')}</Button>
+          </div>
+        </Note>
+      )}
       <OrphanOrders orders={floor.orphans} onOpen={floor.select} />
       {!tables && (failed ? <LoadFailed onRetry={refresh} /> : <Loading />)}
       {tables?.length === 0 && (
@@ -63,7 +71,9 @@ function DiningRoom() {
           onClose={() => floor.select(null)}
         />
       )}
-      {seating && <GuestCountPrompt table={seating} onSeat={floor.seatParty} onClose={floor.stopSeating} />}
+      {seats.seating && (
+        <GuestCountPrompt table={seats.seating} onSeat={seats.seatParty} onClose={seats.stop} />
+      )}
       <ReservationsDialog
         open={booking}
         tables={tables ?? []}
@@ -71,7 +81,7 @@ function DiningRoom() {
         onClose={() => setBooking(false)}
         onSeat={reservation => {
           setBooking(false);
-          floor.seatReservation(reservation);
+          seats.seatReservation(reservation);
         }}
       />
     </CounterPage>

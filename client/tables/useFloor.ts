@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { isBillOpen } from '../../shared/orders/storedOrder';
-import type { FloorTable, OrphanOrder, Reservation } from '../../shared/tables';
-import { api } from '../app/api';
+import type { FloorTable, OrphanOrder } from '../../shared/tables';
 import { notifier } from '../app/NotifyProvider';
 import { useTablet } from '../app/tablet';
 import { usePolled } from '../app/usePolled';
@@ -11,8 +10,8 @@ import { printPreBill } from '../orders/printBill';
 import { activeTableOf } from '../till/cart/activeTable';
 import { fetchBill } from '../till/table/billRequests';
 import { useOpenInTill } from '../till/table/useOpenInTill';
-import { reservationPath } from './reservations/draft';
 import { type SelectedTable, selectionOf } from './sheet/selectedTable';
+import { useSeating } from './useSeating';
 
 const TABLES_POLL_MS = 8000;
 
@@ -25,10 +24,10 @@ export function useFloor() {
   const orphans = usePolled<OrphanOrder[]>(isTablet ? null : '/api/tables/orphan-orders', TABLES_POLL_MS);
   const openInTill = useOpenInTill();
   const [selected, select] = useState<SelectedTable | null>(null);
-  const [seating, setSeating] = useState<FloorTable | null>(null);
   const tables = floor.data;
 
   const refresh = () => Promise.all([floor.refresh(), orphans.refresh()]);
+  const seats = useSeating(tables, refresh);
 
   /** The till comes back with `?open=<table>&action=bill`. */
   async function openAsked({ open: id, action }: { open: string; action: string }) {
@@ -49,26 +48,6 @@ export function useFloor() {
     await refresh();
   }
 
-  async function seatParty(guestCount: number, reservationId?: string) {
-    if (!seating) return;
-    setSeating(null);
-    const seated = await openInTill({ ...activeTableOf(seating), guestCount });
-    if (!seated || !reservationId || isTablet) return;
-    const reply = await api.put(reservationPath(reservationId), { status: 'seated' });
-    if (!reply.ok) notify(t('The reservation could not be marked as seated.'), 'warning');
-  }
-
-  function seatReservation(reservation: Reservation) {
-    const table = tables?.find(({ id }) => id === reservation.table_id);
-    if (!table) return notify(t('No table was booked — tap the table you seat them at.'), 'info');
-    if (!table.order) return setSeating({ ...table, reservation });
-    const { name } = table;
-    notify(
-      t('Table {name} is occupied — seat the party elsewhere, then mark the reservation.', { name }),
-      'info',
-    );
-  }
-
   return {
     tables,
     orphans: orphans.data ?? [],
@@ -80,12 +59,9 @@ export function useFloor() {
     openIntoCart,
     press(table: FloorTable) {
       const occupied = selectionOf(table);
-      if (occupied) openIntoCart(occupied);
-      else setSeating(table);
+      if (occupied && !seats.arriving) openIntoCart(occupied);
+      else seats.seatAt(table);
     },
-    seating,
-    stopSeating: () => setSeating(null),
-    seatParty,
-    seatReservation,
+    seats,
   };
 }

@@ -42,7 +42,7 @@ export async function openDiningRoom({ pin = '1111', onTablet = false } = {}) {
     table: (name: string) => page.getByRole('article', { name: `Table ${name}` }),
     dialog: page.getByRole('dialog').last(),
     async typePin() {
-      await page.getByText('Enter the manager PIN to').waitFor();
+      await page.getByLabel('Manager PIN', { exact: true }).waitFor();
       await enterKeys(page, '4826');
     },
   };

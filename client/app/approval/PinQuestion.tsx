@@ -1,41 +1,30 @@
-import { useEffect, useState } from 'react';
-import { useLang } from '../../i18n/language';
+import { useEffect } from 'react';
 import { setPinAsker } from '../api';
+import { useStore } from '../store';
 import { AdminPinDialog } from './AdminPinDialog';
-
-type Question = { answer: (pin: string) => void };
+import { askAfterRefusal, openQuestion } from './askForPin';
 
 /**
- * Whatever the server refuses for want of a right, the manager can approve on the spot; the request is then
- * sent once more. Requests that are refused together share one question.
+ * Asks for the manager PIN: before an action that needs it, and after a request that the server refuses for want of
+ * a right, which is then sent once more.
  */
 export function PinQuestion() {
-  const { t } = useLang();
-  const [question, setQuestion] = useState<Question | null>(null);
+  const question = useStore(openQuestion);
 
   useEffect(() => {
-    let open: Promise<string> | undefined;
-    setPinAsker(() => {
-      open ??= new Promise<string>(resolve => {
-        setQuestion({
-          answer(pin) {
-            open = undefined;
-            setQuestion(null);
-            resolve(pin);
-          },
-        });
-      });
-      return open;
-    });
-    return () => setPinAsker(undefined);
+    setPinAsker(askAfterRefusal);
+    return () => {
+      setPinAsker(undefined);
+      openQuestion.get()?.answer('');
+    };
   }, []);
 
   return (
     <AdminPinDialog
       open={question !== null}
       onTop
-      title={t('Manager approval')}
-      description={t('Enter the manager PIN to continue.')}
+      title={question?.title}
+      description={question?.description}
       onClose={() => question?.answer('')}
       onVerified={pin => question?.answer(pin)}
     />

@@ -1,5 +1,4 @@
 export const staff = {
-  'Open the cash drawer': 'فتح درج النقد',
   'Failed to delete': 'تعذّر الحذف',
   Role: 'الوظيفة',
   'Disabled|account': 'موقوف',
@@ -46,13 +45,6 @@ export const staff = {
   'Stock controller': 'مسؤول مخزون',
   Accountant: 'محاسب',
   'Owner|role': 'مالك',
-  'Delete a sent line': 'حذف صنف مُرسَل للمطبخ',
-  'Void an order': 'إبطال طلب',
-  'Book a return': 'تسجيل مرتجع',
-  'Edit an order after it was created': 'تعديل طلب بعد تسجيله',
-  'Change payment method': 'تغيير طريقة الدفع',
-  'Discount above the limit': 'خصم فوق الحد',
-  Reprint: 'إعادة طباعة',
   'What {name} may do WITHOUT the manager PIN — everything unchecked asks for it:':
     'المسموح لـ{name} بدون رمز المدير — كل ما ليس عليه إشارة يطلب الرمز:',
   'Personal discount cap %': 'حد الخصم الخاص به %',

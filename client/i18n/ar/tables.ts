@@ -35,8 +35,8 @@ export const tables = {
   'Could not load the table order.': 'تعذّر تحميل طلب الطاولة.',
   'Table {name} was closed on another device.': 'أُغلقت طاولة {name} من جهاز آخر.',
   'The reservation could not be marked as seated.': 'تعذّر تسجيل حضور صاحب الحجز.',
-  'No table was booked — tap the table you seat them at.':
-    'الحجز بلا طاولة — اضغط على الطاولة التي ستُجلسهم عليها.',
-  'Table {name} is occupied — seat the party elsewhere, then mark the reservation.':
-    'طاولة {name} مشغولة — أجلسهم على طاولة أخرى ثم حدّث الحجز.',
+  'Tap the table you seat {name} at.': 'اضغط على الطاولة التي ستُجلس عليها {name}.',
+  'Is the party of {name} sitting at table {table}?': 'هل ضيوف {name} هم الجالسون على طاولة {table}؟',
+  'Table {name} is occupied': 'طاولة {name} مشغولة',
+  'Yes, they are': 'نعم، هم',
 };

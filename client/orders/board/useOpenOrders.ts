@@ -23,7 +23,7 @@ export function useOpenOrders() {
   const { notify } = notifier();
   const { cashier } = useCashier();
   const { data, failed, refresh } = useLivePolled<OpenOrder[]>('/api/orders/open', POLL, ['orders']);
-  const { approve, modal } = useManagerApproval({ permission: 'pos.void_order' });
+  const { approve } = useManagerApproval({ permission: 'pos.void_order' });
   const openInTill = useOpenInTill();
   const [busyIds, setBusyIds] = useState<string[]>([]);
   const [settling, setSettling] = useState<Bill | null>(null);
@@ -40,7 +40,7 @@ export function useOpenOrders() {
       const reply = await fetchBill(order.id);
       if (!reply.ok) return notify(reply.error, 'error');
       if (isBillOpen(reply.data)) return action(reply.data);
-      notify(t('The order was closed — the cart was cleared.'), 'info');
+      notify(t('This order was closed on another device.'), 'info');
       await refresh();
     });
 
@@ -95,6 +95,5 @@ export function useOpenOrders() {
       setSettling(null);
       refresh();
     },
-    approvalModal: modal,
   };
 }

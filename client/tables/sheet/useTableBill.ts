@@ -27,7 +27,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   const { notify } = notifier();
   const cashierName = useCashier().cashier?.name ?? '';
   const { forgetOrder } = useCartActions();
-  const { approve, modal } = useManagerApproval({ permission: 'pos.void_order' });
+  const { approve } = useManagerApproval({ permission: 'pos.void_order' });
   const withId = useRepeatId();
   const { orderId, name } = table;
   const { data, failed, refresh } = useLoad<Bill>(billPath(orderId));
@@ -122,7 +122,6 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
     busy,
     run,
     approve,
-    approvalModal: modal,
     print: () => run(() => printPreBill(orderId, name), { closes: true }),
     move: (to: FloorTable) => run(() => moveTo(to), { closes: true }),
     merge: (from: FloorTable) => run(() => mergeFrom(from), { closes: true }),

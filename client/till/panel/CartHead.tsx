@@ -45,7 +45,7 @@ function ClearButton() {
   const roundLocked = useCart(cart => cart.roundLocked);
   const hasBill = useCart(cart => cart.sentLines.length > 0);
   const { clearCart } = useCartActions();
-  const { approve, modal } = useManagerApproval({
+  const { approve } = useManagerApproval({
     permission: 'pos.void_order',
     title: t('Clear the cart'),
     description: t('Clearing a cart that has items needs a manager.'),
@@ -58,17 +58,14 @@ function ClearButton() {
   }
 
   return (
-    <>
-      <Button
-        kind="quiet"
-        icon={Eraser}
-        className={classes('tv-cart-clear', !begun && 'invisible')}
-        disabled={isPaying || roundLocked}
-        onClick={clear}
-      >
-        {t('Clear|cart')}
-      </Button>
-      {modal}
-    </>
+    <Button
+      kind="quiet"
+      icon={Eraser}
+      className={classes('tv-cart-clear', !begun && 'invisible')}
+      disabled={isPaying || roundLocked}
+      onClick={clear}
+    >
+      {t('Clear|cart')}
+    </Button>
   );
 }

@@ -30,14 +30,14 @@ export function PanelTools({ choices, note, onStock, children, search }: Props) 
   const inHeader = useCompactHeader();
   const { businessType } = useBusinessType();
   const { isTablet } = useTablet();
-  const drawer = useDrawerKick();
+  const openDrawer = useDrawerKick();
   const [open, setOpen] = useState<'quick' | 'stop' | 'return' | null>(null);
   const isShop = businessType === 'supermarket' || businessType === 'retail';
 
   const tools = (
     <>
-      {drawer.kick && (
-        <HeaderButton icon={Inbox} label={t('Drawer')} title={t('Open cash drawer')} onClick={drawer.kick} />
+      {openDrawer && (
+        <HeaderButton icon={Inbox} label={t('Drawer')} title={t('Open cash drawer')} onClick={openDrawer} />
       )}
       <HeaderButton
         icon={Zap}
@@ -79,7 +79,6 @@ export function PanelTools({ choices, note, onStock, children, search }: Props) 
           {tools}
         </header>
       )}
-      {drawer.question}
       {open === 'quick' && <QuickItemDialog onClose={() => setOpen(null)} />}
       {open === 'return' && <ReturnFlowModal onClose={() => setOpen(null)} />}
       {open === 'stop' && <StopSellingDialog onClose={() => setOpen(null)} onChanged={onStock} />}

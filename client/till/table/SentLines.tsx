@@ -18,7 +18,7 @@ import { useSentLines } from './useSentLines';
 /** The rows of what is on the bill already. Only a manager changes them, and the server first. */
 export function SentLines({ table }: { table: ActiveTable }) {
   const lines = useCart(cart => cart.sentLines);
-  const { remove, discount, busy, modals } = useSentLines(table);
+  const { remove, discount, busy } = useSentLines(table);
   return (
     <>
       {lines.map(line => (
@@ -31,7 +31,6 @@ export function SentLines({ table }: { table: ActiveTable }) {
           onDiscount={given => discount(line, given)}
         />
       ))}
-      {modals}
     </>
   );
 }

@@ -30,7 +30,7 @@ export function TableCheckout({ table, checkout, children }: Props) {
   const { isTablet } = useTablet();
   const hasNew = useCart(cart => cart.items.length > 0);
   const locked = useCart(cart => cart.roundLocked);
-  const { send, busy, modal } = useSendToTable(table);
+  const { send, busy } = useSendToTable(table);
   const checkBill = useBillCheck();
   const { orderId } = table;
   const look = useCallback(async () => {
@@ -96,7 +96,6 @@ export function TableCheckout({ table, checkout, children }: Props) {
           <bdi className="mx-auto truncate text-xl">{sendLabel(table, hasNew, t)}</bdi>
         </MainButton>
       )}
-      {modal}
     </>
   );
 }

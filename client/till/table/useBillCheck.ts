@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { isBillOpen } from '../../../shared/orders/storedOrder';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
-import { markSentLines, withBill } from '../cart/activeTable';
+import { type ActiveTable, markSentLines, withBill } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';
 import { fetchBill } from './billRequests';
 
@@ -21,12 +21,19 @@ export function useBillCheck() {
       }
       if (!reply.ok && reply.status !== 404) return;
       forgetOrder(orderId);
-      const text =
-        table.kind === 'pickup'
-          ? t('The order was closed — the cart was cleared.')
-          : t('Table {name} was closed — the cart was cleared.', { name: table.tableName });
-      notifier().notify(text, 'info');
+      notifier().notify(closedText(table, freeze().items.length > 0), 'info');
     },
     [freeze, changeBill, forgetOrder],
   );
+}
+
+function closedText({ kind, tableName: name }: ActiveTable, hasUnsent: boolean): string {
+  if (kind === 'pickup') {
+    return hasUnsent
+      ? t('The order was closed. What was not sent is still in the cart.')
+      : t('The order was closed — the cart was cleared.');
+  }
+  return hasUnsent
+    ? t('Table {name} was closed. What was not sent is still in the cart.', { name })
+    : t('Table {name} was closed — the cart was cleared.', { name });
 }

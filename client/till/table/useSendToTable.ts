@@ -33,7 +33,7 @@ export function useSendToTable(table: ActiveTable) {
   const cart = useCartActions();
   const checkBill = useBillCheck();
   const verdict = useDiscountStanding(({ verdict }) => verdict);
-  const { approve, modal } = useManagerApproval({
+  const { approve } = useManagerApproval({
     permission: 'pos.edit_order',
     title: t('Bill already printed'),
     description: t('Enter the manager PIN to add items to this table.'),
@@ -77,7 +77,6 @@ export function useSendToTable(table: ActiveTable) {
     send: (action?: FloorAction) =>
       table.billPrinted ? approve(headers => sendToTable(action, headers)) : sendToTable(action, {}),
     busy: useStore(sending),
-    modal,
   };
 }
 

@@ -9,7 +9,7 @@ export const ordersBoard = {
   Other: 'أخرى',
   'No open orders': 'لا طلبات مفتوحة',
   'Pending and in-progress orders will appear here.': 'تظهر هنا الطلبات المنتظرة والتي قيد التحضير.',
-  'The order was closed — the cart was cleared.': 'أُغلق الطلب — وأُزيلت أصنافه من السلة.',
+  'This order was closed on another device.': 'أُغلق هذا الطلب من جهاز آخر.',
   'Failed to update order': 'تعذّر تحديث الطلب',
   'This returns the order’s items to stock and marks it Cancelled.':
     'ستعود أصناف الطلب إلى المخزون ويُسجَّل ملغى.',

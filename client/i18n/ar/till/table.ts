@@ -46,6 +46,9 @@ export const tillTable = {
   'Waiter: {name}': 'النادل: {name}',
   Pickup: 'استلام',
   'The order was closed — the cart was cleared.': 'أُغلق الطلب — وأُزيلت أصنافه من السلة.',
+  'The order was closed. What was not sent is still in the cart.': 'أُغلق الطلب. ما لم يُرسَل بقي في السلة.',
+  'Table {name} was closed. What was not sent is still in the cart.':
+    'أُغلقت طاولة {name}. ما لم يُرسَل بقي في السلة.',
   'Table {name} was closed — the cart was cleared.': 'أُغلقت طاولة {name} — وأُزيلت أصنافها من السلة.',
   'The till has an unfinished order. Finish it first.': 'على الكاشير طلب لم يكتمل. أكمله أولاً.',
   'Bill already printed': 'الحساب مطبوع',

@@ -16,7 +16,7 @@ type Props = { sales: ReturnType<typeof useHeldSales>; onClose: () => void };
 export function HeldSalesDialog({ sales: { held, busy, resume, discard }, onClose }: Props) {
   const { t } = useLang();
   const { behavior } = useBusinessType();
-  const { approve, modal } = useManagerApproval({
+  const { approve } = useManagerApproval({
     permission: 'pos.void_order',
     title: t('Discard the held sale'),
     description: t('Discarding a held sale needs a manager.'),
@@ -68,7 +68,6 @@ export function HeldSalesDialog({ sales: { held, busy, resume, discard }, onClos
           </li>
         ))}
       </ul>
-      {modal}
     </Dialog>
   );
 }

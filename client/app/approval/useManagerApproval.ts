@@ -1,9 +1,9 @@
-import { type ReactNode, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { hasPermission, type PermissionKey } from '../../../shared/access';
 import { useLang } from '../../i18n/language';
 import { useCashier } from '../session/CashierProvider';
 import { authHeaders } from '../session/staffHeaders';
-import { AdminPinDialog } from './AdminPinDialog';
+import { askForPin, openQuestion, rightInWords } from './askForPin';
 
 type Headers = Record<string, string>;
 type Action = (headers: Headers) => Promise<unknown>;
@@ -14,8 +14,6 @@ export type ManagerApproval = {
    * the call settles without waiting for that.
    */
   approve: (action: Action, permission?: PermissionKey) => Promise<unknown>;
-  /** The dialog; the screen shows it somewhere, once. */
-  modal: ReactNode;
   hasApprove: boolean;
 };
 
@@ -28,27 +26,19 @@ export function useManagerApproval({
 }: Options = {}): ManagerApproval {
   const { t } = useLang();
   const { cashier } = useCashier();
-  const [waiting, setWaiting] = useState<{ action: Action } | null>(null);
+  const withdraw = useRef<() => void>(undefined);
+  useEffect(() => () => withdraw.current?.(), []);
 
   async function approve(action: Action, key: PermissionKey = permission) {
     if (hasPermission(cashier?.permissions, key)) return action(authHeaders());
-    setWaiting({ action });
+    askForPin({
+      title: title ?? rightInWords(key),
+      description: description ?? t('Enter the manager PIN to continue.'),
+    }).then(pin => pin && action({ ...authHeaders(), 'x-admin-pin': pin }));
+    const asked = openQuestion.get();
+    // The screen that asked is gone, and with it what there was to agree to.
+    withdraw.current = () => openQuestion.get() === asked && asked?.answer('');
   }
 
-  function run(pin: string) {
-    setWaiting(null);
-    waiting?.action({ ...authHeaders(), 'x-admin-pin': pin });
-  }
-
-  const modal = (
-    <AdminPinDialog
-      open={waiting !== null}
-      onTop
-      title={title ?? t('Manager approval')}
-      description={description ?? t('Enter the manager PIN to continue.')}
-      onClose={() => setWaiting(null)}
-      onVerified={run}
-    />
-  );
-  return { approve, modal, hasApprove: hasPermission(cashier?.permissions, permission) };
+  return { approve, hasApprove: hasPermission(cashier?.permissions, permission) };
 }

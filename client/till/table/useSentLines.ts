@@ -72,11 +72,5 @@ export function useSentLines(table: ActiveTable) {
     );
   }
 
-  const modals = (
-    <>
-      {removal.modal}
-      {discounting.modal}
-    </>
-  );
-  return { remove, discount, busy, modals };
+  return { remove, discount, busy };
 }

@@ -7,13 +7,13 @@ import { useLang } from '../../i18n/language';
 import { openDrawer } from '../../printing/drawer';
 import { hasKitchenPrinters } from '../../printing/transports';
 
-/** Opens the drawer without a sale. `kick` is missing where no drawer can be reached. */
+/** Opens the drawer without a sale; missing where no drawer can be reached. */
 export function useDrawerKick() {
   const { t } = useLang();
   const { notify } = notifier();
   const { cashier } = useCashier();
   const { behavior } = useBusinessType();
-  const { approve, modal } = useManagerApproval({
+  const { approve } = useManagerApproval({
     permission: 'pos.drawer',
     title: t('Open the cash drawer'),
     description: t('Opening the drawer needs a manager.'),
@@ -28,5 +28,5 @@ export function useDrawerKick() {
   }
 
   const kick = () => (behavior.drawerPin ? approve(kickDrawerNoSale) : kickDrawerNoSale());
-  return { kick: hasKitchenPrinters() ? kick : undefined, question: modal };
+  return hasKitchenPrinters() ? kick : undefined;
 }

@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import type { FloorTable, Reservation } from '../../shared/tables';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useTablet } from '../app/tablet';
+import { useLang } from '../i18n/language';
+import { activeTableOf } from '../till/cart/activeTable';
+import { useOpenInTill } from '../till/table/useOpenInTill';
+import { reservationPath } from './reservations/draft';
+
+/** Guests sit down: whoever comes in, or a party from the book of reservations. */
+export function useSeating(tables: FloorTable[] | undefined, refresh: () => Promise<unknown>) {
+  const { t } = useLang();
+  const { notify, confirm } = notifier();
+  const { isTablet } = useTablet();
+  const openInTill = useOpenInTill();
+  const [seating, setSeating] = useState<FloorTable | null>(null);
+  /** A party that was picked in the book. The next table that is tapped takes it. */
+  const [arriving, setArriving] = useState<Reservation | null>(null);
+
+  async function markSeated(reservationId: string, table: FloorTable) {
+    const reply = await api.put(reservationPath(reservationId), { status: 'seated', table_id: table.id });
+    if (!reply.ok) notify(t('The reservation could not be marked as seated.'), 'warning');
+    return reply.ok;
+  }
+
+  function stop() {
+    setSeating(null);
+    setArriving(null);
+  }
+
+  /** Of a party from the book any number of guests may have come. */
+  async function seatParty(guestCount: number, reservationId = arriving?.id) {
+    if (!seating) return;
+    stop();
+    const seated = await openInTill({ ...activeTableOf(seating), guestCount });
+    if (seated && reservationId && !isTablet) await markSeated(reservationId, seating);
+  }
+
+  /** A colleague may have opened the table for them already. */
+  async function findAt(table: FloorTable, { id, name }: Reservation) {
+    const theirs = await confirm(
+      t('Is the party of {name} sitting at table {table}?', { name, table: table.name }),
+      {
+        title: t('Table {name} is occupied', { name: table.name }),
+        confirmText: t('Yes, they are'),
+      },
+    );
+    if (!theirs || !(await markSeated(id, table))) return;
+    stop();
+    await refresh();
+  }
+
+  function seatAt(table: FloorTable) {
+    if (!arriving) return setSeating(table);
+    if (table.order) return findAt(table, arriving);
+    setSeating({ ...table, reservation: arriving });
+  }
+
+  function seatReservation(reservation: Reservation) {
+    const table = tables?.find(({ id }) => id === reservation.table_id);
+    setArriving(reservation);
+    if (table && !table.order) setSeating({ ...table, reservation });
+  }
+
+  return { seating, arriving, seatAt, seatParty, seatReservation, stop };
+}
