@@ -33,6 +33,13 @@ export function setStaffHeaders(of: typeof headersOf): void {
   headersOf = of;
 }
 
+let writeHeaders: Record<string, string> = {};
+
+/** Sent with every request of this page that changes something. */
+export function setWriteHeaders(headers: typeof writeHeaders): void {
+  writeHeaders = headers;
+}
+
 let askForPin: ((refusal: string, permission: unknown) => Promise<string>) | undefined;
 
 /** The page says here how it gets the manager PIN for a request that was refused; '' when nobody types it. */
@@ -114,6 +121,7 @@ async function send<T>(
       method,
       headers: {
         ...(json !== undefined && { 'Content-Type': 'application/json' }),
+        ...(method !== 'GET' && writeHeaders),
         ...(as && headersOf(as)),
         ...(callerId && { 'Idempotency-Key': callerId }),
         // Without a Cache-Control of ours the browser adds one that asks for the whole answer.

@@ -1,5 +1,6 @@
 import { api } from './api';
 import { isOnlineTill } from './onlineTill';
+import { showLocation } from './shownLocation';
 
 export type WebSessionState = {
   /** The cloud's web back office serves this page, signed in or not. */
@@ -60,6 +61,7 @@ async function askForSession(): Promise<WebSessionState> {
   webRole = role;
   const limited = role === 'accountant' || role === 'inventory';
   rolePermissions = limited && role_perms ? { role, perms: role_perms } : null;
+  showLocation({ business_id, branch_id });
   return { isWeb: true, authed: true, business_id, businesses, email, role, branch_id };
 }
 

@@ -3,17 +3,21 @@ import { BrowserRouter } from 'react-router';
 import { LoadingTile } from '../app/LoadingTile';
 import { OwnerLoginScreen } from '../app/owner/OwnerLoginScreen';
 import { shopSettings } from '../app/useBusinessType';
+import { useEvery } from '../app/useEvery';
+import { useLang } from '../i18n/language';
+import { useNetworkBack } from './data/useNetworkBack';
 import { ManagerLayout } from './ManagerLayout';
+import { NotLoaded } from './parts/states';
 import { HOME, loadManagerSession, type ManagerSession } from './session';
 
 /** The owner's phone: it shows the business and changes nothing in it. */
 export function ManagerApp() {
-  const [session, setSession] = useState<ManagerSession | null | 'loading'>('loading');
+  const [session, setSession] = useState<ManagerSession | null | 'loading' | 'unreachable'>('loading');
 
   const load = useCallback(async () => {
     const found = await loadManagerSession();
     // Whoever signs in now may have another business, with other reports switched on.
-    if (found) shopSettings.reload();
+    if (found && found !== 'unreachable') shopSettings.reload();
     setSession(found);
   }, []);
   useEffect(() => {
@@ -21,12 +25,39 @@ export function ManagerApp() {
   }, [load]);
 
   if (session === 'loading') return <LoadingTile />;
+  if (session === 'unreachable') return <Unreachable onRetry={load} />;
   if (!session) return <OwnerLoginScreen onSuccess={load} />;
   if (session.role === 'accountant' || session.role === 'inventory') return <BackOfficeOnly />;
   return (
     <BrowserRouter basename={HOME}>
       <ManagerLayout session={session} signedOutCallback={() => setSession(null)} />
     </BrowserRouter>
+  );
+}
+
+const RETRY_MS = 15_000;
+
+/** Whoever is signed in stays so: the app opens by itself once there is an answer. */
+function Unreachable({ onRetry }: { onRetry: () => Promise<void> }) {
+  const { t } = useLang();
+  const [loading, setLoading] = useState(false);
+
+  async function refresh() {
+    setLoading(true);
+    await onRetry();
+    setLoading(false);
+  }
+  useNetworkBack(refresh);
+  useEvery(RETRY_MS, onRetry);
+
+  return (
+    <main className="grid min-h-dvh place-items-center bg-ground p-4">
+      <NotLoaded
+        of={{ error: null, loading, refresh }}
+        title={t('Could not reach your business.')}
+        hint={t('Check the connection and try again.')}
+      />
+    </main>
   );
 }
 

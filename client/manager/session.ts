@@ -1,5 +1,5 @@
 import type { WebSession } from '../../shared/web/locations';
-import { api } from '../app/api';
+import { api, NO_ANSWER } from '../app/api';
 import { managerGet } from './data/resource';
 
 /** With its slash: without, the address lies outside the installed app, and the browser's bar comes back. */
@@ -8,9 +8,10 @@ export const HOME = '/m/';
 export type Named = { id: string; name: string };
 export type ManagerSession = Omit<WebSession, 'businesses'> & { businesses: Named[] };
 
-/** Null when nobody is signed in, and when the server cannot say. */
-export async function loadManagerSession(): Promise<ManagerSession | null> {
+/** Null when nobody is signed in; 'unreachable' when the server cannot say. */
+export async function loadManagerSession(): Promise<ManagerSession | null | 'unreachable'> {
   const reply = await managerGet<ManagerSession | undefined>('/web/session');
+  if (!reply.ok && (reply.code === NO_ANSWER || reply.status >= 500)) return 'unreachable';
   return reply.ok && reply.data ? { ...reply.data, businesses: reply.data.businesses ?? [] } : null;
 }
 

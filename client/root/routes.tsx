@@ -7,6 +7,7 @@ import { PlatformNotices } from '../app/platform/PlatformNotices';
 import { UpdateReadyBanner } from '../app/platform/UpdateReadyBanner';
 import { CashierProvider } from '../app/session/CashierProvider';
 import { SignedIn } from '../app/session/SignedIn';
+import { isWebEdition } from '../app/webSession';
 import { hasKitchenPrinters } from '../printing/transports';
 import { TillProviders } from '../till/TillProviders';
 import { HomeRoute, TillRoute } from '../till/TillRoute';
@@ -20,6 +21,7 @@ const PendingOrdersButton = page(
   'PendingOrdersButton',
   null,
 );
+const LocationBanner = page(() => import('../app/connection/LocationBanner'), 'LocationBanner', null);
 const KitchenQueue = page(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue', null);
 
 /**
@@ -48,6 +50,7 @@ function EveryPage() {
     <div className="tv-window">
       <DatabaseDownBanner />
       <OfflineBanner />
+      {isWebEdition() && <LocationBanner />}
       <PlatformNotices />
       {hasKitchenPrinters() && <KitchenQueue />}
       <CashierProvider>

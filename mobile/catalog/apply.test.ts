@@ -141,3 +141,22 @@ test('a table with guests stays on under its new name; when the bills cannot be 
   expect(await till.rows('dining_tables', 'active = 1')).toMatchObject([{ name: 'Garden' }]);
   expect(await till.rows('orders')).toMatchObject([{ table_name: 'Garden' }]);
 });
+
+test('a product that was stopped at this till stays stopped until it is put back there', async () => {
+  const till = await openCafe();
+  const stop = (id: string, out_of_stock: boolean) =>
+    till.post(`/api/products/${id}/out-of-stock`, { out_of_stock });
+  const sold = {
+    ...CAFE,
+    products: CAFE.products.map(product => ({ ...product, price: 3, out_of_stock: 0 })),
+  };
+  const stopped = async () => (await till.rows('products', 'out_of_stock = 1')).map(({ id }) => id);
+  await stop('latte', true);
+  await till.apply({ ...CAFE, products: CAFE.products.map(product => ({ ...product, out_of_stock: 1 })) });
+  expect(await stopped()).toEqual(['latte', 'tea']);
+  await till.apply(sold);
+  expect(await stopped()).toEqual(['latte']);
+  await stop('latte', false);
+  await till.apply(sold);
+  expect(await stopped()).toEqual([]);
+});

@@ -57,6 +57,15 @@ export const products: Dataset = {
       deleting('products'),
     ],
   },
+  /** The cloud never hears of a product that was stopped at this till, so it cannot put it back on sale. */
+  async adjust(db, product, row) {
+    if (!row?.out_of_stock || product.out_of_stock) return product;
+    const stopped = await db.get(
+      "SELECT id FROM products WHERE id = ? AND out_of_stock_at <> ''",
+      s(product.id),
+    );
+    return stopped ? { ...product, out_of_stock: 1 } : product;
+  },
 };
 
 export const recipes: LineSet = {

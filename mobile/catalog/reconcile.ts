@@ -35,8 +35,8 @@ export type Dataset = {
   unique?: 'name' | 'barcode';
   /** The column that tells when a row last changed. */
   stamp?: string;
-  /** Where the till overrules the cloud. */
-  adjust?: (db: Driver, values: Values) => Promise<Values>;
+  /** Where the till overrules the cloud. `row` is what it has so far. */
+  adjust?: (db: Driver, values: Values, row: Values | undefined) => Promise<Values>;
   afterUpdate?: (db: Driver, values: Values, before: Values) => Promise<unknown>;
 };
 
@@ -113,7 +113,7 @@ async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<v
 
   async function write(item: Item, row: Values | undefined): Promise<void> {
     const sent = valuesOf(item, fields);
-    const values = adjust ? await adjust(db, sent) : sent;
+    const values = adjust ? await adjust(db, sent, row) : sent;
     if (row && holds(row, values)) return void counts.updated++;
     const { id, ...columns } = stamp ? { ...values, [stamp]: nowIso() } : values;
     await asOne(db, async () => {

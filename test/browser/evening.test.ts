@@ -40,6 +40,7 @@ async function openEvening() {
     shop,
     owner,
     till,
+    signIn,
     waiter: await signIn('/waiter', '6161'),
     kitchen: await signIn('/kds', '7171'),
   };
@@ -189,6 +190,34 @@ test('a failing server empties neither the floor nor the board, and a withdrawn 
   await waiter.page.getByText('Waiter Sign-in').waitFor();
 });
 
+test('what a waiter has typed outlives a reload and the end of the session, and is dropped by going back', async () => {
+  const { shop, owner, waiter } = await openEvening();
+  await waiter.table('2').click();
+  await waiter.press('3');
+  await waiter.page.getByRole('region', { name: 'Menu' }).getByRole('button', { name: 'Tea' }).dblclick();
+  await waiter.dish('Cake');
+  await waiter.page.reload();
+  await waiter.table('2').click();
+  await waiter.page.getByText('Cake').nth(1).waitFor();
+  const [samer] = (await owner.get('/api/waiter/accounts')).body;
+  await owner.put(`/api/waiter/accounts/${samer.id}`, { active: false });
+  await waiter.press('Send to kitchen');
+  await waiter.page.getByText('Waiter Sign-in').waitFor();
+  await tapPin(waiter.page, '6262');
+
+  await waiter.table('2').click();
+  await waiter.press('Send to kitchen');
+  await waiter.says('Sent to the kitchen ✓');
+  expect(await shop.rows('orders')).toMatchObject([{ total: 5, guest_count: 3, waiter_name: 'Hiba' }]);
+
+  for (const dishes of [['Tea'], []]) {
+    await waiter.table('3').click();
+    for (const name of dishes) await waiter.dish(name);
+    if (dishes.length === 0) await waiter.page.getByText('Tap products to add them.').waitFor();
+    await waiter.press('Back to tables');
+  }
+});
+
 test('a refused round stays on the tablet, and one table is handed to a colleague', async () => {
   const { shop, till, waiter } = await openEvening();
   await waiter.table('2').click();
@@ -257,4 +286,57 @@ test('a kitchen screen rings for its chosen station only, and the tablet when th
   await kitchen.press('Start');
   await kitchen.press('Ready');
   await heard(waiter.page).toEqual([880, 1175, 1568, 'shake']);
+});
+
+test('two waiters, the till and the kitchen serve one room at once, on slow devices', async () => {
+  const { shop, till, waiter, kitchen, signIn } = await openEvening();
+  const colleague = await signIn('/waiter', '6262');
+  for (const { page } of [till, waiter, colleague, kitchen]) {
+    const session = await page.context().newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  }
+  const rounds = 2;
+
+  async function serve({ page, table, dish, press, says }: typeof waiter, tables: string[]) {
+    for (let round = 0; round < rounds; round++) {
+      for (const name of tables) {
+        await table(name).click();
+        await dish('Tea');
+        await dish('Tea');
+        await dish('Cake');
+        await press('Send to kitchen');
+        await says('Sent to the kitchen ✓');
+        await page.getByRole('heading', { name: `Table ${name}` }).waitFor({ state: 'detached' });
+      }
+    }
+  }
+
+  /** Whatever comes in goes the whole way, also while more comes in. */
+  async function cook(cards: number) {
+    const served = async () => (await shop.rows('kds_tickets', "status = 'served'")).length;
+    while ((await served()) < cards) {
+      for (const step of ['Start', 'Ready', 'Served']) {
+        const button = kitchen.page.getByRole('button', { name: step, exact: true }).first();
+        if (await button.isVisible()) await button.click();
+      }
+    }
+  }
+
+  const cooking = cook(4 * rounds);
+  await Promise.all([serve(waiter, ['1', '2']), serve(colleague, ['3', '4'])]);
+  await cooking;
+
+  await openFromHeader(till.page, 'Tables');
+  for (const name of ['1', '2', '3', '4']) {
+    await till.table(name).getByRole('button', { name: 'Table options' }).click();
+    await till.press('Settle & Close');
+    await till.page.getByRole('button', { name: 'Cash', exact: true }).click();
+    await till.says(new RegExp(`Table ${name} settled`));
+  }
+  const bills = await shop.rows('orders');
+  expect(bills.map(({ total, payment_status }) => [total, payment_status])).toEqual(
+    Array(4).fill([5 * rounds, 'paid']),
+  );
+  expect(new Set(bills.map(({ waiter_name }) => waiter_name))).toEqual(new Set(['Samer', 'Hiba']));
+  expect(await shop.rows('kds_tickets')).toHaveLength(4 * rounds);
 });

@@ -44,8 +44,14 @@ test('a viewer signs in, sees a till’s sale, keeps it without a network, and l
   await page.getByText(STALE).waitFor();
   await shows(page, 'Sales', total);
   await page.context().setOffline(false);
-  await page.getByText(STALE).click();
   await page.getByText(STALE).waitFor({ state: 'detached' });
+
+  await page.route('**/api/web/session', route => route.abort());
+  await page.reload();
+  await page.getByText('Could not reach your business.').waitFor();
+  await page.unroute('**/api/web/session');
+  await press(page, 'Retry');
+  await shows(page, 'Sales', total);
 
   await follow(page, 'More');
   await press(page, 'Irbid');
@@ -76,10 +82,14 @@ test('every report opens; one that is switched off, or has no phone view, says s
   await shows(page, 'Invoices', '1');
   await page.context().setOffline(true);
   await press(page, 'Yesterday');
-  await page.getByText(STALE).waitFor();
+  await page.getByText('Could not load this report.').waitFor();
+  expect(await page.locator('.tv-phone-report').count()).toBe(0);
   await page.context().setOffline(false);
-  await page.getByText(STALE).click();
   await shows(page, 'Invoices', '0');
+  await follow(page, 'Back');
+  await page.getByText('Daily Reports').click();
+  await page.locator('.tv-phone-report').waitFor();
+  expect(await page.getByRole('button', { name: 'Yesterday' }).count()).toBe(0);
 
   await setFeatures(shop, { advanced_reports: false });
   for (const id of ['time-dow', 'summary-monthly', 'constructor']) {

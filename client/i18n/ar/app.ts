@@ -77,6 +77,13 @@ export const app = {
   'Change payment method': 'تغيير طريقة الدفع',
   'Discount above the limit': 'خصم فوق الحد',
   Reprint: 'إعادة طباعة',
+  'You went to another location in another tab.': 'انتقلت إلى موقع آخر من تبويب آخر.',
+  'This page still shows the one before, and saves nothing until you choose.':
+    'هذه الصفحة ما زالت تعرض الموقع السابق، ولن تحفظ شيئاً حتى تختار.',
+  'Come back to this one': 'العودة إلى هذا الموقع',
+  'Load the page again': 'إعادة تحميل الصفحة',
+  'This page shows another location than the one you work in now.':
+    'هذه الصفحة تعرض موقعاً غير الذي تعمل فيه الآن.',
   'Manager approval': 'موافقة المدير',
   Minimize: 'تصغير',
   'More|header': 'المزيد',

@@ -8,6 +8,7 @@ export const manager = {
   Offline: 'غير متصل',
   Retry: 'إعادة المحاولة',
   '{n} invoices': 'الفواتير: {n}',
+  'Could not reach your business.': 'تعذّر الوصول إلى بيانات عملك.',
   'Could not load this report.': 'تعذّر تحميل هذا التقرير.',
   'Search reports': 'ابحث في التقارير',
   'Stock value': 'قيمة المخزون',

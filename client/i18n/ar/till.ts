@@ -40,6 +40,8 @@ export const till = {
   'An offer has begun or ended. The total is now {total}.': 'بدأ عرض أو انتهى. صار الإجمالي {total}.',
   'An item is still on its way into the cart. Press again when it is there.':
     'ما زال صنف في طريقه إلى السلة. اضغط مرة ثانية بعد أن يظهر فيها.',
+  'An item stopped here does not sell on this till until you put it back. Other tills go on selling it.':
+    'الصنف الموقوف هنا لا يُباع على هذا الكاشير حتى تعيده. الكاشيرات الأخرى تستمر ببيعه.',
   'An item stopped here does not sell on any screen and leaves the QR menu until you put it back.':
     'الصنف الذي توقفه هنا لا يُباع من أي شاشة ويختفي من منيو QR حتى تعيده.',
   'Another till still has a shift open — hand over; the day ends from the last till.':

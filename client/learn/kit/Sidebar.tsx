@@ -10,47 +10,51 @@ import {
   Store,
   Truck,
   Users,
+  UtensilsCrossed,
 } from 'lucide-react';
+import { admin } from '../../i18n/ar/admin';
 import { common } from '../../i18n/ar/common';
 import { Icon } from '../../ui/Icon';
 import { usePressable } from './Screens';
 
 type Group = { id: string; name: string; icon: LucideIcon; entries?: Record<string, string> };
 
-/** A café's back office. An entry's key is its anchor; a heading's is `grp_` and its id. */
+/**
+ * A café's back office on the web, where the films are shown. An entry's key is its anchor; a heading's is `grp_` and
+ * its id. The headings come from the dictionary, so that the sidebar beside the film says the same.
+ */
 const GROUPS: Group[] = [
+  { id: 'reports', name: admin.Reports, icon: ChartLine },
   {
     id: 'catalog',
-    name: 'القائمة والمنتجات',
+    name: common.Products,
     icon: Package,
     entries: {
-      // From the dictionary: the two words are easily taken for each other.
       navProducts: common.Products,
-      navImport: 'استيراد المنيو',
       navCats: common.Categories,
       navOptions: 'خيارات المنتجات',
+      navImport: 'استيراد المنيو',
     },
   },
   {
     id: 'inventory',
-    name: 'المخزون والجرد',
+    name: common.Inventory,
     icon: Boxes,
-    entries: { navInventory: 'المخزون', navManufacturing: 'التصنيع' },
+    entries: { navInventory: common.Inventory, navManufacturing: 'التصنيع' },
   },
-  { id: 'insights', name: 'رؤى وتحليلات', icon: ChartLine },
   {
     id: 'purchasing',
-    name: 'المشتريات والموردون',
+    name: admin.Purchasing,
     icon: Truck,
     entries: {
       navPurchases: 'المشتريات',
-      navSuppliers: 'الموردون',
+      navSuppliers: common.Suppliers,
       navPO: 'أوامر الشراء',
-      navSupPrices: 'أسعار الموردين',
     },
   },
-  { id: 'reports', name: 'التقارير والعملاء', icon: Users },
-  { id: 'system', name: 'الإعدادات والنظام', icon: Settings },
+  { id: 'dinein', name: admin['Table Services'], icon: UtensilsCrossed },
+  { id: 'crm', name: admin['Customers & Channels'], icon: Users },
+  { id: 'system', name: admin.Settings, icon: Settings },
 ];
 
 type Props = {

@@ -14,7 +14,9 @@ export const managerGet = <T>(path: string, signal?: AbortSignal): Promise<Reply
   });
 
 export type ResourceState<T> = {
-  /** The last good answer, also of an earlier path. */
+  /** What was asked for. Another path is another matter, such as another month: it begins without an answer. */
+  path: string;
+  /** The last good answer. */
   data: T | null;
   /** When it came, by this phone's clock. */
   at: number | null;
@@ -23,9 +25,11 @@ export type ResourceState<T> = {
   error: string | null;
 };
 
+export const unanswered = (path: string) => ({ path, data: null, at: null, loading: true, error: null });
+
 /** One request at a time: a new one ends the one before, whose answer is dropped. */
 export function createResource<T>() {
-  const state = createStore<ResourceState<T>>({ data: null, at: null, loading: true, error: null });
+  const state = createStore<ResourceState<T>>(unanswered(''));
   let latest: AbortController | undefined;
   const stop = () => latest?.abort();
 
@@ -33,10 +37,11 @@ export function createResource<T>() {
     stop();
     latest = new AbortController();
     const { signal } = latest;
-    state.set({ ...state.get(), loading: true });
+    state.set(state.get().path === path ? { ...state.get(), loading: true } : unanswered(path));
     const reply = await managerGet<T>(path, signal);
     if (signal.aborted) return;
-    if (reply.ok) return state.set({ data: reply.data ?? null, at: Date.now(), loading: false, error: null });
+    if (reply.ok)
+      return state.set({ path, data: reply.data ?? null, at: Date.now(), loading: false, error: null });
     if (reply.status === 401) return onSessionExpired();
     state.set({ ...state.get(), loading: false, error: reply.error });
   }

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStore } from '../../app/store';
-import { createResource, pollWhileVisible, type ResourceState } from './resource';
+import { createResource, pollWhileVisible, type ResourceState, unanswered } from './resource';
+import { useNetworkBack } from './useNetworkBack';
 
 export type Resource<T> = ResourceState<T> & { refresh: () => void };
 
@@ -28,5 +29,9 @@ function useResource<T>(path: string, onSessionExpired: () => void, every?: numb
     return stop;
   }, [refresh, stop, every]);
 
-  return { ...useStore(state), refresh };
+  const known = useStore(state);
+  useNetworkBack(() => known.error !== null && refresh());
+
+  // A new path is drawn once before it is asked for.
+  return { ...(known.path === path ? known : unanswered(path)), refresh };
 }

@@ -50,24 +50,28 @@ const bringIntoView = (chip: HTMLElement | null) =>
 function ReportInPeriod({ spec, onSessionExpired }: Reading & { spec: MobileReportSpec }) {
   const { t } = useLang();
   const range = useReportRange();
-  const report = useFetchedResource<object>(spec.path(range.qs), onSessionExpired);
+  const { path } = spec;
+  const hasPeriods = typeof path !== 'string';
+  const report = useFetchedResource<object>(hasPeriods ? path(range.qs) : path, onSessionExpired);
   const { data, error, loading } = report;
   return (
     <>
-      <div className="tv-chips">
-        {PRESETS.map(({ id, label }) => (
-          <button
-            key={id}
-            ref={id === range.preset ? bringIntoView : undefined}
-            type="button"
-            className="tv-chip"
-            aria-pressed={id === range.preset}
-            onClick={() => range.setPreset(id)}
-          >
-            <b>{t(label)}</b>
-          </button>
-        ))}
-      </div>
+      {hasPeriods && (
+        <div className="tv-chips">
+          {PRESETS.map(({ id, label }) => (
+            <button
+              key={id}
+              ref={id === range.preset ? bringIntoView : undefined}
+              type="button"
+              className="tv-chip"
+              aria-pressed={id === range.preset}
+              onClick={() => range.setPreset(id)}
+            >
+              <b>{t(label)}</b>
+            </button>
+          ))}
+        </div>
+      )}
       {!data && error && <NotLoaded of={report} title={t('Could not load this report.')} />}
       {!data && !error && loading && <LoadingTiles count={4} />}
       {data && <StaleBanner of={report} />}

@@ -11,8 +11,8 @@ type Drawing =
   | { kind: 'customers'; view: 'top' | 'receivables' }
   | { kind: 'profit'; view: 'summary' | 'products' };
 
-/** `path` makes the request of the period's query. */
-export type MobileReportSpec = Drawing & { path: (qs: string) => string };
+/** `path` makes the request of the period's query; a report without periods has one path. */
+export type MobileReportSpec = Drawing & { path: string | ((qs: string) => string) };
 
 const inPeriod = (path: string) => (qs: string) => `/reports/${path}${path.includes('?') ? '&' : '?'}${qs}`;
 
@@ -26,7 +26,7 @@ const loss = (view: LossViewName): MobileReportSpec => ({ kind: 'loss', view, pa
 /** By the id in the catalogue, which has the titles and says what is switched on. */
 const managerReportSpecs: Record<string, MobileReportSpec> = {
   'summary-sales': { kind: 'summary', path: inPeriod('sales-analytics') },
-  'summary-daily': { kind: 'daily', path: () => '/days' },
+  'summary-daily': { kind: 'daily', path: '/days' },
   'summary-cash-drawer': { kind: 'cash-drawer', path: inPeriod('cash-drawer') },
   'profit-summary': { kind: 'profit', view: 'summary', path: inPeriod('profit?granularity=day') },
   'profit-products': { kind: 'profit', view: 'products', path: inPeriod('profit/products?by=product') },
@@ -51,7 +51,7 @@ const managerReportSpecs: Record<string, MobileReportSpec> = {
   'loss-returns': loss('returns'),
   'cust-top': { kind: 'customers', view: 'top', path: inPeriod('customers') },
   'cust-receivables': { kind: 'customers', view: 'receivables', path: inPeriod('customers') },
-  'dev-fleet': { kind: 'devices', path: () => '/web/reports/devices' },
+  'dev-fleet': { kind: 'devices', path: '/web/reports/devices' },
 };
 
 export const reportSpecFor = (id: string): MobileReportSpec | undefined =>

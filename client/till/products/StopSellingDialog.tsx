@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
+import { isThinEngine } from '../../app/thinEngine';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -63,9 +64,15 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
           <Icon of={Ban} /> {t('Out of stock')}
         </span>
       }
-      description={t(
-        'An item stopped here does not sell on any screen and leaves the QR menu until you put it back.',
-      )}
+      description={
+        isThinEngine()
+          ? t(
+              'An item stopped here does not sell on this till until you put it back. Other tills go on selling it.',
+            )
+          : t(
+              'An item stopped here does not sell on any screen and leaves the QR menu until you put it back.',
+            )
+      }
       onClose={onClose}
       className="tv-stop"
     >

@@ -26,7 +26,7 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
   const { t } = useLang();
   const { notify } = notifier();
   const { menu, failed, reloadMenu, optionGroupsOf } = useMenu(context.modifiersEnabled);
-  const round = useRound(table, context, { onSent: onBack, reloadMenu });
+  const round = useRound(table, context, { onLeave: onBack, reloadMenu });
   const [asking, setAsking] = useState<{ product: MenuProduct; groups: ModifierGroup[] }>();
   // A phone has room for the menu or for the order.
   const [orderInFront, setOrderInFront] = useState(round.lines.length > 0);
@@ -55,7 +55,7 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
           flip
           label={t('Back to tables')}
           disabled={round.busy}
-          onClick={onBack}
+          onClick={round.leave}
         />
         <div className="tv-shop">
           <h1>{t('Table {name}', { name: table.name })}</h1>

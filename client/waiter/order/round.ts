@@ -28,6 +28,10 @@ function waiterLineKey(productId: string, { modifiers, price }: ChosenOptions): 
     .join('|');
 }
 
+/** The catalog keeps small pictures as text. Every order and every tap would store them again. */
+const withoutInline = (image?: string | null) =>
+  image?.startsWith('data:') ? undefined : (image ?? undefined);
+
 /** A line that is there already grows. It keeps its note, and is of the first course again. */
 export function addToRound(
   lines: WaiterRoundLine[],
@@ -43,7 +47,7 @@ export function addToRound(
     key,
     id: product.id,
     name: product.name,
-    image: product.image ?? undefined,
+    image: withoutInline(product.image),
     price: basePrice + modifiersTotal(modifiers),
     quantity: (before?.quantity ?? 0) + quantity,
     note: before?.note,

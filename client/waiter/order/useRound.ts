@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useRef, useState } from 'react';
 import type { RoundReply, RoundRequest } from '../../../shared/orders/bill';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
@@ -11,44 +11,42 @@ import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { asWaiter, waiter } from '../session';
 import { channelOf, itemsOf, roundPreview, type WaiterRoundLine } from './round';
-import { keepUnanswered, type SentRound, unansweredRound } from './unanswered';
+import { forgetRound, keepRound, readRound, type TypedRound } from './storedRound';
 
 /** The gate refuses these before the round is looked at, so they say nothing about an earlier attempt. */
 const TURNED_AWAY = [401, 403, 429];
 
-/** The round of a bill that was closed under it. It waits for the waiter to go back and pick the table again. */
-let leftOver: { tableId: string; lines: WaiterRoundLine[] } | undefined;
+type SentRound = Required<TypedRound>;
 
-type Ends = { onSent: () => void; reloadMenu: () => void };
+type Ends = { onLeave: () => void; reloadMenu: () => void };
 
 /** A table's bill, and the round that is being put together for it. */
-export function useRound(table: FloorTable, context: WaiterContextReply, { onSent, reloadMenu }: Ends) {
+export function useRound(table: FloorTable, context: WaiterContextReply, { onLeave, reloadMenu }: Ends) {
   const { t } = useLang();
   const { notify } = notifier();
-  const [unanswered, setUnanswered] = useState(() => unansweredRound(table.id));
+  const [round, setRound] = useState<TypedRound>(() => readRound(table.id) ?? { lines: [], guests: 0 });
+  /** Two quick taps fall between the same two renderings. */
+  const latest = useRef(round);
+  const inDoubt = round.sent !== undefined;
   const [orderId, setOrderId] = useState(table.order?.id);
-  const [lines, setLines] = useState(
-    unanswered?.lines ?? (leftOver?.tableId === table.id ? leftOver.lines : []),
-  );
   const [billClosed, setBillClosed] = useState(false);
-  const [guests, setGuests] = useState(unanswered?.guests ?? 0);
   const bill = usePolled<Bill>(orderId ? `/api/orders/${orderId}` : null, 10_000, asWaiter);
   const printed = Boolean((bill.data ?? table.order)?.bill_printed_at);
-  const preview = roundPreview(lines, context);
+  const preview = roundPreview(round.lines, context);
 
-  // A round in doubt is kept by `keepUnanswered` alone: taken up from here, it would be sent under a new id.
-  useEffect(() => {
-    leftOver = billClosed && !unanswered ? { tableId: table.id, lines } : undefined;
-  }, [billClosed, unanswered, table.id, lines]);
+  function keep(next: TypedRound) {
+    latest.current = next;
+    keepRound(table.id, next);
+    setRound(next);
+  }
 
-  const { submit, busy } = useSubmit((_, round: SentRound) => {
-    keepUnanswered(table.id, round);
-    const dishes: RoundRequest = { items: itemsOf(round.lines), total: preview.total };
+  const { submit, busy } = useSubmit((_, { lines, guests, sent }: SentRound) => {
+    const dishes: RoundRequest = { items: itemsOf(lines), total: preview.total };
     const options = { failure: t('Could not send the order.') };
-    if (round.orderId) {
+    if (sent.orderId) {
       return waiter.post<RoundReply>(
-        `/api/orders/${round.orderId}/items`,
-        { ...dishes, client_round_id: round.callerId },
+        `/api/orders/${sent.orderId}/items`,
+        { ...dishes, client_round_id: sent.callerId },
         options,
       );
     }
@@ -56,28 +54,31 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onSen
       table_id: table.id,
       payment_method: '',
       sales_channel_id: channelOf(context) || undefined,
-      guest_count: round.guests,
-      client_order_id: round.callerId,
+      guest_count: guests,
+      client_order_id: sent.callerId,
     };
     return waiter.post<RoundReply>('/api/orders', { ...dishes, ...opening }, options);
   });
 
   async function send() {
-    const round = unanswered ?? { callerId: newIdempotencyKey(), orderId, lines, guests, at: Date.now() };
-    const reply = await submit(round);
+    const { sent: before, ...typed } = latest.current;
+    const sending = { ...typed, sent: before ?? { callerId: newIdempotencyKey(), orderId } };
+    // Should the page end before the answer, the round is in doubt.
+    keepRound(table.id, sending);
+    const reply = await submit(sending);
     if (!reply) return;
-    const lost = !reply.ok && reply.code === NO_ANSWER;
-    const open = lost || (unanswered && TURNED_AWAY.includes(reply.status)) ? round : undefined;
-    keepUnanswered(table.id, open);
-    setUnanswered(open);
+    if (reply.ok) {
+      forgetRound(table.id);
+      notify(
+        reply.data.duplicate ? t('Already sent — the kitchen has it ✓') : t('Sent to the kitchen ✓'),
+        'success',
+      );
+      return onLeave();
+    }
+    const lost = reply.code === NO_ANSWER;
+    keep(lost || (before && TURNED_AWAY.includes(reply.status)) ? sending : typed);
     if (lost) return notify(t('Could not send the order.'), 'error');
-    if (!reply.ok) return reply.status === 401 || explain(reply);
-    notify(
-      reply.data.duplicate ? t('Already sent — the kitchen has it ✓') : t('Sent to the kitchen ✓'),
-      'success',
-    );
-    leftOver = undefined;
-    onSent();
+    return reply.status === 401 || explain(reply);
   }
 
   async function explain({ code, error, data }: Extract<Reply, { ok: false }>) {
@@ -115,26 +116,33 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onSen
   }
 
   /** What may have been booked is sent again as it was, so it cannot be changed. */
-  const locked = busy || unanswered !== undefined;
+  const locked = busy || inDoubt;
 
   function change(edit: (lines: WaiterRoundLine[]) => WaiterRoundLine[]) {
     if (locked) notify(t('Nothing can be added until this round has arrived.'), 'warning');
-    else setLines(edit);
+    else keep({ ...latest.current, lines: edit(latest.current.lines) });
+  }
+
+  /** Whoever goes back has given the round up, unless it may have been booked or its bill was closed under it. */
+  function leave() {
+    if (!inDoubt && !billClosed) forgetRound(table.id);
+    onLeave();
   }
 
   return {
     orderId,
     bill,
     printed,
-    lines,
+    lines: round.lines,
     change,
-    guests,
-    setGuests,
+    guests: round.guests,
+    setGuests: (guests: number) => keep({ ...latest.current, guests }),
     preview,
     send,
+    leave,
     busy,
     locked,
-    inDoubt: unanswered !== undefined,
+    inDoubt,
   };
 }
 

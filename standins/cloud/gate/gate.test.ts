@@ -130,6 +130,27 @@ test('without a branch all branches are read and none is written', async () => {
   ).toBe(201);
 });
 
+test('a change is refused once its page shows another location than the sign-in', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B'] });
+  const [first, second] = shop.branches as [string, string];
+  const inFirst = await shop.signIn('owner', first);
+  const hold = (shown?: string) =>
+    inFirst.post(
+      '/api/held-sales',
+      { cart: [lineOf('nuts')] },
+      shown === undefined ? {} : { 'x-shown-location': shown },
+    );
+  const { business_id } = (await inFirst.get('/api/web/session')).body;
+  for (const shown of [`${business_id}/${second}`, `${business_id}/`, `other/${first}`])
+    expect(await hold(shown)).toMatchObject({ status: 409, body: { code: 'location_changed' } });
+  for (const shown of [`${business_id}/${first}`, undefined]) expect((await hold(shown)).status).toBe(201);
+  const elsewhere = { 'x-shown-location': `${business_id}/${second}` };
+  expect((await inFirst.get('/api/orders', elsewhere)).status).toBe(200);
+  expect((await inFirst.post('/api/web/switch-location', { location_id: second }, elsewhere)).status).toBe(
+    200,
+  );
+});
+
 test('a branch has its own prices, tax and stock; an independent one its own catalog', async () => {
   const shop = await cloud.openShop({ branches: ['A', 'B', 'C'], warehouses: ['W'] });
   const [, b, c] = shop.branches as [string, string, string];

@@ -6,12 +6,22 @@ import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
 import { admission } from './access';
 import { type Caller, notSignedIn } from './caller';
-import { passOf } from './pass';
+import { type Pass, passOf } from './pass';
 import { answerOnce, repeatDigest } from './repeats';
 import { fairShares, isPoll } from './turns';
 
 export const notPinned = () =>
   httpError(409, 'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.', 'location_not_pinned');
+
+const locationChanged = () =>
+  httpError(409, 'This page shows another location than the one you work in now.', 'location_changed');
+
+/** Tabs share their cookie, so a page says with a change what it shows. Going elsewhere is open to every page. */
+function showsAnotherLocation(req: Request, { business_id, branch_id }: Pass): boolean {
+  const shown = req.get('x-shown-location');
+  if (shown === undefined || req.method === 'GET' || req.path.startsWith('/web/switch-')) return false;
+  return shown !== [business_id, branch_id].map(encodeURIComponent).join('/');
+}
 
 /**
  * The one way to a business's rows: finds out who asks, refuses what the role was not given, and keeps the request
@@ -26,6 +36,7 @@ export function gateOf(families: Family[]): RequestHandler {
     const pass = passOf(req);
     const identify = pass && callers.get(pass.kind);
     if (!pass || !identify) throw notSignedIn();
+    if (showsAnotherLocation(req, pass)) throw locationChanged();
     const { method, path } = req;
     const closed = new Promise<void>(resolve => res.once('close', resolve));
     const holdsNoConnection = method === 'GET' && path === '/stream';

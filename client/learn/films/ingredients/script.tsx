@@ -1,3 +1,4 @@
+import { common } from '../../../i18n/ar/common';
 import { during, enter } from '../../kit/motion';
 import { Sidebar } from '../../kit/Sidebar';
 import { CENTRE, type Episode, nextEpisode, seriesKicker } from '../../kit/script';
@@ -67,7 +68,7 @@ export const Episode2: Episode = cue => {
       [R + 11.8, ['capRow', -250, 30]],
     ],
     captions: [
-      { at: V + 0.4, until: M, text: 'من لوحة الإدارة، فوت على «المخزون والجرد»' },
+      { at: V + 0.4, until: M, text: `من لوحة الإدارة، فوت على «${common.Inventory}»` },
       { at: M + 0.3, until: M + 6, text: 'أول خطوة: سجّل المواد الأولية بالمخزون' },
       { at: M + 6.2, until: M + 12.5, text: 'لكل مادة: قدّيش الكمية، شو الوحدة، وقدّيش كلّفتك كلها' },
       { at: M + 12.9, until: R, text: 'والنظام بحسبلك متوسط تكلفة الوحدة لحاله' },

@@ -1,3 +1,4 @@
+import { common } from '../../../i18n/ar/common';
 import { CENTRE, type Episode, nextEpisode, seriesKicker } from '../../kit/script';
 import { MenuScreens } from './MenuScreens';
 import { momentsOf } from './moments';
@@ -46,7 +47,7 @@ export const Episode1: Episode = cue => {
       [P + 13.8, ['capRow', -200, 40]],
     ],
     captions: [
-      { at: V + 0.5, until: C, text: 'من لوحة الإدارة، فوت على «القائمة والمنتجات»' },
+      { at: V + 0.5, until: C, text: `من لوحة الإدارة، فوت على «${common.Products}»` },
       { at: C + 0.3, until: C + 5.5, text: 'أول خطوة: اعمل الفئات' },
       { at: C + 5.6, until: P, text: 'اكتب اسم الفئة واكبس «إضافة»' },
       { at: P + 0.3, until: P + 5.8, text: 'تاني خطوة: من «الأصناف» ضيف المنتج' },

@@ -1,0 +1,31 @@
+import { MapPin } from 'lucide-react';
+import { useEffect } from 'react';
+import { useLang } from '../../i18n/language';
+import { Banner } from '../../ui/Banner';
+import { Button } from '../../ui/Button';
+import { movedElsewhere, watchLocation, workHere } from '../shownLocation';
+import { useStore } from '../store';
+
+/** For pages of the cloud: says that another tab has gone to another branch. */
+export function LocationBanner() {
+  const { t } = useLang();
+  const moved = useStore(movedElsewhere);
+  useEffect(watchLocation, []);
+  if (!moved) return null;
+  return (
+    <Banner
+      urgent
+      tone="warn"
+      icon={MapPin}
+      title={t('You went to another location in another tab.')}
+      actions={
+        <>
+          <Button onClick={workHere}>{t('Come back to this one')}</Button>
+          <Button onClick={() => location.reload()}>{t('Load the page again')}</Button>
+        </>
+      }
+    >
+      {t('This page still shows the one before, and saves nothing until you choose.')}
+    </Banner>
+  );
+}

@@ -1,0 +1,56 @@
+import { api, setWriteHeaders, watchReplies } from './api';
+import { writeDevice } from './device';
+import { createStore } from './store';
+
+/*
+ * All tabs of a browser share one sign-in to the cloud, and with it the location that it works in. So a page says
+ * with each change what it shows, and the cloud refuses the change once another tab has gone elsewhere.
+ */
+
+/** A branch without an id: all locations. */
+type Shown = { business_id?: string; branch_id?: string };
+let shown: Shown | undefined;
+
+const inOneWord = ({ business_id = '', branch_id }: Shown) =>
+  [business_id, branch_id ?? ''].map(encodeURIComponent).join('/');
+
+/** Said once, for as long as the page is there: whoever goes elsewhere in it gets a new page. */
+export function showLocation(session: Shown): void {
+  if (shown) return;
+  shown = session;
+  setWriteHeaders({ 'X-Shown-Location': inOneWord(session) });
+}
+
+/** Another tab has gone to another location, and this page still shows its own. */
+export const movedElsewhere = createStore(false);
+
+/** The other tabs hear of a device's value when it changes. */
+const SIGNAL = 'tavlin_location_at';
+
+export function watchLocation(): () => void {
+  const hear = ({ key }: StorageEvent) => key === SIGNAL && compare();
+  addEventListener('storage', hear);
+  const stop = watchReplies((path, reply) => {
+    if (!reply.ok) reply.code === 'location_changed' && movedElsewhere.set(true);
+    else if (/^\/api\/web\/(login|switch-\w+)$/.test(path)) writeDevice(SIGNAL, String(Date.now()));
+  });
+  return () => {
+    removeEventListener('storage', hear);
+    stop();
+  };
+}
+
+async function compare(): Promise<void> {
+  const reply = await api.get<Shown>('/api/web/session', { fresh: true });
+  if (reply.ok && shown) movedElsewhere.set(inOneWord(reply.data) !== inOneWord(shown));
+}
+
+/** Takes the sign-in back to what this page shows, so that nothing typed in it is lost. */
+export async function workHere(): Promise<void> {
+  const { business_id, branch_id: location_id = '' } = shown ?? {};
+  const now = await api.get<Shown>('/api/web/session', { fresh: true });
+  if (now.ok && now.data.business_id !== business_id)
+    await api.post('/api/web/switch-store', { business_id });
+  const { ok } = await api.post('/api/web/switch-location', { location_id });
+  if (ok) movedElsewhere.set(false);
+}
