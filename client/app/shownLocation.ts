@@ -1,5 +1,5 @@
 import { api, setWriteHeaders, watchReplies } from './api';
-import { writeDevice } from './device';
+import { readDevice, writeDevice } from './device';
 import { createStore } from './store';
 
 /*
@@ -26,8 +26,11 @@ export const movedElsewhere = createStore(false);
 
 /** The other tabs hear of a device's value when it changes. */
 const SIGNAL = 'tavlin_location_at';
+/** Before this page has asked where it is. */
+const atStart = readDevice(SIGNAL);
 
 export function watchLocation(): () => void {
+  if (readDevice(SIGNAL) !== atStart) compare();
   const hear = ({ key }: StorageEvent) => key === SIGNAL && compare();
   addEventListener('storage', hear);
   const stop = watchReplies((path, reply) => {
