@@ -330,7 +330,7 @@ test('two waiters, the till and the kitchen serve one room at once, on slow devi
   for (const name of ['1', '2', '3', '4']) {
     await till.table(name).getByRole('button', { name: 'Table options' }).click();
     await till.press('Settle & Close');
-    await till.page.getByRole('button', { name: 'Cash', exact: true }).click();
+    await till.press('Card');
     await till.says(new RegExp(`Table ${name} settled`));
   }
   const bills = await shop.rows('orders');
