@@ -1,8 +1,9 @@
 import { Plus, Trash2 } from 'lucide-react';
-import { type MealPlan, mergeQuotas } from '../../shared/mealPlans';
+import { type MealPlan, type MealQuota, mergeQuotas } from '../../shared/mealPlans';
 import { builtInName } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
+import { linesBy, withChangedLines } from '../office/changes';
 import { FormDialog } from '../office/FormDialog';
 import { FreshRecord } from '../office/FreshRecord';
 import { newLineKey } from '../office/LinesTable';
@@ -34,6 +35,8 @@ const quotasOf = (rows: QuotaRow[]) =>
       .filter(({ meal_label, quantity }) => meal_label !== '' && quantity > 0),
   );
 
+const byLabel = (meals: MealQuota[]) => linesBy(meals, ({ meal_label }) => meal_label);
+
 function problem({ name, price, rows }: ReturnType<typeof valuesOf>): string | false {
   if (name.trim() === '') return 'اسم الباقة مطلوب';
   if (!((readNumber(price) ?? 0) >= 0)) return 'أدخل سعراً صحيحاً';
@@ -62,7 +65,15 @@ export function PlanEditorDialog({ plan, onClose }: Props) {
 function PlanForm({ plan, onClose }: Props) {
   const draft = useDraft(() => valuesOf(plan), {
     problem,
-    send: (values, _callerId, changes) => save('/plans', plan, bodyOf(values), changes(bodyOf)),
+    send: (values, _callerId, changes) =>
+      save<MealPlan>('/plans', plan, bodyOf(values), now => ({
+        ...now,
+        ...changes(bodyOf),
+        meals: withChangedLines(
+          byLabel(now.meals),
+          changes(({ rows }) => byLabel(quotasOf(rows))),
+        ),
+      })),
     onSaved() {
       notifier().notify(plan ? 'تم تحديث الباقة' : 'تمت إضافة الباقة', 'success');
       onClose();

@@ -23,7 +23,8 @@ function SubscriberForm({ subscriber, onClose }: Props) {
     { name: subscriber?.name ?? '', phone: subscriber?.phone ?? '', notes: subscriber?.notes ?? '' },
     {
       problem: ({ name, phone }) => (!name.trim() || !phone.trim()) && 'الاسم ورقم الهاتف مطلوبان',
-      send: (values, _callerId, changes) => save('/subscribers', subscriber, values, changes()),
+      send: (values, _callerId, changes) =>
+        save('/subscribers', subscriber, values, now => ({ ...now, ...changes() })),
       onSaved() {
         notifier().notify(subscriber ? 'تم تحديث المشترك' : 'تمت إضافة المشترك', 'success');
         onClose();

@@ -1,3 +1,5 @@
+import { groupedBy } from '../../shared/groupedBy';
+
 const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /**
@@ -14,3 +16,13 @@ export function changesOf<Fields extends object>(
   const groups = together.filter(group => group.some(name => changed.includes(name)));
   return Object.fromEntries([...changed, ...groups.flat()].map(name => [name, now[name]])) as Partial<Fields>;
 }
+
+type LinesBy<Line> = Record<string, Line[]>;
+
+/** A list as a record, so that `changesOf` tells what was changed in it: lines by what each is about. */
+export const linesBy = <Line>(lines: Line[], keyOf: (line: Line) => string): LinesBy<Line> =>
+  Object.fromEntries(groupedBy(lines, keyOf));
+
+/** The list as it stands, with the lines that were changed here. One that somebody else added meanwhile stays. */
+export const withChangedLines = <Line>(now: LinesBy<Line>, changed: Partial<LinesBy<Line>>): Line[] =>
+  Object.values({ ...now, ...changed }).flatMap(lines => lines ?? []);

@@ -63,6 +63,11 @@ const ingredient = (name: string, amount: string) => async (page: Page) => {
   await page.getByLabel('Qty').fill(amount);
 };
 
+const ingredientOfPrep = (name: string) => async (page: Page) => {
+  await pick(page, 'Material...', name);
+  await page.getByRole('table').getByLabel('Qty').last().fill('3');
+};
+
 /** A form that saves a record which was there before has its row here. */
 const FORMS: Form[] = [
   {
@@ -195,16 +200,26 @@ const FORMS: Form[] = [
     form: 'a prep',
     async given(shop) {
       const [inventory_id, output] = [await makeStock(shop), await makeStock(shop)];
+      for (const name of ['Garlic', 'Oil']) await makeStock(shop, { name });
       const lines = [{ inventory_id, quantity: 2 }];
       await shop.post('/api/preps', { name: 'Sauce', output_inventory_id: output, output_qty: 1, lines });
     },
     at: '/admin/manufacturing',
-    open: ['Edit'],
-    one: { 'Prep name': 'Garlic sauce' },
-    other: { 'Cooking loss (optional)': '20' },
+    open: ['Edit', 'Add ingredient'],
+    async one(page) {
+      await page.getByLabel('Prep name').fill('Garlic sauce');
+      await ingredientOfPrep('Garlic')(page);
+    },
+    async other(page) {
+      await page.getByLabel('Cooking loss (optional)').fill('20');
+      await ingredientOfPrep('Oil')(page);
+    },
     save: 'Save',
-    stored: async shop => (await shop.get('/api/preps')).body,
-    both: { name: 'Garlic sauce', cooking_loss_pct: 20, output_qty: 1 },
+    async stored(shop) {
+      const [{ lines, ...prep }] = (await shop.get('/api/preps')).body;
+      return [{ ...prep, ingredients: lines.length }];
+    },
+    both: { name: 'Garlic sauce', cooking_loss_pct: 20, output_qty: 1, ingredients: 3 },
   },
   {
     form: 'what an employee may do',

@@ -1,6 +1,6 @@
 import type { ListedStockItem } from '../../../shared/catalog/lists';
 import type { RecipeLine } from '../../../shared/catalog/products';
-import { groupedBy } from '../../../shared/groupedBy';
+import { linesBy, withChangedLines } from '../../office/changes';
 import { newLineKey } from '../../office/LinesTable';
 import type { Changes } from '../../office/useDraft';
 import { numberText, readNumber } from '../../ui/typed';
@@ -57,7 +57,7 @@ export function linesToSend(lines: RecipeEditLine[], losses: CookingLosses) {
 }
 
 const sentByItem = (lines: RecipeEditLine[], losses: CookingLosses) =>
-  Object.fromEntries(groupedBy(linesToSend(lines, losses), line => line.inventory_id));
+  linesBy(linesToSend(lines, losses), line => line.inventory_id);
 
 /** The recipe as it stands, with what was changed of it: an ingredient that somebody else added meanwhile stays. */
 export function changedRecipe(
@@ -66,6 +66,8 @@ export function changedRecipe(
   losses: CookingLosses,
 ) {
   const stored = now.map(line => editLineOf(line, losses));
-  const changed = changes(({ lines }) => sentByItem(lines, losses));
-  return Object.values({ ...sentByItem(stored, losses), ...changed }).flatMap(lines => lines ?? []);
+  return withChangedLines(
+    sentByItem(stored, losses),
+    changes(({ lines }) => sentByItem(lines, losses)),
+  );
 }

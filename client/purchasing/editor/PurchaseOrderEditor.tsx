@@ -41,7 +41,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
   const [invoice, setInvoice] = useState(opened);
   const { submit, busy, error } = useSaveInvoice(inputs, opened);
   const saving = useRef<Saving>('invoice');
-  const unsaved = inputs.order ? invoice.lines !== opened.lines : invoice.lines.length > 0;
+  const unsaved = inputs.order ? invoice !== opened : invoice.lines.length > 0;
   const guard = useUnsavedGuard(unsaved);
   const totals = draftInvoiceTotals(invoice);
 

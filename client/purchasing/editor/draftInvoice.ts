@@ -1,9 +1,8 @@
-import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf } from '../../../shared/money/fils';
 import { computePurchaseTax, type PurchaseTax } from '../../../shared/purchasing/invoiceTax';
 import type { PurchaseOrder } from '../../../shared/purchasing/orders';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
-import { changesOf } from '../../office/changes';
+import { changesOf, linesBy, withChangedLines } from '../../office/changes';
 import { formatYmd } from '../../ui/format';
 import { numberText, readNumber } from '../../ui/typed';
 import { type ReceiptPayment, usualPayment } from '../payment';
@@ -94,19 +93,19 @@ export function invoiceBody(invoice: DraftInvoice, cashier_name: string) {
 
 type InvoiceBody = ReturnType<typeof invoiceBody>;
 
-/** A line that somebody else has added meanwhile stays, and so does what they did to other items. */
 const byItem = ({ lines }: InvoiceBody) =>
-  Object.fromEntries(groupedBy(lines, line => line.product_id || line.inventory_id || line.name));
+  linesBy(lines, line => line.product_id || line.inventory_id || line.name);
 
 /** A draft's body as it stands, with what was changed of it since it was opened. */
-export function changedInvoiceBody(now: InvoiceBody, opened: InvoiceBody, typed: InvoiceBody): InvoiceBody {
-  const lines = { ...byItem(now), ...changesOf(byItem(opened), byItem(typed)) };
-  return {
-    ...now,
-    ...changesOf(opened, typed, ['supplier_id', 'tax_invoice', 'prices_include_tax']),
-    lines: Object.values(lines).flatMap(lines => lines ?? []),
-  };
-}
+export const changedInvoiceBody = (
+  now: InvoiceBody,
+  opened: InvoiceBody,
+  typed: InvoiceBody,
+): InvoiceBody => ({
+  ...now,
+  ...changesOf(opened, typed, ['supplier_id', 'tax_invoice', 'prices_include_tax']),
+  lines: withChangedLines(byItem(now), changesOf(byItem(opened), byItem(typed))),
+});
 
 /** Whatever order their lines have. */
 export const isSameInvoice = (one: InvoiceBody, other: InvoiceBody): boolean =>

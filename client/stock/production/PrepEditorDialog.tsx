@@ -17,6 +17,7 @@ import { CostSplitFacts } from './CostSplitFacts';
 import { ExtraOutputs } from './ExtraOutputs';
 import { ItemPicker } from './ItemPicker';
 import {
+  changedPrep,
   type IngredientRow,
   newIngredient,
   prepBody,
@@ -52,7 +53,7 @@ function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
       return prep
         ? replaceRecord<Prep, Saved>(
             { list: '/api/preps', id: prep.id },
-            now => prepBody({ ...prepFormOf(now), ...changes() }),
+            now => prepBody(changedPrep(now, changes)),
             options,
           )
         : api.post<Saved>('/api/preps', prepBody(form), options);

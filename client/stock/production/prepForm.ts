@@ -3,7 +3,9 @@ import { allocateCost } from '../../../shared/stock/costSplit';
 import type { Prep } from '../../../shared/stock/preps';
 import { computeYield } from '../../../shared/stock/yield';
 import { translate } from '../../i18n/language';
+import { linesBy, withChangedLines } from '../../office/changes';
 import { newLineKey } from '../../office/LinesTable';
+import type { Changes } from '../../office/useDraft';
 import { numberText, readNumber } from '../../ui/typed';
 import { typedAmount } from '../amounts';
 
@@ -52,6 +54,21 @@ export function prepFormOf(prep?: Prep) {
 const filledIngredients = (form: PrepForm) => form.ingredients.filter(row => row.item || row.quantity.trim());
 const filledExtras = (form: PrepForm) =>
   form.extras.filter(row => row.item || row.name.trim() || row.quantity.trim());
+
+const ingredientsByItem = (form: PrepForm) => linesBy(filledIngredients(form), ({ item }) => item);
+const extrasByItem = (form: PrepForm) =>
+  linesBy(filledExtras(form), ({ type, item, name }) => `${type}:${item || name.trim()}`);
+
+/** The prep as it stands, with what was changed of it. */
+export function changedPrep(now: Prep, changes: Changes<PrepForm>): PrepForm {
+  const stored = prepFormOf(now);
+  return {
+    ...stored,
+    ...changes(),
+    ingredients: withChangedLines(ingredientsByItem(stored), changes(ingredientsByItem)),
+    extras: withChangedLines(extrasByItem(stored), changes(extrasByItem)),
+  };
+}
 
 export function prepProblem(form: PrepForm): string | undefined {
   const ingredients = filledIngredients(form);
