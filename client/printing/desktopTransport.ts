@@ -61,7 +61,13 @@ function systemPrinter(): Promise<string> {
       printers => printers.find(({ isDefault }) => isDefault)?.name ?? '',
       () => '',
     );
-    lastSystemPrinter = { at: performance.now(), name };
+    const asked = { at: performance.now(), name };
+    lastSystemPrinter = asked;
+    // A list that could not be read says nothing about the next sale.
+    void name.then(found => {
+      if (!found && lastSystemPrinter === asked) lastSystemPrinter = undefined;
+    });
+    return name;
   }
   return lastSystemPrinter.name;
 }

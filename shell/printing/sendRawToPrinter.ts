@@ -23,10 +23,12 @@ export async function sendRawToPrinter(
   const asked = performance.now();
   const outcome = await inPrinterQueue(key, async () => {
     // Jobs that waited for a printer which turned out to be gone would each wait as long again, and the cashier
-    // with them.
+    // with them. A printer that refuses is there, so a job that came later still has the rest of its own time.
     const gone = unreachable.get(key);
-    if (gone && gone.at > asked) return gone.outcome;
-    const outcome = await sendWhenFree(() => sendOverTcp(ip, port, job, limits));
+    const waited = gone !== undefined && gone.at > asked;
+    const until = (waited ? asked : performance.now()) + REFUSED_MS;
+    if (waited && !(isRefused(gone.outcome) && performance.now() < until)) return gone.outcome;
+    const outcome = await sendWhenFree(() => sendOverTcp(ip, port, job, limits), until);
     if (outcome.phase === 'connect') unreachable.set(key, { at: performance.now(), outcome });
     else unreachable.delete(key);
     return outcome;
@@ -34,13 +36,13 @@ export async function sendRawToPrinter(
   return resultOf(outcome);
 }
 
+const isRefused = (outcome: TcpOutcome): boolean => !outcome.ok && outcome.error?.code === 'ECONNREFUSED';
+
 /** A refused connection has printed nothing, so it alone is tried again. */
-async function sendWhenFree(send: () => Promise<TcpOutcome>): Promise<TcpOutcome> {
-  const until = performance.now() + REFUSED_MS;
+async function sendWhenFree(send: () => Promise<TcpOutcome>, until: number): Promise<TcpOutcome> {
   while (true) {
     const outcome = await send();
-    const refused = !outcome.ok && outcome.error?.code === 'ECONNREFUSED';
-    if (!refused || performance.now() + ASK_AGAIN_MS > until) return outcome;
+    if (!isRefused(outcome) || performance.now() + ASK_AGAIN_MS > until) return outcome;
     await sleep(ASK_AGAIN_MS);
   }
 }
