@@ -125,6 +125,23 @@ test('a discount typed before the guests pay one by one is on the bill first, wi
   await dialog.getByRole('button', { name: 'Settle & Close' }).click();
   await says(/Table 1 settled — JOD.2\.000/);
   expect((await shop.rows('order_payments')).map(({ amount }) => amount)).toEqual([1, 1]);
+
+  // The answer to the stored discount is lost, and the guests then pay together.
+  await seat('2', ['Latte'], ['Latte']);
+  await table('2').getByRole('button', { name: 'Table options' }).click();
+  await press('Settle & Close');
+  await dialog.getByRole('textbox', { name: 'Discount' }).fill('5');
+  await press('Split by items');
+  await press('Bill 2');
+  await dialog.getByRole('button', { name: 'Latte' }).first().click();
+  await loseAnswer(page, '**/discount');
+  await dialog.getByRole('listitem', { name: 'Bill 2' }).getByRole('button', { name: 'Pay' }).click();
+  await expect.poll(async () => (await shop.rows('orders'))[1]).toMatchObject({ total: 3.8 });
+  await press('Cancel');
+  await press('Card');
+  await says(/the new total is JOD.3\.800/);
+  await press('Card');
+  await says(/Table 2 settled — JOD.3\.800/);
 });
 
 test('a round that does not reach the kitchen is booked, and the cashier hears of it until they have told them', async () => {

@@ -11,7 +11,7 @@ import { ANSWER_WITHIN, billPath, fetchBill } from '../../till/table/billRequest
 import { formatMoney } from '../../ui/format';
 import { useRepeatId } from '../useRepeatId';
 import type { GuestBill, PaidBill } from './billSplit';
-import type { SettleFigures } from './figures';
+import { billDiscountOf, type SettleFigures } from './figures';
 import { announceSettled, type Closing, printGuestBill } from './settleReceipts';
 
 export type SettleHost = {
@@ -124,7 +124,12 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       return;
     }
     const fresh = await fetchBill(order.id);
-    if (fresh.ok) onChanged(fresh.data);
+    if (fresh.ok) {
+      // It may have been stored before the first share without an answer, and would be given twice.
+      const isStored = billDiscountOf(fresh.data) > figures.applied + figures.discount - HALF_FILS;
+      if (figures.discount > 0 && isStored) emptyDiscount();
+      onChanged(fresh.data);
+    }
     startOver();
     const total = formatMoney(data.total);
     notify(
