@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { categoryMeant, UNCATEGORIZED } from '../../../shared/categories';
+import { groupedBy } from '../../../shared/groupedBy';
 import { nowMs } from '../../clock';
 import { insertMany, type NumericChange, updateGrouped, updateNumericById } from '../../db/bulk';
 import type { Driver } from '../../db/contract';
@@ -59,6 +60,14 @@ export async function openCatalogSheet(db: Driver, { menu, isCount }: { menu: bo
 
   const keyInCategory = ({ name, category }: Pick<StoredProduct, 'name' | 'category'>) =>
     `name ${name.trim()} in ${categoryNamed(category || UNCATEGORIZED)}`;
+  const namesakes = groupedBy(isCount && !menu ? products : [], ({ name }) => name.trim());
+
+  /** A row that names no category means the only product of its name, wherever the owner has put it since. */
+  function keyWithoutBarcode(row: ProductImportRow): string {
+    const [product, ...others] = (!row.category && namesakes.get(row.name)) || [];
+    return keyInCategory(product && others.length === 0 ? product : row);
+  }
+
   // Of two, the one that has no barcode either.
   const byKey = new Map(
     isCount && !menu
@@ -81,14 +90,14 @@ export async function openCatalogSheet(db: Driver, { menu, isCount }: { menu: bo
       const { barcode, name } = row;
       const keys = barcode ? [`barcode ${barcode}`] : [];
       if (menu) keys.push(`name ${name.toLowerCase()}`);
-      else if (isCount && !barcode) keys.push(keyInCategory(row));
+      else if (isCount && !barcode) keys.push(keyWithoutBarcode(row));
       return keys;
     },
 
     /** The product that a row is about. */
     find(row: ProductImportRow): StoredProduct | undefined {
       const { barcode, name } = row;
-      if (!barcode) return menu ? byName.get(name.toLowerCase()) : byKey.get(keyInCategory(row));
+      if (!barcode) return menu ? byName.get(name.toLowerCase()) : byKey.get(keyWithoutBarcode(row));
       const product = byBarcode.get(barcode);
       if (!product && cartons.has(barcode)) {
         throw httpError(409, 'Barcode already used by another product.');

@@ -210,7 +210,7 @@ test('a count that is read again finds goods without a barcode by their name in 
     skippedDuplicates: 1,
   });
   expect(await importing(shop, rows, again)).toEqual({ ...nothing, unchanged: 4 });
-  await shop.db.run("UPDATE products SET barcode = '77000011' WHERE name = 'Parsley'");
+  await shop.db.run("UPDATE products SET barcode = '77000011', category = 'Bakery' WHERE name = 'Parsley'");
   expect(await importing(shop, [{ ...rows[3], units_received: 2 }], again)).toEqual({
     ...nothing,
     updated: 1,
@@ -219,7 +219,7 @@ test('a count that is read again finds goods without a barcode by their name in 
     'Hot Drinks',
     'Bakery',
     'Bakery',
-    'Uncategorized',
+    'Bakery',
   ]);
   expect((await shop.rows('inventory')).map(({ quantity }) => quantity)).toEqual([9, 5, 4, 2]);
 });
