@@ -105,8 +105,10 @@ test('a refund and a payment that the owner was first with hold nothing back, an
   const bill = await sell(till, { items, table_id: await makeTable(till), payment_method: '' });
   await till.push();
   const goods = { items: [{ index: 0, quantity: 1 }] };
-  await bodyOf(shop.post(`/api/orders/${orderId}/return`, goods));
-  await bodyOf(shop.post(`/api/orders/${bill.orderId}/settle`, { payment_method: 'Cash' }));
+  expect((await shop.post(`/api/orders/${orderId}/return`, goods)).body.code).toBe('till_not_told');
+  const sure = shop.with({ 'x-till-not-told': '1' });
+  await bodyOf(sure.post(`/api/orders/${orderId}/return`, goods));
+  await bodyOf(sure.post(`/api/orders/${bill.orderId}/settle`, { payment_method: 'Cash' }));
   await bodyOf(manager.post(`/api/orders/${orderId}/return`, goods));
   await bodyOf(till.post(`/api/orders/${bill.orderId}/settle`, { payment_method: 'Cash' }));
   expect(await till.push()).toMatchObject({

@@ -101,6 +101,7 @@ async function playDays(web: CloudShop, tills: Till[], dishes: string[], seed: n
       }),
     'open a shift': () => till.post('/api/shifts/open', { opening_float: chance.whole(0, 50) }),
   });
+  const sure = web.with({ 'x-till-not-told': '1' });
   const inTheWeb: Record<string, Act> = {
     collect: async () =>
       web.post(`/api/customers/${await anyOf(web, 'customers')}/payments`, {
@@ -108,8 +109,8 @@ async function playDays(web: CloudShop, tills: Till[], dishes: string[], seed: n
         method: 'Cash',
       }),
     refund: async () =>
-      web.post(`/api/orders/${await anyOf(web, paid)}/return`, { items: [{ index: 0, quantity: 1 }] }),
-    settle: async () => web.post(`/api/orders/${await anyOf(web, open)}/settle`, { payment_method: 'Cash' }),
+      sure.post(`/api/orders/${await anyOf(web, paid)}/return`, { items: [{ index: 0, quantity: 1 }] }),
+    settle: async () => sure.post(`/api/orders/${await anyOf(web, open)}/settle`, { payment_method: 'Cash' }),
     cancel: async () => web.delete(`/api/orders/${await anyOf(web, paid)}?reason=mistake`),
     'cash out': () => web.post('/api/cash-movements', { type: 'out', amount: 3, reason: 'Gas' }),
     tax: () => web.put('/api/business-settings', { tax_enabled: 1, tax_rate: chance.pick([0, 8, 16]) }),

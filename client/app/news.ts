@@ -27,14 +27,21 @@ export function useNews(read: () => unknown): void {
   }, [read]);
 }
 
-/** One after the other, so that on weak Wi-Fi a sale that is being paid does not wait behind all of them. */
+/**
+ * Reads it all now, for a till that was refused something for what it did not know yet. One after the other, so that on
+ * weak Wi-Fi a sale that is being paid does not wait behind all of them.
+ */
+export async function readNewsNow(): Promise<void> {
+  for (const read of [...readers]) if (readers.has(read)) await read();
+}
+
 async function readNews(): Promise<void> {
   const isSeen = document.visibilityState === 'visible' && !location.pathname.startsWith('/admin');
   if (!isSeen || reading || performance.now() - readAt < TOLD_TWICE) return;
   readAt = performance.now();
   reading = true;
   try {
-    for (const read of [...readers]) if (readers.has(read)) await read();
+    await readNewsNow();
   } finally {
     reading = false;
   }

@@ -63,6 +63,23 @@ test('that a sale was not registered stays above Pay until the cart changes', as
   await warning.waitFor({ state: 'detached' });
 });
 
+test('a till that priced by a tax of a minute ago keeps the cart, at the total that holds now', async () => {
+  const { shop, page, cart, card, press, pay } = await openTill({ tax_enabled: 1, tax_rate: 16 });
+  await card('Kunafa').click();
+  await cart.getByText('3.016').first().waitFor();
+  await setSettings(shop, { tax_enabled: 0 });
+  await pay.click();
+  await press('Save only');
+  await page
+    .getByText(/The total is now.*2\.600/)
+    .first()
+    .waitFor();
+  await pay.click();
+  await press('Save only');
+  await cart.getByText('Cart is empty').waitFor();
+  expect(await shop.rows('orders')).toMatchObject([{ total: 2.6 }]);
+});
+
 test('under quick checkout the other methods ask for the customer’s details too', async () => {
   const { shop } = await openShop('supermarket', { sales_channels: true });
   await setSettings(shop, { pos_quick_checkout: 1 });

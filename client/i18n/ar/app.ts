@@ -39,6 +39,10 @@ export const app = {
   Dismiss: 'إخفاء الإشعار',
   Done: 'تم',
   'Download error': 'خطأ في التنزيل',
+  'This order is from the till {name}, which does not hear of refunds and payments made here. Tell its cashier, or they may do it a second time.':
+    'هذا الطلب من الكاشير {name}، وهو لا يعلم بما يُرجَع أو يُدفع من هنا. أخبر الكاشير، وإلا فقد يكرّره.',
+  'Go on here': 'أكمل من هنا',
+  'Nothing was changed.': 'لم يتغيّر شيء.',
   "Owner's changes that this till could not make": 'تعديلات من المالك لم يستطع هذا الكاشير تنفيذها',
   'Make them again in the web, or here.': 'أعد إجراءها من الموقع أو من هنا.',
   Email: 'البريد الإلكتروني',

@@ -37,6 +37,8 @@ export const till = {
   All: 'الكل',
   'Already registered': 'مسجّل من قبل',
   'Amount (JOD)': 'المبلغ (دينار)',
+  'The prices or the tax have changed. The total is now {total}.':
+    'تغيّرت الأسعار أو الضريبة. صار الإجمالي {total}.',
   'An offer has begun or ended. The total is now {total}.': 'بدأ عرض أو انتهى. صار الإجمالي {total}.',
   'An item is still on its way into the cart. Press again when it is there.':
     'ما زال صنف في طريقه إلى السلة. اضغط مرة ثانية بعد أن يظهر فيها.',

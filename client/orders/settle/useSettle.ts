@@ -3,6 +3,7 @@ import { HALF_FILS, numberOf, r3 } from '../../../shared/money/fils';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
+import { withTillNotTold } from '../../app/tillNotTold';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { useCartActions } from '../../till/cart/useCart';
@@ -53,15 +54,14 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       const stored = await fetchBill(order.id);
       if (!isRestAsShown(stored)) return stored;
     }
-    const reply = await api.post<SettleReply>(
-      billPath(order.id, '/settle'),
-      requestOf(closing, order, figures),
-      {
+    const reply = await withTillNotTold(headers =>
+      api.post<SettleReply>(billPath(order.id, '/settle'), requestOf(closing, order, figures), {
         as: 'staff',
         callerId,
+        headers,
         within: ANSWER_WITHIN,
         failure: t('Failed to settle the order'),
-      },
+      }),
     );
     if (reply.ok) await finish(closing, reply.data);
     else if (reply.data.closed_as === 'settled' && unanswered.length > 0) await finishUnheard();

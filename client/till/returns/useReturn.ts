@@ -7,6 +7,7 @@ import { asShown } from '../../../shared/orders/asShown';
 import { lineKeys } from '../../../shared/orders/sentLines';
 import { api, NO_ANSWER } from '../../app/api';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
+import { withTillNotTold } from '../../app/tillNotTold';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
@@ -48,13 +49,15 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
   const [chosen, setChosen] = useState<Record<string, number>>({});
   const [unheard, setUnheard] = useState(false);
   const { submit, busy } = useSubmit((callerId, request: object) =>
-    api.post<BookedReturn>(billPath(order.id, '/return'), request, {
-      as: 'staff',
-      callerId,
-      headers,
-      within: 20_000,
-      failure: t('Could not book the return.'),
-    }),
+    withTillNotTold(more =>
+      api.post<BookedReturn>(billPath(order.id, '/return'), request, {
+        as: 'staff',
+        callerId,
+        headers: { ...headers, ...more },
+        within: 20_000,
+        failure: t('Could not book the return.'),
+      }),
+    ),
   );
 
   const returned = history?.returnedByLine ?? {};

@@ -2,7 +2,9 @@ import { HALF_FILS } from '../../../../shared/money/fils';
 import type { OrderLine } from '../../../../shared/orders/lines';
 import { formatOrderRef } from '../../../../shared/orders/reference';
 import { lineKeys, quantityOf } from '../../../../shared/orders/sentLines';
+import { afterFrame } from '../../../app/afterFrame';
 import { notifier } from '../../../app/NotifyProvider';
+import { readNewsNow } from '../../../app/news';
 import { isSame } from '../../../app/same';
 import { createStore } from '../../../app/store';
 import { translate as t } from '../../../i18n/language';
@@ -78,6 +80,7 @@ export async function paySale(sale: SentSale, cart: CartActions): Promise<void> 
       answer.kind === 'refused' || answer.kind === 'absent' ? { sold: sale.sold, why: answer.kind } : null,
   });
 
+  if (answer.kind === 'refused') void repriceCart(sale, cart);
   if (answer.kind !== 'booked') tellWhyNot(answer);
   else finish(whichWasBooked(answer, sale, earlier), sale, answer, cart);
 }
@@ -122,6 +125,19 @@ function tellOfOther({ seq, id, total }: BookedOrder, isKnown: boolean): void {
         order,
       );
   notifier().notify(text, 'warning', t('Already registered'));
+}
+
+/** The cart may have been priced by rules that the owner has changed since. It stays, at the total that holds now. */
+async function repriceCart({ sold }: SentSale, cart: CartActions): Promise<void> {
+  await readNewsNow();
+  afterFrame(() => {
+    const { clientOrderId, chargeTotal } = cart.freeze();
+    if (clientOrderId !== sold.clientOrderId || Math.abs(chargeTotal - sold.chargeTotal) <= HALF_FILS) return;
+    const text = t('The prices or the tax have changed. The total is now {total}.', {
+      total: formatMoney(chargeTotal),
+    });
+    notifier().notify(text, 'warning');
+  });
 }
 
 function tellWhyNot(answer: Exclude<SaleAnswer, Booked>): void {

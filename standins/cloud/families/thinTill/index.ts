@@ -5,6 +5,7 @@ import { nowIso } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db/contract';
 import type { LedgerEventRow } from '../../../../server/db/rows';
 import { readFields, readLimit, readText, readWhole } from '../../../../server/http/body';
+import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { readRecordId } from '../../../../server/mealplans/bodies';
 import { findSubscribers } from '../../../../server/mealplans/subscribers';
@@ -25,6 +26,18 @@ routes.get('/sync/catalog', async (req, res) => {
   res.set('ETag', etag);
   if (req.get('If-None-Match') === etag) res.status(304).end();
   else res.type('json').send(text);
+});
+
+/** No stream brings a thin till the refunds and payments that are made here, so whoever makes one has to know it. */
+routes.post(['/orders/:id/return', '/orders/:id/settle'], async (req, _res, next) => {
+  const till = await db.get<{ name: string }>(
+    `SELECT d.name FROM ledger_events e JOIN devices d ON e.envelope LIKE d.id || '/sale/%'
+      WHERE e.kind = 'sale' AND e.order_id = ? AND d.business_id = ?`,
+    [readText(req.params.id), req.caller.pass.business_id],
+  );
+  if (!till || req.get('x-till-not-told')) return next();
+  const message = 'هذا الطلب من كاشير لا يعلم بما يُرجَع أو يُدفع من هنا.';
+  throw httpError(409, message, 'till_not_told', { till: till.name });
 });
 
 async function noteHealth(req: Request): Promise<void> {
