@@ -1,3 +1,4 @@
+import { westernDigits } from '../../shared/digits';
 import { applyMenuCategoryOrder, applyMenuProductOrder, hasAnyProductOrder } from '../../shared/menuOrder';
 import type { Driver, SqlValue } from '../db';
 import type { CategoryRow, ProductRow } from '../db/rows';
@@ -17,7 +18,11 @@ import { readMenuOrder } from './menuOrder';
 /** What a search box looks through. Percent signs and underscores stand for any text, as in LIKE. */
 export const SEARCH_SQL = `(LOWER(name) LIKE LOWER(?) OR LOWER(barcode) LIKE LOWER(?)
     OR LOWER(case_barcode) LIKE LOWER(?) OR LOWER(category) LIKE LOWER(?))`;
-export const searchParams = (search: string): string[] => Array(4).fill(`%${search}%`);
+/** Barcodes are stored in Western digits, whatever keyboard they are typed on; a name may hold Arabic ones. */
+export function searchParams(search: string): string[] {
+  const [text, code] = [`%${search}%`, `%${westernDigits(search)}%`];
+  return [text, code, code, text];
+}
 
 /** The whole menu as the owner arranged it, or a page of what is looked for, by name. */
 export async function listProducts(

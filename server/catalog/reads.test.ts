@@ -28,6 +28,7 @@ test('the list is the whole menu as arranged, or a page by name of what is looke
     ['?offset=9999999999999999999999', []],
     ['?search=DRINK', ['cola', 'tea', 'water']],
     ['?search=99', ['cola']],
+    [`?search=${encodeURIComponent('٩٩')}`, ['cola']],
     [`?search=${encodeURIComponent('ما')}`, ['water']],
     ['?search=r%255', ['burger']],
     ['?category=%20MEALS', ['burger']],

@@ -66,6 +66,7 @@ test('the list finds a part of a name or phone, and lists the inactive on demand
   expect(await listed('?all=0')).toEqual(['Amal', 'Rana', 'samir 100%']);
   expect(await listed('?search=SAM')).toEqual(['samir 100%']);
   expect(await listed('?search=855')).toEqual(['Amal']);
+  expect(await listed(`?search=${encodeURIComponent('٨٥٥')}`)).toEqual(['Amal']);
   expect(await listed('?search=%25')).toEqual(['samir 100%']);
 
   await shop.put(`/api/customers/${id}`, { name: 'Rana' });

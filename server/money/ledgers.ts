@@ -1,4 +1,5 @@
 import { type AccountRemoved, LOWERING_TYPES } from '../../shared/accounts';
+import { westernDigits } from '../../shared/digits';
 import type { Driver, SqlValue } from '../db';
 import { updateRow } from '../db/row';
 import type { Rows } from '../db/rows';
@@ -50,7 +51,7 @@ export function findAccounts<Account>(db: Driver, select: string, search: string
   if (!inactiveToo) conditions.push('active = 1');
   if (search !== '') {
     conditions.push("(LOWER(name) LIKE LOWER(?) ESCAPE '\\' OR LOWER(phone) LIKE LOWER(?) ESCAPE '\\')");
-    params.push(containing(search), containing(search));
+    params.push(containing(search), containing(westernDigits(search)));
   }
   const where = conditions.length > 0 ? `WHERE ${conditions.join(' AND ')}` : '';
   return db.all<Account>(`${select} ${where} ORDER BY LOWER(name), id`, params);

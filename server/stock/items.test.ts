@@ -74,6 +74,7 @@ test('the stock is found by name, group and barcode, a page at a time', async ()
   expect(await names('')).toEqual(['Coffee', 'Cola', 'Tea']);
   expect(await names('?search=CO')).toEqual(['Coffee', 'Cola']);
   expect(await names('?search=case9')).toEqual(['Cola']);
+  expect(await names(`?search=${encodeURIComponent('١١١')}`)).toEqual(['Cola']);
   expect(await names('?category=Hot&sort=quantity')).toEqual(['Tea', 'Coffee']);
   expect(await names('?limit=0&offset=1')).toEqual(['Cola']);
   expect((await shop.get('/api/inventory?limit=x&search=cola')).body).toMatchObject([{ barcode: '111' }]);
