@@ -10,7 +10,11 @@ const STEP = 14;
  * Lets a finger or the mouse carry an item of a list to another place. Spread `itemProps(id)` on each item's
  * element and show the items as `order` says while it is there.
  */
-export function useDragReorder(enabled: boolean, ids: string[], onCommit: (ids: string[]) => void) {
+export function useDragReorder(
+  enabled: boolean,
+  ids: string[],
+  onCommit: (ids: string[], dragged: string) => void,
+) {
   const [drag, setDrag] = useState<Drag | null>(null);
   const justDragged = useRef(false);
   const stop = useRef<() => void>(undefined);
@@ -54,7 +58,7 @@ export function useDragReorder(enabled: boolean, ids: string[], onCommit: (ids: 
       setTimeout(() => {
         justDragged.current = false;
       });
-      if (commit) onCommit(order);
+      if (commit) onCommit(order, id);
     }
 
     function drop(event: PointerEvent) {

@@ -1,6 +1,7 @@
 import { Check, Eye, EyeOff, GripVertical, Pencil, Trash2, X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import type { FloorTable } from '../../../shared/tables';
+import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { changesOf } from '../../office/changes';
@@ -46,6 +47,10 @@ export function TableList({ tables, zone, reload }: Props) {
     tables.map(({ id }) => id),
     {
       send: ids => changeTables('post', '/reorder', { ids }),
+      async read() {
+        const reply = await api.get<FloorTable[]>(ALL_TABLES);
+        return reply.ok ? { ...reply, data: reply.data.map(({ id }) => id) } : reply;
+      },
       onSaved: reload,
       onFailed() {
         notify(t('Failed to save the new order'), 'error');
@@ -53,7 +58,9 @@ export function TableList({ tables, zone, reload }: Props) {
       },
     },
   );
-  const drag = useDragReorder(true, order.value, order.set);
+  /** To the place of another table, wherever that stands by now. */
+  const move = (id: string, place: string | undefined) => order.set(ids => moveTo(ids, id, place));
+  const drag = useDragReorder(true, order.value, (ids, id) => move(id, order.value[ids.indexOf(id)]));
   const byId = new Map(tables.map(table => [table.id, table]));
   const rows = (drag.order ?? order.value)
     .flatMap(id => byId.get(id) ?? [])
@@ -104,7 +111,7 @@ export function TableList({ tables, zone, reload }: Props) {
     const neighbour = step && rows[rows.indexOf(table) + step];
     if (!neighbour) return;
     event.preventDefault();
-    order.set(ids => moveTo(ids, table.id, neighbour.id));
+    move(table.id, neighbour.id);
   }
 
   /** Nothing for a row that is not being edited. */
