@@ -35,13 +35,15 @@ export function watchLocation(): () => void {
   addEventListener('storage', hear);
   const stop = watchReplies((path, reply) => {
     if (!reply.ok) reply.code === 'location_changed' && movedElsewhere.set(true);
-    else if (/^\/api\/web\/(login|switch-\w+)$/.test(path)) writeDevice(SIGNAL, String(Date.now()));
+    else if (/^\/api\/web\/(login|switch-\w+)$/.test(path)) tellOtherTabs();
   });
   return () => {
     removeEventListener('storage', hear);
     stop();
   };
 }
+
+export const tellOtherTabs = (): void => writeDevice(SIGNAL, String(Date.now()));
 
 async function compare(): Promise<void> {
   const reply = await api.get<Shown>('/api/web/session', { fresh: true });

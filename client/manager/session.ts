@@ -1,5 +1,6 @@
 import type { WebSession } from '../../shared/web/locations';
 import { api, NO_ANSWER } from '../app/api';
+import { tellOtherTabs } from '../app/shownLocation';
 import { managerGet } from './data/resource';
 
 /** With its slash: without, the address lies outside the installed app, and the browser's bar comes back. */
@@ -25,6 +26,9 @@ export const switchBranch = (branch_id: string) => switchView('/api/web/switch-b
 /** The page starts again, so that no figure of the old view is left. False when the server refused. */
 async function switchView(path: string, view: object): Promise<boolean> {
   const { ok } = await api.post(path, view, { within: 15_000 });
-  if (ok) location.assign(HOME);
+  if (ok) {
+    tellOtherTabs();
+    location.assign(HOME);
+  }
   return ok;
 }

@@ -88,6 +88,7 @@ export const app = {
   'Load the page again': 'إعادة تحميل الصفحة',
   'This page shows another location than the one you work in now.':
     'هذه الصفحة تعرض موقعاً غير الذي تعمل فيه الآن.',
+  'Manager authorization required.': 'يحتاج إلى موافقة المدير.',
   'Manager approval': 'موافقة المدير',
   Minimize: 'تصغير',
   'More|header': 'المزيد',

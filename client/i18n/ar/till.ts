@@ -177,7 +177,6 @@ export const till = {
   'Loyalty customer': 'زبون النقاط',
   'Loyalty is not enabled.': 'برنامج النقاط غير مفعّل.',
   'Manager approved this discount.': 'وافق المدير على هذا الخصم.',
-  'Manager authorization required.': 'يحتاج إلى موافقة المدير.',
   Max: 'الأقصى',
   min: 'د',
   Mixed: 'مقسّم',

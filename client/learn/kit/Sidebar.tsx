@@ -3,7 +3,7 @@ import {
   ChartColumn,
   ChartLine,
   ChevronDown,
-  Lock,
+  LogOut,
   type LucideIcon,
   Package,
   Settings,
@@ -87,10 +87,10 @@ export function Sidebar({ active, open, pulses }: Props) {
       </nav>
       <footer className="tv-side-foot">
         <span>
-          <Icon of={Store} /> العودة للكاشير
+          <Icon of={Store} /> العودة إلى الكاشير
         </span>
         <span>
-          <Icon of={Lock} /> قفل الإدارة والخروج
+          <Icon of={LogOut} /> خروج
         </span>
       </footer>
     </aside>
