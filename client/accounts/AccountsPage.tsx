@@ -192,13 +192,23 @@ const columnsOf = (t: Translate): Column<Listed>[] => [
     key: 'name',
     header: t('Name'),
     wide: true,
-    cell: ({ name, active }) => (
+    cell: ({ name, phone, active }) => (
       <>
         <bdi className="font-bold">{name}</bdi> {!active && <Badge>{t('Disabled')}</Badge>}
+        {phone && (
+          <small className="block sm:hidden">
+            <Num>{formatPhone(phone)}</Num>
+          </small>
+        )}
       </>
     ),
   },
-  { key: 'phone', header: t('Phone'), cell: ({ phone }) => <Num>{formatPhone(phone ?? '') || '—'}</Num> },
+  {
+    key: 'phone',
+    header: t('Phone'),
+    className: 'max-sm:hidden',
+    cell: ({ phone }) => <Num>{formatPhone(phone ?? '') || '—'}</Num>,
+  },
   {
     key: 'balance',
     header: t('Balance'),

@@ -15,6 +15,7 @@ export function customerColumns(
     key: 'points',
     header: t('Points'),
     align: 'end',
+    className: 'max-sm:hidden',
     cell: customer => (
       <Button kind="quiet" icon={Star} tip={t('Adjust points')} onClick={() => adjustPoints?.(customer)}>
         {formatQty(customer.loyalty_points)}
@@ -27,6 +28,7 @@ export function customerColumns(
       key: 'limit',
       header: t('Credit Limit'),
       align: 'end',
+      className: 'max-sm:hidden',
       cell: ({ credit_limit }) =>
         credit_limit === null ? (
           <span className="tv-quiet">{t('Unlimited')}</span>

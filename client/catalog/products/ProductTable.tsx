@@ -37,7 +37,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
     {
       key: 'cost',
       header: t('Cost'),
-      className: 'tv-quiet',
+      className: 'tv-quiet max-sm:hidden',
       figure: ({ live_cost }) => (Number(live_cost) > 0 ? formatAmount(live_cost) : '—'),
     },
   ];
@@ -68,7 +68,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
     {
       key: 'category',
       header: t('Category'),
-      className: 'tv-quiet whitespace-nowrap',
+      className: 'tv-quiet whitespace-nowrap max-sm:hidden',
       cell: row => <bdi>{categoryLabel(row.category, t)}</bdi>,
     },
     ...(supermarket ? stock : []),

@@ -27,6 +27,8 @@ export type ReportBodyProps = {
   emptyTitle?: string;
   emptyHint?: string;
   icon?: LucideIcon;
+  /** Under the empty text, where the missing figures may be. */
+  elsewhere?: ReactNode;
   children?: ReactNode;
 };
 
@@ -38,6 +40,7 @@ export function ReportBody({
   emptyTitle,
   emptyHint,
   icon,
+  elsewhere,
   children,
 }: ReportBodyProps) {
   const { t } = useLang();
@@ -50,7 +53,9 @@ export function ReportBody({
       icon={icon}
       title={emptyTitle ?? t('No data for this period')}
       hint={emptyHint ?? t('Try a wider period, or clear the branch filter.')}
-    />
+    >
+      {elsewhere}
+    </Empty>
   );
 }
 

@@ -15,9 +15,10 @@ import type { ReportEntry } from '../catalogue/reports';
 import { PeriodPicker } from '../range/PeriodPicker';
 import type { ReportRange } from '../range/useReportRange';
 import { BranchScopeBanner } from './BranchScopeBanner';
+import { OpenDay } from './OpenDay';
 import { ReportBody, type ReportBodyProps } from './ReportBody';
 
-export type ReportShellProps = Omit<ReportBodyProps, 'icon'> & {
+export type ReportShellProps = Omit<ReportBodyProps, 'icon' | 'elsewhere'> & {
   /** Else the catalogue's row for this address. */
   entry?: ReportEntry;
   title?: string;
@@ -101,7 +102,7 @@ export function ReportShell(props: ReportShellProps) {
           <span>{note}</span>
         </p>
       )}
-      <ReportBody {...props} icon={entry?.icon} />
+      <ReportBody {...props} icon={entry?.icon} elsewhere={range?.preset === 'today' && <OpenDay />} />
     </Page>
   );
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useNow } from '../../app/useEvery';
 import { phrase, useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { DateField } from '../../ui/DateField';
@@ -15,7 +16,7 @@ type Preset = keyof typeof PRESETS;
 /** The presets that a page offers, each with how many days before today it starts there. */
 type DaysBack = Partial<Record<Preset, number>>;
 
-/** Local calendar days, both included. They stay as chosen when midnight passes. */
+/** Local calendar days, both included. */
 export type Days = { preset: Preset; start: string; end: string };
 
 export function daysOf(preset: Preset, back: DaysBack, now = new Date()): Days {
@@ -24,7 +25,10 @@ export function daysOf(preset: Preset, back: DaysBack, now = new Date()): Days {
 }
 
 export function useDayRange(first: Preset, back: DaysBack) {
-  const [days, setDays] = useState(() => daysOf(first, back));
+  const [chosen, setDays] = useState(() => daysOf(first, back));
+  // A page that stays open past midnight moves on with its preset.
+  const now = new Date(useNow(30_000));
+  const days = chosen.preset === 'custom' ? chosen : daysOf(chosen.preset, back, now);
   return { ...days, back, setDays };
 }
 

@@ -35,17 +35,22 @@ export const CountRow = memo(function CountRow({ line, entry, variance, onType }
           </span>
         </div>
       </td>
-      <td>
+      <td className="max-sm:hidden">
         <bdi>{line.unit || '—'}</bdi>
       </td>
       <td className="tv-end">
         <Num>{formatQty(line.expected_qty)}</Num>
+        {line.unit && (
+          <small className="block sm:hidden">
+            <bdi>{line.unit}</bdi>
+          </small>
+        )}
       </td>
       <td className={onType ? undefined : 'tv-end'}>
         {onType ? (
           <QuantityField
             hideLabel
-            className="w-32"
+            className="w-32 max-sm:w-20"
             label={`${t('Counted')}: ${line.name}`}
             placeholder="—"
             value={entry}
@@ -56,7 +61,7 @@ export const CountRow = memo(function CountRow({ line, entry, variance, onType }
           <Num className="tv-strong">{line.counted_qty === null ? '—' : formatQty(line.counted_qty)}</Num>
         )}
       </td>
-      <td className="tv-end min-w-24">
+      <td className="tv-end sm:min-w-24">
         {variance === null ? (
           '—'
         ) : (

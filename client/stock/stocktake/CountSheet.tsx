@@ -116,7 +116,7 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
                 <th scope="col" className="tv-wide static">
                   {t('Product')}
                 </th>
-                <th scope="col" className="static">
+                <th scope="col" className="static max-sm:hidden">
                   {t('Unit')}
                 </th>
                 <th scope="col" className="tv-end static">
