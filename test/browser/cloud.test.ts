@@ -102,3 +102,28 @@ test('a manager at an online till changes the customer display, and is told when
   await page.reload();
   await page.getByText('الكاشير السحابي غير مفعّل لهذا الحساب.').waitFor();
 });
+
+test('who refunds a till’s order in the web is told that the till does not hear of it', async () => {
+  const shop = await cloud.openShop();
+  const till = await shop.linkDevice({ device_name: 'Terrace', device_type: 'android-thin' });
+  const items = [{ name: 'Kunafa', price: 2, quantity: 1 }];
+  const payload = { client_order_id: 'on-the-terrace', items, total: 2, payment_method: 'Cash' };
+  const sale = { kind: 'sale', event_id: 'on-the-terrace', order_id: 'on-the-terrace', payload };
+  await bodyOf(till.post('/api/sync/push', { events: [sale] }));
+
+  const page = await openAs(cloud, shop, '/admin/orders');
+  const order = page.getByRole('row').filter({ hasText: 'Kunafa' });
+  await order.getByRole('cell').last().click();
+  await press(page, 'Return');
+  await page.getByRole('dialog').last().locator('input').first().fill('1');
+  await page.keyboard.press('Tab');
+  const confirm = page.getByRole('button', { name: /^Confirm/ });
+  await confirm.click();
+  await page.getByText(/from the till.*Terrace/).waitFor();
+  await press(page, 'Cancel');
+  await page.getByText('Nothing was changed.').first().waitFor();
+  expect(await shop.rows('order_returns')).toEqual([]);
+  await confirm.click();
+  await press(page, 'Go on here');
+  await order.getByText('Fully returned').waitFor();
+});
