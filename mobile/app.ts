@@ -9,7 +9,6 @@ import { fileOnlyInProduction } from '../server/einvoice/settings';
 import { areaRouter } from '../server/http/router';
 import { commonRoutes, machineRoutes } from '../server/routes';
 import { guestInboxRoutes } from './guests/routes';
-import { NEEDS_GATES } from './hosting';
 import { wakeLegs } from './legs';
 import { mealRoutes } from './meals/routes';
 import { forgetBusiness } from './otherBusiness';
@@ -28,12 +27,13 @@ engineRoutes.get('/mobile/push-queued', (_req, res) => {
   res.json(ledgerQueuedNote());
 });
 
-if (NEEDS_GATES) setLanIsolation(true);
+// Also where it hosts nobody: a page of any website can call a server on its own machine.
+setLanIsolation(true);
 fileOnlyInProduction();
 
 export const app = createApp({
   knowsOrigin: origin => OWN_ORIGIN.test(origin),
-  gates: NEEDS_GATES ? [tabletLanGate, waiterLanGate] : [],
+  gates: [tabletLanGate, waiterLanGate],
   routes: [
     engineRoutes,
     printingRoutes,

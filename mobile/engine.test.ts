@@ -35,6 +35,13 @@ test(
   },
 );
 
+test('hosting nobody, it still answers no website whose name points at this machine', PATIENT, async () => {
+  const engine = await startEngine(undefined, { MOBILE_LAN_HOST: '0' });
+  expect((await engine.get('/api/customers')).status).toBe(200);
+  for (const host of ['shop.example', '0.0.0.0'])
+    expect((await engine.get('/api/customers', { host })).status, host).toBe(403);
+});
+
 test('killed in the middle of an apply, it finishes the catalog at its next start', PATIENT, async () => {
   const shop = await cloud.openShop();
   await shop.db.exec(`INSERT INTO products (id, name, price, category)

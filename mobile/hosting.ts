@@ -2,6 +2,3 @@
 export const HOSTS_LAN = process.env.MOBILE_LAN_HOST !== '0';
 
 export const BIND_ADDRESS = process.env.MOBILE_HOST || (HOSTS_LAN ? '0.0.0.0' : '127.0.0.1');
-
-/** Whoever can be reached from the network needs the gates, also when it hosts nobody. */
-export const NEEDS_GATES = HOSTS_LAN || !['127.0.0.1', '::1', 'localhost'].includes(BIND_ADDRESS);
