@@ -173,10 +173,13 @@ test('an online till waits for its cloud, keeps its identity and stays on its or
     env: { TAVLIN_ONLINE: '1', TAVLIN_THIN: '1', TAVLIN_CLOUD_URL: `http://127.0.0.1:${port}//` },
   });
   const offline = await shell.window(/^data:.*lang/);
-  expect(await offline.evaluate(() => [document.title, 'desktopBridge' in window])).toEqual([
-    'تافلين — انقطع الاتصال',
-    false,
-  ]);
+  // Every five seconds the page leaves for another try.
+  await eventually(async () =>
+    expect(await offline.evaluate(() => [document.title, 'desktopBridge' in window])).toEqual([
+      'تافلين — انقطع الاتصال',
+      false,
+    ]),
+  );
 
   let astray = true;
   const cloud = createServer((req, res) => {
