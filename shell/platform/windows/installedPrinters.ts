@@ -24,10 +24,11 @@ export async function readDefaultPrinter(): Promise<string> {
 
 /**
  * The registry tool answers in the console's code page, which loses the Arabic letters of a printer's name on
- * many machines. So the console is set to UTF-8 first, which takes a command line of its own.
+ * many machines. So the console is set to UTF-8 first, which takes a command line of its own. A machine that has no
+ * UTF-8 console still finds its other printers.
  */
 async function query(key: string, ...options: string[]): Promise<string> {
-  const command = `chcp 65001 >nul && reg.exe query "${key}" ${options.join(' ')}`;
+  const command = `chcp 65001 >nul & reg.exe query "${key}" ${options.join(' ')}`;
   const { stdout } = await promisify(execFile)('cmd.exe', ['/d', '/s', '/c', `"${command}"`], {
     timeout: 10_000,
     windowsHide: true,
