@@ -31,7 +31,7 @@ export function CashierTable({ accounts, cashiers }: Props) {
       cell: account => (
         <RoleField
           hideLabel
-          className="w-44"
+          className="w-44 max-xl:w-36"
           value={account.role}
           onChange={role => cashiers.changeRole(account, role)}
         />
@@ -46,7 +46,7 @@ export function CashierTable({ accounts, cashiers }: Props) {
     {
       key: 'pin',
       header: t('Login PIN'),
-      className: 'min-w-64',
+      className: 'min-w-64 max-xl:min-w-52',
       cell: account =>
         account.id === pinOf ? (
           <PinEditor
@@ -121,7 +121,7 @@ function PinEditor({ onSave, onCancel }: { onSave: (pin: string) => void; onCanc
     <Form onSave={() => onSave(pin)} className="flex items-center gap-1">
       <PinField
         label={t('New PIN')}
-        className="w-36"
+        className="w-36 max-xl:w-24"
         value={pin}
         onChange={setPin}
         input={{ autoFocus: true, onKeyDown: ({ key }) => key === 'Escape' && onCancel() }}

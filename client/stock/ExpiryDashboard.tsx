@@ -35,11 +35,10 @@ export function ExpiryDashboard() {
   const [tab, setTab] = useState('soon');
   const [writingOff, setWritingOff] = useState<ExpiryBatch>();
 
-  // What has expired is listed under "soon" too, but counted only under its own tab.
   const tabs = TABS.map(({ value, label, lists }) => ({
     value,
     label: t(label),
-    count: batches.data?.filter(batch => lists(batch) && !(value === 'soon' && batch.expired)).length,
+    count: batches.data?.filter(lists).length,
   }));
 
   const remove = ({ id }: ExpiryBatch) =>

@@ -11,7 +11,6 @@ import { useRights } from '../office/useRights';
 import { Badge } from '../ui/Badge';
 import { Button } from '../ui/Button';
 import { type Column, DataTable } from '../ui/DataTable';
-import { Num } from '../ui/Figures';
 import { formatQty } from '../ui/format';
 import { Page, Toolbar } from '../ui/Page';
 import { Empty } from '../ui/States';
@@ -57,8 +56,9 @@ export function LowStockDashboard() {
     {
       key: 'stock',
       header: t('Stock'),
-      align: 'end',
-      cell: row => <Num className={row.low ? 'tv-bad tv-strong' : undefined}>{formatQty(row.stock)}</Num>,
+      className: 'font-bold',
+      figure: row => formatQty(row.stock),
+      tone: row => row.low && 'bad',
     },
     { key: 'threshold', header: t('Threshold'), figure: row => formatQty(row.threshold) },
     {

@@ -3,11 +3,12 @@ import { Checkbox } from './Checkbox';
 import { classes } from './classes';
 import { type Column, cellClass, type DataTableProps } from './columns';
 import { Fig } from './Figures';
+import type { FigureColumn } from './figureColumn';
 
 type Props<Row> = DataTableProps<Row> & {
   row: Row;
   position: number;
-  widths: Record<string, number>;
+  figures: Record<string, FigureColumn>;
   span: number;
   /** Only a part of the rows is drawn, so each says which one it is. */
   numbered: boolean;
@@ -52,11 +53,11 @@ export function TableRow<Row>(props: Props<Row>) {
                 {rowLabel?.(row) ?? key}
               </button>
             )}
-            <Cell column={column} row={row} position={position} width={props.widths[column.key]} />
+            <Cell column={column} row={row} position={position} figures={props.figures[column.key]} />
           </td>
         ))}
         {actions && (
-          <td data-print-hide>
+          <td className="tv-stays" data-print-hide>
             <div className="tv-actions">{actions(row)}</div>
           </td>
         )}
@@ -70,13 +71,13 @@ export function TableRow<Row>(props: Props<Row>) {
   );
 }
 
-type CellProps<Row> = { column: Column<Row>; row: Row; position: number; width?: number };
+type CellProps<Row> = { column: Column<Row>; row: Row; position: number; figures?: FigureColumn };
 
-function Cell<Row>({ column, row, position, width }: CellProps<Row>) {
+function Cell<Row>({ column, row, position, figures }: CellProps<Row>) {
   const { figure, unitOf } = column;
   const unit = unitOf ? <bdi className="inline-block min-w-9 text-start">{unitOf(row)}</bdi> : column.unit;
   const content = figure ? (
-    <Figure column={{ unit }} text={figure(row)} width={width} />
+    <Figure column={{ unit }} text={figure(row)} figures={figures} />
   ) : (
     column.cell?.(row, position)
   );
@@ -90,12 +91,12 @@ function Cell<Row>({ column, row, position, width }: CellProps<Row>) {
   );
 }
 
-type FigureProps = { column: { unit?: ReactNode }; text: string; width?: number };
+type FigureProps = { column: { unit?: ReactNode }; text: string; figures?: FigureColumn };
 
-export function Figure({ column, text, width }: FigureProps) {
+export function Figure({ column, text, figures }: FigureProps) {
   return (
     <>
-      <Fig width={width}>{text}</Fig>
+      <Fig column={figures}>{text}</Fig>
       {column.unit && <span className="tv-unit"> {column.unit}</span>}
     </>
   );

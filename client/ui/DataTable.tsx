@@ -5,6 +5,7 @@ import { Checkbox } from './Checkbox';
 import { classes } from './classes';
 import { type Column, cellClass, type DataTableProps } from './columns';
 import { Figure, TableRow } from './DataRow';
+import { type FigureColumn, figureColumnOf } from './figureColumn';
 import { focusableWhileWide } from './focusableWhileWide';
 import { Icon } from './Icon';
 import { useRowWindow } from './useRowWindow';
@@ -30,7 +31,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const sort = onSort ? given : own.sort;
   const sorted = onSort ? rows : own.sorted;
   const [table, setTable] = useState<HTMLTableElement | null>(null);
-  const widths = useFigureWidths(rows, columns);
+  const figures = useFigureColumns(rows, columns);
   const view = useRowWindow(sorted.length, table);
 
   if (rows.length === 0 && props.empty !== undefined) {
@@ -44,7 +45,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       {...props}
       row={sorted[index]}
       position={index}
-      widths={widths}
+      figures={figures}
       span={span}
       numbered={view !== null}
     />
@@ -76,7 +77,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
               />
             ))}
             {actions && (
-              <th scope="col" className="tv-end" data-print-hide>
+              <th scope="col" className="tv-end tv-stays" data-print-hide>
                 {t('Actions')}
               </th>
             )}
@@ -102,7 +103,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
               {columns.map(column => (
                 <td key={column.key} className={cellClass(column)}>
                   {column.figure && typeof column.total === 'string' ? (
-                    <Figure column={column} text={column.total} width={widths[column.key]} />
+                    <Figure column={column} text={column.total} figures={figures[column.key]} />
                   ) : (
                     column.total
                   )}
@@ -173,17 +174,18 @@ function Gap({ height }: { height: number }) {
   );
 }
 
-/** Characters of the longest figure in each column. */
-function useFigureWidths<Row>(rows: readonly Row[], columns: readonly Column<Row>[]): Record<string, number> {
+function useFigureColumns<Row>(
+  rows: readonly Row[],
+  columns: readonly Column<Row>[],
+): Record<string, FigureColumn> {
   const totals = columns.map(column => column.total).join();
   // biome-ignore lint/correctness/useExhaustiveDependencies: columns are written anew with every render
   return useMemo(() => {
-    const widths: Record<string, number> = {};
+    const found: Record<string, FigureColumn> = {};
     for (const { key, figure, total } of columns) {
       if (!figure) continue;
-      const longest = rows.reduce((most, row) => Math.max(most, figure(row).length), 0);
-      widths[key] = Math.max(longest, typeof total === 'string' ? total.length : 0);
+      found[key] = figureColumnOf([...rows.map(figure), ...(typeof total === 'string' ? [total] : [])]);
     }
-    return widths;
+    return found;
   }, [rows, totals]);
 }

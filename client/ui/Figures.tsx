@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { useLang } from '../i18n/language';
 import { classes } from './classes';
+import { type FigureColumn, missingDecimals } from './figureColumn';
 import { formatAmount } from './format';
 
 /** Keeps a signed number, percentage, date, phone or code in its order inside Arabic. */
@@ -29,18 +30,25 @@ export const Money = memo(function Money({
   );
 });
 
-/** One figure of a column; `width` is the number of characters of the longest one. */
+/** One figure of a column: `width` is the number of characters of the longest one, or `column` says it of them all. */
 export function Fig({
   children,
-  width,
+  column,
+  width = column?.width,
   className,
 }: {
   children: ReactNode;
+  column?: FigureColumn;
   width?: number;
   className?: string;
 }) {
+  const rest = column && typeof children === 'string' && missingDecimals(children, column);
   return (
-    <bdi className={classes('tv-fig', className)} style={width ? { '--fig': width } : undefined}>
+    <bdi
+      className={classes('tv-fig', className)}
+      style={width ? { '--fig': width } : undefined}
+      data-rest={rest || undefined}
+    >
       {children}
     </bdi>
   );

@@ -57,7 +57,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
               <Badge tone="bad">{t('Low: {n} left', { n: ltr(formatQty(lowStock.get(id))) })}</Badge>
             )}
             {description && (
-              <small className="max-w-md truncate">
+              <small className="max-w-md truncate max-sm:hidden">
                 <bdi>{description}</bdi>
               </small>
             )}
@@ -68,7 +68,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
     {
       key: 'category',
       header: t('Category'),
-      className: 'tv-quiet whitespace-nowrap max-sm:hidden',
+      className: 'tv-quiet whitespace-nowrap max-sm:hidden', // the price has to be in sight beside the name
       cell: row => <bdi>{categoryLabel(row.category, t)}</bdi>,
     },
     ...(supermarket ? stock : []),

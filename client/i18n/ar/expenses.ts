@@ -20,7 +20,7 @@ export const expenses = {
   'Cost of sales|costs': 'تكلفة المبيعات',
   'COGS for the period': 'COGS للفترة',
   'Food cost share': 'نسبة تكلفة الطعام',
-  'Healthy: 28–35%': 'الصحي ٢٨–٣٥٪',
+  'Healthy: 28–35%': 'الصحي \u206628–35%\u2069',
   'Cash view (money in and out)': 'الرؤية النقدية (حركة المال)',
   'Purchases are no loss — they became goods': 'المشتريات ليست خسارة — تحوّلت إلى بضاعة',
   'Cash that became goods': 'نقد تحوّل إلى بضاعة',

@@ -36,7 +36,34 @@ export function PendingOrdersPage() {
       tools={<IconButton icon={RotateCw} label={t('Refresh')} onClick={refresh} />}
       onRetry={orders && failed ? refresh : undefined}
     >
-      <SelfOrderInbox onAccepted={refresh} />
+      <div className="tv-board-room">
+        <div className="tv-board">
+          <SelfOrderInbox onAccepted={refresh} />
+          {groups.map(([group, title]) => {
+            const shown = orders?.filter(order => fulfilmentGroup(order) === group) ?? [];
+            return (
+              shown.length > 0 && (
+                <section key={group} style={{ '--cards': shown.length }}>
+                  <h2 className="tv-floor-title">
+                    <b>{title}</b> <Num>({shown.length})</Num>
+                  </h2>
+                  <div className="tv-orders">
+                    {shown.map(order => (
+                      <OrderCard
+                        key={order.id}
+                        order={order}
+                        limits={limits}
+                        busy={board.isBusy(order)}
+                        actions={board.actions}
+                      />
+                    ))}
+                  </div>
+                </section>
+              )
+            );
+          })}
+        </div>
+      </div>
       {!orders && (failed ? <LoadFailed onRetry={refresh} /> : <Loading />)}
       {orders?.length === 0 && (
         <Empty
@@ -45,29 +72,6 @@ export function PendingOrdersPage() {
           hint={t('Pending and in-progress orders will appear here.')}
         />
       )}
-      {groups.map(([group, title]) => {
-        const shown = orders?.filter(order => fulfilmentGroup(order) === group) ?? [];
-        return (
-          shown.length > 0 && (
-            <section key={group}>
-              <h2 className="tv-floor-title">
-                <b>{title}</b> <Num>({shown.length})</Num>
-              </h2>
-              <div className="tv-orders">
-                {shown.map(order => (
-                  <OrderCard
-                    key={order.id}
-                    order={order}
-                    limits={limits}
-                    busy={board.isBusy(order)}
-                    actions={board.actions}
-                  />
-                ))}
-              </div>
-            </section>
-          )
-        );
-      })}
       {settling && (
         <SettleDialog
           key={settling.id}

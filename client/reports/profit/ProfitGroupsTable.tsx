@@ -6,7 +6,7 @@ import { LOW_MARGIN_PCT, type ProfitProductsReport } from '../../../shared/repor
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
-import { DataTable } from '../../ui/DataTable';
+import { type Column, DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
 import { formatQty } from '../../ui/format';
 import { Toolbar } from '../../ui/Page';
@@ -22,6 +22,9 @@ const FILTERS = {
   low: (row: Row) => !row.special && row.margin_pct !== null && row.margin_pct < LOW_MARGIN_PCT,
   unknown: (row: Row) => !row.special && row.unknown_cost,
 };
+
+/** Ten columns fit a till's screen only without the currency on every figure; the tiles above name it. */
+const withoutUnits = (columns: Column<Row>[]) => columns.map(column => ({ ...column, unit: undefined }));
 
 /** Held by the page, so that it outlasts a change of period. */
 export function useNarrowing() {
@@ -68,7 +71,7 @@ export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf, narro
         />
       </div>
     );
-  const wideOnly = { className: 'max-xl:hidden', unit: undefined };
+  const wideOnly = { className: 'max-xl:hidden whitespace-normal' };
 
   return (
     <>
@@ -102,7 +105,7 @@ export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf, narro
         maxHeight="40rem"
         initialSort={{ key: 'profit', dir: 'desc' }}
         empty={t('No rows match this filter')}
-        columns={[
+        columns={withoutUnits([
           nameColumn(header, nameOf, { cell: nameCell, wide: true }),
           qtyColumn(t('Qty sold'), row => (row.special ? null : row.qty_net), {
             under: row =>
@@ -128,7 +131,7 @@ export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf, narro
             className: 'max-md:hidden',
             tone: () => 'faint',
           }),
-        ]}
+        ])}
       />
     </>
   );

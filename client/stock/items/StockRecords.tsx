@@ -9,7 +9,6 @@ import { useAction } from '../../office/useAction';
 import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
-import { classes } from '../../ui/classes';
 import { type Column, DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
 import { formatAmount, formatDateTime, formatQty } from '../../ui/format';
@@ -178,13 +177,10 @@ function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void)
     {
       key: 'quantity',
       header: t('Physical Quantity'),
-      align: 'end',
-      className: 'whitespace-nowrap',
-      cell: item => (
-        <b className={classes(item.quantity <= 0 ? 'tv-bad' : needsReorder(item) && 'tv-warn')}>
-          <Num>{formatQty(item.quantity)}</Num> {item.quantity <= 0 && t('out')}
-        </b>
-      ),
+      className: 'font-bold',
+      figure: ({ quantity }) => formatQty(quantity),
+      tone: item => (item.quantity <= 0 ? 'bad' : needsReorder(item) && 'warn'),
+      under: ({ quantity }) => quantity <= 0 && <span className="tv-bad">{t('out')}</span>,
     },
     { key: 'unit', header: t('Unit Type'), cell: item => <bdi>{item.unit}</bdi> },
     {

@@ -1,7 +1,8 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
 import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { useLang } from '../../i18n/language';
-import { Num } from '../../ui/Figures';
+import { Fig, Num } from '../../ui/Figures';
+import { type FigureColumn, figureColumnOf } from '../../ui/figureColumn';
 import { formatQty, withSign } from '../../ui/format';
 import { QuantityField } from '../../ui/NumberFields';
 
@@ -9,6 +10,7 @@ type Props = {
   line: StocktakeLine;
   entry: string;
   variance: number | null;
+  figures: CountFigures;
   /** Missing in a closed session. */
   onType?: (lineId: string, text: string) => void;
 };
@@ -17,7 +19,7 @@ export const countFieldOf = ({ id }: StocktakeLine) =>
   document.querySelector<HTMLInputElement>(`input[data-line="${CSS.escape(id)}"]`);
 
 /** Drawn again only when its own count changes: a long count has hundreds open. */
-export const CountRow = memo(function CountRow({ line, entry, variance, onType }: Props) {
+export const CountRow = memo(function CountRow({ line, entry, variance, figures, onType }: Props) {
   const { t } = useLang();
   return (
     <tr>
@@ -39,7 +41,7 @@ export const CountRow = memo(function CountRow({ line, entry, variance, onType }
         <bdi>{line.unit || '—'}</bdi>
       </td>
       <td className="tv-end">
-        <Num>{formatQty(line.expected_qty)}</Num>
+        <Fig column={figures.expected}>{formatQty(line.expected_qty)}</Fig>
         {line.unit && (
           <small className="block sm:hidden">
             <bdi>{line.unit}</bdi>
@@ -58,18 +60,39 @@ export const CountRow = memo(function CountRow({ line, entry, variance, onType }
             input={{ 'data-line': line.id }}
           />
         ) : (
-          <Num className="tv-strong">{line.counted_qty === null ? '—' : formatQty(line.counted_qty)}</Num>
+          <Fig column={figures.counted} className="tv-strong">
+            {countedText(line)}
+          </Fig>
         )}
       </td>
       <td className="tv-end sm:min-w-24">
-        {variance === null ? (
-          '—'
-        ) : (
-          <Num className={`tv-strong ${toneOf(variance)}`}>{withSign(variance, formatQty(variance))}</Num>
-        )}
+        <Fig
+          column={figures.variance}
+          className={variance === null ? undefined : `tv-strong ${toneOf(variance)}`}
+        >
+          {varianceText(variance)}
+        </Fig>
       </td>
     </tr>
   );
 });
+
+const countedText = ({ counted_qty }: StocktakeLine) => (counted_qty === null ? '—' : formatQty(counted_qty));
+
+const varianceText = (variance: number | null) =>
+  variance === null ? '—' : withSign(variance, formatQty(variance));
+
+type CountFigures = Record<'expected' | 'counted' | 'variance', FigureColumn>;
+
+/** One for the whole sheet, and the same one while nothing in it changes: each row is drawn again with another. */
+export function useCountFigures(lines: StocktakeLine[], variances: (number | null)[]): CountFigures {
+  const expected = useMemo(() => figureColumnOf(lines.map(line => formatQty(line.expected_qty))), [lines]);
+  const counted = useMemo(() => figureColumnOf(lines.map(countedText)), [lines]);
+  const { width, decimals } = figureColumnOf(variances.map(varianceText));
+  return useMemo(
+    () => ({ expected, counted, variance: { width, decimals } }),
+    [expected, counted, width, decimals],
+  );
+}
 
 const toneOf = (variance: number) => (variance < 0 ? 'tv-bad' : variance > 0 ? 'tv-warn' : 'tv-ok');

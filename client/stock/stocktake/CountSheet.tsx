@@ -11,7 +11,7 @@ import { PagedList } from '../../ui/PagedList';
 import { SearchInput } from '../../ui/SearchField';
 import { Note } from '../../ui/States';
 import { type Places, sectionsOf } from '../areas/sections';
-import { CountRow, countFieldOf } from './CountRow';
+import { CountRow, countFieldOf, useCountFigures } from './CountRow';
 import { entryOf, matchingLines, onlyLine, progressOf, scanBehind, varianceOf } from './counts';
 import { useCounts } from './useCounts';
 
@@ -41,6 +41,10 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
     [lines, search, places],
   );
   const { counted, variance } = progressOf(lines, entries);
+  const figures = useCountFigures(
+    lines,
+    lines.map(line => varianceOf(line, entries)),
+  );
 
   function find(text: string) {
     setSearch(text);
@@ -156,6 +160,7 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
                     line={line}
                     entry={entryOf(line, entries)}
                     variance={varianceOf(line, entries)}
+                    figures={figures}
                     onType={open ? enter : undefined}
                   />
                 </Fragment>

@@ -39,11 +39,11 @@ export function MenuSide({ menu: { products, categories }, channelId, lines, onP
   const [opened, setOpened] = useState<string>();
   const [search, setSearch] = useState('');
 
-  const names = [ALL, ...categories.map(({ name }) => name)];
+  const within = (name = ALL) => products.filter(({ category }) => name === ALL || category === name);
+  const names = [ALL, ...categories.map(({ name }) => name).filter(name => within(name).length > 0)];
   const categoryOf = (name: string) => categories.find(category => category.name === name);
   const edgeOf = (name: string) => ({ '--cat': normalizeHexColor(categoryOf(name)?.color) || 'var(--line)' });
   const labelOf = (name: string) => <bdi>{name === ALL ? t('All') : builtInName(name, t)}</bdi>;
-  const within = (name = ALL) => products.filter(({ category }) => name === ALL || category === name);
   const shown = within(opened).filter(({ name }) => name.toLowerCase().includes(search.toLowerCase()));
   const ordered = ({ id }: MenuProduct) =>
     lines.reduce((sum, line) => sum + (line.id === id ? line.quantity : 0), 0);
