@@ -1,6 +1,6 @@
 import { Lock, LogOut, Search, Store, Warehouse, X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
-import { Link, useNavigate } from 'react-router';
+import { Link, useLocation, useNavigate } from 'react-router';
 import { api } from '../app/api';
 import { GuestsPlace } from '../app/GuestsPlace';
 import { isOnlineTill } from '../app/onlineTill';
@@ -33,10 +33,16 @@ type Props = { visit: Visit; layout: Layout; bell: boolean; open: boolean; onClo
 export function Sidebar({ visit, layout, bell, open, onClose }: Props) {
   const { t } = useLang();
   const { Nav, subtitle } = LAYOUTS[layout];
+  const { pathname } = useLocation();
   const closeButton = useRef<HTMLButtonElement>(null);
+  const nav = useRef<HTMLElement>(null);
   useEffect(() => {
     if (open) closeButton.current?.focus();
   }, [open]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these may have moved the chosen entry out of sight
+  useEffect(() => {
+    nav.current?.querySelector('[aria-current="page"]')?.scrollIntoView({ block: 'nearest' });
+  }, [pathname, open, visit.visible.length]);
 
   return (
     <>
@@ -68,7 +74,7 @@ export function Sidebar({ visit, layout, bell, open, onClose }: Props) {
             )}
           </div>
         )}
-        <nav className="tv-nav" aria-label={t('Admin')}>
+        <nav ref={nav} className="tv-nav" aria-label={t('Admin')}>
           <Nav visit={visit} />
         </nav>
         <WaysOut />

@@ -18,6 +18,8 @@ test.each<{ lang: Lang; source: string; values?: Values; shown: string }>([
   { lang: 'ar', source: '{n} min ago', values: { n: 5 }, shown: 'قبل 5 دقيقة' },
   { lang: 'en', source: '{n} of {total}', values: { n: 3 }, shown: '3 of {total}' },
   { lang: 'en', source: '{n} items', shown: '{n} items' },
+  { lang: 'en', source: '{n} items', values: { n: 1 }, shown: '1 item' },
+  { lang: 'en', source: '{n} items', values: { n: 21 }, shown: '21 items' },
   { lang: 'en', source: '{toString}', values: {}, shown: '{toString}' },
   { lang: 'ar', source: 'constructor', shown: 'constructor' },
   { lang: 'ar', source: '{n} tables added', values: { n: 1 }, shown: 'أُضيفت طاولة' },

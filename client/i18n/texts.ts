@@ -1,3 +1,5 @@
+import { englishForOne } from './englishForOne';
+
 export type Lang = 'ar' | 'en';
 export type Values = Record<string, string | number>;
 
@@ -25,8 +27,8 @@ export function translate(source: string, values?: Values): string {
 export const phrase = (source: string): string => source;
 
 export function translateTo(lang: Lang, source: string, values?: Values): string {
-  const entry = lang === 'ar' ? arabicDictionary.get(source) : undefined;
-  const text = Array.isArray(entry) ? countedForm(entry, Number(values?.n)) : entry;
+  const entry = lang === 'ar' ? arabicDictionary.get(source) : isOne(values) && englishForOne[source];
+  const text = Array.isArray(entry) ? countedForm(entry, Number(values?.n)) : entry || undefined;
   // What follows a bar tells two senses of one English text apart and is never shown.
   return fillIn(text ?? source.split('|', 1)[0], values);
 }
@@ -59,6 +61,8 @@ function valuesIn(text: string, sentence: string): Values | undefined {
 
 /** For a page whose texts exist in Arabic alone. */
 export const countedInArabic = (n: number, forms: Counted): string => fillIn(countedForm(forms, n), { n });
+
+const isOne = (values?: Values): boolean => values?.n === 1 || values?.n === '1';
 
 function countedForm([one, two, few, many]: Counted, n: number): string {
   const count = Math.abs(Math.trunc(n)) || 0;

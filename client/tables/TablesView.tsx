@@ -98,7 +98,7 @@ function FloorTools({ tables, onReservations }: { tables: FloorTable[]; onReserv
       <i className="tv-rule max-md:hidden" />
       <span className="pe-2 whitespace-nowrap">
         <b>{t('{n} occupied', { n: tables.filter(table => table.order).length })}</b>{' '}
-        <span className="tv-faint">
+        <span className="tv-faint max-sm:hidden">
           / <Num>{tables.length}</Num>
         </span>
       </span>

@@ -318,7 +318,7 @@ test('an ingredient goes to many products, and its served weight outlives the lo
   await page.getByRole('checkbox', { name: 'Select all' }).click();
   await press(page, 'Add ingredient to selected');
   await pickIngredient(page, 'Grilled', '160');
-  await press(page, 'Apply to 1 products');
+  await press(page, 'Apply to 1 product');
   await told(page, /added to 1 products/);
 
   async function saveRecipe() {

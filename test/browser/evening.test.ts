@@ -161,11 +161,11 @@ test('a waiter joins a bill opened elsewhere, removes a dish with the manager, m
   await waiter.press('Sign out');
   await waiter.page.getByRole('dialog').getByRole('button', { name: 'Hand over my tables' }).click();
   await waiter.press('Hiba');
-  await waiter.press('Hand 1 tables to Hiba');
+  await waiter.press('Hand 1 table to Hiba');
   await waiter.says('Network error occurred');
   await waiter.press(/Change$/);
   await waiter.press('Yazan');
-  await waiter.press('Hand 1 tables to Yazan');
+  await waiter.press('Hand 1 table to Yazan');
   await waiter.page.getByText('Waiter Sign-in').waitFor();
   expect(new Set(ids).size).toBe(2);
   expect((await shop.get('/api/tables')).body[1].order).toMatchObject({ total: 4, waiter_name: 'Yazan' });

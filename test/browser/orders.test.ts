@@ -153,7 +153,7 @@ test('an order is voided and reprinted, the day printed and exported, an old ord
 
   await page.getByText('All Time').click();
   await page.getByPlaceholder('Search by ID').fill('#0742');
-  await page.getByRole('status').getByText('1 orders').waitFor();
+  await page.getByRole('status').getByText('1 order').waitFor();
   await row(page, '2020-01-01').waitFor();
 });
 

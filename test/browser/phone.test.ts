@@ -111,7 +111,7 @@ test('stock that could not be read is not shown as none', async () => {
   await page.getByText(STALE).first().click();
   await shows(page, 'Stock value', '50.000');
   await page.getByPlaceholder('Search materials').fill(' SPICE');
-  await page.getByText('1 materials').waitFor();
+  await page.getByText('1 material').waitFor();
 });
 
 test('an accountant is sent to the back office, which follows a tapped alert by itself', async () => {

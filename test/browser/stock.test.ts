@@ -108,7 +108,7 @@ test('renaming an item keeps what was sold meanwhile, and an import counts it in
     .getByRole('row', { name: /Sugar.*is not a number/ })
     .getByRole('button', { name: 'Remove' })
     .click();
-  await press(page, 'Import 1 rows');
+  await press(page, 'Import 1 row');
   await told(page, 'Import complete: 1 restocked.');
   expect(await itemNamed(shop, 'Fresh milk')).toMatchObject({ quantity: 1009, unit: 'لتر' });
 });

@@ -22,7 +22,7 @@ test('a loss is recorded once despite a lost reply, shows in the report and the 
   await cloud.fail({ path: '/api/web/adjustments', once: true, loseReply: true });
   // A browser repeats by itself a request whose reused connection breaks, so either press may be the one answered.
   await press(page, 'Record adjustment');
-  const recorded = page.getByText(/Recorded — 1 items, value \W?18\.000/).first();
+  const recorded = page.getByText(/Recorded — 1 item, value \W?18\.000/).first();
   await recorded.or(page.getByText('Network error occurred')).first().waitFor();
   if (!(await recorded.isVisible())) await press(page, 'Record adjustment');
   await row(/ADJ-0001/);

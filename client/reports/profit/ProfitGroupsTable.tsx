@@ -71,7 +71,7 @@ export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf, narro
         />
       </div>
     );
-  const wideOnly = { className: 'max-xl:hidden whitespace-normal' };
+  const wideOnly = { className: 'max-xl:hidden' };
 
   return (
     <>
@@ -98,41 +98,43 @@ export function ProfitGroupsTable({ report: { by, rows, summary }, nameOf, narro
           placeholder={products ? t('Search products') : t('Search categories')}
         />
       </Toolbar>
-      <DataTable<Row>
-        rows={rows.filter(row => FILTERS[filter](row) && holdsSearch(row))}
-        rowKey={row => `${row.special}:${row.key}`}
-        label={header}
-        maxHeight="40rem"
-        initialSort={{ key: 'profit', dir: 'desc' }}
-        empty={t('No rows match this filter')}
-        columns={withoutUnits([
-          nameColumn(header, nameOf, { cell: nameCell, wide: true }),
-          qtyColumn(t('Qty sold'), row => (row.special ? null : row.qty_net), {
-            under: row =>
-              row.qty_returned > 0 && (
-                <span className="text-info">
-                  <Num>−{formatQty(row.qty_returned)}</Num> {t('returned')}
-                </span>
-              ),
-          }),
-          ...(products
-            ? [
-                moneyColumn<Row>(t('Avg. price'), 'avg_price', wideOnly),
-                moneyColumn<Row>(t('Avg. unit cost'), 'avg_unit_cost', wideOnly),
-              ]
-            : []),
-          ...earningColumns<Row>(
-            t,
-            t('Profit'),
-            row => row.profit,
-            row => row.margin_pct,
-          ),
-          percentColumn(t('Share of profit'), 'share_pct', {
-            className: 'max-md:hidden',
-            tone: () => 'faint',
-          }),
-        ])}
-      />
+      <div className="tv-many-columns">
+        <DataTable<Row>
+          rows={rows.filter(row => FILTERS[filter](row) && holdsSearch(row))}
+          rowKey={row => `${row.special}:${row.key}`}
+          label={header}
+          maxHeight="40rem"
+          initialSort={{ key: 'profit', dir: 'desc' }}
+          empty={t('No rows match this filter')}
+          columns={withoutUnits([
+            nameColumn(header, nameOf, { cell: nameCell, wide: true }),
+            qtyColumn(t('Qty sold'), row => (row.special ? null : row.qty_net), {
+              under: row =>
+                row.qty_returned > 0 && (
+                  <span className="text-info">
+                    <Num>−{formatQty(row.qty_returned)}</Num> {t('returned')}
+                  </span>
+                ),
+            }),
+            ...(products
+              ? [
+                  moneyColumn<Row>(t('Avg. price'), 'avg_price', wideOnly),
+                  moneyColumn<Row>(t('Avg. unit cost'), 'avg_unit_cost', wideOnly),
+                ]
+              : []),
+            ...earningColumns<Row>(
+              t,
+              t('Profit'),
+              row => row.profit,
+              row => row.margin_pct,
+            ),
+            percentColumn(t('Share of profit'), 'share_pct', {
+              className: 'max-md:hidden',
+              tone: () => 'faint',
+            }),
+          ])}
+        />
+      </div>
     </>
   );
 }
