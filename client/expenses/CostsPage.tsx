@@ -9,6 +9,7 @@ import { IconButton } from '../ui/Button';
 import { formatMonth, formatYmd } from '../ui/format';
 import { MonthField } from '../ui/MonthField';
 import { Page, Panel } from '../ui/Page';
+import { PeriodBar } from '../ui/Period';
 import { Note } from '../ui/States';
 import { CostFigures } from './CostFigures';
 import { CategorySplit, MonthExpenses, RecurringExpenses } from './CostLists';
@@ -33,12 +34,12 @@ export function CostsPage() {
         month: formatMonth(month, lang),
       })}
       actions={
-        <>
-          <IconButton icon={RotateCw} label={t('Refresh')} busy={costs.refreshing} onClick={costs.reload} />
-          <MonthField label={t('Month')} hideLabel value={month} onChange={month => setFilters({ month })} />
-        </>
+        <IconButton icon={RotateCw} label={t('Refresh')} busy={costs.refreshing} onClick={costs.reload} />
       }
     >
+      <PeriodBar>
+        <MonthField label={t('Month')} hideLabel value={month} onChange={month => setFilters({ month })} />
+      </PeriodBar>
       {costs.restricted ? (
         <Note>
           {t(

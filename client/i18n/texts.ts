@@ -1,4 +1,4 @@
-import { englishForOne } from './englishForOne';
+import { englishForOne } from './englishForOne.ts';
 
 export type Lang = 'ar' | 'en';
 export type Values = Record<string, string | number>;

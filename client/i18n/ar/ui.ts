@@ -2,6 +2,9 @@ import type { AreaTexts } from '../texts';
 
 /** The kit's own words. */
 export const ui = {
+  Period: 'الفترة',
+  From: 'من',
+  To: 'إلى',
   Cancel: 'إلغاء',
   Close: 'إغلاق',
   'Try again': 'حاول مرة ثانية',

@@ -1,4 +1,4 @@
-import { CalendarDays, FileDown, Info, Pin, Printer } from 'lucide-react';
+import { FileDown, Info, Pin, Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
 import { isWebEdition } from '../../app/webSession';
@@ -7,7 +7,8 @@ import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { formatYmd } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
-import { Page, Toolbar } from '../../ui/Page';
+import { Page } from '../../ui/Page';
+import { PeriodBar } from '../../ui/Period';
 import { printPage, useReportPaper } from '../../ui/print';
 import { reportByPath } from '../catalogue/lookup';
 import { useReportPins } from '../catalogue/pins';
@@ -87,14 +88,10 @@ export function ReportShell(props: ReportShellProps) {
         </>
       }
     >
-      <Toolbar sticky>
-        <span className="flex items-center gap-2 text-ink-2 max-xl:hidden">
-          <Icon of={CalendarDays} />
-          {t('Period')}
-        </span>
+      <PeriodBar sticky>
         {props.periodControl ?? (range && <PeriodPicker range={range} />)}
         {props.toolbarExtra}
-      </Toolbar>
+      </PeriodBar>
       {isWebEdition() && <BranchScopeBanner needsAllBranches={props.needsAllBranches} />}
       {note && (
         <p className="tv-hint">

@@ -6,7 +6,7 @@ import { useMayOpen } from '../../office/useMayOpen';
 import { Badge } from '../../ui/Badge';
 import { RankedBars } from '../../ui/charts/RankedBars';
 import { RingChart } from '../../ui/charts/RingChart';
-import { Page, Panel, Toolbar } from '../../ui/Page';
+import { Page, Panel } from '../../ui/Page';
 import { Empty, LoadFailed, Note } from '../../ui/States';
 import { dailyChart } from '../figures/dailyChart';
 import { formatReportMoney } from '../figures/formats';
@@ -61,11 +61,9 @@ export function InventoryDashboard() {
       }
       description={t('Where your money sits, what to reorder, and where it leaks.')}
       icon={Gauge}
+      actions={<RefreshButton of={{ busy: dashboard.busy, refresh }} />}
     >
-      <Toolbar>
-        <DayRange range={range} />
-        <RefreshButton of={{ busy: dashboard.busy, refresh }} />
-      </Toolbar>
+      <DayRange range={range} />
       {health.failed && !dashboard.failed && (
         <LoadFailed message={t('Could not load this report.')} onRetry={health.refresh} />
       )}

@@ -22,14 +22,9 @@ export function InventoryForecast() {
       title={t('Consumption Forecast')}
       description={t('What runs out soon and how much to order — from your real usage rate.')}
       icon={AlarmClock}
-      actions={
-        <>
-          <span className="self-center text-ink-2">{t('Usage window')}</span>
-          <DayChoice label={t('Usage window')} among={[7, 14, 30]} days={days} onChange={setDays} />
-          <RefreshButton of={forecast} />
-        </>
-      }
+      actions={<RefreshButton of={forecast} />}
     >
+      <DayChoice label={t('Usage window')} among={[7, 14, 30]} days={days} onChange={setDays} />
       <Shown of={forecast}>{({ items }) => <Forecast items={items} />}</Shown>
     </Page>
   );

@@ -31,13 +31,9 @@ export function InventoryTurnover() {
       title={t('Inventory Turnover')}
       description={t('Where your capital is frozen — what moves fast, and what just sits.')}
       icon={Repeat}
-      actions={
-        <>
-          <DayChoice days={lastDays} onChange={setLastDays} />
-          <RefreshButton of={turnover} />
-        </>
-      }
+      actions={<RefreshButton of={turnover} />}
     >
+      <DayChoice days={lastDays} onChange={setLastDays} />
       <Shown of={turnover}>
         {({ items }) => (
           <>

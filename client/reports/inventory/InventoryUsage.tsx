@@ -38,13 +38,9 @@ export function InventoryUsage() {
       title={t('Material Usage')}
       description={t('How much of a material you consumed, and which products ate it.')}
       icon={FlaskConical}
-      actions={
-        <>
-          <DayChoice days={lastDays} onChange={setLastDays} />
-          <RefreshButton of={usage} />
-        </>
-      }
+      actions={<RefreshButton of={usage} />}
     >
+      <DayChoice days={lastDays} onChange={setLastDays} />
       <Toolbar>
         <SearchPicker
           hideLabel

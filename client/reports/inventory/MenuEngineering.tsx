@@ -29,13 +29,9 @@ export function MenuEngineering() {
       title={t('Menu Engineering')}
       description={t('Every dish placed by popularity × profit — so you know what to feature, fix, or drop.')}
       icon={ChefHat}
-      actions={
-        <>
-          <DayChoice days={lastDays} onChange={setLastDays} />
-          <RefreshButton of={menu} />
-        </>
-      }
+      actions={<RefreshButton of={menu} />}
     >
+      <DayChoice days={lastDays} onChange={setLastDays} />
       <Shown of={menu}>
         {({ median_popularity, median_margin }) => (
           <>

@@ -8,7 +8,7 @@ import { withQuery } from '../../office/useFilters';
 import { Badge } from '../../ui/Badge';
 import { Num } from '../../ui/Figures';
 import { formatQty, formatTime, ltr } from '../../ui/format';
-import { Page, Panel, Toolbar } from '../../ui/Page';
+import { Page, Panel } from '../../ui/Page';
 import { Empty } from '../../ui/States';
 import { ShareBar } from '../../ui/Stats';
 import { Thumb } from '../../ui/Thumb';
@@ -39,13 +39,15 @@ export function Dashboard() {
       title={t('Overview')}
       description={t('Performance at a glance · auto-refreshes every 30s')}
       icon={ChartColumn}
-      actions={figures.data && !figures.failed && <Freshness key={path} figures={figures.data} />}
+      actions={
+        <>
+          {figures.data && !figures.failed && <Freshness key={path} figures={figures.data} />}
+          <RefreshButton of={{ refresh }} />
+        </>
+      }
     >
+      <DayRange range={range} />
       {isWebEdition() && <StartHereChecklist hasSold={top.data && top.data.length > 0} />}
-      <Toolbar>
-        <DayRange range={range} />
-        <RefreshButton of={{ refresh }} />
-      </Toolbar>
       <Shown of={figures}>
         {reply => (
           <>

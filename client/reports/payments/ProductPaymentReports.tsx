@@ -30,17 +30,15 @@ export function ProductPaymentReports({ initialTab = 'products' }: { initialTab?
       description={t('Best sellers, modifiers, payment mix, tax, and returns — exportable to Excel.')}
       icon={CreditCard}
       actions={
-        <>
-          <RecentDays days={lastDays} setDays={setLastDays} />
-          <IconButton
-            icon={RotateCw}
-            label={t('Refresh')}
-            busy={all.some(({ busy }) => busy)}
-            onClick={() => all.map(({ refresh }) => refresh())}
-          />
-        </>
+        <IconButton
+          icon={RotateCw}
+          label={t('Refresh')}
+          busy={all.some(({ busy }) => busy)}
+          onClick={() => all.map(({ refresh }) => refresh())}
+        />
       }
     >
+      <RecentDays days={lastDays} setDays={setLastDays} />
       <Tabs<Tab>
         label={t('Product & Payment Reports')}
         value={tab}

@@ -41,17 +41,15 @@ export function SalesAnalyticsPage() {
       title={t('Sales Analytics')}
       description={t('Peak hours, discounts, voids, and who sold what — all from your existing orders.')}
       actions={
-        <>
-          <RecentDays days={lastDays} setDays={setLastDays} />
-          <IconButton
-            icon={RefreshCw}
-            label={t('Refresh')}
-            busy={report.busy}
-            onClick={() => report.refresh()}
-          />
-        </>
+        <IconButton
+          icon={RefreshCw}
+          label={t('Refresh')}
+          busy={report.busy}
+          onClick={() => report.refresh()}
+        />
       }
     >
+      <RecentDays days={lastDays} setDays={setLastDays} />
       <Shown of={report}>{reply => <Analytics report={reply} days={lastDays} />}</Shown>
     </Page>
   );

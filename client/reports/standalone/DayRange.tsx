@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { useNow } from '../../app/useEvery';
 import { phrase, useLang } from '../../i18n/language';
-import { ChoiceButtons } from '../../ui/ChoiceButtons';
-import { DateField } from '../../ui/DateField';
 import { formatYmd } from '../../ui/format';
+import { PeriodBar, PeriodChoice, PeriodDays } from '../../ui/Period';
 
 const PRESETS = {
   today: phrase('Today'),
@@ -37,28 +36,20 @@ type Props = { range: ReturnType<typeof useDayRange> };
 export function DayRange({ range: { back, setDays, ...days } }: Props) {
   const { t } = useLang();
   const offered = [...Object.keys(back), 'custom'] as Preset[];
-  const field = (end: 'start' | 'end', label: string) => (
-    <DateField
-      hideLabel
-      className="w-40"
-      label={label}
-      disabled={days.preset !== 'custom'}
-      value={days[end]}
-      onChange={day => setDays({ ...days, [end]: day })}
-    />
-  );
   return (
-    <>
-      <ChoiceButtons
-        look="bar"
-        label={t('Period')}
+    <PeriodBar>
+      <PeriodChoice
         value={days.preset}
         onChange={preset => setDays(preset === 'custom' ? { ...days, preset } : daysOf(preset, back))}
         choices={offered.map(value => ({ value, label: t(PRESETS[value]) }))}
       />
-      <div className="flex items-center gap-2">
-        {field('start', t('From'))}–{field('end', t('To'))}
-      </div>
-    </>
+      {days.preset === 'custom' && (
+        <PeriodDays
+          from={days.start}
+          to={days.end}
+          onChange={(start, end) => setDays({ ...days, start, end })}
+        />
+      )}
+    </PeriodBar>
   );
 }

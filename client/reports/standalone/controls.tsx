@@ -1,7 +1,7 @@
 import { RotateCw } from 'lucide-react';
 import { useLang } from '../../i18n/language';
 import { IconButton } from '../../ui/Button';
-import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { PeriodBar, PeriodChoice } from '../../ui/Period';
 
 export function RefreshButton({ of }: { of: { busy?: boolean; refresh: () => unknown } }) {
   const { t } = useLang();
@@ -13,12 +13,13 @@ type Props = { days: number; onChange: (days: number) => void; among?: number[];
 export function DayChoice({ days, onChange, among = [7, 30, 90], label }: Props) {
   const { t } = useLang();
   return (
-    <ChoiceButtons
-      look="bar"
-      label={label ?? t('Period')}
-      value={String(days)}
-      onChange={value => onChange(Number(value))}
-      choices={among.map(n => ({ value: String(n), label: t('{n}d', { n }) }))}
-    />
+    <PeriodBar label={label}>
+      <PeriodChoice
+        label={label}
+        value={String(days)}
+        onChange={value => onChange(Number(value))}
+        choices={among.map(n => ({ value: String(n), label: t('{n}d', { n }) }))}
+      />
+    </PeriodBar>
   );
 }

@@ -39,8 +39,8 @@ export function TipsPage() {
       description={t(
         'Tips are collected for the staff: they are never sales, never taxed, and appear in no revenue figure. A cash tip is counted in the drawer.',
       )}
-      actions={<RecentDays days={lastDays} setDays={setLastDays} bare />}
     >
+      <RecentDays days={lastDays} setDays={setLastDays} bare />
       <Shown of={tips}>
         {data => (
           <>

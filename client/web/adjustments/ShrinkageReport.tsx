@@ -11,11 +11,11 @@ import { useWebLoad } from '../../office/web/useWebLoad';
 import { WebOnly } from '../../office/web/WebOnly';
 import { classes } from '../../ui/classes';
 import { DataTable } from '../../ui/DataTable';
-import { DateField } from '../../ui/DateField';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { Page, Panel } from '../../ui/Page';
+import { PeriodBar, PeriodDays } from '../../ui/Period';
 import { Loading } from '../../ui/States';
 import { StatCard, Stats } from '../../ui/Stats';
 import { LossTable } from './LossTable';
@@ -34,10 +34,6 @@ export function ShrinkageReport() {
 function Shrinkage() {
   const { t } = useLang();
   const [period, setPeriod] = useState(monthSoFar);
-  const day = (end: 'from' | 'to') => ({
-    value: period[end],
-    onChange: (chosen: string) => chosen && setPeriod({ ...period, [end]: chosen }),
-  });
 
   return (
     <Page
@@ -46,10 +42,9 @@ function Shrinkage() {
         'Damage, expiry, breakage, missing goods and transfer shortfalls — by location and by cause, against the previous period of the same length.',
       )}
     >
-      <div className="tv-toolbar">
-        <DateField label={t('From')} className="w-40" {...day('from')} />
-        <DateField label={t('To')} className="w-40" {...day('to')} />
-      </div>
+      <PeriodBar>
+        <PeriodDays {...period} onChange={(from, to) => setPeriod({ from, to })} />
+      </PeriodBar>
       <Losses key={`${period.from}/${period.to}`} period={period} />
     </Page>
   );

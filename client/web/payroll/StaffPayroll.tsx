@@ -10,6 +10,7 @@ import { Button, Buttons } from '../../ui/Button';
 import { formatMonth, formatYmd } from '../../ui/format';
 import { MonthField } from '../../ui/MonthField';
 import { Page } from '../../ui/Page';
+import { PeriodBar } from '../../ui/Period';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import { CloseDialog } from './CloseDialog';
 import { AddEmployee, EditEmployee } from './EmployeeForms';
@@ -50,7 +51,8 @@ function PayrollMonth() {
       )}
       icon={HandCoins}
       printed={formatMonth(month, lang)}
-      actions={
+    >
+      <PeriodBar>
         <MonthField
           label={t('Month')}
           hideLabel
@@ -58,8 +60,7 @@ function PayrollMonth() {
           max={current}
           onChange={month => setFilters({ month })}
         />
-      }
-    >
+      </PeriodBar>
       {summary?.recurring_salaries_warning && <RecurringWarning />}
       {summary?.run && <ClosedNotice run={summary.run} busy={payroll.voiding} onVoid={payroll.voidClose} />}
       <Loaded of={payroll.locations}>

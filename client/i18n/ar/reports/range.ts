@@ -1,5 +1,4 @@
 export const range = {
-  Period: 'الفترة',
   'Compare with the previous equal period': 'مقارنة بالفترة السابقة المساوية',
   Compare: 'مقارنة',
   'Last 7 days': 'آخر 7 أيام',

@@ -1,6 +1,5 @@
 export const standalone = {
   Custom: 'مخصّص',
-  Period: 'الفترة',
   'Could not load this report.': 'تعذّر تحميل هذا التقرير.',
   'Refresh now': 'تحديث الآن',
   '{n}d': ['يوم واحد', 'يومان', '{n} أيام', '{n} يوماً'],
