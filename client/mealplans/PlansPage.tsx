@@ -7,7 +7,7 @@ import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
-import { Toolbar } from '../ui/Page';
+import { HeadActions } from '../ui/Page';
 import { Empty } from '../ui/States';
 import { priceText, QuotaChips } from './figures';
 import { PlanEditorDialog } from './PlanEditorDialog';
@@ -37,11 +37,11 @@ export function PlansPage() {
 
   return (
     <>
-      <Toolbar>
-        <Button kind="primary" className="ms-auto" icon={Plus} onClick={() => setEditing({})}>
+      <HeadActions>
+        <Button kind="primary" icon={Plus} onClick={() => setEditing({})}>
           إضافة باقة
         </Button>
-      </Toolbar>
+      </HeadActions>
       <Loaded
         of={plans}
         failure={plans.error}

@@ -10,7 +10,7 @@ import { Button, IconButton } from '../ui/Button';
 import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
 import { formatPhone, ltr } from '../ui/format';
-import { Toolbar } from '../ui/Page';
+import { HeadActions, Toolbar } from '../ui/Page';
 import { SearchField } from '../ui/SearchField';
 import { Empty } from '../ui/States';
 import { API, remove } from './requests';
@@ -72,10 +72,12 @@ export function SubscribersPage() {
           onSearch={q => setFilters({ q })}
           placeholder="ابحث بالاسم أو رقم الهاتف…"
         />
-        <Button kind="primary" className="ms-auto" icon={Plus} onClick={() => setEditing({})}>
+      </Toolbar>
+      <HeadActions>
+        <Button kind="primary" icon={Plus} onClick={() => setEditing({})}>
           إضافة مشترك
         </Button>
-      </Toolbar>
+      </HeadActions>
       <Loaded of={subscribers} failure={subscribers.error} empty={<Empty icon={Users} title={nothing} />}>
         {rows => <DataTable rows={rows} rowKey={({ id }) => String(id)} columns={[...COLUMNS, actions]} />}
       </Loaded>

@@ -1,4 +1,5 @@
-import { type ComponentProps, createContext, type ReactNode, use } from 'react';
+import { type ComponentProps, createContext, type ReactNode, use, useState } from 'react';
+import { createPortal } from 'react-dom';
 import { classes } from './classes';
 import { Icon, type LucideIcon } from './Icon';
 
@@ -16,9 +17,18 @@ type PageProps = {
 /** The frame gives a page without an icon of its own the one of its sidebar entry. */
 export const PageIcon = createContext<LucideIcon | undefined>(undefined);
 
+const HeadEnd = createContext<HTMLElement | null>(null);
+
+/** Puts the "Add" of a tab or a list where every page has it: at the end of the heading. */
+export function HeadActions({ children }: { children: ReactNode }) {
+  const end = use(HeadEnd);
+  return end && createPortal(children, end);
+}
+
 /** A page of the back office: heading, then its parts one under the other. */
 export function Page({ title, description, icon: own, actions, printed, children }: PageProps) {
   const icon = own ?? use(PageIcon);
+  const [end, setEnd] = useState<HTMLElement | null>(null);
   return (
     <>
       <header className="tv-head">
@@ -34,13 +44,11 @@ export function Page({ title, description, icon: own, actions, printed, children
             {printed && <p className="report-print-caption">{printed}</p>}
           </div>
         </div>
-        {actions && (
-          <div className="tv-buttons" data-print-hide>
-            {actions}
-          </div>
-        )}
+        <div ref={setEnd} className="tv-buttons empty:hidden" data-print-hide>
+          {actions}
+        </div>
       </header>
-      {children}
+      <HeadEnd value={end}>{children}</HeadEnd>
     </>
   );
 }

@@ -19,14 +19,12 @@ export function CategoryManager() {
   return (
     <Page
       title={t('Category Management')}
+      actions={<NewCategory />}
       description={t(
         'Create custom categorizations for your application. Deleting a category moves its products to "Uncategorized".',
       )}
     >
-      <div className="flex flex-wrap items-start justify-between gap-3">
-        <NewCategory />
-        <PrintersLink />
-      </div>
+      <PrintersLink />
       {settings.failed && <LoadFailed onRetry={settings.refresh} />}
       {settings.data?.pos_quick_categories !== undefined && (
         <Note>

@@ -6,9 +6,10 @@ import { Outcome } from './Outcome';
 
 type Props = Pick<TabProps, 'draft'> & { formId: string; saved: boolean };
 
-/** Stays in sight at the foot of every tab. */
+/** In sight at the foot of every tab while something waits to be saved: the switches above save themselves. */
 export function SaveBar({ formId, draft, saved }: Props) {
   const { t } = useLang();
+  if (!draft.dirty && !draft.busy && !draft.error && !saved) return null;
   return (
     <div className="tv-savebar" data-print-hide>
       <div role="status" className="min-w-0 flex-1">
@@ -16,9 +17,11 @@ export function SaveBar({ formId, draft, saved }: Props) {
         {saved && <Outcome ok text={t('Business settings saved successfully!')} />}
         {draft.dirty && !draft.error && <span className="text-ink-2">{t('There are unsaved changes.')}</span>}
       </div>
-      <Button type="submit" form={formId} kind="primary" icon={Save} busy={draft.busy}>
-        {draft.busy ? t('Saving…') : t('Save Settings')}
-      </Button>
+      {(draft.dirty || draft.busy) && (
+        <Button type="submit" form={formId} kind="primary" icon={Save} busy={draft.busy}>
+          {draft.busy ? t('Saving…') : t('Save Settings')}
+        </Button>
+      )}
     </div>
   );
 }

@@ -11,6 +11,7 @@ import { type Column, DataTable } from '../../ui/DataTable';
 import { Num } from '../../ui/Figures';
 import { formatDateTime } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
+import { HeadActions } from '../../ui/Page';
 import { Empty, Note } from '../../ui/States';
 import type { Places } from '../areas/sections';
 import { CountSheet } from './CountSheet';
@@ -98,16 +99,11 @@ function SessionList({ mustChoose, onOpen }: { mustChoose?: boolean; onOpen: (id
   ];
   return (
     <>
-      <Button
-        kind="primary"
-        icon={Plus}
-        className="justify-self-start"
-        busy={isBusy()}
-        disabled={mustChoose}
-        onClick={start}
-      >
-        {t('Start new count')}
-      </Button>
+      <HeadActions>
+        <Button kind="primary" icon={Plus} busy={isBusy()} disabled={mustChoose} onClick={start}>
+          {t('Start new count')}
+        </Button>
+      </HeadActions>
       <Loaded
         of={sessions}
         empty={
