@@ -1,6 +1,7 @@
 import { ChartColumn } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { DashboardFigures, TopProduct } from '../../../shared/reports/dashboard';
+import { REPORT_WITHIN } from '../../app/useLoad';
 import { usePolled } from '../../app/usePolled';
 import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
@@ -31,7 +32,7 @@ export function Dashboard() {
     endDate: range.end,
     tz: new Date().getTimezoneOffset(),
   });
-  const figures = usePolled<DashboardFigures>(path, EVERY, { as: 'staff' });
+  const figures = usePolled<DashboardFigures>(path, EVERY, { as: 'staff', within: REPORT_WITHIN });
   const top = usePolled<TopProduct[]>('/api/orders/top-products', EVERY, { as: 'staff' });
   const refresh = () => Promise.all([figures.refresh(), top.refresh()]);
   return (
