@@ -340,3 +340,26 @@ test('two waiters, the till and the kitchen serve one room at once, on slow devi
   expect(new Set(bills.map(({ waiter_name }) => waiter_name))).toEqual(new Set(['Samer', 'Hiba']));
   expect(await shop.rows('kds_tickets')).toHaveLength(4 * rounds);
 });
+
+test('dishes that a waiter taps one after another on weak Wi-Fi each ask for their options', async () => {
+  const { owner, waiter } = await openEvening();
+  await addOptions(owner, 'Cake', { name: 'Sauce', group_type: 'choice', required: 1 }, { Honey: 0 });
+  const { page, dish, press, table } = waiter;
+  await page.reload();
+  await table('1').click();
+  await page.getByRole('region', { name: 'Menu' }).getByRole('button', { name: 'Cake' }).waitFor();
+  await page.route('**/modifiers', async route => {
+    await new Promise(resolve => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  await dish('Latte');
+  await dish('Latte');
+  await dish('Cake');
+  for (const option of ['Oat', 'Honey']) {
+    await page.getByRole('radio', { name: option }).click();
+    await press(/^Add to Cart/);
+  }
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  const lines = await page.getByRole('complementary').getByRole('listitem').allInnerTexts();
+  expect(lines).toEqual([expect.stringContaining('Latte'), expect.stringContaining('Cake')]);
+});

@@ -27,7 +27,9 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
   const { notify } = notifier();
   const { menu, failed, reloadMenu, optionGroupsOf } = useMenu(context.modifiersEnabled);
   const round = useRound(table, context, { onLeave: onBack, reloadMenu });
-  const [asking, setAsking] = useState<{ product: MenuProduct; groups: ModifierGroup[] }>();
+  // The next dish may be tapped before the options of this one are there.
+  const [[asking], setQuestions] = useState<{ product: MenuProduct; groups: ModifierGroup[] }[]>([]);
+  const [onTheWay, setOnTheWay] = useState(0);
   // A phone has room for the menu or for the order.
   const [orderInFront, setOrderInFront] = useState(round.lines.length > 0);
   const channelId = channelOf(context);
@@ -35,16 +37,26 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
 
   function add(product: MenuProduct, chosen?: ChosenOptions) {
     round.change(lines => addToRound(lines, product, channelId, chosen));
-    if (chosen) setAsking(undefined);
+    if (chosen) nextQuestion();
   }
+
+  const nextQuestion = () => setQuestions(questions => questions.slice(1));
 
   async function pick(product: MenuProduct) {
     if (product.out_of_stock) return notify(t('{name} is out of stock.', { name: product.name }), 'error');
+    setOnTheWay(dishes => dishes + 1);
     const groups = await optionGroupsOf(product);
+    setOnTheWay(dishes => dishes - 1);
     if (!groups)
       notify(t('Could not load the options of {name}. Tap it again.', { name: product.name }), 'error');
-    else if (groups.length > 0) setAsking({ product, groups });
-    else add(product);
+    else if (groups.length === 0) add(product);
+    // Tapped again because nothing had opened yet: it asks once.
+    else
+      setQuestions(questions =>
+        questions.some(({ product: { id } }) => id === product.id)
+          ? questions
+          : [...questions, { product, groups }],
+      );
   }
 
   return (
@@ -107,16 +119,17 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
             />
             <RoundLines round={round} />
           </div>
-          <SendBar round={round} taxIncluded={context.pricesIncludeTax} />
+          <SendBar round={round} complete={onTheWay === 0} taxIncluded={context.pricesIncludeTax} />
         </aside>
       </main>
       {asking && (
         <ModifierDialog
+          key={asking.product.id}
           name={asking.product.name}
           image={asking.product.image}
           basePrice={menuPrice(asking.product, channelId)}
           groups={asking.groups}
-          onCancel={() => setAsking(undefined)}
+          onCancel={nextQuestion}
           onConfirm={chosen => add(asking.product, chosen)}
         />
       )}
@@ -157,7 +170,14 @@ function GuestCount({ round: { guests, setGuests, locked } }: { round: Round }) 
   );
 }
 
-function SendBar({ round, taxIncluded }: { round: Round; taxIncluded: boolean }) {
+type SendProps = {
+  round: Round;
+  /** No dish is still on its way into it. */
+  complete: boolean;
+  taxIncluded: boolean;
+};
+
+function SendBar({ round, complete, taxIncluded }: SendProps) {
   const { t } = useLang();
   const online = useWaiterOnline();
   const { tax, total } = round.preview;
@@ -184,7 +204,7 @@ function SendBar({ round, taxIncluded }: { round: Round; taxIncluded: boolean })
         size="xl"
         icon={online ? Send : WifiOff}
         busy={round.busy}
-        disabled={!sendable}
+        disabled={!sendable || !complete}
         onClick={round.send}
       >
         {online ? t('Send to kitchen') : t('Offline')}
