@@ -1,36 +1,34 @@
 // npm test: installs what is missing, then checks the code, runs every test and checks the SQL they issued.
 // npm test -- stock: the same for the tests that have that word in their path.
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { runCommand } from './commands.mjs';
 import { installHeadlessChromium, installPackages, installPostgres } from './setup.mjs';
 
-const REPORTS = '.cache/reports';
+const REPORT = '.cache/tests.json';
 const area = process.argv.slice(2).join(' ');
 
 installPackages();
 installHeadlessChromium();
 installPostgres();
-for (const folder of [REPORTS, '.cache/sql']) rmSync(folder, { recursive: true, force: true });
-mkdirSync(REPORTS, { recursive: true });
+for (const former of [REPORT, '.cache/sql']) rmSync(former, { recursive: true, force: true });
 
 const { check } = await import('./check.mjs');
-const vitest = (name, options = '') =>
+const runTests = () =>
   runCommand(
-    name,
-    `npx vitest run ${area} ${options} --passWithNoTests --reporter=default --reporter=json --outputFile=${REPORTS}/${name}.json`,
+    'tests',
+    `npx vitest run ${area} --passWithNoTests --reporter=default --reporter=json --outputFile=${REPORT}`,
     { live: true },
   );
 
-const sideBySide = stages => Promise.all(stages).then(results => results.every(Boolean));
 const passed = [
-  await sideBySide([check(), runCommand('build', 'node scripts/build.mjs'), vitest('tests')]),
-  await vitest('browser', '--config test/browser/vitest.config.ts'),
+  ...(await Promise.all([check(), runTests()])),
   // The tests of some areas issue no SQL.
   (area && !existsSync('.cache/sql')) ||
     (await runCommand('the SQL runs on PostgreSQL too', 'node scripts/run.mjs scripts/checkSql.ts')),
 ];
 
-const reports = ['tests', 'browser'].map(name => JSON.parse(readFileSync(`${REPORTS}/${name}.json`, 'utf8')));
-const sum = key => reports.reduce((total, report) => total + report[key], 0);
-console.log(`\n${sum('numPassedTests')} passed, ${sum('numFailedTests')} failed`);
-process.exit(passed.every(Boolean) && sum('numPassedTests') > 0 ? 0 : 1);
+// There is none when the screens could not be built.
+const report = existsSync(REPORT) ? JSON.parse(readFileSync(REPORT, 'utf8')) : {};
+const { numPassedTests = 0, numFailedTests = 0 } = report;
+console.log(`\n${numPassedTests} passed, ${numFailedTests} failed`);
+process.exit(passed.every(Boolean) && numPassedTests > 0 ? 0 : 1);

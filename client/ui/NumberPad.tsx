@@ -1,5 +1,5 @@
 import { Delete } from 'lucide-react';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { Icon } from './Icon';
@@ -44,7 +44,8 @@ function Keys({ value, onChange, onEnter, disabled, corner, type, className }: K
 
   const latest = useRef({ press, onChange });
   latest.current = { press, onChange };
-  useEffect(() => {
+  // Before it is painted: a slow till would lose the first digits of whoever types as soon as they see it.
+  useLayoutEffect(() => {
     const listener = (event: KeyboardEvent) => latest.current.press(event);
     const forget = () => latest.current.onChange(burst.current.before);
     addEventListener('keydown', listener);

@@ -6,6 +6,7 @@ export default defineConfig({
     name: 'browser',
     root: new URL('../..', import.meta.url).pathname,
     include: ['test/browser/**/*.test.ts'],
+    globalSetup: 'test/browser/build.ts',
     pool: 'forks',
     // A busy laptop takes its time; see also `PATIENCE` in screen.ts.
     testTimeout: 300_000,

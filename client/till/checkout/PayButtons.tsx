@@ -1,5 +1,5 @@
 import { CreditCard, Ellipsis, Printer } from 'lucide-react';
-import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
@@ -72,7 +72,7 @@ export function MainButton({ checkout: { ready, busy }, onClick, children }: Mai
 }
 
 function usePressedByKeys(button: RefObject<HTMLButtonElement | null>) {
-  useEffect(() => {
+  useLayoutEffect(() => {
     function press(event: KeyboardEvent) {
       if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
       // An open dialog has its own answers.
