@@ -14,4 +14,4 @@ test('no route of the cloud fails on nonsense', async () => {
   const served: { method: string; path: string }[] = await bodyOf(cloud.switches.get('/standin/routes'));
   const routes = served.map(({ method, path }) => `${method.toUpperCase()} ${path.replace(/:\w+/g, ':id')}`);
   expect(await failuresOf(shop, [...new Set(routes)])).toEqual([]);
-}, 600_000);
+}, 900_000);

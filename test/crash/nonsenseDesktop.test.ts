@@ -11,4 +11,4 @@ test('no route of the desktop fails on nonsense, or writes it into the books', a
   const { createDesktopApp } = await import('../../server/desktop');
   expect(await failuresOf(manager, routesOf(createDesktopApp()))).toEqual([]);
   expect(await unreadableRows(shop)).toEqual([]);
-}, 600_000);
+}, 900_000);

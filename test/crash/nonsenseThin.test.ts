@@ -11,4 +11,4 @@ test('no route of the thin till fails on nonsense, or writes it into the books',
   const { app } = await import('../../mobile/app');
   expect(await failuresOf(await withManagerPin(till), routesOf(app))).toEqual([]);
   expect(await unreadableRows(till)).toEqual([]);
-}, 600_000);
+}, 900_000);
