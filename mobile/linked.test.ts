@@ -55,7 +55,7 @@ test('after a day offline the till is in step again, with nothing lost or double
   expect(await till.rows('customer_transactions')).toMatchObject([{ type: 'sale', amount: 2 }]);
   expect(await shop.rows('products', 'id = ?', dish)).toMatchObject([{ price: 3 }]);
   expect((await cloud.requests()).filter(({ url }) => url.includes('backfill'))).toEqual([]);
-}, 60_000);
+});
 
 test('the owner’s void comes down and is not sent back; the goods return once', async () => {
   const { shop, till, items, onHand } = await openLinkedTill();

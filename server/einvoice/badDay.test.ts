@@ -46,4 +46,4 @@ test('after a day with the service silent, down and back, and two power cuts, ev
   expect(service.filed.map(declared).sort()).toEqual(stored);
   expect([...new Set(service.received.map(declared))].sort()).toEqual(stored);
   expect(stored.at(-1)).toMatch(/^INV-00000007 /);
-}, 180_000);
+});

@@ -191,7 +191,7 @@ test('any basket, paid partly with points and returned line by line, is accepted
   expect(service.filed.map(({ number }) => Number(number.slice(4)))).toEqual(
     paid.map((_, index) => index + 1),
   );
-}, 120_000);
+});
 
 describe('a return', () => {
   test('is credited as its line was taxed, against the invoice of its sale', async () => {

@@ -65,4 +65,4 @@ test('every report of a fortnight agrees with the day reports of the till', asyn
   }
   expect(figures.filter(([, reported, expected]) => !(Math.abs(reported - expected) < 0.01))).toEqual([]);
   expect(till(day => Math.abs(day.handoverDrop))).toBe(0);
-}, 120_000);
+});

@@ -96,7 +96,7 @@ test('every report is the same with and without packs, whatever happens to the s
     await expectPacksToAgree(shop, watchful);
   }
   await expectPacksToAgree(shop);
-}, 120_000);
+});
 
 test('a restored shop does not get the packs of the one that it replaces', async () => {
   const folder = scratchFolder();
@@ -114,7 +114,7 @@ test('a restored shop does not get the packs of the one that it replaces', async
   // As many changes to the day as the replaced shop saw.
   await restored.db.run("UPDATE orders SET total = 700 WHERE id = 'past-5-1'");
   await expectPacksToAgree(restored);
-}, 120_000);
+});
 
 test('a pack file that is damaged, or cannot be written, only costs time', async () => {
   const { shop } = await tradingShop();
@@ -134,7 +134,7 @@ test('a pack file that is damaged, or cannot be written, only costs time', async
   rmSync(packFile(shop));
   mkdirSync(packFile(shop));
   await expectPacksToAgree(shop, profit);
-}, 60_000);
+});
 
 test('days are packed before anyone asks, and again at a new tax rate where sales have stored none', async () => {
   const { shop } = await tradingShop();
@@ -147,7 +147,7 @@ test('days are packed before anyone asks, and again at a new tax rate where sale
     await vi.waitFor(() => expect(packed()).toHaveLength(5), 30_000);
   }
   expect(inPackFile(shop, 'SELECT key FROM packs')).toHaveLength(6);
-}, 60_000);
+});
 
 test('without its triggers a shop is read plainly, and the next start stamps every day anew', async () => {
   const folder = scratchFolder();
@@ -157,4 +157,4 @@ test('without its triggers a shop is read plainly, and the next start stamps eve
   await expectPacksToAgree(shop, PATHS.slice(0, 1));
   await shop.close();
   await expectPacksToAgree(await openTestShop({ folder }), PATHS.slice(0, 1));
-}, 60_000);
+});

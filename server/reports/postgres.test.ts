@@ -29,7 +29,7 @@ test('the hosted server answers every report as the shop does', async () => {
     expect(ours.status, path).toBe(200);
     expect(rounded(theirs.body), path).toEqual(rounded(ours.body));
   }
-}, 120_000);
+});
 
 test('with all locations in view, sales go by branch and stock is added up', async () => {
   await cloud.setClock();

@@ -53,4 +53,4 @@ test('a server that is killed while its tills sell loses no answered sale and bo
   }
   expect(new Set(answered).size).toBe(SALES);
   expect(repeated).toEqual(unheard);
-}, 60_000);
+});
