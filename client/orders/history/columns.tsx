@@ -62,7 +62,7 @@ export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder
         <bdi className="block w-fit max-w-full truncate" title={namesOf(items)}>
           {namesOf(items)}
         </bdi>
-        <small>{t('{count} items', { count: items.length })}</small>
+        <small>{t('{n} items', { n: items.length })}</small>
       </>
     ),
   },

@@ -60,7 +60,6 @@ export const history = {
   'Receivables by Channel': 'الذمم حسب قناة البيع',
   Unknown: 'غير معروف',
   'Total Receivables': 'إجمالي الذمم',
-  '{count} items': 'الأصناف: {count}',
   Payment: 'الدفع',
   'Void {n} orders?': ['إبطال طلب واحد؟', 'إبطال طلبين؟', 'إبطال {n} طلبات؟', 'إبطال {n} طلباً؟'],
   '{n} orders will be marked as voided and their stock returned to inventory. They stay visible in the log and reports. Orders already sent to JoFotara are skipped.':
