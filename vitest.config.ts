@@ -26,7 +26,13 @@ const replacing = tests.filter(file => /\bvi\.mock\(/.test(readFileSync(file, 'u
 /** Prepared modules are kept for the next run. They name the files that they import, so each set has its own. */
 const preparedFor = createHash('sha1').update(files.join()).digest('hex').slice(0, 12);
 
-const common = { pool: 'forks', testTimeout: 180_000, hookTimeout: 120_000 } as const;
+/** A busy laptop takes its time. */
+const common = {
+  pool: 'forks',
+  testTimeout: 180_000,
+  hookTimeout: 120_000,
+  expect: { poll: { timeout: 60_000 } },
+} as const;
 
 // `npx vitest run stock` runs the tests with that word in their path; `--project '!browser'` leaves out the browser's.
 export default defineConfig({

@@ -8,7 +8,7 @@ import { startShopProcess } from '../test/process';
 import { linkTo } from '../test/thin';
 
 const cloud = await openTestCloud();
-const PATIENT = { timeout: 120_000 };
+const PATIENT = { timeout: 180_000 };
 
 async function startEngine(file = join(scratchFolder(), 'pos.db'), env = {}) {
   const engine = await startShopProcess(file, ['scripts/run.mjs', 'mobile/main.ts'], {

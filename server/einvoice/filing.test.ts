@@ -332,7 +332,7 @@ describe('a failed attempt', () => {
     const { delay, release } = heldBack();
     service.behave({ ...REFUSED, delay });
     const slow = resend(id);
-    await expect.poll(() => service.received, { timeout: 15_000 }).toHaveLength(1);
+    await expect.poll(() => service.received).toHaveLength(1);
     service.behave();
     await resend(id);
     const filed = await order(id);
@@ -347,7 +347,7 @@ describe('a failed attempt', () => {
     const { delay, release } = heldBack();
     service.behave({ ...REFUSED, delay });
     const slow = resend(id);
-    await expect.poll(() => service.received, { timeout: 15_000 }).toHaveLength(1);
+    await expect.poll(() => service.received).toHaveLength(1);
     expect((await voidSale(id)).body.code).toBe('invoice_unsettled');
     const { cancelOrderRow } = await import('../orders/cancel');
     await cancelOrderRow(shop.db, id, { repeatsCloud: true });

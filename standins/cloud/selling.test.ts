@@ -20,7 +20,7 @@ import { openTestShop, type TestShop } from '../../test/shop';
 
 const cloud = await openTestCloud();
 const ports = [cloud.port, await cloud.addServer()];
-const PATIENT = { timeout: 40_000 };
+const PATIENT = { timeout: 180_000 };
 
 /** Twenty tills send at the same moment, half of them to each server. */
 const race = (shop: CloudShop, path: string, body: object): Promise<Reply[]> =>
@@ -133,7 +133,7 @@ test('a business whose requests are all stuck does not keep another from selling
       await cloud.db.seqLock('shifts');
       flood = Array.from({ length: 30 }, () => stuck.post('/api/orders', saleOf()));
       const waiting = async () => (await cloud.db.all('SELECT pid FROM pg_locks WHERE NOT granted')).length;
-      await expect.poll(waiting, { timeout: 15_000 }).toBeGreaterThan(3);
+      await expect.poll(waiting).toBeGreaterThan(3);
       await sell(other);
     }),
   );

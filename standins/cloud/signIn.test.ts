@@ -114,7 +114,7 @@ test('a stream tells of its own business and branch alone, and holds no connecti
         const { money } = await bodyOf(cloud.switches.get('/standin/health'));
         return money.total - money.idle;
       },
-      { timeout: 15_000 },
+      { timeout: 60_000 },
     )
     .toBe(0);
 

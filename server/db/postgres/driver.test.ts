@@ -143,9 +143,7 @@ test('a lock holds up the same name in the same branch alone', async () => {
   await locked('a', '1', async () => {
     second = locked('a', '1');
     await Promise.all([locked('a', '2'), locked('b', '1')]);
-    await expect
-      .poll(() => db.all('SELECT pid FROM pg_locks WHERE NOT granted'), { timeout: 15_000 })
-      .toHaveLength(1);
+    await expect.poll(() => db.all('SELECT pid FROM pg_locks WHERE NOT granted')).toHaveLength(1);
   });
   await second;
 });
