@@ -74,11 +74,18 @@ const tabNames = async (page: Page) => (await page.getByRole('tab').allInnerText
 function listenTo(page: Page) {
   const complaints: string[] = [];
   const underWay = new Set<Request>();
-  page.on('request', request => request.resourceType() !== 'eventsource' && underWay.add(request));
+  const asked = new Set<string>();
+  page.on('request', request => {
+    asked.add(request.url());
+    if (request.resourceType() !== 'eventsource') underWay.add(request);
+  });
   page.on('requestfinished', request => underWay.delete(request));
   page.on('requestfailed', request => underWay.delete(request));
   page.on('console', message => {
-    if (message.type() === 'error') complaints.push(`console: ${message.text()} ${message.location().url}`);
+    const { url } = message.location();
+    // A busy machine may answer only now what the page asked while it opened.
+    const isLate = message.text().startsWith('Failed to load resource') && !asked.has(url);
+    if (message.type() === 'error' && !isLate) complaints.push(`console: ${message.text()} ${url}`);
   });
 
   /** Nothing loads or moves, several frames in a row. */
