@@ -1,5 +1,5 @@
 export const overview = {
-  'Sold on account in this period': 'ما بيع على الحساب في هذه الفترة',
+  'Sold on account in this period': 'ما بيع بالآجل في هذه الفترة',
   Overview: 'نظرة عامة',
   Returns: 'المرتجعات',
   Purchases: 'المشتريات',
