@@ -226,5 +226,5 @@ test('a bill that one card paid half of, and the house the rest, tells the cloud
   await shop.post(`/api/orders/${orderId}/payments`, share);
   await shop.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash', discount_amount: 5 });
   const { total } = (await edit(orderId, { items: dishes(4), payment_method: 'Mixed' })).body;
-  expect((await envelopesOf(orderId))[1]).toMatchObject({ payments: [{ method: 'Card', amount: total }] });
+  expect((await envelopesOf(orderId))[1]).toMatchObject({ payment_method: 'Card', total });
 });

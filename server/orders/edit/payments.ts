@@ -26,7 +26,8 @@ export async function rebookPayments(
   if (isPlanSale(order) && method === stored) return asItWas;
 
   const payments = await paymentsOf(db, order.id);
-  if (method === stored && payments.length > 0) {
+  // "Mixed" is no way to pay: a page that still shows it means the payments as they are.
+  if ((method === stored || method === 'Mixed') && payments.length > 0) {
     const parts = await scalePayments(db, payments, total);
     return { columns: {}, parts: parts.length > 1 || stored === 'Mixed' ? parts.filter(isPaid) : [] };
   }
