@@ -110,7 +110,8 @@ test('an import whose answer was lost goes on without taking a row twice; many p
 
   await follow(page, 'Products');
   for (let shown = 100; shown <= 550; shown += 50) {
-    await press(page, 'Show more');
+    // By key: the longer list moves the button away under a slow mouse.
+    await page.getByRole('button', { name: 'Show more' }).press('Enter');
     const table = page.getByRole('table');
     const lines = async () =>
       Number(await table.getAttribute('aria-rowcount')) || table.locator('tr').count();

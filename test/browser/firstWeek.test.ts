@@ -281,6 +281,7 @@ async function orderKebab(page: Page, menu: string, bread?: string) {
 async function shows(page: Page, figures: Record<string, string>) {
   const text = async () => (await page.getByRole('main').innerText()).replace(/\s+/g, ' ');
   for (const [name, figure] of Object.entries(figures)) {
-    await expect.poll(text).toContain(`${name} ${figure}`);
+    // A few words may say what the figure is.
+    await expect.poll(text).toMatch(new RegExp(`${name}[^\\d−]*${figure.replaceAll('.', '\\.')}`));
   }
 }

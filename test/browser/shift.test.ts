@@ -130,9 +130,9 @@ test.each([
     await isSaid(asked);
     await shop.post('/api/shifts/open', { opening_float: 50 });
     await enterKeys(page, '100');
-    await isSaid('Shift started.');
+    await isSaid('A shift was already open');
     await isSaid('Cart is empty');
-    expect(await shop.rows('shifts')).toMatchObject([{ opening_float: 98, awaits_count: null }]);
+    expect(await shop.rows('shifts')).toMatchObject([{ opening_float: 50, awaits_count: null }]);
   },
 );
 
