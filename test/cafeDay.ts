@@ -151,8 +151,7 @@ export async function booksOf(
   { rana, account }: Cafe,
 ): Promise<Notebook> {
   const customer = (await shop.get(`/api/customers/${rana}`)).body;
-  const shifts: { id: string; shift_number: number }[] = (await shop.get('/api/shifts')).body;
-  const shift = shifts.reduce((last, one) => (one.shift_number > last.shift_number ? one : last));
+  const [shift] = (await shop.get('/api/shifts')).body;
   const accounts: { id: string; balance: number }[] = (await shop.get('/api/settlement-accounts')).body;
   return {
     cash: (await shop.get(`/api/shifts/${shift.id}/report`)).body.expectedCash,

@@ -19,8 +19,9 @@ export const latestDays = (db: Driver, limit: number): Promise<ListedDay[]> =>
     limit,
   );
 
+/** A till's times reach the cloud in whole seconds, in which two shifts can begin. */
 export const latestShifts = (db: Driver): Promise<Shift[]> =>
-  db.all('SELECT * FROM shifts ORDER BY opened_at DESC LIMIT 200');
+  db.all('SELECT * FROM shifts ORDER BY opened_at DESC, shift_number DESC LIMIT 200');
 
 export const shiftsOfDay = (db: Driver, dayId: string): Promise<Shift[]> =>
   db.all('SELECT * FROM shifts WHERE business_day_id = ? ORDER BY shift_number DESC', dayId);
