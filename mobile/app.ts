@@ -6,7 +6,7 @@ import { ledgerQueuedNote, runLedgerPushOnce } from '../server/cloud/ledger/push
 import { webPushRoutes } from '../server/cloud/link/routes';
 import { syncRoutes } from '../server/cloud/statusRoutes';
 import { fileOnlyInProduction } from '../server/einvoice/settings';
-import { areaRouter } from '../server/http/router';
+import { untypedRouter } from '../server/http/router';
 import { commonRoutes, machineRoutes } from '../server/routes';
 import { guestInboxRoutes } from './guests/routes';
 import { wakeLegs } from './legs';
@@ -17,7 +17,7 @@ import { printingRoutes } from './printing/routes';
 /** Any port, because the engine may have walked off its own. The last is the Android host's web view. */
 const OWN_ORIGIN = /^(https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?|capacitor:\/\/localhost)$/;
 
-const engineRoutes = areaRouter();
+const engineRoutes = untypedRouter();
 
 engineRoutes.get('/platform', (_req, res) => {
   res.json({ platform: 'android-thin', thin: true });

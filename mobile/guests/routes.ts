@@ -2,7 +2,7 @@ import type { Request, RequestHandler } from 'express';
 import { type Driver, dbPromise } from '../../server/db';
 import { readFields, readList, readText } from '../../server/http/body';
 import { httpError, isHttpError } from '../../server/http/errors';
-import { areaRouter } from '../../server/http/router';
+import { untypedRouter } from '../../server/http/router';
 import { acceptGuestOrder, rejectGuestOrder, unprintedBillOn } from '../../server/menu/decisions';
 import { readInbox } from '../../server/menu/inbox';
 import { oneAtATime } from '../../server/oneAtATime';
@@ -14,7 +14,7 @@ import { closeClaim, openClaim, openClaims } from './openClaims';
 
 /* Guests write to the cloud, and there one of all screens wins each decision. The sale is booked here. */
 
-export const guestInboxRoutes = areaRouter();
+export const guestInboxRoutes = untypedRouter();
 
 const EMPTY: SelfOrderInboxReply = {
   orders: [],

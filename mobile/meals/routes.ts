@@ -1,14 +1,14 @@
 import { type Driver, dbPromise } from '../../server/db';
 import { readFields, readList, readText } from '../../server/http/body';
 import { httpError } from '../../server/http/errors';
-import { areaRouter } from '../../server/http/router';
+import { untypedRouter } from '../../server/http/router';
 import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
 import { bookLocally } from '../cloud/bookLocally';
 import { type CloudLink, cloud, cloudLink } from '../cloud/link';
 
 /* Subscribers and their meals live in the cloud alone. The quota is the cloud's to keep, the order the till's. */
 
-export const mealRoutes = areaRouter();
+export const mealRoutes = untypedRouter();
 
 const unreachable = () =>
   httpError(

@@ -1,14 +1,14 @@
 import type { RequestHandler } from 'express';
 import { type Driver, dbPromise } from '../../server/db';
 import { httpError, isHttpError } from '../../server/http/errors';
-import { areaRouter } from '../../server/http/router';
+import { untypedRouter } from '../../server/http/router';
 import { bridgeAvailable, bridgeDiagnostics, listBluetoothPrinters } from './bluetooth';
 import type { SendFailure } from './failure';
 import { lastPrintJob, printJobLog } from './jobLog';
 import { kickDrawer, printSheet, printTestPage } from './jobs';
 import { deleteTarget, getPrinter, listTargets, savePrinter, saveTarget } from './printers';
 
-export const printingRoutes = areaRouter();
+export const printingRoutes = untypedRouter();
 
 /** Answers what the work gives, and any failure that is no refusal with this status. */
 const answer =

@@ -1,8 +1,8 @@
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { cashierRoutes } from './cashierRoutes';
 import { managerPinRoutes } from './managerPinRoutes';
 
 /** Signing in, the staff and their rights, and the manager PIN. */
-export const accessRoutes = areaRouter();
+export const accessRoutes = untypedRouter();
 
 accessRoutes.use(managerPinRoutes, cashierRoutes);

@@ -2,7 +2,7 @@ import type { Router } from 'express';
 import type { SyncProgress, SyncSaved, SyncSettings } from '../../shared/cloudSync';
 import { type Driver, dbPromise, inTransaction } from '../db';
 import { flagOf, readFields, readText, readWords } from '../http/body';
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { saveAccount } from './account';
 import { keyFits, readSyncConfig } from './config';
 import { markNoticeRead, shownNotices } from './notices';
@@ -11,7 +11,7 @@ import { givenUpOperations, markConflictsSeen, syncStatus } from './status';
 
 /** The sync's settings, its health and the cloud's notices. `runNow` is what "Sync now" does on this host. */
 export function syncRoutes(runNow: (db: Driver) => Promise<void>): Router {
-  const routes = areaRouter();
+  const routes = untypedRouter();
 
   routes.get('/sync-settings', async (_req, res) => {
     const db = await dbPromise;

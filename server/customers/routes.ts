@@ -2,7 +2,7 @@ import { r3 } from '../../shared/money/fils';
 import { employeeOf } from '../access/sessions';
 import { dbPromise, inTransaction, readSnapshot } from '../db';
 import { readActive, readFields, readLimit, readText } from '../http/body';
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { readCollection } from '../money/collections';
 import { statementOf } from '../money/ledgers';
 import { resolveWindow } from '../sales/window';
@@ -13,7 +13,7 @@ import { loyaltySummary, pointsStatement } from './loyalty';
 import { takeCustomerPayment } from './payments';
 import { adjustPoints, readAdjustment } from './points';
 
-export const customerRoutes = areaRouter();
+export const customerRoutes = untypedRouter();
 
 const shown = (customer: Customer): Customer => ({ ...customer, balance: r3(customer.balance) });
 

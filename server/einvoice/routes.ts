@@ -2,7 +2,7 @@ import type { JoFotaraResult, ResendReply } from '../../shared/einvoice';
 import { requirePermission } from '../access/permissions';
 import { type Driver, dbPromise } from '../db';
 import { httpError, isHttpError } from '../http/errors';
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { IN_THE_BACKGROUND_MS } from './attempt';
 import { testConnection } from './connectionTest';
 import { processReturnCreditNote } from './creditNotes';
@@ -10,7 +10,7 @@ import { storedReturn } from './queries';
 import { resendSale } from './queue';
 import { type FilingSettings, filingSettings } from './settings';
 
-export const eInvoiceRoutes = areaRouter();
+export const eInvoiceRoutes = untypedRouter();
 
 eInvoiceRoutes.post('/jofotara/test-connection', async (_req, res) => {
   const db = await dbPromise;

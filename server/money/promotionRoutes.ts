@@ -1,5 +1,5 @@
 import { dbPromise, readSnapshot } from '../db';
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { resolveWindow } from '../sales/window';
 import { normalizePromotion } from './promotionBody';
 import {
@@ -11,7 +11,7 @@ import {
   replacePromotion,
 } from './promotions';
 
-export const promotionRoutes = areaRouter();
+export const promotionRoutes = untypedRouter();
 
 promotionRoutes.get('/promotions', async (_req, res) => {
   res.json(await allPromotions(await dbPromise));

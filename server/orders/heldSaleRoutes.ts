@@ -1,9 +1,9 @@
 import { dbPromise } from '../db';
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { tillDeviceOf } from '../shifts/days';
 import { dropHeldCart, heldCart, heldCarts, holdCart, readCartToHold } from './heldSales';
 
-export const heldSaleRoutes = areaRouter();
+export const heldSaleRoutes = untypedRouter();
 
 heldSaleRoutes.get('/held-sales', async (req, res) => {
   const anyTill = req.query.all === '1';

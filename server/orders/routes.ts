@@ -1,4 +1,4 @@
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { sendJson } from '../http/sendJson';
 import { billRoutes } from './bill/routes';
 import { orderChangeRoutes } from './changeRoutes';
@@ -6,7 +6,7 @@ import { heldSaleRoutes } from './heldSaleRoutes';
 import { orderReadRoutes } from './readRoutes';
 import { bookSale } from './sale/book';
 
-export const orderRoutes = areaRouter();
+export const orderRoutes = untypedRouter();
 
 orderRoutes.post('/orders', async (req, res) => {
   const reply = await bookSale(req);

@@ -1,5 +1,5 @@
 import type { Router } from 'express';
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { type ReportName, reports } from './catalog';
 import { runReport } from './run';
 
@@ -12,7 +12,7 @@ export const reportRoutes = routesOf(paths.filter(path => path !== '/cost-analys
 export const costRoutes = routesOf(['/cost-analysis']);
 
 function routesOf(names: ReportName[]): Router {
-  const routes = areaRouter();
+  const routes = untypedRouter();
   for (const name of names) {
     routes.get(name, async (req, res) => {
       const query = { ...req.query, ...req.params, pinned: Boolean(req.ownerSession?.branch) };

@@ -2,7 +2,7 @@ import type { Router } from 'express';
 import { requirePermissionIf } from '../access/permissions';
 import { type Driver, dbPromise, inTransaction } from '../db';
 import { readFields } from '../http/body';
-import { areaRouter } from '../http/router';
+import { untypedRouter } from '../http/router';
 import { formSettings, managerSettings, type Settings } from './columns';
 import { deviceProfileRoutes } from './deviceProfileRoutes';
 import { readSettings, saveSettings, shownSettings } from './record';
@@ -14,7 +14,7 @@ const savesManagerSettings = (body: unknown) => managerSettings.some(name => nam
 export function settingsRoutes(
   beforeChange: (db: Driver, settings: Partial<Settings>) => Promise<void>,
 ): Router {
-  const routes = areaRouter();
+  const routes = untypedRouter();
 
   routes.get('/business-settings', async (_req, res) => {
     res.json(await shownSettings(await dbPromise));

@@ -1,13 +1,13 @@
 import { dbPromise, inTransaction } from '../../db';
 import { inTransactionOnce } from '../../http/repeats';
-import { areaRouter } from '../../http/router';
+import { untypedRouter } from '../../http/router';
 import { seedOtherBranches } from '../../stock/stockSheet';
 import { readProductImport, readRecipeImport } from './bodies';
 import { importProducts } from './products';
 import { importRecipes } from './recipes';
 
 /** Spreadsheets, read into rows by the screens. A file is taken as a whole; bad rows are reported. */
-export const importRoutes = areaRouter();
+export const importRoutes = untypedRouter();
 
 importRoutes.post('/import/products', async (req, res) => {
   const request = readProductImport(req.body);

@@ -1,6 +1,6 @@
 import { dbPromise, inTransaction } from '../../db';
 import { readFields } from '../../http/body';
-import { areaRouter } from '../../http/router';
+import { untypedRouter } from '../../http/router';
 import { readGroup, readOption, readOptionTree, readPlaces, readTab } from './bodies';
 import {
   changeGroup,
@@ -23,7 +23,7 @@ import { listOptionGroups, optionGroupsOf, productsWithOptions } from './queries
 import { replaceOptionTree } from './tree';
 
 /** What guests choose with a product. */
-export const optionRoutes = areaRouter();
+export const optionRoutes = untypedRouter();
 
 optionRoutes.get('/modifiers', async (_req, res) => {
   res.json(await listOptionGroups(await dbPromise));

@@ -2,7 +2,7 @@ import type { Router } from 'express';
 import type { WebPushReply, WebPushStatus } from '../../../shared/cloudLink';
 import { type Driver, dbPromise, inTransaction } from '../../db';
 import { flagOf, readFields, readText, readWords } from '../../http/body';
-import { areaRouter } from '../../http/router';
+import { untypedRouter } from '../../http/router';
 import { keyFits, readSyncConfig, writeSyncConfig } from '../config';
 import { ledgerPushBacklog } from '../ledger/backlog';
 import { linkDevice, type OnOtherBusiness } from './bootstrap';
@@ -19,7 +19,7 @@ export function webPushRoutes(
   onOtherBusiness?: OnOtherBusiness,
   onLinked?: () => Promise<void>,
 ): Router {
-  const routes = areaRouter();
+  const routes = untypedRouter();
 
   routes.get('/web-push-settings', async (_req, res) => {
     const db = await dbPromise;

@@ -8,7 +8,7 @@ import { nowIso } from '../../clock';
 import { dbPromise, inTransaction } from '../../db';
 import { readFields, readWords } from '../../http/body';
 import { requestDigest } from '../../http/repeats';
-import { areaRouter } from '../../http/router';
+import { untypedRouter } from '../../http/router';
 import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
 import { shiftCtx } from '../../shifts/scope';
 import { fireCourse, readCourse } from '../courses';
@@ -23,7 +23,7 @@ import { removeLine, stopCooking } from './removal';
 import { addAfterBillNeedsApproval, addRound } from './round';
 
 /** What happens to a bill while the guests sit at it. The kitchen hears of it in the same transaction. */
-export const billRoutes = areaRouter();
+export const billRoutes = untypedRouter();
 
 /** A waiter has gates of their own in front of this one. */
 const tillVoidsLines = requirePermissionIf(req => !waiterSessionOf(req), 'pos.void_line');

@@ -3,7 +3,7 @@ import { type Driver, dbPromise, inTransaction, readSnapshot } from '../../db';
 import { readLimit } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { inTransactionOnce } from '../../http/repeats';
-import { areaRouter } from '../../http/router';
+import { untypedRouter } from '../../http/router';
 import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
 import { tillDeviceOf } from '../../shifts/days';
@@ -17,7 +17,7 @@ import { latestRuns } from './runs';
 import { yieldReport } from './yieldReport';
 
 /** What the kitchen prepares ahead: sauces, doughs, cuts. */
-export const prepRoutes = areaRouter();
+export const prepRoutes = untypedRouter();
 
 async function requireManufacturing(db: Driver): Promise<void> {
   if (!(await getFeatures(db)).manufacturing) {

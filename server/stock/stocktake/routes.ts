@@ -1,6 +1,6 @@
 import { dbPromise, inTransaction } from '../../db';
 import { readFields, readText } from '../../http/body';
-import { areaRouter } from '../../http/router';
+import { untypedRouter } from '../../http/router';
 import { applyStocktake } from './apply';
 import { openStocktake, readStocktakeOpening } from './open';
 import {
@@ -13,7 +13,7 @@ import {
 } from './sessions';
 
 /** Counting what is really on hand. */
-export const stocktakeRoutes = areaRouter();
+export const stocktakeRoutes = untypedRouter();
 
 stocktakeRoutes.get('/stocktake', async (_req, res) => {
   res.json(await listStocktakes(await dbPromise));

@@ -4,7 +4,7 @@ import { nowIso } from '../../../server/clock';
 import { table } from '../../../server/db/schema/table';
 import { readFields, readList, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import { parseJsonArray } from '../../../shared/json';
 import type {
   AssistantGrant,
@@ -35,8 +35,8 @@ const SCOPES: AssistantScope[] = [
   { id: 'purchases:write', label_ar: 'تسجيل المشتريات', label_en: 'Record purchases' },
 ];
 
-const routes = areaRouter();
-const switches = areaRouter();
+const routes = untypedRouter();
+const switches = untypedRouter();
 
 const ownerOnly: RequestHandler = (req, _res, next) => {
   if (req.caller.role !== 'owner') throw httpError(403, 'Only the business owner can manage the assistant.');

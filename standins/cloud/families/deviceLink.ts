@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { nowIso } from '../../../server/clock';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import { accountOf, businessesOf, choiceOf, chosen, originOf } from '../accounts';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
@@ -12,8 +12,8 @@ import { givePass, type Pass, passOf, tokenOf } from '../gate/pass';
 const refusal = (status: number, error: string, message: string) =>
   httpError(status, error, undefined, { message });
 
-const open = areaRouter();
-const switches = areaRouter();
+const open = untypedRouter();
+const switches = untypedRouter();
 
 open.post('/web/device-bootstrap', async (req, res) => {
   const fields = readFields(req.body);

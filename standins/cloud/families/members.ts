@@ -2,7 +2,7 @@ import type { Request } from 'express';
 import { inTransaction } from '../../../server/db';
 import { readFields } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import { isOneOf } from '../../../shared/oneOf';
 import {
   ASSIGNABLE_ROLES,
@@ -15,7 +15,7 @@ import { db } from '../database/handle';
 import type { Family } from '../family';
 
 /** The gate lets the owner alone through to these. */
-const routes = areaRouter();
+const routes = untypedRouter();
 
 routes.get('/web/members', async (req, res) => {
   res.json({ members: await membersOf(req), assignable_roles: ASSIGNABLE_ROLES } satisfies TeamReply);

@@ -3,7 +3,7 @@ import { placeholders } from '../../../server/db/bulk';
 import { table } from '../../../server/db/schema/table';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import type { AlertPush, PushKey } from '../../../shared/web/push';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
@@ -21,8 +21,8 @@ const subscriptions = table(
   user_agent TEXT NOT NULL`,
 );
 
-const routes = areaRouter();
-const switches = areaRouter();
+const routes = untypedRouter();
+const switches = untypedRouter();
 
 routes.get('/web/push/vapid-key', (_req, res) => {
   const pair = createECDH('prime256v1');

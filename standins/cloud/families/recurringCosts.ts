@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../../server/clock';
 import { generateRecurringExpenses } from '../../../server/expenses/recurring';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
 import { desktopBranches } from './sync/desktops';
@@ -25,7 +25,7 @@ async function bookForAll(): Promise<void> {
     await bookDueCosts(id).catch(report);
 }
 
-const switches = areaRouter().post('/businesses/:business/recurring-costs', async (req, res) => {
+const switches = untypedRouter().post('/businesses/:business/recurring-costs', async (req, res) => {
   await bookDueCosts(req.params.business);
   res.json({ success: true });
 });

@@ -1,6 +1,6 @@
 import { httpError } from '../../../server/http/errors';
 import { inTransactionOnce } from '../../../server/http/repeats';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import { lockStock } from '../../../server/stock/avgCost';
 import { changeBaseUnit, convertStockOnHand, readUnitChange } from '../../../server/stock/baseUnit';
 import { isOpenTransfer } from '../../../shared/web/transfers';
@@ -10,7 +10,7 @@ import { beforeAnswering } from '../gate/beforeAnswering';
 import { notPinned } from '../gate/gate';
 import { desktopBranches } from './sync/desktops';
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 /** All locations share an item's unit and recipes, so what each of them holds is converted with them. */
 routes.post('/inventory/:id/change-base-unit', async (req, res) => {

@@ -5,7 +5,7 @@ import { insertMany } from '../../../server/db/bulk';
 import { table } from '../../../server/db/schema/table';
 import { readChoice, readFields, readFilledNumber, readList, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import {
   STAGED_FIGURES,
   type StagedFields,
@@ -93,7 +93,7 @@ async function change(id: string, item: StagedFields): Promise<void> {
   ]);
 }
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 routes.get('/web/items-staging', async (_req, res) => {
   const items = await db.all<StagedItem>(

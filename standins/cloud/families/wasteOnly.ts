@@ -1,9 +1,9 @@
 import { readSnapshot } from '../../../server/db';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import { loss } from '../../../server/reports/people/loss';
 import type { Family } from '../family';
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 /** The waste report reads the reply of all losses, of which a stock controller may see the waste alone. */
 routes.get('/reports/loss', async (req, res, next) => {

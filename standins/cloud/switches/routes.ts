@@ -3,7 +3,7 @@ import { nowIso, setClock } from '../../../server/clock';
 import { subscriberCount } from '../../../server/eventBus';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { areaRouter } from '../../../server/http/router';
+import { untypedRouter } from '../../../server/http/router';
 import { openBusiness } from '../businesses';
 import { db } from '../database/handle';
 import type { PostgresServer } from '../database/server';
@@ -16,7 +16,7 @@ type Layer = { route?: { path: string | string[]; methods: object }; handle: unk
 
 /** `/standin/`: what a test, or somebody trying things out, can do to the cloud from outside. */
 export function switchRoutes(families: Family[], served: unknown[], postgres?: PostgresServer): Router {
-  const switches = areaRouter();
+  const switches = untypedRouter();
   switches.use((req, _res, next) => {
     if (!isSame(bearerOf(req) ?? '', switchKey())) throw httpError(401, 'The switches need their key.');
     next();
@@ -54,7 +54,7 @@ export function switchRoutes(families: Family[], served: unknown[], postgres?: P
   switches.get('/routes', (_req, res) => {
     res.json(served.flatMap(routesOf));
   });
-  return areaRouter().use('/standin', switches);
+  return untypedRouter().use('/standin', switches);
 }
 
 function routesOf(router: unknown): { method: string; path: string }[] {

@@ -1,6 +1,6 @@
 import { nowIso } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { getSettings } from '../../../../server/settings/record';
 import { taxRateOf } from '../../../../shared/money/branchPolicy';
 import { r3, sumOf } from '../../../../shared/money/fils';
@@ -75,7 +75,7 @@ async function booksOf(period: Period): Promise<AccountingExportReply> {
   return { meta, summary: summaryOf(lists), ...lists };
 }
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 /** The whole business, whichever branch the caller stands in. */
 routes.get('/web/export/accounting', async (req, res) => {

@@ -1,7 +1,7 @@
 import type { Request } from 'express';
 import { inTransaction } from '../../../../server/db';
 import { readDate, readLimit, readText } from '../../../../server/http/body';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { DOCUMENT_REASONS, LOSS_REASONS, NEUTRAL_REASONS } from '../../../../shared/stock/reasons';
 import type { ShrinkageReply } from '../../../../shared/web/adjustments';
 import { asBranch, db } from '../../database/handle';
@@ -18,7 +18,7 @@ import {
 } from './documents';
 import { history, losses, type Window } from './ledger';
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 const windowOf = ({ query }: Request): Window => ({
   from: readDate(query.from) ?? '',

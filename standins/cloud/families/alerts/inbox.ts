@@ -1,7 +1,7 @@
 import { nowIso } from '../../../../server/clock';
 import { table } from '../../../../server/db/schema/table';
 import { readLimit } from '../../../../server/http/body';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import type { Deliveries, InboxAlert, InboxReply } from '../../../../shared/web/alerts';
 import { db } from '../../database/handle';
 import { sendPush } from '../push';
@@ -48,7 +48,7 @@ export async function raise(alert: Alert): Promise<void> {
   await deliver(alert);
 }
 
-export const inboxRoutes = areaRouter();
+export const inboxRoutes = untypedRouter();
 
 inboxRoutes.get('/web/alerts/inbox', async (req, res) => {
   const alerts = await db.all<InboxAlert>(

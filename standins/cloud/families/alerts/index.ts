@@ -1,4 +1,4 @@
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import type { AlertSettingsReply } from '../../../../shared/web/alerts';
 import type { Family } from '../../family';
 import { requireFeature } from '../../gate/feature';
@@ -8,8 +8,8 @@ import { subjectsTable } from './subjects';
 import { startSweeping, sweep, sweepAfterwards } from './sweep';
 import { channelRoutes, channelsTable, chatPages, chatSwitches } from './telegram';
 
-const routes = areaRouter().use(sweepAfterwards);
-const switches = areaRouter().use(chatSwitches);
+const routes = untypedRouter().use(sweepAfterwards);
+const switches = untypedRouter().use(chatSwitches);
 
 routes.use('/web/alerts', requireFeature('owner_alerts'));
 routes.use(inboxRoutes, channelRoutes);

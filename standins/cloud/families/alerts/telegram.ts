@@ -4,7 +4,7 @@ import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
 import { table } from '../../../../server/db/schema/table';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import type { AlertChannel, AlertChannelsReply, PendingLink } from '../../../../shared/web/alerts';
 import { originOf } from '../../accounts';
 import { db, inBusiness } from '../../database/handle';
@@ -25,7 +25,7 @@ const LINK_LIFE_MS = 15 * MINUTE_MS;
 const oldestLiveLink = () => new Date(nowMs() - LINK_LIFE_MS).toISOString();
 const hasBot = () => process.env.TELEGRAM_BOT !== 'off';
 
-export const channelRoutes = areaRouter();
+export const channelRoutes = untypedRouter();
 
 channelRoutes.get('/web/alerts/channels', async (_req, res) => {
   const rows = await db.all<Omit<AlertChannel, 'expired'> & { created_at: string }>(
@@ -69,7 +69,7 @@ export async function sendTelegram(text: string): Promise<number> {
 }
 
 /** In place of the chat with the bot: a page with its Start button. */
-export const chatPages = areaRouter();
+export const chatPages = untypedRouter();
 
 const chatPage = (content: string) =>
   `<!doctype html><html lang="en"><meta charset="utf-8"><title>Alerts bot</title><h1>Alerts bot</h1>${content}</html>`;
@@ -90,7 +90,7 @@ chatPages.post('/telegram/:business/:token', async (req, res) => {
   else res.send(chatPage('<p>Linked. Alerts will arrive here.</p>'));
 });
 
-export const chatSwitches = areaRouter();
+export const chatSwitches = untypedRouter();
 
 chatSwitches.post('/businesses/:business/chats/:id/block', async (req, res) => {
   await inBusiness({ business_id: req.params.business }, () =>

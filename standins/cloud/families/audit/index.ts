@@ -1,12 +1,12 @@
 import { readDate, readLimit, readText } from '../../../../server/http/body';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import type { AuditActions } from '../../../../shared/web/audit';
 import type { Family } from '../../family';
 import { requireFeature } from '../../gate/feature';
 import { LABELS } from './labels';
 import { auditTable, readAudit } from './log';
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 routes.get('/web/audit/actions', (_req, res) => {
   res.json({ actions: LABELS } satisfies AuditActions);

@@ -1,13 +1,13 @@
 import { readFields } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { resolveWindow } from '../../../../server/sales/window';
 import { asBranch, enterLocation } from '../../database/handle';
 import type { Family } from '../../family';
 import { applyBackfill, scanForBackfill } from './costBackfill';
 import { valuationOfAllLocations } from './valuation';
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 routes.get('/inventory/valuation', async (req, res, next) => {
   // The pass decides: a business with one branch is always placed there, and would miss its warehouse.

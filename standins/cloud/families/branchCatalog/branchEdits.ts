@@ -4,13 +4,13 @@ import { readProductChange } from '../../../../server/catalog/productBodies';
 import { inTransaction } from '../../../../server/db';
 import { readBulkIds } from '../../../../server/http/bulkIds';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { db } from '../../database/handle';
 import { desktopBranches } from '../sync/desktops';
 import { storeCell } from './cells';
 
 /** Inside one of several stores, the product routes change that store's cell and leave the shared product alone. */
-export const branchEdits = areaRouter();
+export const branchEdits = untypedRouter();
 
 const inOneOfSeveral: RequestHandler = async (req, _res, next) => {
   const { pass } = req.caller;

@@ -2,7 +2,7 @@ import { inTransaction } from '../../../../server/db';
 import { readFields, readFilledNumber, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { readListSearch } from '../../../../server/http/listSearch';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { r3 } from '../../../../shared/money/fils';
 import { type BranchCatalogChange, MOST_BRANCH_CHANGES } from '../../../../shared/web/branchCatalog';
 import { asBranch, db, enterLocation, lockBusiness } from '../../database/handle';
@@ -10,7 +10,7 @@ import type { Family } from '../../family';
 import { branchEdits } from './branchEdits';
 import { pricedBranches, readGrid, storeCell } from './cells';
 
-const routes = areaRouter().use(branchEdits);
+const routes = untypedRouter().use(branchEdits);
 
 routes.get('/web/branch-catalog', async (req, res) => {
   // From inside an independent branch the shared catalog would be out of sight.

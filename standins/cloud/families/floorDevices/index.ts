@@ -3,7 +3,7 @@ import { isWaiterModeEnabled, loadDeviceModes } from '../../../../server/access/
 import { admitKitchenScreen, admitWaiter } from '../../../../server/access/waiterGate';
 import { publish } from '../../../../server/eventBus';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { kitchenScreenRoutes } from '../../../../server/kitchen/screenRoutes';
 import { getFeatures } from '../../../../server/settings/features';
 import { openShifts } from '../../../../server/shifts/days';
@@ -70,7 +70,7 @@ const tellScreens: RequestHandler = ({ method, path, caller }, res, next) => {
   next();
 };
 
-const routes = areaRouter()
+const routes = untypedRouter()
   .use(tellScreens)
   .post(['/orders', '/orders/:id/items'], needsOpenShift)
   .get('/waiter/info', async (_req, res) => {
@@ -81,7 +81,7 @@ const routes = areaRouter()
 
 export const family: Family = {
   tables: tabletTables,
-  open: areaRouter().use(pairingRoutes, strayScreens),
+  open: untypedRouter().use(pairingRoutes, strayScreens),
   outside: kitchenDoor,
   routes,
   callers: { waiter, kitchen },

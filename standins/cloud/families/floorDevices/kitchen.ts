@@ -1,7 +1,7 @@
 import { isKdsModeEnabled, loadDeviceModes } from '../../../../server/access/modes';
 import { readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import type { DeviceAccessInfo } from '../../../../shared/waiters';
 import { originOf } from '../../accounts';
 import { db } from '../../database/handle';
@@ -16,7 +16,7 @@ import { branchFor } from './tablets';
 
 const keyOf = (business: string, branch: string) => signatureOf(`kitchen ${business} ${branch}`).slice(0, 22);
 
-export const kitchenAddressRoutes = areaRouter().get('/kds/info', async (req, res) => {
+export const kitchenAddressRoutes = untypedRouter().get('/kds/info', async (req, res) => {
   await loadDeviceModes(db);
   const { business_id } = req.caller.pass;
   const { branch } = await branchFor(req);
@@ -26,7 +26,7 @@ export const kitchenAddressRoutes = areaRouter().get('/kds/info', async (req, re
   res.json({ enabled: isKdsModeEnabled(), port: 0, addresses: [], urls } satisfies DeviceAccessInfo);
 });
 
-export const kitchenDoor = areaRouter().get('/kitchen/:business/:branch/:key', (req, res) => {
+export const kitchenDoor = untypedRouter().get('/kitchen/:business/:branch/:key', (req, res) => {
   const { business, branch, key } = req.params;
   if (!isSame(readText(key), keyOf(business, branch))) throw httpError(404, 'Not found.');
   // An owner or a till that opens the board stays signed in.
@@ -36,7 +36,7 @@ export const kitchenDoor = areaRouter().get('/kitchen/:business/:branch/:key', (
   res.redirect('/kds');
 });
 
-export const strayScreens = areaRouter().post('/kds/login', (req, _res, next) => {
+export const strayScreens = untypedRouter().post('/kds/login', (req, _res, next) => {
   if (passOf(req)) return next();
   throw httpError(401, 'افتح أولاً على هذه الشاشة العنوان الظاهر في صفحة «شاشة المطبخ» في الإدارة.');
 });

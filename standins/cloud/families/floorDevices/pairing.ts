@@ -4,7 +4,7 @@ import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { genId } from '../../../../server/ids';
 import {
   type LinkedTablets,
@@ -19,9 +19,9 @@ import { branchFor, cloudBranches, hasWaiterApp, listTablets, refusal, tabletOf 
 const LINK_MS = 10 * MINUTE_MS;
 
 /** The owner's side. */
-export const tabletRoutes = areaRouter();
+export const tabletRoutes = untypedRouter();
 /** The tablet's side, before anyone knows it. */
-export const pairingRoutes = areaRouter();
+export const pairingRoutes = untypedRouter();
 
 tabletRoutes.get('/web/waiter-devices', async (_req, res) => {
   await loadDeviceModes(db);

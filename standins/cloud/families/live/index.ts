@@ -1,13 +1,13 @@
 import { extname } from 'node:path';
 import { frontEndFolder } from '../../../../server/http/frontEnd';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { tzFromQuery } from '../../../../server/sales/window';
 import type { Family } from '../../family';
 import { devicesReport, noteContact } from './devices';
 import { liveSnapshot } from './snapshot';
 
-const routes = areaRouter().use(noteContact);
-const outside = areaRouter();
+const routes = untypedRouter().use(noteContact);
+const outside = untypedRouter();
 
 routes.get('/web/live', async (req, res) => {
   const tz = tzFromQuery(req.query) ?? new Date().getTimezoneOffset();

@@ -1,5 +1,5 @@
 import { inTransaction } from '../../../../server/db';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { readChange, readNewLocation } from './bodies';
@@ -8,7 +8,7 @@ import { onlyBranchesSell } from './selling';
 import { branchSettings, refuseOwnValuesAtDesktop } from './settings';
 import { staffFoodLayer } from './staffFood';
 
-const routes = areaRouter().use(branchSettings, onlyBranchesSell, staffFoodLayer);
+const routes = untypedRouter().use(branchSettings, onlyBranchesSell, staffFoodLayer);
 
 routes.get('/web/locations', async ({ query }, res) => {
   res.json({ locations: (await allLocations()).filter(({ type }) => !query.type || type === query.type) });

@@ -1,5 +1,5 @@
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { withBranchPolicy } from '../../../../server/sales/tax';
 import { shownSettings } from '../../../../server/settings/record';
 import type { TaxAndServicePolicy } from '../../../../shared/money/branchPolicy';
@@ -32,7 +32,7 @@ export async function settingsAt<Settings extends TaxAndServicePolicy>(branchId:
 }
 
 /** A till adds up as its sale is booked, whoever is signed in. The form that edits the business's own asks for `raw`. */
-export const branchSettings = areaRouter().get('/business-settings', async (req, res, next) => {
+export const branchSettings = untypedRouter().get('/business-settings', async (req, res, next) => {
   if (req.query.raw) return next();
   res.json(await settingsAt(req.caller.branch, await shownSettings(db)));
 });

@@ -1,7 +1,7 @@
 import { inTransaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { paidFromOf } from '../../../../shared/money/paidFrom';
 import type { PayrollSummary } from '../../../../shared/web/payroll';
 import { asBranch, db, lockBusiness } from '../../database/handle';
@@ -13,7 +13,7 @@ import { entriesOf, recordEntry, voidEntry } from './entries';
 import { hasRecurringSalaries, payrollMonth } from './month';
 import { tables } from './tables';
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 const change = <T>(work: () => Promise<T>): Promise<T> =>
   inTransaction(db, async () => {

@@ -3,7 +3,7 @@ import type { Request, Response } from 'express';
 import { DAY_MS, nowIso, nowMs } from '../../../../server/clock';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { ROLE_DEFAULTS } from '../../../../shared/access';
 import { accountOf, businessesOf, choiceOf, chosen } from '../../accounts';
 import { db } from '../../database/handle';
@@ -15,8 +15,8 @@ import { passwordResetSql, passwordRoutes } from './passwords';
 
 const SESSION_MS = 30 * DAY_MS;
 
-const open = areaRouter().use(passwordRoutes);
-const routes = areaRouter();
+const open = untypedRouter().use(passwordRoutes);
+const routes = untypedRouter();
 
 open.get('/web/ping', (_req, res) => {
   res.json({ ok: true });

@@ -3,7 +3,7 @@ import { HOUR_MS, nowIso, nowMs } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { SHORTEST_PASSWORD } from '../../../../shared/web/members';
 import { originOf, readEmail } from '../../accounts';
 import { db } from '../../database/handle';
@@ -16,7 +16,7 @@ const LINKS_AN_HOUR = 5;
 export const passwordResetSql = `
   CREATE TABLE password_resets (digest text PRIMARY KEY, email text NOT NULL, expires_at timestamptz NOT NULL)`;
 
-export const passwordRoutes = areaRouter();
+export const passwordRoutes = untypedRouter();
 
 passwordRoutes.post('/web/forgot-password', async (req, res) => {
   const email = readEmail(readFields(req.body).email);

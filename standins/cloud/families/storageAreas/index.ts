@@ -1,6 +1,6 @@
 import { table } from '../../../../server/db/schema/table';
 import { readFields, readList, readText } from '../../../../server/http/body';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { NO_PLACE, type StorageAreaList } from '../../../../shared/web/storageAreas';
 import type { Family } from '../../family';
 import {
@@ -32,7 +32,7 @@ const places = table(
   PRIMARY KEY (branch_id, inventory_id)`,
 );
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 // Areas belong to one location. Across all locations there are none, and every item is without a place.
 routes.get('/web/storage-areas', async ({ caller: { branch } }, res) => {

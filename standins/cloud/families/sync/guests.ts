@@ -5,7 +5,7 @@ import { inTransaction } from '../../../../server/db';
 import { publish } from '../../../../server/eventBus';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { takeCall, takeGuestOrder, trackingCode } from '../../../../server/menu/intake';
 import { buildMenuSnapshot, type MenuSnapshot } from '../../../../server/menu/snapshot';
 import { verifyTableSignature } from '../../../../server/menu/tableCodes';
@@ -17,7 +17,7 @@ import { queueOperation } from './operations';
 type Menu = Desktop & { from_desktop: number; qr_secret: string; document: MenuSnapshot };
 
 /** What a guest's phone reaches. */
-export const guestRoutes = areaRouter();
+export const guestRoutes = untypedRouter();
 
 async function liveMenu(slug: string): Promise<Menu> {
   const menu = await db.get<Omit<Menu, 'document'> & { document: string }>(

@@ -1,7 +1,7 @@
 import { syncRoutes } from '../../../../server/cloud/statusRoutes';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { oneAtATime } from '../../../../server/oneAtATime';
 import { db, inBusiness } from '../../database/handle';
 import type { Family } from '../../family';
@@ -20,9 +20,9 @@ import { webEdits } from './webEdits';
 
 const MOST_ENVELOPES = 500;
 
-const routes = areaRouter();
-const outside = areaRouter();
-const switches = areaRouter();
+const routes = untypedRouter();
+const outside = untypedRouter();
+const switches = untypedRouter();
 const inTurn = oneAtATime();
 
 routes.post('/sync/push', async (req, res) => {

@@ -2,12 +2,12 @@ import { sqliteTime } from '../../../../server/clock';
 import type { SelfOrderRow } from '../../../../server/db/rows';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { closeCall, readInbox } from '../../../../server/menu/inbox';
 import { parseJsonArray } from '../../../../shared/json';
 import { db } from '../../database/handle';
 
-export const guestRoutes = areaRouter();
+export const guestRoutes = untypedRouter();
 
 guestRoutes.get('/sync/self-orders', async (_req, res) => {
   const { shift_open: _, ...inbox } = await readInbox(db);

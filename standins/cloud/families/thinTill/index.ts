@@ -6,7 +6,7 @@ import { inTransaction } from '../../../../server/db/contract';
 import type { LedgerEventRow } from '../../../../server/db/rows';
 import { readFields, readLimit, readText, readWhole } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import { readRecordId } from '../../../../server/mealplans/bodies';
 import { findSubscribers } from '../../../../server/mealplans/subscribers';
 import { claimQuota } from '../../../../server/subscriptions/claim';
@@ -16,7 +16,7 @@ import type { Family } from '../../family';
 import { guestRoutes } from './guests';
 import { readSnapshot } from './snapshot';
 
-const routes = areaRouter();
+const routes = untypedRouter();
 routes.use(guestRoutes);
 
 routes.get('/sync/catalog', async (req, res) => {

@@ -1,6 +1,6 @@
 import { inTransaction } from '../../../../server/db';
 import { readText } from '../../../../server/http/body';
-import { areaRouter } from '../../../../server/http/router';
+import { untypedRouter } from '../../../../server/http/router';
 import type { TransferList, TransferReply } from '../../../../shared/web/transfers';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
@@ -11,7 +11,7 @@ import { tables } from './schema';
 import { STEPS, takeStep } from './steps';
 import { stockLocations, stockMatrix } from './stock';
 
-const routes = areaRouter();
+const routes = untypedRouter();
 
 routes.get('/web/stock/matrix', async (req, res) => {
   res.json(await stockMatrix(req.caller, req.query.items !== '0'));
