@@ -1,5 +1,6 @@
 import { r3 } from './money/fils';
 import { isOneOf } from './oneOf';
+import type { DoneReply } from './replies';
 
 /** A row of a customer's or a supplier's ledger. The amount is never below 0: its direction is in the type. */
 export type LedgerEntry = {
@@ -14,7 +15,7 @@ export type LedgerEntry = {
 };
 
 /** A delete. Orders or invoices name the account `deactivated`: it was switched off, and they keep its name. */
-export type AccountRemoved = { success: true; deactivated?: true };
+export type AccountRemoved = DoneReply & { deactivated?: true };
 
 /** The accounts that a form offers: one that was switched off only where it is chosen already. */
 export const accountsOffered = <Account extends { id: string; active: number }>(
