@@ -1,6 +1,6 @@
 import { BUILTIN_CASH_METHODS, isPlanSale } from '../../shared/money/paymentMethods';
 import { type Driver, whereMissing } from '../db/contract';
-import type { Bill } from './sale';
+import type { SaleTotals } from './sale';
 
 /**
  * The methods whose money lies in the drawer. Past shifts keep their cash when the owner switches a method off,
@@ -14,7 +14,11 @@ export async function drawerCashMethods(db: Driver): Promise<Set<string>> {
 }
 
 /** By which methods a sale was paid. That of a meal plan has no payments, as no drawer takes its money. */
-export const paidBy = ({ payment_method, total, payments }: Bill): { method: string; amount: number }[] =>
+export const paidBy = ({
+  payment_method,
+  total,
+  payments,
+}: SaleTotals): { method: string; amount: number }[] =>
   isPlanSale({ payment_method }) ? [{ method: payment_method, amount: total }] : payments;
 
 /** The names of the channels whose sales are booked on a platform's account, by id. All others are in-house. */

@@ -5,15 +5,15 @@ import { orderTaxRate } from '../../shared/money/tax';
 import { type Driver, hasColumn, type SqlValue, whereMissing } from '../db/contract';
 import type { OrderPaymentRow } from '../db/rows';
 import {
-  BILL_COLUMNS,
-  type Bill,
-  billOf,
   SALE_COLUMNS,
   type Sale,
-  type StoredBill,
+  type SaleTotals,
   type StoredSale,
+  type StoredTotals,
   saleOf,
+  TOTALS_COLUMNS,
   textOf,
+  totalsOf,
 } from './sale';
 import { getTaxRate, orderTaxRates } from './tax';
 
@@ -21,7 +21,7 @@ import { getTaxRate, orderTaxRates } from './tax';
 export type Orders = { where: string; params: SqlValue[] };
 
 /** The percent at which an order's tax is read. */
-type RateOf = (order: StoredBill) => number;
+type RateOf = (order: StoredTotals) => number;
 
 /** For the orders that have stored no rate of their own. */
 export async function todaysRates(db: Driver): Promise<RateOf> {
@@ -42,19 +42,19 @@ export async function readSales(db: Driver, orders: Orders, todays?: RateOf): Pr
   const read = await readOrders<StoredSale>(db, SALE_COLUMNS, orders, rateOf);
   if (read.length === 0) return [];
   const returns = await byOrder<ReturnRow>(db, 'order_returns', 'x.amount, x.items', orders);
-  return read.map(({ order, bill }) => saleOf(order, bill, returns.get(order.id) ?? [], rateOf(order)));
+  return read.map(({ order, totals }) => saleOf(order, totals, returns.get(order.id) ?? [], rateOf(order)));
 }
 
 /** The same with what a shift needs of them. */
-export async function readBills(db: Driver, orders: Orders): Promise<Bill[]> {
-  return (await readOrders(db, BILL_COLUMNS, orders, ownRates(await todaysRates(db)))).map(
-    ({ bill }) => bill,
+export async function readSaleTotals(db: Driver, orders: Orders): Promise<SaleTotals[]> {
+  return (await readOrders(db, TOTALS_COLUMNS, orders, ownRates(await todaysRates(db)))).map(
+    ({ totals }) => totals,
   );
 }
 
 type StoredPayment = Pick<OrderPaymentRow, 'method' | 'amount' | 'shift_id'>;
 
-async function readOrders<Order extends StoredBill>(
+async function readOrders<Order extends StoredTotals>(
   db: Driver,
   wanted: readonly string[],
   orders: Orders,
@@ -75,10 +75,10 @@ async function readOrders<Order extends StoredBill>(
           amount: numberOf(amount),
           shift_id: textOf(shift_id),
         }));
-        return { order, bill: billOf(order, payments, rateOf(order)) };
+        return { order, totals: totalsOf(order, payments, rateOf(order)) };
       })
       // Not in SQL: the engines order text differently, and sums depend on the order of their parts.
-      .sort((a, b) => byText(a.bill.date, b.bill.date) || byText(a.bill.id, b.bill.id))
+      .sort((a, b) => byText(a.totals.date, b.totals.date) || byText(a.totals.id, b.totals.id))
   );
 }
 

@@ -8,7 +8,7 @@ import type { OrderRow } from '../db/rows';
 // Every sale has the same fields, null and never undefined: the packer takes them from a day's first sale.
 // Nothing here comes from the catalog, which changes without stamping a day.
 
-export const BILL_COLUMNS = [
+export const TOTALS_COLUMNS = [
   'id',
   'date',
   'status',
@@ -27,7 +27,7 @@ export const BILL_COLUMNS = [
 ] as const;
 
 export const SALE_COLUMNS = [
-  ...BILL_COLUMNS,
+  ...TOTALS_COLUMNS,
   'order_seq',
   'cogs_total',
   'promotion_discount',
@@ -44,8 +44,8 @@ export const SALE_COLUMNS = [
   'cancel_reason',
 ] as const;
 
-export type StoredBill = Pick<OrderRow, (typeof BILL_COLUMNS)[number]> & { branch_id?: unknown };
-export type StoredSale = StoredBill & Pick<OrderRow, (typeof SALE_COLUMNS)[number]>;
+export type StoredTotals = Pick<OrderRow, (typeof TOTALS_COLUMNS)[number]> & { branch_id?: unknown };
+export type StoredSale = StoredTotals & Pick<OrderRow, (typeof SALE_COLUMNS)[number]>;
 
 /** `shift_id` is empty unless another drawer than the order's took the money. */
 export type SalePayment = { method: string; amount: number; shift_id: string };
@@ -55,10 +55,10 @@ export const textOf = (value: unknown): string =>
   value instanceof Date ? value.toISOString() : String(value ?? '');
 
 /** What a shift's figures need of a sale. It is kept small: a till asks for them on the selling thread. */
-export type Bill = ReturnType<typeof billOf>;
+export type SaleTotals = ReturnType<typeof totalsOf>;
 
 /** `ratePct` is the order's own: see `orderTaxRate`. */
-export function billOf(order: StoredBill, payments: SalePayment[], ratePct: number) {
+export function totalsOf(order: StoredTotals, payments: SalePayment[], ratePct: number) {
   const total = numberOf(order.total);
   const cancelled = order.status === 'Cancelled';
   return {
@@ -99,14 +99,14 @@ export type SaleLine = Omit<ProfitLine, 'line_net' | 'revenue'> & {
 /** An order of any state as reports see it. The fields of a packed one are getters: never spread or keep it. */
 export type Sale = ReturnType<typeof saleOf>;
 
-export function saleOf(order: StoredSale, bill: Bill, returns: ReturnRow[], ratePct: number) {
+export function saleOf(order: StoredSale, totals: SaleTotals, returns: ReturnRow[], ratePct: number) {
   const items = parseJsonArray<OrderLine>(order.items);
   const cogs_total = numberOf(order.cogs_total);
   const promotion_discount = numberOf(order.promotion_discount);
   const { lines, ...profit } = allocateOrderProfit({
-    total: bill.total,
-    tax: bill.tax,
-    serviceCharge: bill.service_charge_total,
+    total: totals.total,
+    tax: totals.tax,
+    serviceCharge: totals.service_charge_total,
     cogsTotal: cogs_total,
     items,
     returns,
@@ -116,7 +116,7 @@ export function saleOf(order: StoredSale, bill: Bill, returns: ReturnRow[], rate
   return {
     order_seq: order.order_seq ?? null,
     /** The date in milliseconds; NaN where it cannot be read. */
-    at: Date.parse(bill.date),
+    at: Date.parse(totals.date),
     cogs_total,
     promotion_discount,
     cashier_name: textOf(order.cashier_name),
@@ -137,8 +137,8 @@ export function saleOf(order: StoredSale, bill: Bill, returns: ReturnRow[], rate
     refunded: returns.reduce((sum, { amount }) => sum + numberOf(amount), 0),
     lines: sold,
     /** The profit of the whole order; `discount` is what was given off by hand and by offers. */
-    earned: { discount: bill.discount_total + promotion_discount, ...profit },
-    ...bill,
+    earned: { discount: totals.discount_total + promotion_discount, ...profit },
+    ...totals,
   };
 }
 

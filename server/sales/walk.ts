@@ -2,8 +2,8 @@ import { addDaysYmd } from '../../shared/days';
 import { paddedChunks, placeholders } from '../db/bulk';
 import type { Driver, PackStore } from '../db/contract';
 import { AFTER_ANY_DATE, packedSales } from './packs';
-import { readBills, readSales, todaysRates } from './read';
-import { type Bill, type Sale, textOf } from './sale';
+import { readSales, readSaleTotals, todaysRates } from './read';
+import { type Sale, type SaleTotals, textOf } from './sale';
 import { stampedDays } from './stamps';
 import { getTaxRate } from './tax';
 import type { ReportWindow } from './window';
@@ -54,7 +54,7 @@ const SHIFTS_AT_ONCE = 32;
  * Visits once each order that belongs to one of the shifts or was paid into one of them. Orders of other shifts
  * may come too.
  */
-export async function eachBillOfShifts(db: Driver, shiftIds: string[], visit: (bill: Bill) => void) {
+export async function eachSaleOfShifts(db: Driver, shiftIds: string[], visit: (sale: SaleTotals) => void) {
   if (db.packs) {
     const window = await windowOfShifts(db, shiftIds);
     if (window) await eachSale(db, window, visit);
@@ -65,9 +65,9 @@ export async function eachBillOfShifts(db: Driver, shiftIds: string[], visit: (b
     const shifts = placeholders(ids.length);
     const where = `o.id IN (SELECT id FROM orders WHERE shift_id IN (${shifts})
                             UNION SELECT order_id FROM order_payments WHERE shift_id IN (${shifts}))`;
-    for (const bill of await readBills(db, { where, params: [...ids, ...ids] })) {
-      if (!visited.has(bill.id)) visit(bill);
-      visited.add(bill.id);
+    for (const sale of await readSaleTotals(db, { where, params: [...ids, ...ids] })) {
+      if (!visited.has(sale.id)) visit(sale);
+      visited.add(sale.id);
     }
   }
 }

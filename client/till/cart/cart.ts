@@ -22,12 +22,12 @@ import {
 import { atChannelPrice, repriceLines } from './repriceLines';
 import {
   addedSince,
+  type CartSale,
   type DiscountApproval,
   type LoyaltyCustomer,
   newClientOrderId,
   newSale,
   type OrderDetails,
-  type Sale,
 } from './sale';
 import { tableActions } from './tableActions';
 import type { MoneyRules } from './totals';
@@ -71,9 +71,9 @@ export function createCart() {
     const before = store.get();
     store.set(repriceLines({ ...before, ...part, now: rulesForNext ? before.now : new Date() }));
   };
-  const setSale = (part: Partial<Sale>) => change({ sale: { ...store.get().sale, ...part } });
+  const setSale = (part: Partial<CartSale>) => change({ sale: { ...store.get().sale, ...part } });
   const isLocked = () => store.get().sale.roundLocked;
-  const changeSale = (part: Partial<Sale>) => {
+  const changeSale = (part: Partial<CartSale>) => {
     if (!isLocked()) setSale(part);
   };
   const changeItems = (edit: (items: CartLine[]) => CartLine[]) => {
@@ -83,7 +83,7 @@ export function createCart() {
   };
   const edit = (key: string, by: (line: CartLine) => CartLine) =>
     changeItems(items => changeLine(items, key, by));
-  const startSale = (given: Partial<Sale> = {}) =>
+  const startSale = (given: Partial<CartSale> = {}) =>
     change({ sale: newSale(store.get().rules.serviceCharge, given), lastRemoved: null });
 
   const actions = {
@@ -140,7 +140,7 @@ export function createCart() {
     isLocked,
     ...tableActions(() => store.get().sale, setSale),
     /** Puts a held sale into the cart, in the place of what was there. */
-    restoreCart: (sale: Partial<Sale>) => startSale(sale),
+    restoreCart: (sale: Partial<CartSale>) => startSale(sale),
     /**
      * The sale that `freeze` gave is booked or held: the cart belongs to the next customer, with whatever was
      * scanned since. When the next one is being served already, nothing happens.

@@ -2,7 +2,7 @@ import { parseJsonArray } from '../../../shared/json';
 import type { Discount } from '../../../shared/money/lines';
 import { tidyLine } from '../../../shared/orders/tidyLine';
 import type { CartLine } from './line';
-import { emptyOrderDetails, type Sale } from './sale';
+import { type CartSale, emptyOrderDetails } from './sale';
 import type { CartView } from './view';
 
 /**
@@ -10,7 +10,7 @@ import type { CartView } from './view';
  * limit is approved again.
  */
 type Kept = Pick<
-  Sale,
+  CartSale,
   | 'clientOrderId'
   | 'couponCode'
   | 'loyaltyCustomer'
@@ -62,7 +62,7 @@ export function saleOfHeld(held: { cart: unknown; discount: HeldDiscount | null 
   };
 }
 
-type SaleToRestore = Partial<Sale> & Pick<Sale, 'items'>;
+type SaleToRestore = Partial<CartSale> & Pick<CartSale, 'items'>;
 
 const isCartLine = (line: Record<string, unknown> | CartLine): line is CartLine =>
   typeof line.cartKey === 'string' &&

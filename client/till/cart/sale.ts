@@ -16,9 +16,9 @@ export type DiscountApproval = { percent: number; pin: string };
 
 /**
  * All that belongs to the customer who is being served, so that none of it can pass to the next one: a new
- * customer is a new Sale.
+ * customer is a new CartSale.
  */
-export type Sale = {
+export type CartSale = {
   /** By this the server books the sale once, however often it is sent. */
   clientOrderId: string;
   items: CartLine[];
@@ -47,7 +47,7 @@ export const NO_DISCOUNT: Discount = { type: 'percent', value: 0 };
 export const newClientOrderId = (): string => `t${randomHex()}`;
 
 /** A sale of what is given, and nothing else. `shopCharge` is the service charge that the shop adds. */
-export const newSale = (shopCharge: Discount, given: Partial<Sale> = {}): Sale => ({
+export const newSale = (shopCharge: Discount, given: Partial<CartSale> = {}): CartSale => ({
   clientOrderId: newClientOrderId(),
   items: [],
   discount: NO_DISCOUNT,
@@ -67,7 +67,7 @@ export const newSale = (shopCharge: Discount, given: Partial<Sale> = {}): Sale =
 });
 
 /** Also without lines a sale may hold something that the next customer must not get. */
-export const isBegun = (sale: Sale): boolean =>
+export const isBegun = (sale: CartSale): boolean =>
   sale.items.length > 0 ||
   sale.discount.value > 0 ||
   sale.loyaltyCustomer !== null ||

@@ -1,9 +1,9 @@
 import type { Bill } from '../../../shared/orders/storedOrder';
 import { type ActiveTable, markSentLines, type SentLine, withBill } from './activeTable';
-import type { Sale } from './sale';
+import type { CartSale } from './sale';
 
 /** What the cart does for a table. These also work while its round is locked. */
-export function tableActions(sale: () => Sale, changeSale: (part: Partial<Sale>) => void) {
+export function tableActions(sale: () => CartSale, changeSale: (part: Partial<CartSale>) => void) {
   const isActive = (orderId: string | null) => orderId !== null && sale().activeTable?.orderId === orderId;
 
   /** The lines that were not sent stay in the cart. No course is held at the counter: nobody could fire it. */

@@ -8,7 +8,7 @@ import {
 } from '../../../shared/money/promotions';
 import { splitOrderTax, type TaxSplit, taxInclusiveTotal } from '../../../shared/money/tax';
 import type { CartLine } from './line';
-import type { Sale } from './sale';
+import type { CartSale } from './sale';
 
 export type LoyaltySettings = {
   enabled: boolean;
@@ -57,7 +57,7 @@ type Context = { now: Date; channelId: string };
 
 export function cartTotals(
   lines: CartLine[],
-  sale: Omit<Sale, 'items'>,
+  sale: Omit<CartSale, 'items'>,
   rules: MoneyRules,
   { now, channelId }: Context,
 ): CartTotals {
@@ -101,7 +101,7 @@ export function cartTotals(
 
 function mostPoints(
   bill: number,
-  { loyaltyCustomer }: Pick<Sale, 'loyaltyCustomer'>,
+  { loyaltyCustomer }: Pick<CartSale, 'loyaltyCustomer'>,
   { enabled, pointValue, minRedeem, maxPct }: LoyaltySettings,
 ): number {
   const balance = numberOf(loyaltyCustomer?.loyalty_points);

@@ -1,11 +1,11 @@
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { channelOrderType, type SalesChannel } from './channels';
 import type { CartLine } from './line';
-import type { Sale } from './sale';
+import type { CartSale } from './sale';
 import { type CartTotals, cartTotals, type MoneyRules } from './totals';
 
 export type CartState = {
-  sale: Sale;
+  sale: CartSale;
   /** With the sale that it was taken out of. */
   lastRemoved: { line: CartLine; clientOrderId: string } | null;
   rules: MoneyRules;
@@ -18,7 +18,7 @@ export type CartState = {
 };
 
 /** All that a screen can read of the cart. It is made anew with every change, and never changed in place. */
-export type CartView = Sale &
+export type CartView = CartSale &
   CartTotals & {
     lastRemoved: CartLine | null;
     pricesIncludeTax: boolean;

@@ -1,5 +1,5 @@
 import type { OrderReturnRow } from '../../../../server/db/rows';
-import { readBills } from '../../../../server/sales/read';
+import { readSaleTotals } from '../../../../server/sales/read';
 import { eachSale } from '../../../../server/sales/walk';
 import { r3 } from '../../../../shared/money/fils';
 import { formatOrderRef } from '../../../../shared/orders/reference';
@@ -60,17 +60,17 @@ export async function returnsOf({ fromISO, toISO }: Period): Promise<BookedRetur
     params,
   );
   const where = 'o.id IN (SELECT order_id FROM order_returns WHERE created_at >= ? AND created_at < ?)';
-  const bills = new Map((await readBills(db, { where, params })).map(bill => [bill.id, bill]));
+  const sales = new Map((await readSaleTotals(db, { where, params })).map(sale => [sale.id, sale]));
   return refunds.flatMap(({ order_id, order_seq, amount, method, reason, cashier_name, created_at }) => {
-    const bill = bills.get(order_id);
-    if (!bill?.counted) return [];
+    const sale = sales.get(order_id);
+    if (!sale?.counted) return [];
     return {
       order_ref: formatOrderRef(order_seq, order_id),
       date: localDay(created_at),
       method,
       reason,
       cashier: cashier_name,
-      ...taxed(amount, bill.total > 0 ? (amount * bill.tax) / bill.total : 0),
+      ...taxed(amount, sale.total > 0 ? (amount * sale.tax) / sale.total : 0),
     };
   });
 }
