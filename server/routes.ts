@@ -1,4 +1,3 @@
-import type { Router } from 'express';
 import { accessRoutes } from './access/routes';
 import { tabletRoutes } from './access/tabletRoutes';
 import { backupRoutes } from './backup/routes';
@@ -7,6 +6,7 @@ import { customerRoutes } from './customers/routes';
 import { eInvoiceRoutes } from './einvoice/routes';
 import { beforeSettingsChange } from './einvoice/settingsChange';
 import { expensesRoutes } from './expenses/routes';
+import type { AreaRouter } from './http/router';
 import { kitchenRoutes } from './kitchen/routes';
 import { kitchenScreenRoutes } from './kitchen/screenRoutes';
 import { mealPlanRoutes } from './mealplans/routes';
@@ -29,7 +29,7 @@ import { waiterRoutes } from './waiters/routes';
  * the reports' `/inventory/dashboard` comes before the stock's `/inventory/:id`, and the stock's
  * `/products/expiring` before the catalog's `/products/:id`.
  */
-export const commonRoutes: Router[] = [
+export const commonRoutes: AreaRouter[] = [
   orderRoutes,
   accessRoutes,
   settingsRoutes(beforeSettingsChange),
@@ -48,7 +48,12 @@ export const commonRoutes: Router[] = [
 ];
 
 /** What only a machine in the shop serves, the full desktop or a thin till: it has the file and the network. */
-export const machineRoutes: Router[] = [tabletRoutes, waiterAccessRoutes, kitchenScreenRoutes, backupRoutes];
+export const machineRoutes: AreaRouter[] = [
+  tabletRoutes,
+  waiterAccessRoutes,
+  kitchenScreenRoutes,
+  backupRoutes,
+];
 
 /** What a thin till leaves to the cloud; the full desktop and the hosted server serve it. */
-export const fullRoutes: Router[] = [expensesRoutes, costRoutes, mealPlanRoutes, menuRoutes, guestRoutes];
+export const fullRoutes: AreaRouter[] = [expensesRoutes, costRoutes, mealPlanRoutes, menuRoutes, guestRoutes];

@@ -9,17 +9,20 @@ type Answering<Reply, Path extends string> = (
   next: NextFunction,
 ) => unknown;
 
+type Routes = {
+  [method in Method]: <Path extends string, Reply = never>(
+    path: Path,
+    ...handlers: [...gates: RequestHandler[], answer: Answering<Reply, Path>]
+  ) => void;
+};
+
 /**
  * A router whose routes say what they answer with, `(req, res: Response<OpenOrdersReply>) => …`: a type from `shared/`,
  * which the screens read the answer as. A route that names none can't answer.
  */
-export type AreaRouter = Omit<Router, Method> &
-  RequestHandler & {
-    [method in Method]: <Path extends string, Reply = never>(
-      path: Path,
-      ...handlers: [...gates: RequestHandler[], answer: Answering<Reply, Path>]
-    ) => void;
-  };
+export type AreaRouter = Omit<Router, Method | 'use'> &
+  RequestHandler &
+  Routes & { use(...layers: RequestHandler[]): AreaRouter };
 
 /** A router for one area. The network gates match exact paths, so routes do too. */
 export const areaRouter = () => Router({ caseSensitive: true, strict: true }) as unknown as AreaRouter;
