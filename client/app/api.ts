@@ -69,13 +69,19 @@ export function watchReplies(watcher: Watcher): () => void {
 /** The code of a reply that did not come from the shop's server: nobody knows whether it got the request. */
 export const NO_ANSWER = 'no_answer';
 
-/** Never throws. A request that got no answer at all comes back with status 0. */
+/**
+ * `api.post<SupplierPaid, SupplierPaymentRequest>(path, body)`: both types are in `shared/`, where the route has them
+ * from. Never throws. A request that got no answer at all comes back with status 0.
+ */
 export const api = {
   get: <T>(path: string, options?: RequestOptions) => ask<T>('GET', path, undefined, options),
-  post: <T>(path: string, body?: unknown, options?: RequestOptions) => ask<T>('POST', path, body, options),
-  put: <T>(path: string, body?: unknown, options?: RequestOptions) => ask<T>('PUT', path, body, options),
-  patch: <T>(path: string, body?: unknown, options?: RequestOptions) => ask<T>('PATCH', path, body, options),
-  delete: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+  post: <T, Body = unknown>(path: string, body?: Body, options?: RequestOptions) =>
+    ask<T>('POST', path, body, options),
+  put: <T, Body = unknown>(path: string, body?: Body, options?: RequestOptions) =>
+    ask<T>('PUT', path, body, options),
+  patch: <T, Body = unknown>(path: string, body?: Body, options?: RequestOptions) =>
+    ask<T>('PATCH', path, body, options),
+  delete: <T, Body = unknown>(path: string, body?: Body, options?: RequestOptions) =>
     ask<T>('DELETE', path, body, options),
 };
 

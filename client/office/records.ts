@@ -41,9 +41,9 @@ export async function readRecord<Stored>(at: RecordAt, options?: RequestOptions)
  * Saves by a route that replaces the whole record: `bodyFrom` gets the record as it stands at this moment, so
  * that only what this page changed becomes different.
  */
-export async function replaceRecord<Stored, Answer = unknown>(
+export async function replaceRecord<Stored, Answer = unknown, Body extends object = object>(
   at: RecordAt,
-  bodyFrom: (now: Stored) => object,
+  bodyFrom: (now: Stored) => Body,
   options: RequestOptions,
 ): Promise<Reply<Answer>> {
   const now = await readRecord<Stored>(at, options);
