@@ -1,4 +1,5 @@
 import type { Permissions, Role } from './access';
+import type { DoneReply } from './replies';
 
 /** Someone who signs in at the till. No reply holds a PIN or its digest. */
 export type CashierAccount = {
@@ -7,7 +8,38 @@ export type CashierAccount = {
   role: Role;
   permission_overrides: Permissions;
   active: boolean;
+  created_at: string;
 };
+
+/** An account's name, PIN, role and rights, as a form sends them; a change names what it changes. */
+export type CashierRequest = {
+  name: string;
+  pin: string;
+  role: Role;
+  permission_overrides?: Permissions;
+};
+export type CashierChangeRequest = Partial<CashierRequest & { active: boolean }>;
+
+export type CashierAddedReply = DoneReply & { id: string; name: string; role: Role; active: true };
+
+/** Who acts in a request: a signed-in employee, or the owner when the manager PIN approved it. */
+export type EmployeeSession = { id: string; name: string; role: string; permissions: Permissions };
+
+export type CashierLogin = { pin: string };
+
+/** Who is signed in, as the server said at the sign-in. The token names them in every later request. */
+export type CashierSession = EmployeeSession & { token: string };
+
+/** `GET /api/license/pin-status`: whether the shop has a manager PIN. */
+export type ManagerPinStatus = { set: boolean };
+
+/** `POST /api/license/verify-pin` */
+export type ManagerPinCheck = { pin: string };
+export type ManagerPinVerdict = { valid: boolean };
+
+/** The first PIN needs no current one, and neither does the owner's web account. */
+export type ManagerPinChange = { current_pin?: string; new_pin: string };
+export type ManagerPinChanged = DoneReply & { message: string };
 
 /** The pads that ask for the manager PIN take no more digits than this. */
 export const LONGEST_MANAGER_PIN = 12;

@@ -58,14 +58,3 @@ export function servesBill(waiter: RosterWaiter, bill: { waiter_id: string; wait
   if (bill.waiter_id) return bill.waiter_id === String(waiter.id);
   return ['', waiter.name.trim()].includes(bill.waiter_name.trim());
 }
-
-/** A cashier's tablet. The times are UTC as `YYYY-MM-DD HH:MM:SS`. */
-export type PairedTablet = {
-  id: string;
-  name: string;
-  created_at: string | null;
-  last_seen_at: string | null;
-  revoked: number | null;
-};
-
-export type TabletAccessInfo = Omit<DeviceAccessInfo, 'enabled'> & { devices: PairedTablet[] };

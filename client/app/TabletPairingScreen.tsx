@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import type { TabletPairedReply, TabletPairingRequest } from '../../shared/tablets';
 import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { Form } from '../ui/Form';
@@ -8,17 +9,16 @@ import { api, type Reply } from './api';
 import { SignInFrame } from './SignInFrame';
 import { useSubmit } from './useSubmit';
 
-type Pairing = { success?: boolean };
-
 export function TabletPairingScreen() {
   const { t } = useLang();
   const [code, setCode] = useState('');
   const [name, setName] = useState('');
   const [error, setError] = useState('');
   const codeField = useRef<HTMLInputElement>(null);
-  const { submit, busy } = useSubmit(() =>
-    api.post<Pairing>('/api/tablet/pair', { code, name: name.trim() || undefined }),
-  );
+  const { submit, busy } = useSubmit(() => {
+    const body: TabletPairingRequest = { code, name: name.trim() || undefined };
+    return api.post<TabletPairedReply>('/api/tablet/pair', body);
+  });
 
   async function pair() {
     if (code.length !== 6) {

@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import type { TabletSession } from '../../shared/tablets';
 import { api } from './api';
 import { LoadingTile } from './LoadingTile';
 import { page } from './page';
@@ -42,9 +43,10 @@ export function TabletPairingGate({ children }: { children: ReactNode }) {
 
 // Without an answer the device is the shop's own: nobody may be locked out of the main till by this question.
 async function askForTablet(): Promise<TabletState> {
-  const { data } = await api.get<{ mode?: string; name?: string } | undefined>('/api/tablet/session');
-  if (data?.mode === 'tablet') return stateOf('tablet', String(data.name ?? ''));
-  return stateOf(data?.mode === 'unpaired' ? 'unpaired' : 'local');
+  const reply = await api.get<TabletSession | undefined>('/api/tablet/session');
+  const session = reply.ok ? reply.data : undefined;
+  if (session?.mode === 'tablet') return stateOf('tablet', session.name);
+  return stateOf(session?.mode === 'unpaired' ? 'unpaired' : 'local');
 }
 
 function stateOf(mode: TabletMode, deviceName = ''): TabletState {

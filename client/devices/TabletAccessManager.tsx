@@ -1,6 +1,6 @@
 import { Ban, KeyRound, Pencil, TabletSmartphone, Wifi } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import type { PairedTablet, TabletAccessInfo } from '../../shared/waiters';
+import type { PairedTablet, PairingCode, TabletAccessInfo, TabletRename } from '../../shared/tablets';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useNow } from '../app/useEvery';
@@ -78,11 +78,9 @@ function Pairing({ reload }: { reload: () => unknown }) {
     const options = { as: 'staff', failure: t('Failed to generate a pairing code.') } as const;
     const reply = await run({
       key: 'code',
-      send: () =>
-        api.post<{ code: string; expires_in?: number }>('/api/tablet/pairing-code', undefined, options),
+      send: () => api.post<PairingCode>('/api/tablet/pairing-code', undefined, options),
     });
-    if (reply?.ok)
-      setShown({ code: reply.data.code, until: Date.now() + (reply.data.expires_in ?? 300) * 1000 });
+    if (reply?.ok) setShown({ code: reply.data.code, until: Date.now() + reply.data.expires_in * 1000 });
   }
 
   return (
@@ -124,7 +122,10 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
   async function rename({ id, name: before }: PairedTablet) {
     const name = await notifier().prompt(t('New device name:'), { title: t('Rename'), initial: before });
     if (name && name !== before)
-      run({ key: id, send: () => api.put(`/api/tablet/devices/${id}`, { name }, asManager()) });
+      run({
+        key: id,
+        send: () => api.put(`/api/tablet/devices/${id}`, { name } satisfies TabletRename, asManager()),
+      });
   }
 
   const revoke = ({ id }: PairedTablet) =>

@@ -1,6 +1,6 @@
 import { KeyRound } from 'lucide-react';
 import { useState } from 'react';
-import { LONGEST_MANAGER_PIN } from '../../shared/cashiers';
+import { LONGEST_MANAGER_PIN, type ManagerPinChange, type ManagerPinStatus } from '../../shared/cashiers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { holdAdminPin } from '../app/session/adminPin';
@@ -19,7 +19,7 @@ const EMPTY = { current: '', pin: '', again: '' };
 export function ManagerPinCard() {
   const { t } = useLang();
   const { notify } = notifier();
-  const status = useLoad<{ set: boolean }>('/api/license/pin-status', { as: 'staff' });
+  const status = useLoad<ManagerPinStatus>('/api/license/pin-status', { as: 'staff' });
   const [changed, setChanged] = useState(false);
   const [typed, setTyped] = useState(EMPTY);
   const { current, pin, again } = typed;
@@ -28,7 +28,7 @@ export function ManagerPinCard() {
   const asksCurrent = !web && isSet !== false;
 
   const { submit, busy } = useSubmit(() => {
-    const body = { ...(asksCurrent && { current_pin: current }), new_pin: pin };
+    const body: ManagerPinChange = { ...(asksCurrent && { current_pin: current }), new_pin: pin };
     return api.put('/api/license/change-pin', body, { as: 'staff', failure: t('Failed to update.') });
   });
 

@@ -1,15 +1,15 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import type { Role } from '../../shared/access';
+import type { CashierRequest } from '../../shared/cashiers';
 import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { Form } from '../ui/Form';
 import { TextField } from '../ui/TextField';
 import { PinField } from './PinField';
 import { RoleField } from './RoleField';
-import type { NewCashier } from './useCashiers';
 
-type Props = { busy: boolean; onAdd: (account: NewCashier) => Promise<boolean> };
+type Props = { busy: boolean; onAdd: (account: CashierRequest) => Promise<boolean> };
 
 export function NewCashierForm({ busy, onAdd }: Props) {
   const { t } = useLang();

@@ -1,5 +1,10 @@
 import type { Permissions, Role } from '../../shared/access';
-import type { CashierAccount } from '../../shared/cashiers';
+import type {
+  CashierAccount,
+  CashierAddedReply,
+  CashierChangeRequest,
+  CashierRequest,
+} from '../../shared/cashiers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
@@ -10,8 +15,6 @@ import { SHORTEST_PIN } from './PinField';
 import { ROLE_LABELS } from './RoleField';
 
 export const CASHIERS = '/api/cashiers';
-
-export type NewCashier = { name: string; pin: string; role: Role };
 
 /** The accounts, and what can be done with them. Every write answers whether it went through. */
 export function useCashiers() {
@@ -26,7 +29,7 @@ export function useCashiers() {
   }
 
   const change =
-    (id: string, body: object, failure = t('Failed to update')) =>
+    (id: string, body: CashierChangeRequest, failure = t('Failed to update')) =>
     () =>
       api.put(`${CASHIERS}/${id}`, body, { as: 'staff', failure });
 
@@ -35,11 +38,11 @@ export function useCashiers() {
     adding: isBusy('add'),
     savingRights: isBusy('rights'),
 
-    async add(account: NewCashier) {
+    async add(account: CashierRequest) {
       if (account.name.trim() === '' || account.pin.length < SHORTEST_PIN) {
         return refuse(t('Enter a name and a PIN of at least 4 digits.'));
       }
-      return write<{ name: string }>({
+      return write<CashierAddedReply>({
         key: 'add',
         send: () => api.post(CASHIERS, account, { as: 'staff', failure: t('Failed to create cashier') }),
         done: ({ name }) => t('Cashier "{name}" added.', { name }),
@@ -81,7 +84,7 @@ export function useCashiers() {
         send: () =>
           replaceRecord<CashierAccount>(
             { list: CASHIERS, id },
-            now => ({ permission_overrides: overridesOf(now) }),
+            (now): CashierChangeRequest => ({ permission_overrides: overridesOf(now) }),
             { as: 'staff', failure: t('Failed to update') },
           ),
         done: t('Permissions saved. The employee is signed out and gets them on the next sign-in.'),

@@ -1,7 +1,4 @@
-import type { Permissions } from '../../shared/access';
-
-/** Who acts in a request: a signed-in employee, or the owner when the manager PIN approved it. */
-export type EmployeeSession = { id: string; name: string; role: string; permissions: Permissions };
+import type { EmployeeSession } from '../../shared/cashiers';
 
 /** The owner's web session. Only the hosted server puts one on a request. */
 export type OwnerSession = {

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import type { PairingCode } from '../../shared/tablets';
 import { nowMs } from '../clock';
 
 const LIFE_SECONDS = 5 * 60;
@@ -8,7 +9,7 @@ const MOST_AT_ONCE = 5;
 const codes = new Map<string, number>();
 
 /** A code that pairs one tablet. */
-export function issuePairingCode(): { code: string; expires_in: number } {
+export function issuePairingCode(): PairingCode {
   for (const [code, end] of codes) if (nowMs() > end) codes.delete(code);
   for (const code of [...codes.keys()].slice(0, Math.max(0, codes.size - MOST_AT_ONCE + 1)))
     codes.delete(code);

@@ -1,8 +1,8 @@
-import { untypedRouter } from '../http/router';
+import { areaRouter } from '../http/router';
 import { cashierRoutes } from './cashierRoutes';
 import { managerPinRoutes } from './managerPinRoutes';
 
 /** Signing in, the staff and their rights, and the manager PIN. */
-export const accessRoutes = untypedRouter();
+export const accessRoutes = areaRouter();
 
 accessRoutes.use(managerPinRoutes, cashierRoutes);

@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import type { Request } from 'express';
+import type { PairedTablet } from '../../shared/tablets';
 import { MINUTE_MS, nowMs } from '../clock';
 import { type Driver, dbPromise } from '../db';
 import { readOnce } from '../db/kept';
 import { insertRow } from '../db/row';
-import type { TabletDeviceRow } from '../db/rows';
 import { spendPairingCode } from './pairingCodes';
 import { hashCode, newToken } from './secrets';
 
@@ -86,11 +86,9 @@ export async function renameTabletDevice(id: string, newName: string): Promise<b
   return true;
 }
 
-type ListedDevice = Omit<TabletDeviceRow, 'token_hash'>;
-
-export async function listTabletDevices(): Promise<ListedDevice[]> {
+export async function listTabletDevices(): Promise<PairedTablet[]> {
   const db = await dbPromise;
-  return db.all<ListedDevice>(
+  return db.all<PairedTablet>(
     `SELECT id, name, created_at, last_seen_at, revoked
        FROM tablet_devices
       ORDER BY created_at DESC, id`,

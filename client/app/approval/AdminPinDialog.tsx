@@ -1,4 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
+import type { ManagerPinCheck, ManagerPinVerdict } from '../../../shared/cashiers';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
@@ -33,7 +34,9 @@ function PinDialog({ onClose, onVerified, title, description, onTop }: Omit<Prop
     if (!pin) return setError(t('Please enter the admin PIN.'));
     setError('');
     setBusy(true);
-    const reply = await api.post<{ valid?: boolean } | undefined>('/api/license/verify-pin', { pin });
+    const reply = await api.post<ManagerPinVerdict | undefined>('/api/license/verify-pin', {
+      pin,
+    } satisfies ManagerPinCheck);
     if (!field.current) return; // closed meanwhile: nobody approves any more
     setBusy(false);
     if (!reply.ok && (reply.code === NO_ANSWER || reply.status >= 500)) {

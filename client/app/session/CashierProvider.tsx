@@ -1,17 +1,11 @@
 import { createContext, type ReactNode, use, useMemo, useState } from 'react';
+import type { CashierLogin, CashierSession } from '../../../shared/cashiers';
 import { translate } from '../../i18n/language';
 import { api } from '../api';
 import { releaseAdminPin } from './adminPin';
-import {
-  type CashierSession,
-  forgetCashierSession,
-  readCashierSession,
-  storeCashierSession,
-} from './cashierSession';
+import { forgetCashierSession, readCashierSession, storeCashierSession } from './cashierSession';
 import { useSessionCheck } from './useSessionCheck';
 import './staffHeaders';
-
-export type { CashierSession };
 
 export type CashierContext = {
   cashier: CashierSession | null;
@@ -59,11 +53,9 @@ export function useCurrentCashier(): CashierSession | null {
   return use(CashierValue)?.cashier ?? null;
 }
 async function signIn(pin: string): Promise<CashierSession> {
-  const reply = await api.post<CashierSession>(
-    '/api/cashiers/login',
-    { pin },
-    { failure: translate('Incorrect PIN.') },
-  );
+  const reply = await api.post<CashierSession>('/api/cashiers/login', { pin } satisfies CashierLogin, {
+    failure: translate('Incorrect PIN.'),
+  });
   if (!reply.ok) throw new Error(reply.error);
   const { id, name, role, permissions, token } = reply.data;
   return { id, name, role, permissions, token };

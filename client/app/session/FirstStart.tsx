@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { BusinessType } from '../../../shared/businessTypes';
+import type { ManagerPinChange } from '../../../shared/cashiers';
 import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { api } from '../api';
@@ -22,7 +23,7 @@ export function FirstStart({ onDone }: { onDone: () => void }) {
   // The PIN comes last: whoever leaves halfway is welcomed again.
   const { submit, busy, error } = useSubmit(async (_, new_pin: string) => {
     const saved = await api.put('/api/business-settings', { business_type: businessType });
-    return saved.ok ? api.put('/api/license/change-pin', { new_pin }) : saved;
+    return saved.ok ? api.put('/api/license/change-pin', { new_pin } satisfies ManagerPinChange) : saved;
   });
 
   async function open(pin: string) {

@@ -1,14 +1,5 @@
-import type { Permissions } from '../../../shared/access';
+import type { CashierSession } from '../../../shared/cashiers';
 import { writeDevice } from '../device';
-
-/** Who is signed in, as the server said at the sign-in. */
-export type CashierSession = {
-  id: string;
-  name: string;
-  role: string;
-  permissions: Permissions;
-  token: string;
-};
 
 const KEY = 'tavlin_cashier_session';
 

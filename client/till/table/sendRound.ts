@@ -1,9 +1,9 @@
+import type { CashierSession } from '../../../shared/cashiers';
 import type { RoundReply as BookedRound, RoundRequest } from '../../../shared/orders/bill';
 import { isFired } from '../../../shared/orders/courses';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
-import type { CashierSession } from '../../app/session/CashierProvider';
 import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/notices';
 import { type ActiveTable, withTableName } from '../cart/activeTable';

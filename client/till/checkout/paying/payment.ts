@@ -1,5 +1,5 @@
+import type { CashierSession } from '../../../../shared/cashiers';
 import type { PaymentPart } from '../../../../shared/orders/payments';
-import type { CashierSession } from '../../../app/session/CashierProvider';
 import type { DiscountApproval } from '../../cart/sale';
 import type { CartView } from '../../cart/view';
 import type { Customer } from '../customers';
