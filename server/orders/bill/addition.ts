@@ -7,9 +7,9 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { getTaxRate } from '../../sales/tax';
+import { changeOrder } from '../change';
 import { assertNotFiled } from '../frozen';
 import { offersOf } from '../offers';
-import { changeBill } from './frame';
 
 /** What a round or a merged bill brings along, priced already. */
 type Addition = {
@@ -45,7 +45,7 @@ export async function addToBill(db: Driver, bill: OrderRow, added: Addition): Pr
   const sameRate = (added.taxRate ?? ownRate) === ownRate;
   const worth = sameRate ? r3(bill.total + added.total) : totalAtRate({ ...bill, ...columns }, ownRate);
   const total = added.billTotal ?? worth;
-  await changeBill(db, bill, { ...columns, total });
+  await changeOrder(db, bill, { ...columns, total });
   return total;
 }
 

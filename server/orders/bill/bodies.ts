@@ -9,7 +9,7 @@ import { readCallerId, readFields, readNumber, readText, readWords } from '../..
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { isSyncReplay } from '../../shifts/scope';
-import { totalOnTill } from './frame';
+import { totalOnTill } from '../totalOnTill';
 
 /** A line of an open bill as a screen names it. */
 export type SentLine = { position: number; identity?: ShownLine };

@@ -10,16 +10,12 @@ import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { getSettings } from '../../settings/record';
 import { isDeviceReplay } from '../../shifts/scope';
+import { storedLines } from '../change';
 import { enforceDiscountCeiling } from '../discountCeiling';
 import { openBill } from '../openBill';
 import { type BillDiscount, findSentLine, type SentLine } from './bodies';
-import {
-  BELOW_PAID_AFTER_DISCOUNT_AR as belowPaid,
-  billReply,
-  emitBillEvent,
-  linesOfBill,
-  repriceBill,
-} from './frame';
+import { BELOW_PAID_AFTER_DISCOUNT_AR as belowPaid, repriceBill } from './reprice';
+import { billReply, emitBillEvent } from './tell';
 
 /* A discount takes the place of the one before, so the same request twice gives the same bill. */
 
@@ -31,7 +27,7 @@ export async function discountLine(
   onTill: number | null,
 ): Promise<LineDiscountReply> {
   const bill = await openBill(db, orderId, 'A line discount can only be set on an open, unpaid order.');
-  const stored = linesOfBill(bill);
+  const stored = storedLines(bill);
   const at = findSentLine(stored, sent);
   const { lineDiscount: _, ...plain } = stored[at]!;
   const discount = {
@@ -71,7 +67,7 @@ type Discounted = Pick<OrderRow, 'items' | 'promotion_discount'>;
 /** Given on what the lines' own discounts and the offers have left. */
 function amountOf(discount: BillDiscount, bill: Discounted): number {
   if (typeof discount === 'number') return discount;
-  return r3(discountOf(linesSum(linesOfBill(bill)).net - Math.max(0, bill.promotion_discount), discount));
+  return r3(discountOf(linesSum(storedLines(bill)).net - Math.max(0, bill.promotion_discount), discount));
 }
 
 /** Asked outside the transaction. A round that comes in between never makes the discount a larger part. */
@@ -86,7 +82,7 @@ export async function enforceBillCeiling(
   if (!bill) throw httpError(404, 'Order not found.', 'order_not_found');
   const amount = amountOf(discount, bill);
   if (amount === 0) return;
-  const { gross, discounts } = linesSum(linesOfBill(bill));
+  const { gross, discounts } = linesSum(storedLines(bill));
   const { max_discount_percent: discountCap } = await getSettings(db, ['max_discount_percent']);
   await enforceDiscountCeiling(req, { discountTotal: discounts + amount, subtotal: gross, discountCap });
 }

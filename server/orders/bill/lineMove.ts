@@ -11,19 +11,13 @@ import { recordedMove, recordMove } from '../../seating/moves';
 import { activeTable, getOpenTableOrder, tableById } from '../../seating/occupancy';
 import { type DrawerScope, ensureOpenShift } from '../../shifts/days';
 import { emitEvent } from '../../sync/ledger';
+import { storedLines } from '../change';
 import { assertNoReturns } from '../frozen';
 import { nextOrderSeq } from '../numbers';
 import { tableAlreadyOpen } from '../sale/table';
 import { findSentLine, type LineMove } from './bodies';
-import {
-  billGone,
-  linesOfBill,
-  lockBills,
-  lockedBill,
-  refusePrintedToWaiter,
-  repriceBill,
-  tableBill,
-} from './frame';
+import { billGone, lockBills, lockedBill, refusePrintedToWaiter, tableBill } from './lock';
+import { repriceBill } from './reprice';
 
 /** Moves a sent line, or some of it, to another table's bill. It keeps all its stamps, and no stock moves. */
 export async function moveLine(
@@ -46,7 +40,7 @@ export async function moveLine(
   await assertNoReturns(db, orderId);
   await assertNoReturns(db, toOrderId);
 
-  const stored = linesOfBill(source);
+  const stored = storedLines(source);
   const at = findSentLine(stored, move, 'move');
   const { taken: moved, rest } = splitLineAndDiscount(stored[at]!, move.quantity);
   const lines = withLineAt(stored, at, rest);
@@ -55,7 +49,7 @@ export async function moveLine(
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
   const from = await repriceBill(db, source, { lines, onTill: move.onTill.from, belowPaid });
   const to = await repriceBill(db, target, {
-    lines: [...linesOfBill(target), moved],
+    lines: [...storedLines(target), moved],
     onTill: move.onTill.to,
   });
 

@@ -6,10 +6,9 @@ import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { emitEvent } from '../../sync/ledger';
-import { orderForChange, withItsDrawers } from '../change';
+import { changeOrder, orderForChange, withItsDrawers } from '../change';
 import { changeMethod } from '../changeMethod';
 import { assertNoReturns } from '../frozen';
-import { changeBill } from './frame';
 
 export function readFixedMethod(body: unknown): string {
   const { method } = readFields(body);
@@ -32,7 +31,7 @@ export async function fixPaymentMethod(
   if (prev_method === method) return { success: true, changed: false, method, prev_method };
 
   await withItsDrawers(db, orderId, async () => {
-    await changeBill(db, order, await changeMethod(db, order, method));
+    await changeOrder(db, order, await changeMethod(db, order, method));
   });
   await emitEvent(db, {
     kind: 'payment_method_fix',

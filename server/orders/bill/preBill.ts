@@ -1,8 +1,8 @@
 import type { PreBillReply } from '../../../shared/orders/bill';
 import type { Driver } from '../../db';
 import { emitEvent } from '../../sync/ledger';
+import { changeOrder } from '../change';
 import { openBill } from '../openBill';
-import { changeBill } from './frame';
 
 /** Notes that the guests have asked for the bill. A reprint keeps the first time: they have waited since then. */
 export async function stampPreBill(db: Driver, orderId: string, at: string): Promise<PreBillReply> {
@@ -10,7 +10,7 @@ export async function stampPreBill(db: Driver, orderId: string, at: string): Pro
   const { total, bill_printed_at } = bill;
   if (bill_printed_at) return { success: true, bill_printed_at, reprint: true, total };
 
-  await changeBill(db, bill, { bill_printed_at: at });
+  await changeOrder(db, bill, { bill_printed_at: at });
   await emitEvent(db, {
     kind: 'bill_print',
     event_id: `${orderId}:bill`,

@@ -9,10 +9,11 @@ import { genId } from '../../ids';
 import { enqueueKitchenPrintJob, notifyKitchenCancel } from '../../kitchen/notices';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { emittedPayload } from '../../sync/ledger';
-import { kitchenLabel } from '../change';
+import { kitchenLabel, storedLines } from '../change';
 import { openBill } from '../openBill';
 import { findSentLine, type SentPortion } from './bodies';
-import { emitBillEvent, linesOfBill, repriceBill } from './frame';
+import { repriceBill } from './reprice';
+import { emitBillEvent } from './tell';
 
 /** `removed` is missing when the same request has removed it before. */
 type Removal = { bill: OrderRow; total: number; removed?: OrderLine };
@@ -30,7 +31,7 @@ export async function removeLine(
   if (digest && (await emittedPayload(db, 'round_remove', `${orderId}:${event}`)))
     return { bill, total: bill.total };
 
-  const stored = linesOfBill(bill);
+  const stored = storedLines(bill);
   const at = findSentLine(stored, sent);
   const { taken: removed, rest } = splitLine(stored[at]!, sent.quantity);
   const lines = withLineAt(stored, at, rest);

@@ -13,7 +13,7 @@ import { genId } from '../../ids';
 import { sendToKitchen } from '../../kitchen/notices';
 import { isDeviceReplay, shiftCtx } from '../../shifts/scope';
 import { loadRecipeTables } from '../../stock/recipes';
-import { kitchenLabel } from '../change';
+import { kitchenLabel, storedLines } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
 import { offersGiven, offersOf } from '../offers';
@@ -23,17 +23,12 @@ import { priceLines } from '../sale/decide';
 import type { SalePrice } from '../sale/price';
 import { loadShopRules } from '../sale/rules';
 import { stampLines } from '../sale/write';
+import { totalOnTill } from '../totalOnTill';
 import { addToBill } from './addition';
-import {
-  billReply,
-  emitBillEvent,
-  linesOfBill,
-  lockBills,
-  refusePrintedToWaiter,
-  stampedCost,
-  totalOnTill,
-} from './frame';
+import { lockBills, refusePrintedToWaiter } from './lock';
+import { stampedCost } from './reprice';
 import { bookedRound, refuseOtherDishes } from './roundRepeat';
+import { billReply, emitBillEvent } from './tell';
 
 /** A printed bill takes more only from someone who may edit it. A round that is on it already adds nothing. */
 export async function addAfterBillNeedsApproval(req: Request): Promise<boolean> {
@@ -163,7 +158,7 @@ async function writeRound(db: Driver, orderId: string, round: Round): Promise<Ro
   for (const line of lines) line.round_id ||= id;
   const recipes = await loadRecipeTables(db, lines);
   const cost = merged ? stampedCost(lines) : await stampLines(db, lines, recipes);
-  const all = [...linesOfBill(bill), ...lines];
+  const all = [...storedLines(bill), ...lines];
   const total = await addToBill(db, bill, { ...price, lines: all, cost, billTotal: round.onTill });
   const round_total = r3(total - bill.total);
   const warnings = merged ? [] : await goods.book(db, lines, recipes);

@@ -13,14 +13,15 @@ import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
 import { shiftCtx } from '../../shifts/scope';
 import { fireCourse, readCourse } from '../courses';
 import { lostTheTable, tableAlreadyOpen } from '../sale/table';
+import { totalOnTill } from '../totalOnTill';
 import { readBillDiscount, readDiscount, readLineMove, readSentLine, readSentPortion } from './bodies';
 import { discountBill, discountLine, enforceBillCeiling } from './discounts';
-import { billReply, totalOnTill } from './frame';
 import { moveLine } from './lineMove';
 import { fixPaymentMethod, readFixedMethod } from './paymentFix';
 import { stampPreBill } from './preBill';
 import { removeLine, stopCooking } from './removal';
 import { addAfterBillNeedsApproval, addRound } from './round';
+import { billReply } from './tell';
 
 /** What happens to a bill while the guests sit at it. The kitchen hears of it in the same transaction. */
 export const billRoutes = untypedRouter();

@@ -1,7 +1,7 @@
 import type { Request } from 'express';
 import { r3 } from '../../../shared/money/fils';
 import { readAmount, readFields, readList, readOptionalNumber, readText } from '../../http/body';
-import { totalOnTill } from '../bill/frame';
+import { totalOnTill } from '../totalOnTill';
 
 export type SettleBody = {
   method: string;

@@ -1,0 +1,38 @@
+import type { WaiterSession } from '../../access/deviceSessions';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { httpError } from '../../http/errors';
+import { isStillOpen } from '../openBill';
+
+/** Always in the order of their ids: two operations that cross the same bills must not wait for each other. */
+export async function lockBills(db: Driver, ...ids: string[]): Promise<void> {
+  for (const id of ids.toSorted()) await db.seqLock?.(`order:${id}`);
+}
+
+/** An open bill whose lock is held; none when it is closed or does not exist. */
+export async function lockedBill(db: Driver, id: string): Promise<OrderRow | undefined> {
+  const order = await db.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
+  return order && (await isStillOpen(db, order)) ? order : undefined;
+}
+
+export type TableBill = OrderRow & { table_id: string; table_name: string };
+
+/** The same when it sits on a table. */
+export async function tableBill(db: Driver, id: string): Promise<TableBill | undefined> {
+  const bill = await lockedBill(db, id);
+  return bill?.table_id ? { ...bill, table_id: bill.table_id, table_name: bill.table_name ?? '' } : undefined;
+}
+
+const GONE = {
+  order: 'الطلب غير موجود أو مُغلق.',
+  source: 'الطلب المصدر غير موجود أو مُغلق.',
+  target: 'الطلب الهدف غير موجود أو مُغلق.',
+};
+export const billGone = (which: keyof typeof GONE) => httpError(404, GONE[which], 'order_closed');
+
+/** The guests have the paper in their hands; what is on it is the cashier's to change. */
+export function refusePrintedToWaiter(session: WaiterSession | null, ...bills: OrderRow[]): void {
+  if (session && bills.some(bill => bill.bill_printed_at)) {
+    throw httpError(409, 'The bill was printed — additions must go through the cashier.', 'bill_printed');
+  }
+}

@@ -1,0 +1,45 @@
+import { EPS, numberOf, r3, sumOf } from '../../../shared/money/fils';
+import type { BillDiscountChange, RebuiltOrderMoney } from '../../../shared/money/reprice';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { giveBackUnusedPoints } from '../../customers/pointReversals';
+import type { Driver } from '../../db';
+import type { OrderRow } from '../../db/rows';
+import { httpError } from '../../http/errors';
+import { changeOrder, storedLines } from '../change';
+import { assertNotFiled } from '../frozen';
+import { sharesOf } from '../openBill';
+import { moneyColumns, rebuildOrderMoney } from '../reprice';
+
+type Repricing = {
+  /** The bill's lines from now on; without them they stay. */
+  lines?: OrderLine[];
+  discount?: BillDiscountChange;
+  /** See `totalOnTill`. */
+  onTill?: number | null;
+  /** What the cashier reads when guests have paid more than the new total; a bill that only grows needs none. */
+  belowPaid?: string;
+};
+
+export const BELOW_PAID_AFTER_DISCOUNT_AR = 'الإجمالي بعد الخصم أقل من المدفوع مسبقاً على هذه الفاتورة.';
+
+/** Prices a bill again and writes it. A pre-bill that was printed no longer holds. */
+export async function repriceBill(
+  db: Driver,
+  bill: OrderRow,
+  { lines, discount, onTill, belowPaid }: Repricing,
+): Promise<RebuiltOrderMoney> {
+  assertNotFiled(bill);
+  const rebuilt = await rebuildOrderMoney(db, bill, lines ?? storedLines(bill), discount);
+  const money = { ...rebuilt, total: onTill ?? rebuilt.total };
+  if (belowPaid && money.total < (await sharesOf(db, bill.id)).paid - 0.005 - EPS) {
+    throw httpError(409, belowPaid, 'total_below_paid');
+  }
+  const goods = lines && { items: JSON.stringify(lines), cogs_total: stampedCost(lines) };
+  const points = await giveBackUnusedPoints(db, bill, money.beforePoints);
+  await changeOrder(db, bill, { ...moneyColumns(money), ...goods, ...points, bill_printed_at: '' });
+  return money;
+}
+
+/** What the lines cost the shop when they were sold. */
+export const stampedCost = (lines: OrderLine[]): number =>
+  r3(sumOf(lines.map(({ cost, quantity }) => numberOf(cost) * numberOf(quantity))));
