@@ -1,4 +1,6 @@
 import type { Features } from './features';
+import type { QuickCategory } from './quickCategories';
+import type { DoneReply } from './replies';
 
 export type ShiftPolicy =
   | 'blind_shift_close'
@@ -17,31 +19,84 @@ type Flag =
   | 'sale_prices_include_tax'
   | 'service_charge_enabled'
   | 'takeaway_delivery_open'
-  | 'jofotara_enabled';
+  | 'loyalty_enabled'
+  | 'jofotara_enabled'
+  | 'waiter_mode_enabled'
+  | 'kds_mode_enabled'
+  | 'auto_open_drawer'
+  | 'kitchen_beep';
 
 type Figure =
   | 'tax_rate'
   | 'service_charge_rate'
   | 'delivery_fee_default'
   | 'max_discount_percent'
-  | 'weighed_barcode_code_digits'
-  | 'weighed_barcode_divisor';
+  | 'print_width_mm'
+  | `table_timer_${'yellow' | 'red'}_min`
+  | `loyalty_${'earn_rate' | 'point_value' | 'min_redeem' | 'max_redeem_pct'}`
+  | `weighed_barcode_${'code_digits' | 'divisor'}`;
 
 type Text =
   | `business_${'name' | 'address' | 'phone' | 'type'}`
+  | 'branch_label'
   | `receipt_${'footer_text' | 'footer_image' | 'logo_size' | 'text_size' | 'font'}`
   | `weighed_barcode_${'prefix' | 'mode'}`
   | `jofotara_${'client_id' | 'income_sequence' | 'seller_tin' | 'seller_name' | 'invoice_type' | 'env'}`
   | 'logo_data_url'
   | 'tax_name'
   | 'service_charge_name'
-  | 'delivery_fee_product_id';
+  | 'delivery_fee_product_id'
+  | 'ui_language'
+  /** These four are JSON; each has its reader in `shared/`. */
+  | 'customer_display'
+  | 'pos_quick_categories'
+  | 'pos_menu_order'
+  | 'pos_menu_order_local';
 
-/** What the settings page reads of `GET /api/business-settings`. */
-export type BusinessSettings = Record<Flag, 0 | 1 | null> &
-  Record<Figure, number | null> &
-  Record<Text, string | null> & {
+/** `GET /api/business-settings` */
+export type BusinessSettings = Record<Flag, 0 | 1> &
+  Record<Figure, number> &
+  Record<Text, string> &
+  Record<'receipt_printer_name' | 'expo_printer_name', string | null> & {
     /** The key itself never leaves the server. */
     jofotara_secret_key_set: boolean;
     features_resolved: Features;
   };
+
+type Switches<Name extends Flag> = Partial<Record<Name, boolean | 0 | 1>>;
+
+/** `PUT /api/business-settings`: what it does not name stays as it is. */
+export type BusinessSettingsRequest = Switches<Flag> &
+  Partial<Record<Figure, number> & Record<Text, string>> & {
+    /** Empty: the stored key stays. */
+    jofotara_secret_key?: string;
+    features?: Partial<Features>;
+  };
+export type BusinessSettingsSaved = DoneReply & { message: string };
+
+// The routes below `/api/business-settings/` save one thing each.
+
+export type LogoRequest = { logo_data_url: string };
+export type LogoSaved = DoneReply & { has_logo: boolean };
+
+export type FooterImageRequest = { receipt_footer_image: string };
+export type FooterImageSaved = DoneReply & { has_footer_image: boolean };
+
+export type PrintingRequest = Switches<'auto_open_drawer' | 'kitchen_beep' | 'blind_shift_close'> & {
+  receipt_printer_name?: string;
+  expo_printer_name?: string;
+  print_width_mm?: number;
+};
+export type PrintingSaved = DoneReply & { receipt_printer_name?: string | null };
+
+export type UiLanguageRequest = { ui_language: 'ar' | 'en' };
+export type UiLanguageSaved = DoneReply & UiLanguageRequest;
+
+export type DiscountLimitRequest = { max_discount_percent: number };
+export type DiscountLimitSaved = DoneReply & DiscountLimitRequest;
+
+export type SwitchesRequest = Switches<Flag>;
+export type SwitchesSaved = DoneReply & Partial<Record<Flag, boolean>>;
+
+export type QuickCategoriesRequest = { categories: QuickCategory[] };
+export type QuickCategoriesSaved = DoneReply & QuickCategoriesRequest;

@@ -1,4 +1,6 @@
+import type { BusinessSettings } from './businessSettings';
 import { parseJson } from './json';
+import type { DoneReply } from './replies';
 
 /** How the screen that faces the customer looks, as it is stored: only what differs from the defaults. */
 export type CustomerDisplayLook = {
@@ -86,12 +88,16 @@ export function readCustomerDisplay(stored: unknown): FullDisplayLook {
 }
 
 /** What the display reads of the shop's settings. */
-export type DisplayBrand = {
-  business_name?: string | null;
-  business_phone?: string | null;
-  logo_data_url?: string | null;
-  customer_display?: unknown;
-};
+export type DisplayBrand = Partial<
+  Pick<BusinessSettings, 'business_name' | 'business_phone' | 'logo_data_url'> & {
+    customer_display: string | FullDisplayLook;
+  }
+>;
+
+/** `PUT /api/business-settings/customer-display` */
+export type CustomerDisplayRequest = { customer_display: FullDisplayLook };
+/** The look as it is stored. */
+export type CustomerDisplaySaved = DoneReply & Pick<BusinessSettings, 'customer_display'>;
 
 /** What the settings page posts to its preview. */
 export type CustomerDisplayPreview = { previewBrand?: DisplayBrand; cart?: Partial<CustomerDisplaySnapshot> };

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import type { BusinessSettings } from '../../shared/businessSettings';
 import { api } from './api';
 import { LoadingTile } from './LoadingTile';
 import { page } from './page';
@@ -13,7 +14,7 @@ export function BusinessTypeGate({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (!isWebEdition()) return;
     let left = false;
-    api.get<{ business_type?: string } | undefined>('/api/business-settings').then(reply => {
+    api.get<BusinessSettings | undefined>('/api/business-settings').then(reply => {
       const missing = reply.ok && reply.data && !reply.data.business_type;
       if (!left) setState(missing ? 'need' : 'ok');
     });

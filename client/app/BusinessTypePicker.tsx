@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import type { BusinessSettingsRequest } from '../../shared/businessSettings';
+
 import { api } from './api';
 import { BUSINESS_ICONS } from './businessTypeChoices';
 import { OptionButton } from './OptionCardGrid';
@@ -24,7 +26,7 @@ const WEB_BUSINESS_TYPE_CARDS = [
 export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
   const [chosen, setChosen] = useState('');
   const { submit, busy, error } = useSubmit((_, business_type: string) =>
-    api.put('/api/business-settings', { business_type }),
+    api.put('/api/business-settings', { business_type } satisfies BusinessSettingsRequest),
   );
 
   async function choose(key: string) {

@@ -1,7 +1,9 @@
 import {
+  type ActiveProfileReply,
   DEVICE_PROFILE_FLAG_DEFAULT,
   DEVICE_PROFILE_FLAGS,
   DEVICE_PROFILE_VIEWS,
+  type DeviceProfile,
   type DeviceProfileFlag,
 } from '../../shared/deviceProfiles';
 import { api } from './api';
@@ -16,17 +18,15 @@ export type DeviceProfilePolicy = Record<DeviceProfileFlag, boolean> & {
   menu_view: (typeof DEVICE_PROFILE_VIEWS)[number];
 };
 
-type Row = Record<string, unknown>;
-
-function policyOf(row: Row): DeviceProfilePolicy {
+function policyOf(row: Partial<DeviceProfile>): DeviceProfilePolicy {
   const flags = DEVICE_PROFILE_FLAGS.map(flag => [
     flag,
     Boolean(flag in row ? row[flag] : DEVICE_PROFILE_FLAG_DEFAULT[flag]),
   ]);
   return {
     ...(Object.fromEntries(flags) as Record<DeviceProfileFlag, boolean>),
-    id: String(row.id ?? ''),
-    name: String(row.name ?? ''),
+    id: row.id ?? '',
+    name: row.name ?? '',
     menu_view: DEVICE_PROFILE_VIEWS.find(view => view === row.menu_view) ?? '',
   };
 }
@@ -34,7 +34,7 @@ function policyOf(row: Row): DeviceProfilePolicy {
 /** Without a profile everything shows and nothing is locked. */
 const DEFAULT_DEVICE_POLICY: DeviceProfilePolicy = policyOf({});
 
-function toDeviceProfilePolicy(row: Row | null | undefined): DeviceProfilePolicy | null {
+function toDeviceProfilePolicy(row: DeviceProfile | null | undefined): DeviceProfilePolicy | null {
   return row?.id ? policyOf(row) : null;
 }
 
@@ -51,7 +51,7 @@ export function setDeviceProfileId(id: string): void {
 const activeProfile = createLoadedStore<{ profile: DeviceProfilePolicy | null }>(async () => {
   const picked = deviceProfileId();
   const query = picked && `?id=${encodeURIComponent(picked)}`;
-  const reply = await api.get<{ profile: Row | null } | undefined>(`/api/device-profiles/active${query}`);
+  const reply = await api.get<ActiveProfileReply | undefined>(`/api/device-profiles/active${query}`);
   if (reply.ok) return { profile: toDeviceProfilePolicy(reply.data?.profile) };
   // A tablet is refused: profiles are for the shop's own tills.
   return reply.status >= 400 && reply.status < 500 ? { profile: null } : undefined;

@@ -1,3 +1,4 @@
+import type { BusinessSettings } from '../../shared/businessSettings';
 import { BUSINESS_TYPES, type BusinessType } from '../../shared/businessTypes';
 import type { Features } from '../../shared/features';
 import { api } from './api';
@@ -65,24 +66,13 @@ const UNKNOWN: ShopSettings = {
   behavior: POS_BEHAVIOR_DEFAULTS,
 };
 
-/** What the server answers, as far as the screens need it everywhere. */
-export type SettingsRecord = {
-  business_type?: string;
-  features_resolved?: Partial<Features>;
-  pos_quick_checkout?: number;
-  pos_cart_lock?: number;
-  pos_print_hold?: number;
-  receipt_show_notes?: number;
-  drawer_requires_pin?: number;
-};
-
 // Only a proper answer counts: a shop that could not be asked must not sell as a café without its locks.
 export const shopSettings = createLoadedStore<ShopSettings>(async () => {
-  const reply = await api.get<SettingsRecord | null>('/api/business-settings', { within: 10_000 });
+  const reply = await api.get<Partial<BusinessSettings> | null>('/api/business-settings', { within: 10_000 });
   return reply.ok && reply.data ? settingsOf(reply.data) : undefined;
 });
 
-function settingsOf(record: SettingsRecord): ShopSettings {
+function settingsOf(record: Partial<BusinessSettings>): ShopSettings {
   return {
     businessType: typeOf(record.business_type),
     features: { ...FEATURE_DEFAULTS, ...record.features_resolved },
@@ -108,7 +98,7 @@ export function useBusinessType() {
 }
 
 /** What has been read anew for another purpose, and says this too. */
-export const takeShopSettings = (record: SettingsRecord): void =>
+export const takeShopSettings = (record: Partial<BusinessSettings>): void =>
   shopSettings.change(() => settingsOf(record));
 
 /** The settings page calls these after it has saved, so that open screens follow. */

@@ -1,5 +1,6 @@
 import { Settings2, Star } from 'lucide-react';
 import { useState } from 'react';
+import type { BusinessSettingsRequest } from '../../shared/businessSettings';
 import type { LoyaltyRate, LoyaltySummary } from '../../shared/customers';
 import { api } from '../app/api';
 import { phrase, useLang } from '../i18n/language';
@@ -49,7 +50,7 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
   const isOn = Boolean(settings.loyalty_enabled);
   const textOf = (name: LoyaltyRate) => typed[name] ?? String(settings[name] ?? 0);
 
-  async function save(change: object) {
+  async function save(change: BusinessSettingsRequest) {
     const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
     const reply = await run({
       key: 'save',
@@ -85,7 +86,7 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
           <Button icon={Settings2} onClick={() => setShowsRates(!showsRates)}>
             {showsRates ? t('Close') : t('Settings')}
           </Button>
-          <Button busy={isBusy()} onClick={() => save({ loyalty_enabled: Number(!isOn) })}>
+          <Button busy={isBusy()} onClick={() => save({ loyalty_enabled: !isOn })}>
             {isOn ? t('Turn off') : t('Turn on')}
           </Button>
         </div>

@@ -1,5 +1,12 @@
 import { Monitor } from 'lucide-react';
-import { type DisplayBrand, type FullDisplayLook, readCustomerDisplay } from '../../shared/customerDisplay';
+import type { BusinessSettings } from '../../shared/businessSettings';
+import {
+  type CustomerDisplayRequest,
+  type CustomerDisplaySaved,
+  type DisplayBrand,
+  type FullDisplayLook,
+  readCustomerDisplay,
+} from '../../shared/customerDisplay';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
@@ -14,11 +21,9 @@ import { Page } from '../ui/Page';
 import { DisplayPreview } from './DisplayPreview';
 import { LookFields } from './LookFields';
 
-type Stored = { customer_display: string };
-
 export function CustomerDisplaySettings() {
   const { t } = useLang();
-  const settings = useLoad<DisplayBrand>('/api/business-settings');
+  const settings = useLoad<BusinessSettings>('/api/business-settings');
   return (
     <Page
       title={t('Customer Display')}
@@ -37,16 +42,16 @@ export function CustomerDisplaySettings() {
 function LookForm({ shop }: { shop: DisplayBrand }) {
   const { t } = useLang();
   const { run, isBusy } = useAction();
-  const draft = useDraft<FullDisplayLook, Stored>(readCustomerDisplay(shop.customer_display), {
+  const draft = useDraft<FullDisplayLook, CustomerDisplaySaved>(readCustomerDisplay(shop.customer_display), {
     send: (_look, _callerId, changes) => saveCustomerDisplay(now => ({ ...now, ...changes() })),
     onSaved: showStored,
   });
 
   /** The look is stored in one piece, so `change` gets it as it stands. */
   function saveCustomerDisplay(change: (now: FullDisplayLook) => FullDisplayLook) {
-    return replaceRecord<DisplayBrand, Stored>(
+    return replaceRecord<BusinessSettings, CustomerDisplaySaved>(
       { read: '/api/business-settings', write: '/api/business-settings/customer-display' },
-      now => {
+      (now): CustomerDisplayRequest => {
         const look = change(readCustomerDisplay(now.customer_display));
         return { customer_display: { ...look, marquee: look.marquee.filter(line => line.trim()) } };
       },
@@ -55,7 +60,7 @@ function LookForm({ shop }: { shop: DisplayBrand }) {
   }
 
   /** The server trims and clips, and the form shows what came of it. */
-  function showStored({ customer_display }: Stored) {
+  function showStored({ customer_display }: CustomerDisplaySaved) {
     draft.reset(readCustomerDisplay(customer_display));
     notifier().notify(t('Saved. Open customer displays pick it up within a minute.'), 'success');
   }

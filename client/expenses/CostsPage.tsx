@@ -1,4 +1,5 @@
 import { RotateCw } from 'lucide-react';
+import type { BusinessSettings } from '../../shared/businessSettings';
 import { isMonth } from '../../shared/expenses';
 import { inputTaxRate } from '../../shared/purchasing/invoiceTax';
 import { useLoad } from '../app/useLoad';
@@ -24,7 +25,7 @@ export function CostsPage() {
   const month = isMonth(filters.month) ? filters.month : thisMonth;
   const costs = useMonthCosts(month);
   const categories = useCategoryLabels();
-  const settings = useLoad<{ tax_rate: unknown }>('/api/business-settings', { as: 'staff' });
+  const settings = useLoad<BusinessSettings>('/api/business-settings', { as: 'staff' });
   const { labelOf } = categories;
 
   return (

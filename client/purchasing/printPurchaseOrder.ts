@@ -1,3 +1,4 @@
+import type { BusinessSettings } from '../../shared/businessSettings';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -47,13 +48,13 @@ const printA4Document = (html: string) =>
 
 /** Without the settings the document has no head, and is printed all the same. */
 async function fetchDocHeader(): Promise<DocBusinessHeader> {
-  const reply = await api.get<Record<string, string | null>>('/api/business-settings');
-  const setting = (name: string) => (reply.ok && reply.data?.[name]) || '';
+  const reply = await api.get<BusinessSettings | undefined>('/api/business-settings');
+  const settings: Partial<BusinessSettings> = (reply.ok && reply.data) || {};
   return {
-    name: setting('business_name'),
-    address: setting('business_address'),
-    phone: setting('business_phone'),
-    logoDataUrl: setting('logo_data_url'),
-    taxNumber: setting('jofotara_seller_tin'),
+    name: settings.business_name ?? '',
+    address: settings.business_address ?? '',
+    phone: settings.business_phone ?? '',
+    logoDataUrl: settings.logo_data_url ?? '',
+    taxNumber: settings.jofotara_seller_tin ?? '',
   };
 }

@@ -1,23 +1,27 @@
+import type { BusinessSettings } from '../../shared/businessSettings';
 import type { ShopOnReceipt } from './receiptData';
 
 /** What a receipt reads of the shop's settings. */
-export type ReceiptSettings = {
-  business_name?: string | null;
-  branch_label?: string | null;
-  business_address?: string | null;
-  business_phone?: string | null;
-  jofotara_seller_tin?: string | null;
-  jofotara_enabled?: number | boolean | null;
-  logo_data_url?: string | null;
-  receipt_footer_text?: string | null;
-  receipt_footer_image?: string | null;
-  receipt_logo_size?: string | null;
-  receipt_text_size?: string | null;
-  receipt_font?: string | null;
-  receipt_show_notes?: number | boolean | null;
-  tax_name?: string | null;
-  service_charge_name?: string | null;
-};
+export type ReceiptSettings = Partial<
+  Pick<
+    BusinessSettings,
+    | 'business_name'
+    | 'branch_label'
+    | 'business_address'
+    | 'business_phone'
+    | 'jofotara_seller_tin'
+    | 'jofotara_enabled'
+    | 'logo_data_url'
+    | 'receipt_footer_text'
+    | 'receipt_footer_image'
+    | 'receipt_logo_size'
+    | 'receipt_text_size'
+    | 'receipt_font'
+    | 'receipt_show_notes'
+    | 'tax_name'
+    | 'service_charge_name'
+  >
+>;
 
 /** The shop's part of a receipt; every receipt is made of this and the sale. */
 export function shopOnReceipt(settings: ReceiptSettings): ShopOnReceipt {

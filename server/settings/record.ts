@@ -47,13 +47,13 @@ export function readSettings(body: unknown, names: readonly SettingName[]): Part
 }
 
 /** Everything the screens may know; the e-invoicing key never leaves the server. */
-export async function shownSettings(db: Driver) {
+export async function shownSettings(db: Driver): Promise<BusinessSettings> {
   const { jofotara_secret_key, ...shown } = (await storedRecord(db)) ?? (await firstRecord(db));
   return {
     ...shown,
     jofotara_secret_key_set: Boolean(jofotara_secret_key),
     features_resolved: resolveFeatures(shown.business_type, shown.features),
-  } satisfies BusinessSettings;
+  };
 }
 
 const storedRecord = (db: Driver) =>

@@ -1,8 +1,9 @@
-import type { Router } from 'express';
+import type { Response } from 'express';
+import type { BusinessSettings, BusinessSettingsSaved } from '../../shared/businessSettings';
 import { requirePermissionIf } from '../access/permissions';
 import { type Driver, dbPromise, inTransaction } from '../db';
 import { readFields } from '../http/body';
-import { untypedRouter } from '../http/router';
+import { type AreaRouter, areaRouter } from '../http/router';
 import { formSettings, managerSettings, type Settings } from './columns';
 import { deviceProfileRoutes } from './deviceProfileRoutes';
 import { readSettings, saveSettings, shownSettings } from './record';
@@ -13,10 +14,10 @@ const savesManagerSettings = (body: unknown) => managerSettings.some(name => nam
 /** `beforeChange` does what the change means to another area, in the transaction that writes it. */
 export function settingsRoutes(
   beforeChange: (db: Driver, settings: Partial<Settings>) => Promise<void>,
-): Router {
-  const routes = untypedRouter();
+): AreaRouter {
+  const routes = areaRouter();
 
-  routes.get('/business-settings', async (_req, res) => {
+  routes.get('/business-settings', async (_req, res: Response<BusinessSettings>) => {
     res.json(await shownSettings(await dbPromise));
   });
 
@@ -24,7 +25,7 @@ export function settingsRoutes(
   routes.put(
     '/business-settings',
     requirePermissionIf(req => savesManagerSettings(req.body), 'settings.manage'),
-    async (req, res) => {
+    async (req, res: Response<BusinessSettingsSaved>) => {
       const settings = readSettings(req.body, formSettings);
       const db = await dbPromise;
       await inTransaction(db, async () => {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import type { BusinessSettingsRequest } from '../../../shared/businessSettings';
 import type { BusinessType } from '../../../shared/businessTypes';
 import type { ManagerPinChange } from '../../../shared/cashiers';
 import { useLang } from '../../i18n/language';
@@ -22,7 +23,9 @@ export function FirstStart({ onDone }: { onDone: () => void }) {
 
   // The PIN comes last: whoever leaves halfway is welcomed again.
   const { submit, busy, error } = useSubmit(async (_, new_pin: string) => {
-    const saved = await api.put('/api/business-settings', { business_type: businessType });
+    const saved = await api.put('/api/business-settings', {
+      business_type: businessType,
+    } satisfies BusinessSettingsRequest);
     return saved.ok ? api.put('/api/license/change-pin', { new_pin } satisfies ManagerPinChange) : saved;
   });
 

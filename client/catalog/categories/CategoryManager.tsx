@@ -1,5 +1,6 @@
 import { ArrowRight, Box, Printer } from 'lucide-react';
 import { Link } from 'react-router';
+import type { BusinessSettings } from '../../../shared/businessSettings';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -15,7 +16,7 @@ export function CategoryManager() {
   const { t } = useLang();
   const supermarket = useBusinessType().businessType === 'supermarket';
   const categories = useCategories();
-  const settings = useLoad<{ pos_quick_categories: string }>(supermarket ? '/api/business-settings' : null);
+  const settings = useLoad<BusinessSettings>(supermarket ? '/api/business-settings' : null);
   return (
     <Page
       title={t('Category Management')}

@@ -1,5 +1,10 @@
+import type {
+  BusinessSettings,
+  QuickCategoriesRequest,
+  QuickCategoriesSaved,
+} from '../../../shared/businessSettings';
 import type { Category } from '../../../shared/catalog/lists';
-import { parseQuickCategories, type QuickCategory } from '../../../shared/quickCategories';
+import { parseQuickCategories } from '../../../shared/quickCategories';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -14,13 +19,13 @@ export function useQuickGridColumns(stored: string | undefined): Column<Category
   const { notify } = notifier();
   const grids = useSetting(parseQuickCategories(stored), {
     send: categories =>
-      api.put<{ categories: QuickCategory[] }>(
+      api.put<QuickCategoriesSaved>(
         '/api/business-settings/pos-quick-categories',
-        { categories },
+        { categories } satisfies QuickCategoriesRequest,
         { as: 'staff' },
       ),
     async read() {
-      const reply = await api.get<{ pos_quick_categories: string }>('/api/business-settings');
+      const reply = await api.get<BusinessSettings>('/api/business-settings');
       return reply.ok ? { ...reply, data: parseQuickCategories(reply.data.pos_quick_categories) } : reply;
     },
     stored: ({ categories }) => categories,

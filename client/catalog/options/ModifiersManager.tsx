@@ -1,4 +1,5 @@
 import { SlidersHorizontal } from 'lucide-react';
+import type { SwitchesRequest } from '../../../shared/businessSettings';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -55,7 +56,7 @@ function MasterSwitch() {
       send: () =>
         api.put(
           '/api/business-settings/modifiers-enabled',
-          { modifiers_enabled: true },
+          { modifiers_enabled: true } satisfies SwitchesRequest,
           { as: 'staff', failure: t('Could not turn options on.') },
         ),
       done: t('Options are on — the till shows them now.'),

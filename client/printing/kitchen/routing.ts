@@ -1,3 +1,4 @@
+import type { BusinessSettings } from '../../../shared/businessSettings';
 import { api } from '../../app/api';
 import { categoryPrinterMap, type Department, type DepartmentPrinters } from './departments';
 
@@ -7,8 +8,6 @@ export type KitchenRouting = {
   expoDevice: string;
   beep: boolean;
 };
-
-type PrinterSettings = { expo_printer_name?: string | null; kitchen_beep?: number | boolean | null };
 
 /** As it was last read, for an order that comes while it cannot be read. */
 let lastKnown: KitchenRouting | null = null;
@@ -23,7 +22,7 @@ export async function kitchenRouting(): Promise<KitchenRouting | null> {
 export async function loadKitchenRouting(): Promise<KitchenRouting | null> {
   const [categories, settings] = await Promise.all([
     api.get<unknown>('/api/categories', { within: 10_000 }),
-    api.get<PrinterSettings | undefined>('/api/business-settings', { within: 10_000 }),
+    api.get<Partial<BusinessSettings> | undefined>('/api/business-settings', { within: 10_000 }),
   ]);
   if (!categories.ok || !Array.isArray(categories.data)) return null;
   const { expo_printer_name, kitchen_beep } = (settings.ok && settings.data) || {};

@@ -1,4 +1,5 @@
 import { Printer } from 'lucide-react';
+import type { BusinessSettings } from '../../../shared/businessSettings';
 import { desktopBridge } from '../../app/desktop';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -15,14 +16,14 @@ import { PrintWidthCard } from './PrintWidthCard';
 import { RasterPrinterSetup } from './RasterPrinterSetup';
 import { ReceiptDesignEditor } from './ReceiptDesignEditor';
 import { SalePrintPlanCard } from './SalePrintPlanCard';
-import { type StoredDepartment, type StoredSettings, useShopPrinters } from './useShopPrinters';
+import { type StoredDepartment, useShopPrinters } from './useShopPrinters';
 
-type Shop = { categories: StoredDepartment[]; settings: StoredSettings };
+type Shop = { categories: StoredDepartment[]; settings: BusinessSettings };
 
 export function PrintSettings() {
   const { t } = useLang();
   const categories = useLoad<StoredDepartment[]>('/api/categories');
-  const settings = useLoad<StoredSettings>('/api/business-settings');
+  const settings = useLoad<BusinessSettings>('/api/business-settings');
   const intro = [
     t(
       'Where the customer receipt prints, and which department goes to which printer. Departments bound to the SAME printer share one sheet.',

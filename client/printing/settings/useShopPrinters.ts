@@ -1,19 +1,12 @@
+import type { BusinessSettings, PrintingRequest } from '../../../shared/businessSettings';
 import type { InstalledPrinter } from '../../../shared/desktopBridge';
 import { PRINT_WIDTH, readPrintWidth } from '../../../shared/printing/width';
 import { api, type Reply } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useSetting } from '../../office/useSetting';
-import type { ReceiptSettings } from '../../receipts/shopOnReceipt';
 import { categoryPrinters, type Department } from '../kitchen/departments';
 
 export type StoredDepartment = Department & { id: string };
-export type StoredSettings = ReceiptSettings & {
-  receipt_printer_name?: string | null;
-  expo_printer_name?: string | null;
-  auto_open_drawer?: number | null;
-  kitchen_beep?: number | null;
-  print_width_mm?: number | null;
-};
 
 /** The first printer is its own station. */
 export type BoundDepartment = { id: string; name: string; printers: string[] };
@@ -21,7 +14,7 @@ export type ShopPrinters = ReturnType<typeof useShopPrinters>;
 
 /** What the shop has decided about its printers. Each control saves by itself, and goes back when that fails. */
 export function useShopPrinters(
-  settings: StoredSettings,
+  settings: BusinessSettings,
   categories: StoredDepartment[],
   detected: InstalledPrinter[],
 ) {
@@ -58,7 +51,7 @@ export function useShopPrinters(
   };
 }
 
-const usePrinterSetting = <Value>(key: keyof StoredSettings, loaded: Value, failure: string) =>
+const usePrinterSetting = <Value>(key: keyof PrintingRequest, loaded: Value, failure: string) =>
   useSetting(loaded, {
     send: value =>
       api.put('/api/business-settings/receipt-printer', { [key]: value }, { as: 'staff', failure }),

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import type { BusinessSettings } from '../../../shared/businessSettings';
 import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { inputTaxRate } from '../../../shared/purchasing/invoiceTax';
@@ -29,7 +30,7 @@ export function useEditorInputs(orderId: string | null): Load<EditorInputs> {
   const order = usePurchaseOrder(orderId);
   const lists = allOf({
     suppliers: useLoad<Supplier[]>('/api/suppliers?all=1', STAFF),
-    settings: useLoad<{ tax_rate: unknown }>('/api/business-settings', STAFF),
+    settings: useLoad<BusinessSettings>('/api/business-settings', STAFF),
     items: useOncePerItem(
       useLoad<Item[]>(stockKind === 'product' ? '/api/products?with_cost=1' : '/api/inventory', STAFF),
     ),

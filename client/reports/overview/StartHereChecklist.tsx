@@ -1,6 +1,7 @@
 import { Check, X } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
+import type { BusinessSettings } from '../../../shared/businessSettings';
 import { readDevice, writeDevice } from '../../app/device';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -11,9 +12,7 @@ import { Panel } from '../../ui/Page';
 
 const DISMISSED = 'tavlin_start_here_dismissed';
 
-type Settings = { business_name?: string | null; tax_enabled?: boolean | number };
-
-function receiptIsSet({ business_name, tax_enabled }: Settings): boolean {
+function receiptIsSet({ business_name, tax_enabled }: BusinessSettings): boolean {
   const reviewed = Number(tax_enabled) === 1 || readDevice('tavlin_receipt_reviewed') === '1';
   return reviewed && business_name?.trim() !== '';
 }
@@ -24,7 +23,7 @@ export function StartHereChecklist({ hasSold }: { hasSold: boolean | undefined }
   const [dismissed, setDismissed] = useState(() => readDevice(DISMISSED) === '1');
   const products = useLoad<{ total?: number }>('/api/products/counts');
   const cashiers = useLoad<unknown[]>('/api/cashiers', { as: 'staff' });
-  const settings = useLoad<Settings>('/api/business-settings?raw=1');
+  const settings = useLoad<BusinessSettings>('/api/business-settings?raw=1');
 
   const steps = [
     {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { DiscountLimitRequest } from '../../../shared/businessSettings';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
@@ -69,8 +70,10 @@ function DiscountLimitCard({ stored, reload }: Props) {
   const { t } = useLang();
   const [typed, setTyped] = useState<string | null>(null);
   const { value, set } = useSetting(stored.max_discount_percent ?? 100, {
-    send: max_discount_percent =>
-      api.put('/api/business-settings/discount-limit', { max_discount_percent }, { as: 'staff' }),
+    send(max_discount_percent) {
+      const body: DiscountLimitRequest = { max_discount_percent };
+      return api.put('/api/business-settings/discount-limit', body, { as: 'staff' });
+    },
     onSaved() {
       reload();
       saySaved();

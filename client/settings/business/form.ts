@@ -1,4 +1,4 @@
-import type { BusinessSettings } from '../../../shared/businessSettings';
+import type { BusinessSettings, BusinessSettingsRequest } from '../../../shared/businessSettings';
 import { type BusinessType, normalizeBusinessType } from '../../../shared/businessTypes';
 import { FEATURE_PRESETS, type FeatureKey } from '../../../shared/features';
 import type { Lang } from '../../i18n/texts';
@@ -73,7 +73,11 @@ const bodyOf = (form: SettingsForm) => ({
 });
 
 /** What a save sends. `stored`: the settings as they stand at that moment. */
-export function savedSettings(changes: Changes<SettingsForm>, stored: BusinessSettings, lang: Lang) {
+export function savedSettings(
+  changes: Changes<SettingsForm>,
+  stored: BusinessSettings,
+  lang: Lang,
+): BusinessSettingsRequest {
   const body = changes(bodyOf, ['business_type', 'features']);
   // The switches are stored in one piece.
   const features = { ...formOf(stored, lang).features, ...changes(form => form.features) };

@@ -3,6 +3,7 @@ import {
   DEVICE_PROFILE_VIEWS,
   type DeviceProfile,
   type DeviceProfileFlag,
+  type DeviceProfileRequest,
 } from '../../../shared/deviceProfiles';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -16,9 +17,12 @@ import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 import { BAR_CONTROLS, LAYOUTS } from './labels';
 
-type Policy = Omit<DeviceProfile, 'id' | 'sort_order' | 'created_at'>;
-
-const NEW_PROFILE: Policy = { name: '', is_default: 0, menu_view: '', ...DEVICE_PROFILE_FLAG_DEFAULT };
+const NEW_PROFILE: DeviceProfileRequest = {
+  name: '',
+  is_default: 0,
+  menu_view: '',
+  ...DEVICE_PROFILE_FLAG_DEFAULT,
+};
 
 type Props = { profile?: DeviceProfile; onSaved: () => void; onClose: () => void };
 
@@ -35,7 +39,7 @@ export function ProfileDialog({ profile, ...props }: Props) {
 function ProfileForm({ profile, onSaved, onClose }: Props) {
   const { t } = useLang();
   const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
-  const draft = useDraft<Policy>(profile ?? NEW_PROFILE, {
+  const draft = useDraft<DeviceProfileRequest>(profile ?? NEW_PROFILE, {
     problem: ({ name }) => name.trim() === '' && t('Profile name is required.'),
     send: (policy, _callerId, changes) =>
       profile

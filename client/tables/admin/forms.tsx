@@ -1,5 +1,6 @@
 import { Plus, Timer } from 'lucide-react';
 import { useRef, useState } from 'react';
+import type { BusinessSettings } from '../../../shared/businessSettings';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -87,7 +88,7 @@ export function AddTableForm({ reload }: { reload: () => unknown }) {
 
 export function TimerThresholds() {
   const { t } = useLang();
-  const settings = useLoad<StoredTimer>('/api/business-settings');
+  const settings = useLoad<BusinessSettings>('/api/business-settings');
   return (
     <SettingsCard
       icon={Timer}
@@ -116,7 +117,7 @@ function TimerForm({ stored }: { stored: StoredTimer }) {
   const draft: Draft<ReturnType<typeof typedLimits>> = useDraft(typedLimits(stored), {
     send: async (_typed, _callerId, changes) =>
       orPickBranch(
-        await replaceRecord<StoredTimer, Minutes>(
+        await replaceRecord<BusinessSettings, Minutes>(
           { read: '/api/business-settings', write: '/api/tables/timer-settings' },
           now => ({ ...minutesOf(typedLimits(now)), ...changes(minutesOf) }),
           { failure: t('Failed to save') },
