@@ -1,4 +1,5 @@
 import { asShown, type ShownOrder } from '../../shared/orders/asShown';
+import type { StatusReply, StatusRequest } from '../../shared/orders/changes';
 import { api, type Reply } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import type { ConfirmOptions } from '../app/questions';
@@ -40,13 +41,17 @@ export async function cancelOrder({
   headers,
   failure,
 }: Cancel): Promise<boolean> {
-  const body = {
+  const body: StatusRequest = {
     status: 'Cancelled',
     cancelled_by: cashierName,
     cancel_reason: reason,
     ...asShown(order),
   };
-  const reply = await api.patch(billPath(order.id, '/status'), body, { as: 'staff', headers, failure });
+  const reply = await api.patch<StatusReply, StatusRequest>(billPath(order.id, '/status'), body, {
+    as: 'staff',
+    headers,
+    failure,
+  });
   keepUnusedReason(order.id, reason, reply);
   if (reply.ok) tellKitchen(order.id, cashierName);
   else notifier().notify(reply.error, 'error');

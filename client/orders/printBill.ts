@@ -2,8 +2,10 @@ import { taxRateOf } from '../../shared/money/branchPolicy';
 import { linesSum } from '../../shared/money/charges';
 import { atLeastZero } from '../../shared/money/fils';
 import { orderTaxRate, splitOrderTax } from '../../shared/money/tax';
+import type { PreBillReply } from '../../shared/orders/bill';
 import type { ReceiptOrder } from '../../shared/orders/log';
 import { normalizeOrderType, type OrderType } from '../../shared/orders/orderTypes';
+import type { OrderInvoice } from '../../shared/orders/storedOrder';
 import { api } from '../app/api';
 import { builtInName } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
@@ -14,7 +16,6 @@ import { tellPrintProblem } from '../printing/notices';
 import { printReceipt } from '../printing/printSale';
 import type { ReceiptData } from '../receipts/receiptData';
 import { shopOnReceipt } from '../receipts/shopOnReceipt';
-import type { Invoice } from '../till/checkout/paying/sendSale';
 import { type TillSettings, tillSettings } from '../till/settings';
 import { billPath, fetchBill } from '../till/table/billRequests';
 import { formatShortTime } from '../ui/format';
@@ -25,7 +26,7 @@ export type OrderReceiptJob = {
   order: ReceiptOrder;
   /** The receipt's payment line. */
   label: string;
-  invoice?: Invoice | null;
+  invoice?: OrderInvoice | null;
   /** What was handed over, and what of it was due: the rest of the bill and the tip. */
   cash?: { received: number; due: number };
   openDrawer?: boolean;
@@ -40,7 +41,7 @@ export async function printOrderReceipt(job: OrderReceiptJob): Promise<void> {
 
 /** Marks the bill as handed to the guest and prints it as it stands then. Answers whether it is marked. */
 export async function printPreBill(orderId: string, name: string): Promise<boolean> {
-  const marked = await api.post(billPath(orderId, '/print-bill'), undefined, {
+  const marked = await api.post<PreBillReply>(billPath(orderId, '/print-bill'), undefined, {
     as: 'cashier',
     failure: t('Failed to print the bill'),
   });

@@ -1,25 +1,27 @@
+import type { Response } from 'express';
+import type { HeldSale, HoldReply, ListedHeldSale, UnholdReply } from '../../shared/orders/heldSales';
 import { dbPromise } from '../db';
-import { untypedRouter } from '../http/router';
+import { areaRouter } from '../http/router';
 import { tillDeviceOf } from '../shifts/days';
 import { dropHeldCart, heldCart, heldCarts, holdCart, readCartToHold } from './heldSales';
 
-export const heldSaleRoutes = untypedRouter();
+export const heldSaleRoutes = areaRouter();
 
-heldSaleRoutes.get('/held-sales', async (req, res) => {
+heldSaleRoutes.get('/held-sales', async (req, res: Response<ListedHeldSale[]>) => {
   const anyTill = req.query.all === '1';
   res.json(await heldCarts(await dbPromise, anyTill ? '' : tillDeviceOf(req)));
 });
 
-heldSaleRoutes.post('/held-sales', async (req, res) => {
+heldSaleRoutes.post('/held-sales', async (req, res: Response<HoldReply>) => {
   const cart = readCartToHold(req.body);
   res.status(201).json({ success: true, id: await holdCart(await dbPromise, cart, tillDeviceOf(req)) });
 });
 
-heldSaleRoutes.get('/held-sales/:id', async (req, res) => {
+heldSaleRoutes.get('/held-sales/:id', async (req, res: Response<HeldSale>) => {
   res.json(await heldCart(await dbPromise, req.params.id));
 });
 
-heldSaleRoutes.delete('/held-sales/:id', async (req, res) => {
+heldSaleRoutes.delete('/held-sales/:id', async (req, res: Response<UnholdReply>) => {
   const was_held = await dropHeldCart(await dbPromise, req.params.id);
   res.json({ success: true, was_held });
 });

@@ -1,4 +1,6 @@
-import { untypedRouter } from '../http/router';
+import type { Response } from 'express';
+import type { SaleReply } from '../../shared/orders/sale';
+import { areaRouter } from '../http/router';
 import { sendJson } from '../http/sendJson';
 import { billRoutes } from './bill/routes';
 import { orderChangeRoutes } from './changeRoutes';
@@ -6,11 +8,11 @@ import { heldSaleRoutes } from './heldSaleRoutes';
 import { orderReadRoutes } from './readRoutes';
 import { bookSale } from './sale/book';
 
-export const orderRoutes = untypedRouter();
+export const orderRoutes = areaRouter();
 
-orderRoutes.post('/orders', async (req, res) => {
+orderRoutes.post('/orders', async (req, res: Response<SaleReply>) => {
   const reply = await bookSale(req);
-  sendJson(res, 'duplicate' in reply ? 200 : 201, reply);
+  sendJson(res, reply.duplicate ? 200 : 201, reply);
 });
 
 orderRoutes.use(billRoutes, orderChangeRoutes, orderReadRoutes, heldSaleRoutes);

@@ -1,4 +1,5 @@
 import type { KitchenNews } from '../kitchen';
+import type { Discount } from '../money/lines';
 import type { OrderLine } from './lines';
 import type { ShownLine } from './sentLines';
 
@@ -42,22 +43,33 @@ export type LineRemovalReply = BillReply &
   ({ removed: OrderLine; duplicate?: undefined } | { duplicate: true });
 
 /** `items/discount`; a value of 0 takes the discount away. */
+export type LineDiscountRequest = SentLineRequest & { discount: Discount };
 export type LineDiscountReply = BillReply & { discount_total: number; line: OrderLine };
 
 /** `items/move`. With `to_table_id`, a bill is opened on that free table under the new id `to_order_id`. */
+export type LineMoveRequest = SentLineRequest & {
+  to_order_id: string;
+  to_table_id?: string;
+  /** The caller's own id, under which the line is moved once. */
+  move_id?: string;
+  moved_by_name?: string;
+};
 export type LineMoveReply = KitchenNews & { success: true; move_id: string } & (
     | { moved: OrderLine; from_total: number; to_total: number; to_table_name: string; duplicate?: undefined }
     | { duplicate: true }
   );
 
-/** `discount` */
+/** `discount`, as the cashier typed it or as a finished amount; it takes the place of the one before. */
+export type BillDiscountRequest = { discount?: Discount; discount_amount?: number };
 export type BillDiscountReply = BillReply & { discount_total: number; invoice_discount: number };
 
 /** `payment-method` */
+export type PaymentFixRequest = { method: string };
 export type PaymentFixReply = { success: true; changed: boolean; method: string; prev_method: string };
 
 /** `print-bill`. The paper must show this total. */
 export type PreBillReply = { success: true; bill_printed_at: string; reprint: boolean; total: number };
 
 /** `fire-course`; `fired` counts lines. */
+export type FireCourseRequest = { course: number };
 export type FireCourseReply = KitchenNews & { success: true; course: number; fired: number };

@@ -46,6 +46,22 @@ export type LoggedOrder = ReceiptOrder & {
   cancel_reason: string | null;
 };
 
+/** One element of `GET /api/orders/by-ref`. */
+export type FoundOrder = Pick<
+  LoggedOrder,
+  | 'id'
+  | 'order_seq'
+  | 'total'
+  | 'date'
+  | 'payment_method'
+  | 'payment_status'
+  | 'status'
+  | 'cashier_name'
+  | 'items'
+  | 'tax_rate'
+  | 'refunded'
+>;
+
 export const LOG_STATUSES = ['all', 'open', 'unpaid', 'live', 'cancelled', 'returned'] as const;
 export type LogStatus = (typeof LOG_STATUSES)[number];
 
@@ -81,15 +97,3 @@ export function matchesSearch(order: Searched, search: string): boolean {
     order.items.some(line => has(line?.name))
   );
 }
-
-/** What became of the orders of `POST /api/orders/bulk-void`. */
-export type BulkVoidSummary = Record<
-  | 'voided'
-  | 'missing'
-  | 'skipped_jofotara'
-  | 'skipped_returns'
-  | 'skipped_payments'
-  | 'skipped_changed'
-  | 'failed',
-  number
->;

@@ -31,10 +31,17 @@ export type Bill = Omit<StoredMoney, 'items'> & {
   channel_receivable: 0 | 1;
   loyalty_points_used: number | null;
   loyalty_points_earned: number | null;
+  jofotara_status: string | null;
   jofotara_qr: string | null;
   jofotara_invoice_number: string | null;
   jofotara_uuid: string | null;
 };
+
+/** What the national billing system made of an order. */
+export type OrderInvoice = Pick<
+  Bill,
+  'jofotara_status' | 'jofotara_qr' | 'jofotara_invoice_number' | 'jofotara_uuid'
+>;
 
 /** Whether the bill still takes dishes and money. */
 export const isBillOpen = (bill: Pick<Bill, 'status' | 'payment_status' | 'payment_method'>): boolean =>

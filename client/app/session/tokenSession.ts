@@ -44,7 +44,7 @@ export function createTokenSession(device: 'waiter' | 'kds', through = sendOnce)
     online,
     save,
     get: <T>(path: string, options: RequestOptions = {}) => signed(options, all => api.get<T>(path, all)),
-    post: <T>(path: string, body: unknown, options: RequestOptions = {}) =>
-      signed(options, all => api.post<T>(path, body, all)),
+    post: <T, Body = unknown>(path: string, body: Body, options: RequestOptions = {}) =>
+      signed(options, all => api.post<T, Body>(path, body, all)),
   };
 }

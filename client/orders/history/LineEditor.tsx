@@ -2,6 +2,7 @@ import { Minus, Plus, Trash2 } from 'lucide-react';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { asShown, linesMark } from '../../../shared/orders/asShown';
+import type { OrderEditReply, OrderEditRequest } from '../../../shared/orders/changes';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
@@ -45,7 +46,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
   const { t } = useLang();
   const paidBy = order.payment_method || 'Cash';
   const lines = order.items.filter(Boolean);
-  const draft = useDraft<Changes, { total?: number }>(
+  const draft = useDraft<Changes, Partial<OrderEditReply>>(
     { quantities: {} },
     {
       problem: changes =>
@@ -54,7 +55,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
         const items = changed(lines, changes).map(({ line }) => line);
         const reply = await orSaying(
           t('Network error while updating order.'),
-          api.put<{ total?: number }>(
+          api.put<OrderEditReply, OrderEditRequest>(
             billPath(order.id),
             { items, payment_method: changes.method ?? paidBy, ...asShown(order) },
             { as: 'staff', failure: t('Failed to update order.') },

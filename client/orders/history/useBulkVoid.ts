@@ -1,5 +1,6 @@
 import { asShown } from '../../../shared/orders/asShown';
-import type { BulkVoidSummary, LoggedOrder } from '../../../shared/orders/log';
+import type { BulkVoidReply, BulkVoidRequest } from '../../../shared/orders/changes';
+import type { LoggedOrder } from '../../../shared/orders/log';
 import { api, orSaying } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
@@ -33,7 +34,7 @@ export function useBulkVoid(selected: ReadonlyMap<string, LoggedOrder>, reload: 
       send: () =>
         orSaying(
           t('Network error while voiding order.'),
-          api.post<BulkVoidSummary>(
+          api.post<BulkVoidReply, BulkVoidRequest>(
             '/api/orders/bulk-void',
             { ids: [...selected.keys()], reason, expected },
             options,
@@ -56,7 +57,7 @@ function outcomeText({
   skipped_changed,
   missing,
   failed,
-}: BulkVoidSummary): string {
+}: BulkVoidReply): string {
   return [
     t('{voided} orders voided.', { voided }),
     skipped_jofotara > 0 && t('{n} sent to JoFotara were skipped.', { n: skipped_jofotara }),

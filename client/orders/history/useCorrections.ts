@@ -1,5 +1,7 @@
 import type { ResendReply } from '../../../shared/einvoice';
 import { asShown } from '../../../shared/orders/asShown';
+import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/bill';
+import type { VoidQuery, VoidReply } from '../../../shared/orders/changes';
 import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
@@ -33,7 +35,11 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
       send: () =>
         orSaying(
           t('Network error occurred'),
-          api.post(billPath(order.id, '/payment-method'), { method }, options),
+          api.post<PaymentFixReply, PaymentFixRequest>(
+            billPath(order.id, '/payment-method'),
+            { method },
+            options,
+          ),
         ),
       done: t('Payment method changed to {m}.', { m: paymentMethodLabel(method, t) }),
     });
@@ -69,11 +75,13 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
       { title: t('Void order?'), confirmText: t('Void'), cancelText: t('Back') },
     );
     if (!reason) return;
-    const path = withQuery(billPath(order.id), { reason, ...asShown(order) });
+    const query: VoidQuery = { reason, ...asShown(order) };
+    const path = withQuery(billPath(order.id), query);
     const options = { as: 'staff', failure: t('Failed to void order.') } as const;
     const reply = await run({
       key: 'void',
-      send: () => orSaying(t('Network error while voiding order.'), api.delete(path, undefined, options)),
+      send: () =>
+        orSaying(t('Network error while voiding order.'), api.delete<VoidReply>(path, undefined, options)),
       done: t('Order voided.'),
     });
     if (!reply) return;

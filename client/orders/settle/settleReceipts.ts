@@ -1,10 +1,9 @@
 import type { PaymentPart } from '../../../shared/orders/payments';
-import type { Bill } from '../../../shared/orders/storedOrder';
+import type { Bill, OrderInvoice } from '../../../shared/orders/storedOrder';
 import { notifier } from '../../app/NotifyProvider';
 import { knownPaymentMethods, paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import { changeOf } from '../../till/checkout/money/cash';
-import type { Invoice } from '../../till/checkout/paying/sendSale';
 import { paidWithDrawerMethod } from '../../till/drawer';
 import { formatMoney } from '../../ui/format';
 import { printOrderReceipt } from '../printBill';
@@ -26,7 +25,7 @@ type Settled = {
   name: string;
   closing: Closing;
   tip: number;
-  invoice: Invoice | null;
+  invoice: OrderInvoice | null;
 };
 
 export const channelNameOf = ({ sales_channel_name }: Bill): string => sales_channel_name || t('the channel');

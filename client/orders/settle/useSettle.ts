@@ -1,5 +1,7 @@
 import { useRef, useState } from 'react';
 import { HALF_FILS, numberOf, r3 } from '../../../shared/money/fils';
+import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/bill';
+import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../../../shared/orders/settle';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -7,7 +9,6 @@ import { withTillNotTold } from '../../app/tillNotTold';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { useCartActions } from '../../till/cart/useCart';
-import type { Invoice } from '../../till/checkout/paying/sendSale';
 import { ANSWER_WITHIN, billPath, fetchBill } from '../../till/table/billRequests';
 import { formatMoney } from '../../ui/format';
 import { useRepeatId } from '../useRepeatId';
@@ -25,8 +26,6 @@ export type SettleHost = {
   onChanged: (order: Bill) => void;
 };
 
-type SettleReply = { total: number; payment_method: string; jofotara: Invoice | null };
-type ShareReply = { paid_total: number; remaining: number };
 type Refused = Extract<Reply, { ok: false }>;
 
 type Dialog = {
@@ -55,13 +54,17 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       if (!isRestAsShown(stored)) return stored;
     }
     const reply = await withTillNotTold(headers =>
-      api.post<SettleReply>(billPath(order.id, '/settle'), requestOf(closing, order, figures), {
-        as: 'staff',
-        callerId,
-        headers,
-        within: ANSWER_WITHIN,
-        failure: t('Failed to settle the order'),
-      }),
+      api.post<SettleReply, SettleRequest>(
+        billPath(order.id, '/settle'),
+        requestOf(closing, order, figures),
+        {
+          as: 'staff',
+          callerId,
+          headers,
+          within: ANSWER_WITHIN,
+          failure: t('Failed to settle the order'),
+        },
+      ),
     );
     if (reply.ok) await finish(closing, reply.data);
     else if (reply.data.closed_as === 'settled' && unanswered.length > 0) await finishUnheard();
@@ -158,7 +161,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
    */
   async function storeDiscount(): Promise<Bill | undefined> {
     const discount_amount = r3(figures.applied + figures.discount);
-    const stored = await api.post(
+    const stored = await api.post<BillDiscountReply, BillDiscountRequest>(
       billPath(order.id, '/discount'),
       { discount_amount },
       { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to apply the discount.') },
@@ -179,7 +182,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   async function takeShare(bill: GuestBill, on: Bill) {
     const { idx, amount, method } = bill;
     const reply = await withId([idx, amount, method], client_payment_id =>
-      api.post<ShareReply>(
+      api.post<ShareReply, ShareRequest>(
         billPath(order.id, '/payments'),
         { amount, method, client_payment_id, expected_total: on.total },
         { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to take the payment') },
@@ -207,7 +210,7 @@ function requestOf(
   { method, parts, toChannel, customer }: Closing,
   order: Bill,
   { discount, tip }: SettleFigures,
-) {
+): SettleRequest {
   return {
     ...(toChannel ? { charge_to_channel: true } : parts ? { payments: parts } : { payment_method: method }),
     ...(customer && { customer_id: customer.id }),

@@ -1,6 +1,7 @@
 import { ArrowRightLeft, Percent, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { type Discount, lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
+import type { LineMoveReply, LineMoveRequest } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
@@ -18,6 +19,7 @@ import {
   type Headers,
   linesInDoubt,
   removeLine,
+  sentLine,
 } from '../../till/table/billRequests';
 import { SentDiscountEditor } from '../../till/table/SentDiscountEditor';
 import { IconButton } from '../../ui/Button';
@@ -68,12 +70,12 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
         const where = to.order
           ? { to_order_id: to.order.id }
           : { to_order_id: `${move_id}_o`, to_table_id: to.id };
-        const body = { ...where, move_id, moved_by_name: cashierName };
-        const reply = await changeLine('move', target, {
-          body,
-          headers,
-          failure: t('Failed to move the item'),
-        });
+        const reply = await changeLine<LineMoveReply, LineMoveRequest>(
+          'move',
+          target.orderId,
+          { ...sentLine(target), ...where, move_id, moved_by_name: cashierName },
+          { headers, failure: t('Failed to move the item') },
+        );
         if (reply.ok) notifier().notify(t('Item moved to {name}', { name: to.name }), 'success');
         return reply;
       }),

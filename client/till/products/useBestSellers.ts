@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { TopProduct } from '../../../shared/reports/dashboard';
 import { api } from '../../app/api';
 
 const FRESH = 60_000;
@@ -13,7 +14,7 @@ export function useBestSellers(open: boolean): string[] | undefined {
   useEffect(() => {
     if (!open || (last?.ids.length && performance.now() - last.at < FRESH)) return;
     let left = false;
-    api.get<{ id?: unknown }[]>('/api/orders/top-products?limit=12').then(reply => {
+    api.get<TopProduct[]>('/api/orders/top-products?limit=12').then(reply => {
       if (left) return;
       if (reply.ok && Array.isArray(reply.data)) {
         last = { ids: reply.data.map(({ id }) => String(id ?? '')).filter(Boolean), at: performance.now() };

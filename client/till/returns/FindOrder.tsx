@@ -1,6 +1,7 @@
 import { ReceiptText, Search } from 'lucide-react';
 import { useState } from 'react';
 import { addDaysYmd } from '../../../shared/days';
+import type { FoundOrder } from '../../../shared/orders/log';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -13,7 +14,6 @@ import { Tabs } from '../../ui/Tabs';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { FoundOrders } from './FoundOrders';
-import type { FoundOrder } from './order';
 import { LOOKUP_DAYS } from './returnable';
 
 type Props = { onChoose: (order: FoundOrder) => void; onClose: () => void };

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { FoundOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
@@ -6,7 +7,6 @@ import { Badge } from '../../ui/Badge';
 import { Money, Num } from '../../ui/Figures';
 import { formatShortTime } from '../../ui/format';
 import { PagedList } from '../../ui/PagedList';
-import type { FoundOrder } from './order';
 import { returnBlockLabel } from './returnable';
 
 type Props = { orders: FoundOrder[]; onChoose: (order: FoundOrder) => void };

@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import type { ResendReply } from '../../../shared/einvoice';
+import type { BookedReturn } from '../../../shared/orders/returns';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -6,17 +8,10 @@ import { Button } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { Note } from '../../ui/States';
-import type { PendingCreditNote } from './useReturn';
 
 type Props = {
-  returns: (PendingCreditNote & { jofotara_status?: string | null })[];
+  returns: BookedReturn[];
   extraHeaders?: Record<string, string>;
-};
-
-type Resent = {
-  success?: boolean;
-  error?: string;
-  jofotara?: { jofotara_invoice_number?: string | null; jofotara_error?: string | null } | null;
 };
 
 /** Earlier returns whose credit note the national billing system does not have yet. */
@@ -31,20 +26,23 @@ export function PendingCreditNotes({ returns, extraHeaders }: Props) {
 
   async function resend(id: string) {
     setSending(id);
-    const reply = await api.post<Resent>(`/api/jofotara/resend-return/${encodeURIComponent(id)}`, undefined, {
-      as: 'staff',
-      headers: extraHeaders,
-      failure: t('The credit note was not accepted yet.'),
-    });
+    const reply = await api.post<ResendReply>(
+      `/api/jofotara/resend-return/${encodeURIComponent(id)}`,
+      undefined,
+      {
+        as: 'staff',
+        headers: extraHeaders,
+        failure: t('The credit note was not accepted yet.'),
+      },
+    );
     setSending('');
-    const { success, error, jofotara }: Resent = reply.data ?? {};
-    if (reply.ok && success) {
-      setSent([...sent, id]);
-      const no = ltr(jofotara?.jofotara_invoice_number ?? '');
-      return notify(t('Credit note filed with JoFotara. ({no})', { no }), 'success');
-    }
-    const reason = reply.ok ? error || t('The credit note was not accepted yet.') : reply.error;
-    notify(jofotara?.jofotara_error || reason, 'error');
+    if (!reply.ok) return notify(reply.error, 'error');
+    const { success, jofotara }: Partial<ResendReply> = reply.data;
+    if (!success)
+      return notify(jofotara?.jofotara_error || t('The credit note was not accepted yet.'), 'error');
+    setSent([...sent, id]);
+    const no = ltr(jofotara?.jofotara_invoice_number ?? '');
+    notify(t('Credit note filed with JoFotara. ({no})', { no }), 'success');
   }
 
   return pending.map(({ id, amount }) => (

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { linesSum } from '../../../shared/money/charges';
 import { r3 } from '../../../shared/money/fils';
 import { formatOrderRef } from '../../../shared/orders/reference';
+import type { ReturnReply } from '../../../shared/orders/returns';
 import { NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -20,7 +21,7 @@ import { PendingCreditNotes } from './PendingCreditNotes';
 import { printReturnSlip } from './printReturnSlip';
 import { ReturnLines } from './ReturnLines';
 import { refundNote } from './returnable';
-import { type BookedReturn, type RefundMethod, useReturn } from './useReturn';
+import { type RefundMethod, useReturn } from './useReturn';
 
 type Props = {
   order: ReturnableOrder;
@@ -62,13 +63,13 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
     onDone({ amount, method: paidBy, returnId: id });
   }
 
-  function doneText({ jofotara }: BookedReturn): string {
+  function doneText({ jofotara }: ReturnReply): string {
     if (!jofotara) return t('Return completed.');
     if (!jofotara.ok) {
       return t('Return completed. Credit note pending — reopen this return screen to resend it.');
     }
     const { jofotara_invoice_number: no } = jofotara;
-    return t('Return completed. Credit note filed with JoFotara. ({no})', { no: ltr(no ?? '') });
+    return t('Return completed. Credit note filed with JoFotara. ({no})', { no: ltr(no) });
   }
 
   const nothingLeft = lines.every(({ left }) => left === 0);

@@ -2,6 +2,7 @@ import { CircleCheck } from 'lucide-react';
 import { useState } from 'react';
 import { hasPermission } from '../../../shared/access';
 import { isBuiltinMethod, isPlanSale } from '../../../shared/money/paymentMethods';
+import type { FoundOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
 import { paymentMethodLabel } from '../../app/paymentMethods';
@@ -14,7 +15,6 @@ import { ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { setExchangeCredit } from '../checkout/exchangeCredit';
 import { FindOrder } from './FindOrder';
-import type { FoundOrder } from './order';
 import { ReturnDialog } from './ReturnDialog';
 import { PLAN_REFUND } from './returnable';
 

@@ -1,6 +1,7 @@
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
+import type { FoundOrder } from '../../../shared/orders/log';
 import { phrase } from '../../i18n/language';
-import type { FoundOrder, ReturnableOrder } from './order';
+import type { ReturnableOrder } from './order';
 
 /** How far back a sale can be found, today included. */
 export const LOOKUP_DAYS = 31;

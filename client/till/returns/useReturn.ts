@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { taxRateOf } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
-import { QUANTITY_TOLERANCE, type QuantityByLine, refundOf } from '../../../shared/money/refunds';
+import { QUANTITY_TOLERANCE, refundOf } from '../../../shared/money/refunds';
 import { orderTaxRate } from '../../../shared/money/tax';
 import { asShown } from '../../../shared/orders/asShown';
+import type { ReturnHistory, ReturnReply, ReturnRequest } from '../../../shared/orders/returns';
 import { lineKeys } from '../../../shared/orders/sentLines';
 import { api, NO_ANSWER } from '../../app/api';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
@@ -16,27 +17,7 @@ import { billPath } from '../table/billRequests';
 import { useCurrentOrder } from '../table/useCurrentOrder';
 import type { ReturnableOrder } from './order';
 
-export type PendingCreditNote = { id: string; amount: number };
-
-type History = {
-  returns: (PendingCreditNote & { jofotara_status?: string | null })[];
-  returnedByLine: QuantityByLine;
-  refundable: number;
-  customerGone?: true;
-};
-
 export type RefundMethod = 'Cash' | 'Card' | 'Wallet';
-
-type Request = { method: RefundMethod | 'Credit'; reason: string };
-
-export type BookedReturn = {
-  id: string;
-  amount: number;
-  method: string;
-  items: { name?: string; quantity: number }[];
-  /** What the national billing system said to the credit note, where one was due. */
-  jofotara: { ok: boolean; jofotara_invoice_number?: string | null } | null;
-};
 
 /** What can still come back of an order, what the cashier chose of it, and what that pays. */
 export function useReturn(listed: ReturnableOrder, headers?: Record<string, string>) {
@@ -44,13 +25,13 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
   const settings = useTillSettings();
   const cashier = useCurrentCashier();
   const { order, readAgain } = useCurrentOrder(listed);
-  const { data: history, failed, refresh } = useLoad<History>(billPath(order.id, '/returns'));
+  const { data: history, failed, refresh } = useLoad<ReturnHistory>(billPath(order.id, '/returns'));
   /** By `lineKeys`: what was chosen is still meant after somebody has changed the order. */
   const [chosen, setChosen] = useState<Record<string, number>>({});
   const [unheard, setUnheard] = useState(false);
-  const { submit, busy } = useSubmit((callerId, request: object) =>
+  const { submit, busy } = useSubmit((callerId, request: ReturnRequest) =>
     withTillNotTold(more =>
-      api.post<BookedReturn>(billPath(order.id, '/return'), request, {
+      api.post<ReturnReply, ReturnRequest>(billPath(order.id, '/return'), request, {
         as: 'staff',
         callerId,
         headers: { ...headers, ...more },
@@ -76,7 +57,7 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
     .map(({ chosen }, index) => ({ index, quantity: chosen }))
     .filter(({ quantity }) => quantity > 0);
 
-  async function book(request: Request) {
+  async function book(request: Pick<ReturnRequest, 'method' | 'reason'>) {
     const by = cashier && { cashier_id: cashier.id, cashier_name: cashier.name };
     const reply = await submit({ items, ...request, ...by, ...asShown(order) });
     if (!reply) return undefined;

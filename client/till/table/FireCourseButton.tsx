@@ -1,6 +1,7 @@
 import { Flame } from 'lucide-react';
 import { useState } from 'react';
 import { groupedBy } from '../../../shared/groupedBy';
+import type { FireCourseReply, FireCourseRequest } from '../../../shared/orders/bill';
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -24,7 +25,11 @@ export function FireCourseButton({ orderId }: { orderId: string }) {
   async function fire(course: number) {
     setFiring(course);
     const options = { as: 'staff', within: ANSWER_WITHIN, failure: t('Could not fire the course.') } as const;
-    const reply = await api.post(billPath(orderId, '/fire-course'), { course }, options);
+    const reply = await api.post<FireCourseReply, FireCourseRequest>(
+      billPath(orderId, '/fire-course'),
+      { course },
+      options,
+    );
     setFiring(null);
     if (!reply.ok) return notify(reply.error, 'error');
     notify(t('Course {n} fired to the kitchen.', { n: course }), 'success');

@@ -1,5 +1,10 @@
 import type { Discount } from '../../../shared/money/lines';
-import type { LineDiscountReply, LineRemovalReply } from '../../../shared/orders/bill';
+import type {
+  LineDiscountReply,
+  LineDiscountRequest,
+  LineRemovalReply,
+  SentLineRequest,
+} from '../../../shared/orders/bill';
 import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
@@ -24,17 +29,22 @@ export const fetchBill = (orderId: string, failure?: string): Promise<Reply<Bill
 /** A line of a bill, with its place there. */
 export type BillLine = { orderId: string; index: number; line: OrderLine };
 export type Headers = Record<string, string>;
-type LineReply = Pick<LineRemovalReply, 'total' | 'orderSeq' | 'table_name'>;
 
-export async function changeLine<T = LineReply>(
+/** The line that is meant, as its screen shows it. */
+export const sentLine = ({ index, line }: BillLine): SentLineRequest => ({
+  line_index: index,
+  expect_line: lineAsShown(line),
+  quantity: quantityOf(line),
+});
+
+export async function changeLine<T, Request extends SentLineRequest>(
   action: 'remove' | 'discount' | 'move',
-  { orderId, index, line }: BillLine,
-  { body, headers, failure }: { body?: object; headers: Headers; failure: string },
+  orderId: string,
+  request: Request,
+  options: { headers: Headers; failure: string },
 ): Promise<Reply<T>> {
-  const request = { line_index: index, expect_line: lineAsShown(line), quantity: quantityOf(line), ...body };
-  const reply = await api.post<T>(billPath(orderId, `/items/${action}`), request, {
-    headers,
-    failure,
+  const reply = await api.post<T, Request>(billPath(orderId, `/items/${action}`), request, {
+    ...options,
     within: ANSWER_WITHIN,
   });
   if (reply.ok) return reply;
@@ -61,10 +71,12 @@ type Removal = { tableName: string; tableLabel: string; cashierName?: string; he
 
 /** The guests may have moved meanwhile: where the reply names their table, that is what the kitchen reads. */
 export async function removeLine(target: BillLine, { tableName, tableLabel, cashierName, headers }: Removal) {
-  const reply = await changeLine<LineRemovalReply>('remove', target, {
-    headers,
-    failure: t('Failed to remove the item.'),
-  });
+  const reply = await changeLine<LineRemovalReply, SentLineRequest>(
+    'remove',
+    target.orderId,
+    sentLine(target),
+    { headers, failure: t('Failed to remove the item.') },
+  );
   if (reply.ok) {
     const { orderSeq, table_name, duplicate } = reply.data;
     notifier().notify(t('Removed from table {name}.', { name: table_name || tableName }), 'success');
@@ -82,11 +94,12 @@ export async function removeLine(target: BillLine, { tableName, tableLabel, cash
 /** A value of 0 takes the line's discount away. */
 export async function discountLine(target: BillLine, discount: Discount, headers: Headers) {
   const failure = t('Failed to apply the discount.');
-  const reply = await changeLine<LineDiscountReply>('discount', target, {
-    body: { discount },
-    headers,
-    failure,
-  });
+  const reply = await changeLine<LineDiscountReply, LineDiscountRequest>(
+    'discount',
+    target.orderId,
+    { ...sentLine(target), discount },
+    { headers, failure },
+  );
   const name = target.line.name ?? '';
   const text =
     discount.value > 0

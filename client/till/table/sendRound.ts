@@ -1,6 +1,7 @@
 import type { CashierSession } from '../../../shared/cashiers';
-import type { RoundReply as BookedRound, RoundRequest } from '../../../shared/orders/bill';
+import type { RoundReply, RoundRequest } from '../../../shared/orders/bill';
 import { isFired } from '../../../shared/orders/courses';
+import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
@@ -12,11 +13,11 @@ import { shortage } from '../checkout/paying/afterSale';
 import { ANSWER_WITHIN, billPath, type Headers } from './billRequests';
 
 export type Round = { sold: CartView; table: ActiveTable; cashier: CashierSession | null };
-type RoundReply = Pick<BookedRound, 'orderId' | 'orderSeq'> &
-  Partial<Pick<BookedRound, 'warnings' | 'table_name'>>;
-
 /** A table's first round opens its bill. Under the cart's id either is booked once, however often it is sent. */
-export function sendRound({ sold, table, cashier }: Round, headers: Headers): Promise<Reply<RoundReply>> {
+export function sendRound(
+  { sold, table, cashier }: Round,
+  headers: Headers,
+): Promise<Reply<SaleReply | RoundReply>> {
   const round: RoundRequest = {
     items: sold.items,
     total: sold.chargeTotal,
@@ -33,13 +34,14 @@ export function sendRound({ sold, table, cashier }: Round, headers: Headers): Pr
     failure: t('Failed to send to the table'),
   } as const;
   if (table.orderId) {
-    return api.post(
+    return api.post<RoundReply, RoundRequest>(
       billPath(table.orderId, '/items'),
       { ...round, client_round_id: sold.clientOrderId },
       options,
     );
   }
-  const opening = {
+  const opening: SaleRequest = {
+    ...round,
     client_order_id: sold.clientOrderId,
     payment_method: '',
     cashier_id: cashier?.id ?? '',
@@ -48,19 +50,20 @@ export function sendRound({ sold, table, cashier }: Round, headers: Headers): Pr
     order_type: 'dine_in',
     guest_count: table.guestCount ?? 0,
   };
-  return api.post('/api/orders', { ...round, ...opening }, options);
+  return api.post<SaleReply, SaleRequest>('/api/orders', opening, options);
 }
 
 /** Says that the round is on the bill, and prints what is to be cooked now. A held course prints when it is fired. */
-export async function afterRound(round: Round, reply: RoundReply): Promise<void> {
+export async function afterRound(round: Round, reply: SaleReply | RoundReply): Promise<void> {
   const { notify } = notifier();
   const { sold, cashier } = round;
   // The guests may have moved to another table meanwhile.
   const table = withTableName(round.table, reply.table_name);
   const { tableName: name, zone, waiterName } = table;
   const isPickup = table.kind === 'pickup';
-  if (reply.warnings?.length)
-    notify(reply.warnings.map(shortage).join('\n'), 'warning', t('Sent — stock running low'));
+  const warnings = ('warnings' in reply && reply.warnings) || [];
+  if (warnings.length > 0)
+    notify(warnings.map(shortage).join('\n'), 'warning', t('Sent — stock running low'));
   notify(isPickup ? t('Added to order {name}.', { name }) : t('Sent to table {name}.', { name }), 'success');
   await printInKitchen({
     orderId: reply.orderId,

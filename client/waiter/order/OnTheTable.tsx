@@ -1,7 +1,7 @@
 import { ChevronUp, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { sumOf } from '../../../shared/money/fils';
-import type { SentLineRequest } from '../../../shared/orders/bill';
+import type { LineRemovalReply, SentLineRequest } from '../../../shared/orders/bill';
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
@@ -44,7 +44,7 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
       quantity: quantityOf(line),
     };
     const reply = await repeatable([body, among], callerId =>
-      waiter.post(`/api/orders/${id}/items/remove`, body, {
+      waiter.post<LineRemovalReply, SentLineRequest>(`/api/orders/${id}/items/remove`, body, {
         callerId,
         headers: { 'x-admin-pin': pin },
         failure: t('Failed to remove the item.'),

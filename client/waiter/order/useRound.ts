@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import type { RoundReply, RoundRequest } from '../../../shared/orders/bill';
+import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
@@ -40,25 +41,28 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     setRound(next);
   }
 
-  const { submit, busy } = useSubmit((_, { lines, guests, sent }: SentRound) => {
-    const dishes: RoundRequest = { items: itemsOf(lines), total: preview.total };
-    const options = { failure: t('Could not send the order.') };
-    if (sent.orderId) {
-      return waiter.post<RoundReply>(
-        `/api/orders/${sent.orderId}/items`,
-        { ...dishes, client_round_id: sent.callerId },
-        options,
-      );
-    }
-    const opening = {
-      table_id: table.id,
-      payment_method: '',
-      sales_channel_id: channelOf(context) || undefined,
-      guest_count: guests,
-      client_order_id: sent.callerId,
-    };
-    return waiter.post<RoundReply>('/api/orders', { ...dishes, ...opening }, options);
-  });
+  const { submit, busy } = useSubmit(
+    (_, { lines, guests, sent }: SentRound): Promise<Reply<SaleReply | RoundReply>> => {
+      const dishes: RoundRequest = { items: itemsOf(lines), total: preview.total };
+      const options = { failure: t('Could not send the order.') };
+      if (sent.orderId) {
+        return waiter.post<RoundReply, RoundRequest>(
+          `/api/orders/${sent.orderId}/items`,
+          { ...dishes, client_round_id: sent.callerId },
+          options,
+        );
+      }
+      const opening: SaleRequest = {
+        ...dishes,
+        table_id: table.id,
+        payment_method: '',
+        sales_channel_id: channelOf(context) || undefined,
+        guest_count: guests,
+        client_order_id: sent.callerId,
+      };
+      return waiter.post<SaleReply, SaleRequest>('/api/orders', opening, options);
+    },
+  );
 
   async function send() {
     const { sent: before, ...typed } = latest.current;

@@ -1,5 +1,5 @@
 import { isBuiltinMethod, isPrepaidMeal } from '../../../shared/money/paymentMethods';
-import type { PaymentFixReply } from '../../../shared/orders/bill';
+import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/bill';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { readFields } from '../../http/body';
@@ -11,7 +11,7 @@ import { changeMethod } from '../changeMethod';
 import { assertNoReturns } from '../frozen';
 
 export function readFixedMethod(body: unknown): string {
-  const { method } = readFields(body);
+  const { method } = readFields<PaymentFixRequest>(body);
   if (typeof method === 'string' && isBuiltinMethod(method)) return method;
   throw httpError(400, "method must be 'Cash', 'Card' or 'Wallet'.", 'bad_method');
 }

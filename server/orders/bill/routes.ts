@@ -1,5 +1,15 @@
-import type { Request } from 'express';
-import type { FireCourseReply, LineMoveReply, LineRemovalReply } from '../../../shared/orders/bill';
+import type { Request, Response } from 'express';
+import type {
+  BillDiscountReply,
+  FireCourseReply,
+  LineDiscountReply,
+  LineDiscountRequest,
+  LineMoveReply,
+  LineRemovalReply,
+  PaymentFixReply,
+  PreBillReply,
+  RoundReply,
+} from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { requirePermission, requirePermissionIf } from '../../access/permissions';
 import { requireWaiterCapability, waiterApprovalGate } from '../../access/waiterRights';
@@ -8,7 +18,7 @@ import { nowIso } from '../../clock';
 import { dbPromise, inTransaction } from '../../db';
 import { readFields, readWords } from '../../http/body';
 import { requestDigest } from '../../http/repeats';
-import { untypedRouter } from '../../http/router';
+import { areaRouter } from '../../http/router';
 import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
 import { shiftCtx } from '../../shifts/scope';
 import { fireCourse, readCourse } from '../courses';
@@ -24,7 +34,7 @@ import { addAfterBillNeedsApproval, addRound } from './round';
 import { billReply } from './tell';
 
 /** What happens to a bill while the guests sit at it. The kitchen hears of it in the same transaction. */
-export const billRoutes = untypedRouter();
+export const billRoutes = areaRouter();
 
 /** A waiter has gates of their own in front of this one. */
 const tillVoidsLines = requirePermissionIf(req => !waiterSessionOf(req), 'pos.void_line');
@@ -37,7 +47,7 @@ const shownTo = (req: Request, line: OrderLine) =>
 billRoutes.post(
   '/orders/:id/items',
   requirePermissionIf(addAfterBillNeedsApproval, 'pos.edit_order'),
-  async (req, res) => {
+  async (req, res: Response<RoundReply>) => {
     res.json(await addRound(await dbPromise, req, req.params.id));
   },
 );
@@ -47,7 +57,7 @@ billRoutes.post(
   requireWaiterCapability('remove_line_with_pin'),
   waiterApprovalGate,
   tillVoidsLines,
-  async (req, res) => {
+  async (req, res: Response<LineRemovalReply>) => {
     const portion = readSentPortion(req.body);
     const db = await dbPromise;
     const paperFor = kitchenQueueOwner(req, waiterSessionOf(req));
@@ -67,18 +77,24 @@ billRoutes.post(
   },
 );
 
-billRoutes.post('/orders/:id/items/discount', requirePermission('pos.discount_over'), async (req, res) => {
-  const line = readSentLine(req.body);
-  const discount = readDiscount(readFields(req.body).discount);
-  const db = await dbPromise;
-  res.json(await inTransaction(db, () => discountLine(db, req.params.id, line, discount, totalOnTill(req))));
-});
+billRoutes.post(
+  '/orders/:id/items/discount',
+  requirePermission('pos.discount_over'),
+  async (req, res: Response<LineDiscountReply>) => {
+    const line = readSentLine(req.body);
+    const discount = readDiscount(readFields<LineDiscountRequest>(req.body).discount);
+    const db = await dbPromise;
+    res.json(
+      await inTransaction(db, () => discountLine(db, req.params.id, line, discount, totalOnTill(req))),
+    );
+  },
+);
 
 billRoutes.post(
   '/orders/:id/items/move',
   requireWaiterCapability('tables_move_merge'),
   tillVoidsLines,
-  async (req, res) => {
+  async (req, res: Response<LineMoveReply>) => {
     const move = readLineMove(req);
     const { id } = req.params;
     const db = await dbPromise;
@@ -96,26 +112,30 @@ billRoutes.post(
   },
 );
 
-billRoutes.post('/orders/:id/discount', async (req, res) => {
+billRoutes.post('/orders/:id/discount', async (req, res: Response<BillDiscountReply>) => {
   const discount = readBillDiscount(req.body);
   const db = await dbPromise;
   await enforceBillCeiling(db, req, req.params.id, discount);
   res.json(await inTransaction(db, () => discountBill(db, req.params.id, discount, totalOnTill(req))));
 });
 
-billRoutes.post('/orders/:id/payment-method', requirePermission('pos.change_payment'), async (req, res) => {
-  const method = readFixedMethod(req.body);
-  const db = await dbPromise;
-  res.json(await inTransaction(db, () => fixPaymentMethod(db, req.params.id, method)));
-});
+billRoutes.post(
+  '/orders/:id/payment-method',
+  requirePermission('pos.change_payment'),
+  async (req, res: Response<PaymentFixReply>) => {
+    const method = readFixedMethod(req.body);
+    const db = await dbPromise;
+    res.json(await inTransaction(db, () => fixPaymentMethod(db, req.params.id, method)));
+  },
+);
 
-billRoutes.post('/orders/:id/print-bill', async (req, res) => {
+billRoutes.post('/orders/:id/print-bill', async (req, res: Response<PreBillReply>) => {
   const at = readWords(readFields(req.body).printed_at) || nowIso();
   const db = await dbPromise;
   res.json(await inTransaction(db, () => stampPreBill(db, req.params.id, at)));
 });
 
-billRoutes.post('/orders/:id/fire-course', async (req, res) => {
+billRoutes.post('/orders/:id/fire-course', async (req, res: Response<FireCourseReply>) => {
   const course = readCourse(req.body);
   const orderId = req.params.id;
   const db = await dbPromise;

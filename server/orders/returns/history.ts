@@ -2,32 +2,11 @@ import { parseJsonArray } from '../../../shared/json';
 import { numberOf } from '../../../shared/money/fils';
 import { isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { type QuantityByLine, refundableOf } from '../../../shared/money/refunds';
+import type { ReturnHistory, ReturnLine } from '../../../shared/orders/returns';
 import { customerExists } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import type { OrderReturnRow, OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
-
-/** One line of a return; `index` is its place among the order's lines. */
-export type ReturnLine = {
-  index: number;
-  id?: string | number | null;
-  name?: string;
-  price: number;
-  quantity: number;
-  /** What a unit cost the shop when it was sold. */
-  cost: number;
-  /** Base units in one unit, on a line sold by the carton. */
-  unit_factor?: number;
-};
-
-type ReturnHistory = {
-  returns: (Omit<OrderReturnRow, 'items' | 'request_digest'> & { items: ReturnLine[] })[];
-  returnedByLine: QuantityByLine;
-  refunded: number;
-  refundable: number;
-  /** A credit sale whose customer was deleted: its refund is paid out. */
-  customerGone?: true;
-};
 
 type Returnable = Pick<OrderRow, 'id' | 'total' | 'payment_method' | 'customer_id'>;
 

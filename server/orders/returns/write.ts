@@ -1,4 +1,3 @@
-import type { JoFotaraResult } from '../../../shared/einvoice';
 import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { isPlanSale } from '../../../shared/money/paymentMethods';
@@ -6,6 +5,7 @@ import { isAllReturned, refundableOf, refundOf } from '../../../shared/money/ref
 import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { formatOrderRef } from '../../../shared/orders/reference';
+import type { ReturnLine, ReturnReply } from '../../../shared/orders/returns';
 import { nowIso } from '../../clock';
 import { bookCreditReturn } from '../../customers/accounts';
 import { takeBackPoints } from '../../customers/pointReversals';
@@ -24,26 +24,14 @@ import { refuseChangedOrder } from '../asShown';
 import { orderForChange, storedLines } from '../change';
 import { undoMealPlan } from '../effects';
 import { isOwed } from '../owed';
-import { chosenQuantities, type ReturnRequest } from './body';
-import { chargedFor, type ReturnLine, refundsToAccount, returnsOf } from './history';
-
-export type ReturnReply = {
-  success: true;
-  id: string;
-  amount: number;
-  method: string;
-  items: ReturnLine[];
-  /** What can still be paid back on the order. */
-  refundable: number;
-  jofotara: JoFotaraResult | null;
-  duplicate?: true;
-};
+import { chosenQuantities, type ReturnBody } from './body';
+import { chargedFor, refundsToAccount, returnsOf } from './history';
 
 /** Takes goods back and pays for them what they were sold for. A request sent twice pays once. */
 export async function returnGoods(
   db: Driver,
   orderId: string,
-  request: ReturnRequest,
+  request: ReturnBody,
   drawer: DrawerScope,
   digest: string | null,
 ): Promise<ReturnReply> {
@@ -145,7 +133,7 @@ async function takeBackGoods(
 }
 
 type Returned = Pick<ReturnReply, 'id' | 'amount' | 'method' | 'items'> &
-  Pick<ReturnRequest, 'reason' | 'cashier'> & { order: OrderRow; shift: Shift; at: string };
+  Pick<ReturnBody, 'reason' | 'cashier'> & { order: OrderRow; shift: Shift; at: string };
 
 async function writeReturn(db: Driver, returned: Returned, digest: string | null): Promise<void> {
   const { id, order, items, amount, method, reason, cashier, shift, at } = returned;

@@ -1,20 +1,20 @@
 import type { Request } from 'express';
+import type { NewSaleReply } from '../../../shared/orders/sale';
 import { kitchenQueueOwner } from '../../access/waiters';
 import type { Driver } from '../../db';
 import { fileSale } from '../../einvoice/sales';
 import { publish } from '../../eventBus';
-import type { SaleReply } from './reply';
 import type { BookedSale } from './write';
 
 /** What the sale is to others. A step gives what it adds to the reply. */
-type AfterSale = (db: Driver, sale: BookedSale, req: Request) => Promise<Partial<SaleReply>>;
+type AfterSale = (db: Driver, sale: BookedSale, req: Request) => Promise<Partial<NewSaleReply>>;
 
 /** In this order, once the sale is on the disk. */
 const steps: AfterSale[] = [tellScreens, fileInvoice];
 
 /** The sale stands, whatever goes wrong here. */
-export async function afterSale(db: Driver, sale: BookedSale, req: Request): Promise<Partial<SaleReply>> {
-  const news: Partial<SaleReply> = {};
+export async function afterSale(db: Driver, sale: BookedSale, req: Request): Promise<Partial<NewSaleReply>> {
+  const news: Partial<NewSaleReply> = {};
   for (const step of steps) {
     try {
       Object.assign(news, await step(db, sale, req));

@@ -219,12 +219,19 @@ test('a sale that is sent again is answered and not booked again, whatever has c
   const sale = saleOf({ table_id, payment_method: '', client_order_id: 'table_bill_1' });
   const first = (await shop.post('/api/orders', sale)).body;
   await setSettings(shop, { max_discount_percent: 0 });
-  await shop.db.run("UPDATE orders SET total = 5 WHERE id = 'table_bill_1'");
+  await shop.db.run("UPDATE orders SET total = 5, table_name = 'Terrace 2' WHERE id = 'table_bill_1'");
 
   expect(await shop.post('/api/orders', { ...sale, discount_amount: 1 })).toEqual({
     status: 200,
     headers: expect.anything(),
-    body: { success: true, orderId: 'table_bill_1', orderSeq: first.orderSeq, total: 5, duplicate: true },
+    body: {
+      success: true,
+      orderId: 'table_bill_1',
+      orderSeq: first.orderSeq,
+      total: 5,
+      table_name: 'Terrace 2',
+      duplicate: true,
+    },
   });
   expect(await shop.rows('orders')).toHaveLength(1);
 

@@ -1,22 +1,19 @@
 import type { Request } from 'express';
 import type { KitchenNews } from '../../../shared/kitchen';
+import type { RepeatedSaleReply, SaleReply } from '../../../shared/orders/sale';
 import { type Driver, dbPromise, inTransaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { afterSale } from './after';
 import { readSale } from './body';
 import { decideSale } from './decide';
 import { sendSaleToKitchen } from './kitchen';
-import { replyOf, type SaleReply } from './reply';
+import { replyOf } from './reply';
 import { loadShopRules } from './rules';
 import { lostTheTable, tableAlreadyOpen } from './table';
 import { type BookedSale, writeSale } from './write';
 
-/** The answer to a sale that was booked before: its reply got lost, and the till sent it again. */
-export type RepeatReply = KitchenNews &
-  Pick<SaleReply, 'success' | 'orderId' | 'orderSeq' | 'total'> & { duplicate: true };
-
 /** `sent` is the sale; another body than the caller's own when a guest's order becomes one. */
-export async function bookSale(req: Request, sent: unknown = req.body): Promise<SaleReply | RepeatReply> {
+export async function bookSale(req: Request, sent: unknown = req.body): Promise<SaleReply> {
   const body = readSale(sent);
   const db = await dbPromise;
   const [before, rules] = await Promise.all([bookedBefore(db, body.clientOrderId), loadShopRules(db, body)]);
@@ -38,13 +35,13 @@ export async function bookSale(req: Request, sent: unknown = req.body): Promise<
   return { ...replyOf(sale), ...news, ...(await afterSale(db, sale, req)) };
 }
 
-async function bookedBefore(db: Driver, id: string): Promise<RepeatReply | undefined> {
+async function bookedBefore(db: Driver, id: string): Promise<RepeatedSaleReply | undefined> {
   if (!id) return undefined;
-  const order = await db.get<Pick<OrderRow, 'order_seq' | 'total'>>(
-    'SELECT order_seq, total FROM orders WHERE id = ?',
+  const order = await db.get<Pick<OrderRow, 'order_seq' | 'total' | 'table_name'>>(
+    'SELECT order_seq, total, table_name FROM orders WHERE id = ?',
     id,
   );
-  return (
-    order && { success: true, orderId: id, orderSeq: order.order_seq, total: order.total, duplicate: true }
-  );
+  if (!order) return undefined;
+  const { order_seq: orderSeq, total, table_name } = order;
+  return { success: true, orderId: id, orderSeq, total, ...(table_name && { table_name }), duplicate: true };
 }

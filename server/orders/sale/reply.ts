@@ -1,24 +1,5 @@
-import type { JoFotaraResult } from '../../../shared/einvoice';
-import type { KitchenNews } from '../../../shared/kitchen';
-import type { StockWarning } from '../../../shared/orders/bill';
-import type { OrderType } from '../../../shared/orders/orderTypes';
+import type { NewSaleReply } from '../../../shared/orders/sale';
 import type { BookedSale } from './write';
-
-export type SaleReply = KitchenNews & {
-  success: true;
-  orderId: string;
-  orderSeq: number | null;
-  total: number;
-  order_type: OrderType;
-  /** What the sale took below what was on hand. */
-  warnings: StockWarning[];
-  jofotara: JoFotaraResult | null;
-  loyalty_points_earned?: number;
-  loyalty_points_used?: number;
-  loyalty_discount?: number;
-  /** The bill that holds the table on which this one was to open. */
-  table_conflict?: string;
-};
 
 export function replyOf({
   id,
@@ -29,7 +10,7 @@ export function replyOf({
   terms,
   points,
   table,
-}: BookedSale): SaleReply {
+}: BookedSale): NewSaleReply {
   const moved = terms.customer && (points.used > 0 || points.earned > 0);
   return {
     success: true,
@@ -44,6 +25,7 @@ export function replyOf({
       loyalty_points_used: points.used,
       loyalty_discount: points.discount,
     }),
+    ...(table && { table_name: table.name }),
     ...(table?.heldBy && { table_conflict: table.heldBy }),
   };
 }

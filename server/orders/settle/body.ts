@@ -1,5 +1,6 @@
 import type { Request } from 'express';
 import { r3 } from '../../../shared/money/fils';
+import type { SettleRequest } from '../../../shared/orders/settle';
 import { readAmount, readFields, readList, readOptionalNumber, readText } from '../../http/body';
 import { totalOnTill } from '../totalOnTill';
 
@@ -25,7 +26,7 @@ export type SettleBody = {
 };
 
 export function readSettle(req: Request): SettleBody {
-  const fields = readFields(req.body);
+  const fields = readFields<SettleRequest & { owed: true }>(req.body);
   const { payment_method, payments } = fields;
   return {
     method: readText(payment_method),

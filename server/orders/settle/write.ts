@@ -1,5 +1,5 @@
-import type { JoFotaraResult } from '../../../shared/einvoice';
 import { EPS, r3 } from '../../../shared/money/fils';
+import type { SettleReply } from '../../../shared/orders/settle';
 import { nowIso } from '../../clock';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver } from '../../db';
@@ -17,14 +17,6 @@ import { insertPayments } from '../payments';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { SettleBody } from './body';
 import { type ClosedBill, closeBill, closingOf } from './closing';
-
-export type SettleReply = {
-  success: true;
-  orderId: string;
-  total: number;
-  payment_method: string;
-  jofotara: JoFotaraResult | null;
-};
 
 /** Takes what is left of an open bill and closes it. */
 export async function settleBill(

@@ -1,4 +1,5 @@
 import { Trash2 } from 'lucide-react';
+import type { ListedHeldSale } from '../../../../shared/orders/heldSales';
 import { useManagerApproval } from '../../../app/approval/useManagerApproval';
 import { builtInName } from '../../../app/builtInNames';
 import { notifier } from '../../../app/NotifyProvider';
@@ -9,7 +10,7 @@ import { Dialog } from '../../../ui/Dialog';
 import { Money } from '../../../ui/Figures';
 import { formatQty, formatTime } from '../../../ui/format';
 import { Empty } from '../../../ui/States';
-import type { HeldSale, useHeldSales } from './useHeldSales';
+import type { useHeldSales } from './useHeldSales';
 
 type Props = { sales: ReturnType<typeof useHeldSales>; onClose: () => void };
 
@@ -22,7 +23,7 @@ export function HeldSalesDialog({ sales: { held, busy, resume, discard }, onClos
     description: t('Discarding a held sale needs a manager.'),
   });
 
-  async function askToDiscard({ id }: HeldSale) {
+  async function askToDiscard({ id }: ListedHeldSale) {
     if (behavior.cartLock) return approve(headers => discard(id, headers));
     const sure = await notifier().confirm(t('Delete this held sale?'), {
       danger: true,
@@ -31,7 +32,7 @@ export function HeldSalesDialog({ sales: { held, busy, resume, discard }, onClos
     if (sure) discard(id);
   }
 
-  async function takeBack({ id }: HeldSale) {
+  async function takeBack({ id }: ListedHeldSale) {
     if (await resume(id)) onClose();
   }
 

@@ -1,4 +1,11 @@
 import { useState } from 'react';
+import type {
+  HeldSale,
+  HoldReply,
+  HoldRequest,
+  ListedHeldSale,
+  UnholdReply,
+} from '../../../../shared/orders/heldSales';
 import { api, NO_ANSWER } from '../../../app/api';
 import { notifier } from '../../../app/NotifyProvider';
 import { useShared } from '../../../app/news';
@@ -13,17 +20,6 @@ import { addedSince } from '../../cart/sale';
 import { useCartActions } from '../../cart/useCart';
 import type { CartView } from '../../cart/view';
 import { whileParking } from '../paying/paySale';
-
-export type HeldSale = {
-  id: string;
-  label: string;
-  item_count: number;
-  total: number;
-  cashier_name: string;
-  created_at: string;
-};
-
-type HeldCart = Parameters<typeof saleOfHeld>[0];
 
 const ANSWER_WITHIN = 15_000;
 const ATTEMPTS = 3;
@@ -42,7 +38,7 @@ const labelOf = ({ activeTable, items }: CartView): string =>
  */
 async function takeAway(id: string): Promise<'taken' | 'gone' | 'refused' | 'unheard'> {
   for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
-    const reply = await api.delete<{ was_held?: boolean }>(pathOf(id), undefined, { within: ANSWER_WITHIN });
+    const reply = await api.delete<UnholdReply>(pathOf(id), undefined, { within: ANSWER_WITHIN });
     if (reply.ok) return reply.data.was_held || attempt > 1 ? 'taken' : 'gone';
     if (reply.code !== NO_ANSWER) return 'refused';
   }
@@ -55,7 +51,7 @@ export function useHeldSales() {
   const { notify } = notifier();
   const { cashier } = useCashier();
   const { freeze, nextSale, restoreCart } = useCartActions();
-  const { data, refresh } = useShared<HeldSale[]>('/api/held-sales');
+  const { data, refresh } = useShared<ListedHeldSale[]>('/api/held-sales');
   const [busy, setBusy] = useState(false);
 
   /** The id under which the server has it now. The cart stays until then. */
@@ -66,7 +62,7 @@ export function useHeldSales() {
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
     };
-    const reply = await api.post<{ id: string }>('/api/held-sales', held, {
+    const reply = await api.post<HoldReply, HoldRequest>('/api/held-sales', held, {
       as: 'cashier',
       within: ANSWER_WITHIN,
     });
@@ -82,7 +78,7 @@ export function useHeldSales() {
 
   /** Puts a held sale into the cart, and what is in the cart among the held ones. Answers whether it worked. */
   async function resume(id: string): Promise<boolean> {
-    const reply = await api.get<HeldCart>(pathOf(id), { within: ANSWER_WITHIN });
+    const reply = await api.get<HeldSale>(pathOf(id), { within: ANSWER_WITHIN });
     const sale = reply.ok && saleOfHeld(reply.data);
     const current = freeze();
     const parked = current.items.length > 0 ? sale && (await park(current)) : 'nothing';

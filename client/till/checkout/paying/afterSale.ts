@@ -1,3 +1,4 @@
+import type { StockWarning } from '../../../../shared/orders/bill';
 import { notifier } from '../../../app/NotifyProvider';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { knownPaymentMethods } from '../../../app/paymentMethods';
@@ -11,7 +12,7 @@ import { tillSettings } from '../../settings';
 import { isOpenTicketChannel } from '../saleTerms';
 import type { SentSale } from './payment';
 import { dueLabelOf, receiptOfSale } from './receiptOfSale';
-import type { BookedOrder, StockWarning } from './sendSale';
+import type { BookedOrder } from './sendSale';
 
 /** What follows a booked sale. None of it can undo the sale, and the next customer does not wait for it. */
 export async function afterSale(sale: SentSale, order: BookedOrder): Promise<void> {

@@ -1,10 +1,10 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { SaleRequest } from '../../../../shared/orders/sale';
 import { notices } from '../../../app/notices';
 import { createCart } from '../../cart/cart';
 import { saleTermsOf } from '../saleTerms';
 import type { Payment } from './payment';
 import { paying, paySale } from './paySale';
-import type { SaleRequest } from './saleRequest';
 
 const printed = vi.hoisted(() => ({ receipts: [] as number[], kitchen: [] as string[][] }));
 const codes = vi.hoisted(() => [] as (string | undefined)[]);

@@ -1,30 +1,5 @@
-import type { OrderType } from '../../../../shared/orders/orderTypes';
-import type { PaymentPart } from '../../../../shared/orders/payments';
-import type { CartLine } from '../../cart/line';
+import type { SaleRequest } from '../../../../shared/orders/sale';
 import { buyerNameOf, type SentSale } from './payment';
-
-/** The body of `POST /api/orders`. */
-export type SaleRequest = {
-  client_order_id: string;
-  total: number;
-  items: CartLine[];
-  payment_method: string;
-  payments?: PaymentPart[];
-  customer_id?: string;
-  loyalty_points_used?: number;
-  customer_name?: string;
-  customer_phone?: string;
-  delivery_address?: string;
-  due_at?: string;
-  discount_amount: number;
-  service_charge_amount: number;
-  coupon_code?: string;
-  tz_offset_minutes: number;
-  cashier_id: string;
-  cashier_name: string;
-  sales_channel_id: string;
-  order_type: OrderType;
-};
 
 export function saleRequestOf(sale: SentSale): SaleRequest {
   const { sold, payment, terms, cashier } = sale;

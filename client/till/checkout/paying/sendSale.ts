@@ -1,18 +1,10 @@
 import { atLeastZero, numberOf } from '../../../../shared/money/fils';
+import type { StockWarning } from '../../../../shared/orders/bill';
 import type { OrderLine } from '../../../../shared/orders/lines';
+import type { NewSaleReply, SaleReply, SaleRequest } from '../../../../shared/orders/sale';
+import type { Bill, OrderInvoice } from '../../../../shared/orders/storedOrder';
 import { api, NO_ANSWER, type Reply } from '../../../app/api';
 import { translate } from '../../../i18n/language';
-import type { SaleRequest } from './saleRequest';
-
-/** What the national billing system said to the sale. */
-export type Invoice = {
-  jofotara_status?: string | null;
-  jofotara_qr?: string | null;
-  jofotara_invoice_number?: string | null;
-  jofotara_uuid?: string | null;
-};
-
-export type StockWarning = { name: string; needed: number; available: number; unit?: string | null };
 
 /** A sale as the server has it. */
 export type BookedOrder = {
@@ -20,7 +12,7 @@ export type BookedOrder = {
   seq: number | null;
   total: number;
   pointsEarned: number;
-  invoice: Invoice | null;
+  invoice: Partial<OrderInvoice> | null;
   warnings: StockWarning[];
   /** As they are stored; missing where the answer was to this very request. */
   lines?: OrderLine[];
@@ -40,41 +32,22 @@ const ANSWER_WITHIN = 20_000;
 const LOOK_AFTER = [1000, 2000, 4000, 8000, 15_000];
 const LOOK_FOR = 5000;
 
-type SaleReply = {
-  orderId?: string;
-  orderSeq?: number | null;
-  total?: number;
-  duplicate?: boolean;
-  jofotara?: Invoice | null;
-  warnings?: StockWarning[];
-  loyalty_points_earned?: number;
-};
-
 /** Books a sale, once however often it is sent. `onLost` says that the answer got lost and is being looked for. */
 export async function sendSale(
   sale: SaleRequest,
   headers: Record<string, string>,
   onLost: () => void,
 ): Promise<SaleAnswer> {
-  const reply = await api.post<SaleReply | undefined>('/api/orders', sale, {
+  const reply = await api.post<SaleReply | undefined, SaleRequest>('/api/orders', sale, {
     as: 'cashier',
     headers,
     within: ANSWER_WITHIN,
     failure: translate('Failed to register order'),
   });
   if (reply.ok && reply.data?.orderId) {
-    const { orderId, orderSeq, total, duplicate, jofotara, warnings, loyalty_points_earned } = reply.data;
-    const order = {
-      id: orderId,
-      seq: seqOf(orderSeq),
-      total: numberOf(total),
-      pointsEarned: atLeastZero(loyalty_points_earned),
-      invoice: jofotara ?? null,
-      warnings: Array.isArray(warnings) ? warnings : [],
-    };
-    if (!duplicate) return { kind: 'booked', order, how: 'now' };
+    if (!reply.data.duplicate) return { kind: 'booked', order: bookedNow(reply.data), how: 'now' };
     // This answer is short; the order itself also knows its lines, its invoice and its points.
-    const stored = await findSale(orderId, [0, ...LOOK_AFTER]);
+    const stored = await findSale(reply.data.orderId, [0, ...LOOK_AFTER]);
     return stored.kind === 'booked' ? { ...stored, how: 'before' } : { kind: 'unknown' };
   }
   if (!reply.ok && reply.code !== NO_ANSWER) {
@@ -84,13 +57,21 @@ export async function sendSale(
   return findSale(sale.client_order_id);
 }
 
-type StoredOrder = Invoice & {
-  items?: OrderLine[];
-  id?: string;
-  order_seq?: number | null;
-  total?: number;
-  loyalty_points_earned?: number;
-};
+/** An online till's cloud may leave out all but the order's id. */
+function bookedNow({
+  orderId,
+  ...reply
+}: Pick<NewSaleReply, 'orderId'> & Partial<NewSaleReply>): BookedOrder {
+  const { orderSeq, total, jofotara, warnings, loyalty_points_earned } = reply;
+  return {
+    id: orderId,
+    seq: seqOf(orderSeq),
+    total: numberOf(total),
+    pointsEarned: atLeastZero(loyalty_points_earned),
+    invoice: jofotara ?? null,
+    warnings: Array.isArray(warnings) ? warnings : [],
+  };
+}
 
 /** The server keeps a sale under the id that the till gave it. */
 async function findSale(id: string, lookAfter = LOOK_AFTER): Promise<SaleAnswer> {
@@ -106,7 +87,7 @@ async function findSale(id: string, lookAfter = LOOK_AFTER): Promise<SaleAnswer>
 /** Without an order and not absent either, nobody knows. */
 async function storedSale(id: string): Promise<{ order?: BookedOrder; isAbsent: boolean }> {
   const path = `/api/orders/${encodeURIComponent(id)}`;
-  const reply: Reply<StoredOrder | undefined> = await api.get(path, { fresh: true, within: LOOK_FOR });
+  const reply: Reply<Partial<Bill> | undefined> = await api.get(path, { fresh: true, within: LOOK_FOR });
   if (!reply.ok || !reply.data?.id) return { isAbsent: reply.status === 404 };
   const { order_seq, total, loyalty_points_earned, items, ...invoice } = reply.data;
   const order = {

@@ -1,0 +1,38 @@
+import type { KitchenNews } from '../kitchen';
+import type { DoneReply } from '../replies';
+import type { ExpectedOrder } from './asShown';
+import type { StockWarning } from './bill';
+import type { OrderLine } from './lines';
+import type { OrderStatus } from './statuses';
+
+/** `PATCH /api/orders/:id/status`. The last two and the order as it was shown go with a cancel. */
+export type StatusRequest = {
+  status: OrderStatus;
+  cancelled_by?: string;
+  cancel_reason?: string;
+} & Partial<ExpectedOrder>;
+
+export type StatusReply = DoneReply & KitchenNews & { status: OrderStatus };
+
+/** The query of `DELETE /api/orders/:id` */
+export type VoidQuery = { reason: string } & Partial<ExpectedOrder>;
+export type VoidReply = DoneReply & KitchenNews;
+
+/** `POST /api/orders/bulk-void`; `expected` names the orders by their ids. */
+export type BulkVoidRequest = { ids: string[]; reason: string; expected?: Record<string, ExpectedOrder> };
+
+/** What became of each. */
+export type BulkVoidReply = Record<
+  | 'voided'
+  | 'missing'
+  | 'skipped_jofotara'
+  | 'skipped_returns'
+  | 'skipped_payments'
+  | 'skipped_changed'
+  | 'failed',
+  number
+>;
+
+/** `PUT /api/orders/:id` */
+export type OrderEditRequest = { items: OrderLine[]; payment_method: string } & Partial<ExpectedOrder>;
+export type OrderEditReply = DoneReply & { total: number; warnings: StockWarning[] };

@@ -1,0 +1,61 @@
+import type { JoFotaraResult } from '../einvoice';
+import type { KitchenNews } from '../kitchen';
+import type { StockWarning } from './bill';
+import type { OrderLine } from './lines';
+import type { OrderType } from './orderTypes';
+import type { PaymentPart } from './payments';
+
+/** `POST /api/orders`. With a table it opens that table's bill, which is paid when the guests leave. */
+export type SaleRequest = {
+  /** The caller's own id, under which the sale is booked once. */
+  client_order_id: string;
+  /** What the guest pays, with tax, discounts, service charge and points in it. */
+  total: number;
+  items: OrderLine[];
+  /** '' takes nothing now; with `payments` it says no more than that they are mixed. */
+  payment_method: string;
+  payments?: PaymentPart[];
+  discount_amount?: number;
+  service_charge_amount?: number;
+  coupon_code?: string;
+  loyalty_points_used?: number;
+  tz_offset_minutes?: number;
+  cashier_id?: string;
+  cashier_name?: string;
+  sales_channel_id?: string;
+  order_type?: OrderType;
+  customer_id?: string;
+  customer_name?: string;
+  customer_phone?: string;
+  delivery_address?: string;
+  due_at?: string;
+  table_id?: string;
+  guest_count?: number;
+};
+
+type Booked = KitchenNews & {
+  success: true;
+  orderId: string;
+  orderSeq: number | null;
+  total: number;
+  /** Where the guests sit now; missing on a sale without a table. */
+  table_name?: string;
+};
+
+export type NewSaleReply = Booked & {
+  duplicate?: undefined;
+  order_type: OrderType;
+  /** What the sale took below what was on hand. */
+  warnings: StockWarning[];
+  jofotara: JoFotaraResult | null;
+  loyalty_points_earned?: number;
+  loyalty_points_used?: number;
+  loyalty_discount?: number;
+  /** The bill that holds the table on which this one was to open. */
+  table_conflict?: string;
+};
+
+/** The sale was booked before: its reply got lost, and the till sent it again. */
+export type RepeatedSaleReply = Booked & { duplicate: true };
+
+export type SaleReply = NewSaleReply | RepeatedSaleReply;

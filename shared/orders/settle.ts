@@ -1,0 +1,38 @@
+import type { JoFotaraResult } from '../einvoice';
+import type { PaymentPart } from './payments';
+
+/** `POST /api/orders/:id/settle`. Exactly one of the first three says how the rest of the bill is closed. */
+export type SettleRequest = {
+  payment_method?: string;
+  payments?: PaymentPart[];
+  /** The bill goes onto its sales channel's account. */
+  charge_to_channel?: boolean;
+  /** Whose account a bill on credit goes on. */
+  customer_id?: string;
+  /** On the cashier's screen, before the discount. */
+  expected_total?: number;
+  /** Given on the whole bill, on top of what it has. */
+  discount_amount?: number;
+  tip_amount?: number;
+  tip_method?: string;
+};
+
+export type SettleReply = {
+  success: true;
+  orderId: string;
+  total: number;
+  payment_method: string;
+  jofotara: JoFotaraResult | null;
+};
+
+/** `POST /api/orders/:id/payments`: what one guest pays of an open bill. */
+export type ShareRequest = {
+  amount: number;
+  method: string;
+  /** The caller's own id, under which the payment is booked once. */
+  client_payment_id: string;
+  /** On the cashier's screen. */
+  expected_total?: number;
+};
+
+export type ShareReply = { success: true; paid_total: number; remaining: number; duplicate?: true };
