@@ -1,4 +1,5 @@
 import { r3 } from './money/fils';
+import type { BuiltinPaymentMethod } from './money/paymentMethods';
 import { isOneOf } from './oneOf';
 import type { DoneReply } from './replies';
 
@@ -12,6 +13,17 @@ export type LedgerEntry = {
   cashier_name: string;
   created_at: string;
   paid_from?: string;
+};
+
+/** Money that a customer or a delivery platform pays, or that a supplier gets. */
+export type AccountPaymentRequest = {
+  amount: number | null;
+  method: BuiltinPaymentMethod;
+  notes: string;
+  cashier_id: string;
+  cashier_name: string;
+  /** The page's own id, by which a repeat is known. */
+  client_tx_id: string;
 };
 
 /** A delete. Orders or invoices name the account `deactivated`: it was switched off, and they keep its name. */

@@ -1,25 +1,66 @@
-/** A row of `GET /api/customers`, as far as the back office reads it. */
-export type CustomerAccount = {
+import type { DoneReply } from './replies';
+
+export type Customer = {
   id: string;
   name: string;
-  phone: string | null;
-  notes: string | null;
+  phone: string;
+  notes: string;
   /** Null for no limit. */
   credit_limit: number | null;
   active: 0 | 1;
+  created_at: string;
   loyalty_points: number;
   /** What they owe; below 0 they have paid ahead. */
   balance: number;
 };
 
+/** A new customer, or all of one that is there. */
+export type CustomerRequest = {
+  name: string;
+  phone: string;
+  notes?: string;
+  credit_limit?: number | null;
+  /** The page's own id for a new one. */
+  id?: string;
+  active?: 0 | 1;
+};
+
+export type CustomerPaid = DoneReply & { customer: Customer; duplicate?: true };
+
+type PointsEntry = {
+  id: string;
+  order_id: string;
+  type: string;
+  points: number;
+  cashier_name: string;
+  notes: string;
+  created_at: string;
+};
+
+/** What a customer holds and how it came about, newest first. */
+export type PointsStatement = { customer_id: string; name: string; points: number; ledger: PointsEntry[] };
+
+/** Below zero, points are taken away. */
+export type PointsRequest = { points: number; notes: string; client_tx_id: string };
+export type PointsReply = DoneReply & { points: number; duplicate?: true };
+
 export type LoyaltyRate =
   'loyalty_earn_rate' | 'loyalty_point_value' | 'loyalty_min_redeem' | 'loyalty_max_redeem_pct';
 
-/** `GET /api/loyalty/summary`, as far as its card reads it. */
+type MovedPoints = { points: number; count: number };
+
+/** What the program gave and took in a period, and what the shop owes in points today. */
 export type LoyaltySummary = {
+  from: string;
+  to: string;
+  /** Null where the shop's file cannot tell. */
   settings: Record<'loyalty_enabled' | LoyaltyRate, number> | null;
-  earned: { points: number };
-  redeemed: { points: number };
+  earned: MovedPoints;
+  redeemed: MovedPoints;
+  reversed: { earn: MovedPoints; redeem: MovedPoints };
+  adjusted: { added: MovedPoints; subtracted: MovedPoints };
   outstanding_points: number;
   outstanding_value: number;
+  holders: number;
+  top_customers: Pick<Customer, 'id' | 'name' | 'loyalty_points'>[];
 };

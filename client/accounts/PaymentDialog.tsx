@@ -1,6 +1,10 @@
+import type { AccountPaymentRequest } from '../../shared/accounts';
+import type { CustomerPaid } from '../../shared/customers';
 import { accountingDate } from '../../shared/expenses';
 import { type PaidFrom, paidFromOf } from '../../shared/money/paidFrom';
 import type { BuiltinPaymentMethod } from '../../shared/money/paymentMethods';
+import type { SettlementPaid } from '../../shared/money/settlementAccounts';
+import type { SupplierPaid, SupplierPaymentRequest } from '../../shared/purchasing/suppliers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useCashier } from '../app/session/CashierProvider';
@@ -72,7 +76,12 @@ const blankPayment = () => ({
 /** A payment of today is booked now, and so stands after the purchase that it pays. */
 const dateOf = (day: string) => day !== formatYmd(new Date()) && { date: accountingDate(day) };
 
-type Paid = Partial<Record<Props['kind'] | 'account', { balance: number }>> & { duplicate?: true };
+type Paid = CustomerPaid | SupplierPaid | SettlementPaid;
+
+function accountAfter(paid: Paid): { balance: number } {
+  if ('customer' in paid) return paid.customer;
+  return 'supplier' in paid ? paid.supplier : paid.account;
+}
 
 function usePayment(props: Props) {
   const { kind, account, onDone } = props;
@@ -81,7 +90,7 @@ function usePayment(props: Props) {
   return useDraft(blankPayment, {
     problem: ({ amount }) => !(Number(readNumber(amount)) > 0) && t('Enter a valid payment amount.'),
     send: ({ amount, method, paidFrom, day, reference, notes }, callerId) =>
-      api.post<Paid>(
+      api.post<Paid, AccountPaymentRequest | SupplierPaymentRequest>(
         `${pathOf(props)}/payments`,
         {
           amount: readNumber(amount),
@@ -98,7 +107,7 @@ function usePayment(props: Props) {
       const figures = {
         name: account.name,
         amount: formatMoney(readNumber(amount)),
-        balance: formatMoney((paid[kind] ?? paid.account)?.balance),
+        balance: formatMoney(accountAfter(paid).balance),
       };
       const booked =
         kind === 'supplier'

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { numberOf } from '../../shared/money/fils';
+import type { ListedPaymentMethod } from '../../shared/money/paymentMethods';
 import { isPaymentKind, MEAL_PLAN_METHODS, type PaymentKind } from '../../shared/money/paymentMethods';
 import { phrase, type Translate } from '../i18n/language';
 import { api, NO_ANSWER } from './api';
@@ -25,18 +26,18 @@ const methods = createLoadedStore<PaymentMethodEntry[]>(() => {
 });
 
 async function load(): Promise<PaymentMethodEntry[] | undefined> {
-  const reply = await api.get<unknown>('/api/payment-methods', { within: 10_000 });
+  const reply = await api.get<ListedPaymentMethod[]>('/api/payment-methods', { within: 10_000 });
   if (reply.ok) return paymentMethodsIn(reply.data);
   // A paired tablet may not ask; it sells with the built-in ones.
   return reply.code === NO_ANSWER ? undefined : (methods.get().value ?? []);
 }
 
 /** All that the server has listed, also those that are switched off. */
-export function paymentMethodsIn(answer: unknown): PaymentMethodEntry[] {
+export function paymentMethodsIn(answer: ListedPaymentMethod[]): PaymentMethodEntry[] {
   return Array.isArray(answer) ? answer.map(entryOf).filter(({ name }) => name) : [];
 }
 
-function entryOf(row: Partial<Record<keyof PaymentMethodEntry, unknown>>): PaymentMethodEntry {
+function entryOf(row: ListedPaymentMethod): PaymentMethodEntry {
   const text = (value: unknown) => String(value ?? '');
   return {
     id: text(row.id),

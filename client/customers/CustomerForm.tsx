@@ -1,4 +1,4 @@
-import type { CustomerAccount } from '../../shared/customers';
+import type { Customer, CustomerRequest } from '../../shared/customers';
 import { AccountForm } from '../accounts/AccountForm';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -8,31 +8,35 @@ import { useDraft } from '../office/useDraft';
 import { MoneyField } from '../ui/NumberFields';
 import { moneyText, readNumber } from '../ui/typed';
 
-const valuesOf = (customer?: CustomerAccount) => ({
+const valuesOf = (customer?: Customer) => ({
   name: customer?.name ?? '',
   phone: customer?.phone ?? '',
   notes: customer?.notes ?? '',
   credit_limit: moneyText(customer?.credit_limit ?? null),
 });
 
-const bodyOf = (values: ReturnType<typeof valuesOf>) => ({
+const bodyOf = (values: ReturnType<typeof valuesOf>): CustomerRequest => ({
   ...values,
   credit_limit: readNumber(values.credit_limit),
 });
 
-export function CustomerForm({ customer, onClose }: { customer?: CustomerAccount; onClose: () => void }) {
+export function CustomerForm({ customer, onClose }: { customer?: Customer; onClose: () => void }) {
   const { t } = useLang();
   const draft = useDraft(valuesOf(customer), {
     problem: ({ name }) => name.trim() === '' && t('Customer name is required.'),
     send(values, callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save customer') } as const;
       return customer
-        ? replaceRecord<CustomerAccount, CustomerAccount>(
+        ? replaceRecord<Customer, Customer, CustomerRequest>(
             `/api/customers/${encodeURIComponent(customer.id)}`,
             now => ({ ...now, ...changes(bodyOf) }),
             options,
           )
-        : api.post<CustomerAccount>('/api/customers', { ...bodyOf(values), id: `cust_${callerId}` }, options);
+        : api.post<Customer, CustomerRequest>(
+            '/api/customers',
+            { ...bodyOf(values), id: `cust_${callerId}` },
+            options,
+          );
     },
     onSaved({ name }) {
       notifier().notify(

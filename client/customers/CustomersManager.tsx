@@ -1,6 +1,6 @@
 import { Users } from 'lucide-react';
 import { useState } from 'react';
-import type { CustomerAccount, LoyaltySummary } from '../../shared/customers';
+import type { Customer, LoyaltySummary } from '../../shared/customers';
 import { AccountsPage } from '../accounts/AccountsPage';
 import { useAccounts } from '../accounts/useAccounts';
 import { useLoad } from '../app/useLoad';
@@ -13,9 +13,9 @@ import { LoyaltySettingsCard } from './LoyaltySettingsCard';
 
 export function CustomersManager() {
   const { t } = useLang();
-  const customers = useAccounts<CustomerAccount>('customer');
+  const customers = useAccounts<Customer>('customer');
   const loyalty = useLoad<LoyaltySummary>('/api/loyalty/summary', { as: 'staff' });
-  const [adjusting, setAdjusting] = useState<CustomerAccount>();
+  const [adjusting, setAdjusting] = useState<Customer>();
 
   // Also after a cancel: a write whose answer was lost may have gone through.
   function closePoints() {

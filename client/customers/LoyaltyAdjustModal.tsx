@@ -1,6 +1,6 @@
 import { Minus, Plus } from 'lucide-react';
 import { useState } from 'react';
-import type { CustomerAccount } from '../../shared/customers';
+import type { Customer, PointsReply, PointsRequest } from '../../shared/customers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
@@ -12,13 +12,7 @@ import { TextField } from '../ui/TextField';
 import { readNumber } from '../ui/typed';
 
 /** No form: Enter could not know whether to add or to subtract. */
-export function LoyaltyAdjustModal({
-  customer,
-  onClose,
-}: {
-  customer: CustomerAccount;
-  onClose: () => void;
-}) {
+export function LoyaltyAdjustModal({ customer, onClose }: { customer: Customer; onClose: () => void }) {
   const { t } = useLang();
   const [typed, setTyped] = useState('');
   const [notes, setNotes] = useState('');
@@ -30,7 +24,7 @@ export function LoyaltyAdjustModal({
     const reply = await run({
       key: `adjust:${points}`,
       send: client_tx_id =>
-        api.post(
+        api.post<PointsReply, PointsRequest>(
           `/api/customers/${encodeURIComponent(customer.id)}/loyalty/adjust`,
           { points, notes, client_tx_id },
           { as: 'staff', failure: t('Could not save the setting.') },

@@ -1,5 +1,5 @@
 import { Star } from 'lucide-react';
-import type { CustomerAccount } from '../../shared/customers';
+import type { Customer } from '../../shared/customers';
 import type { Translate } from '../i18n/language';
 import { Button } from '../ui/Button';
 import type { Column } from '../ui/DataTable';
@@ -9,9 +9,9 @@ import { formatAmount, formatQty } from '../ui/format';
 /** Points have a column only where they can be adjusted, which is while the programme is on. */
 export function customerColumns(
   t: Translate,
-  adjustPoints?: (customer: CustomerAccount) => void,
-): Column<CustomerAccount>[] {
-  const points: Column<CustomerAccount> = {
+  adjustPoints?: (customer: Customer) => void,
+): Column<Customer>[] {
+  const points: Column<Customer> = {
     key: 'points',
     header: t('Points'),
     align: 'end',

@@ -1,4 +1,4 @@
-import type { Supplier } from '../../shared/purchasing/suppliers';
+import type { Supplier, SupplierRequest } from '../../shared/purchasing/suppliers';
 import { AccountForm } from '../accounts/AccountForm';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -19,10 +19,10 @@ const valuesOf = (supplier?: Supplier) => ({
   tax_number: supplier?.tax_number ?? '',
 });
 
-const bodyOf = (values: ReturnType<typeof valuesOf>) => ({
+const bodyOf = (values: ReturnType<typeof valuesOf>): SupplierRequest => ({
   ...values,
   opening_balance: readNumber(values.opening_balance) ?? 0,
-  tax_registered: Number(values.tax_registered),
+  tax_registered: values.tax_registered ? 1 : 0,
 });
 
 export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClose: () => void }) {
@@ -32,12 +32,12 @@ export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClo
     send(values, callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save supplier') } as const;
       return supplier
-        ? replaceRecord<Supplier, Supplier>(
+        ? replaceRecord<Supplier, Supplier, SupplierRequest>(
             `/api/suppliers/${supplier.id}`,
             now => ({ ...now, ...changes(bodyOf) }),
             options,
           )
-        : api.post<Supplier>('/api/suppliers', { ...bodyOf(values), id: callerId }, options);
+        : api.post<Supplier, SupplierRequest>('/api/suppliers', { ...bodyOf(values), id: callerId }, options);
     },
     onSaved({ name }) {
       notifier().notify(

@@ -1,39 +1,49 @@
+import type { Response } from 'express';
+import type { AccountRemoved, LedgerEntry } from '../../shared/accounts';
+import type {
+  Customer,
+  CustomerPaid,
+  CustomerRequest,
+  LoyaltySummary,
+  PointsReply,
+  PointsStatement,
+} from '../../shared/customers';
 import { r3 } from '../../shared/money/fils';
 import { employeeOf } from '../access/sessions';
 import { dbPromise, inTransaction, readSnapshot } from '../db';
 import { readActive, readFields, readLimit, readText } from '../http/body';
-import { untypedRouter } from '../http/router';
+import { areaRouter } from '../http/router';
 import { readCollection } from '../money/collections';
 import { statementOf } from '../money/ledgers';
 import { resolveWindow } from '../sales/window';
 import { shiftCtx } from '../shifts/days';
-import { type Customer, customerById, listCustomers } from './accounts';
+import { customerById, listCustomers } from './accounts';
 import { deleteCustomer, editCustomer, readCustomer, saveCustomer } from './directory';
 import { loyaltySummary, pointsStatement } from './loyalty';
 import { takeCustomerPayment } from './payments';
 import { adjustPoints, readAdjustment } from './points';
 
-export const customerRoutes = untypedRouter();
+export const customerRoutes = areaRouter();
 
 const shown = (customer: Customer): Customer => ({ ...customer, balance: r3(customer.balance) });
 
-customerRoutes.get('/customers', async (req, res) => {
+customerRoutes.get('/customers', async (req, res: Response<Customer[]>) => {
   const customers = await listCustomers(await dbPromise, readText(req.query.search), Boolean(req.query.all));
   res.json(customers.map(shown));
 });
 
-customerRoutes.get('/customers/:id', async (req, res) => {
+customerRoutes.get('/customers/:id', async (req, res: Response<Customer>) => {
   res.json(shown(await customerById(await dbPromise, req.params.id)));
 });
 
-customerRoutes.get('/customers/:id/transactions', async (req, res) => {
+customerRoutes.get('/customers/:id/transactions', async (req, res: Response<LedgerEntry[]>) => {
   const limit = readLimit(req.query.limit, 200, 1000);
   res.json(await statementOf(await dbPromise, 'customer_transactions', req.params.id, limit));
 });
 
-customerRoutes.post('/customers', async (req, res) => {
+customerRoutes.post('/customers', async (req, res: Response<Customer>) => {
   const details = readCustomer(req.body);
-  const { id: named } = readFields(req.body);
+  const { id: named } = readFields<CustomerRequest>(req.body);
   // A cashier tablet may add customers; by naming one it would change the credit that the owner gave them.
   const givenId = typeof named === 'string' && !req.tabletDevice ? readText(named, 64) : '';
   const db = await dbPromise;
@@ -41,20 +51,20 @@ customerRoutes.post('/customers', async (req, res) => {
   res.status(201).json(shown(await customerById(db, id)));
 });
 
-customerRoutes.put('/customers/:id', async (req, res) => {
+customerRoutes.put('/customers/:id', async (req, res: Response<Customer>) => {
   const details = readCustomer(req.body);
-  const active = readActive(readFields(req.body).active);
+  const active = readActive(readFields<CustomerRequest>(req.body).active);
   const db = await dbPromise;
   await editCustomer(db, req.params.id, { ...details, active });
   res.json(shown(await customerById(db, req.params.id)));
 });
 
-customerRoutes.delete('/customers/:id', async (req, res) => {
+customerRoutes.delete('/customers/:id', async (req, res: Response<AccountRemoved>) => {
   const db = await dbPromise;
   res.json(await inTransaction(db, () => deleteCustomer(db, req.params.id)));
 });
 
-customerRoutes.post('/customers/:id/payments', async (req, res) => {
+customerRoutes.post('/customers/:id/payments', async (req, res: Response<CustomerPaid>) => {
   const payment = readCollection(req.body);
   const db = await dbPromise;
   const { customer, duplicate } = await inTransaction(db, () =>
@@ -64,12 +74,12 @@ customerRoutes.post('/customers/:id/payments', async (req, res) => {
   else res.status(201).json({ success: true, customer: shown(customer) });
 });
 
-customerRoutes.get('/customers/:id/loyalty', async (req, res) => {
+customerRoutes.get('/customers/:id/loyalty', async (req, res: Response<PointsStatement>) => {
   const limit = readLimit(req.query.limit, 50, 500);
   res.json(await pointsStatement(await dbPromise, req.params.id, limit));
 });
 
-customerRoutes.post('/customers/:id/loyalty/adjust', async (req, res) => {
+customerRoutes.post('/customers/:id/loyalty/adjust', async (req, res: Response<PointsReply>) => {
   const adjustment = readAdjustment(req.body);
   const employee = req.employee ?? (await employeeOf(req));
   const db = await dbPromise;
@@ -79,7 +89,7 @@ customerRoutes.post('/customers/:id/loyalty/adjust', async (req, res) => {
   res.json({ success: true, points, ...(duplicate && { duplicate }) });
 });
 
-customerRoutes.get('/loyalty/summary', async (req, res) => {
+customerRoutes.get('/loyalty/summary', async (req, res: Response<LoyaltySummary>) => {
   const window = resolveWindow(req.query);
   res.json(await readSnapshot(db => loyaltySummary(db, window)));
 });

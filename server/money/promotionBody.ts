@@ -1,5 +1,6 @@
 import { isYmd } from '../../shared/days';
 import { promoParseHm } from '../../shared/money/promotionClock';
+import type { PromotionRequest } from '../../shared/money/promotions';
 import type { PromotionRow } from '../db/rows';
 import {
   readActive,
@@ -9,16 +10,17 @@ import {
   readNumber,
   readSortOrder,
   readText,
+  type Sent,
 } from '../http/body';
 import { httpError } from '../http/errors';
 
 export type PromotionBody = Omit<PromotionRow, 'id' | 'created_at'>;
 
-type Fields = Record<string, unknown>;
+type Fields = Sent<PromotionRequest>;
 
 /** The whole rule: what the body leaves out is stored as "no condition", never as it was before. */
 export function normalizePromotion(body: unknown): PromotionBody {
-  const fields = readFields(body);
+  const fields = readFields<PromotionRequest>(body);
   const name = readText(fields.name, 80);
   if (name === '') throw httpError(400, 'Promotion name is required.');
   return {

@@ -1,5 +1,13 @@
+import type { Response } from 'express';
+import type {
+  ListedPromotion,
+  PromotionRule,
+  PromotionUsageReply,
+  StoredPromotion,
+} from '../../shared/money/promotions';
+import type { DoneReply } from '../../shared/replies';
 import { dbPromise, readSnapshot } from '../db';
-import { untypedRouter } from '../http/router';
+import { areaRouter } from '../http/router';
 import { resolveWindow } from '../sales/window';
 import { normalizePromotion } from './promotionBody';
 import {
@@ -11,33 +19,33 @@ import {
   replacePromotion,
 } from './promotions';
 
-export const promotionRoutes = untypedRouter();
+export const promotionRoutes = areaRouter();
 
-promotionRoutes.get('/promotions', async (_req, res) => {
+promotionRoutes.get('/promotions', async (_req, res: Response<ListedPromotion[]>) => {
   res.json(await allPromotions(await dbPromise));
 });
 
-promotionRoutes.get('/promotions/active', async (_req, res) => {
+promotionRoutes.get('/promotions/active', async (_req, res: Response<PromotionRule[]>) => {
   res.json(await promotionsForTill(await dbPromise));
 });
 
-promotionRoutes.get('/promotions/usage', async (req, res) => {
+promotionRoutes.get('/promotions/usage', async (req, res: Response<PromotionUsageReply>) => {
   const window = resolveWindow(req.query);
   const promotions = await readSnapshot(db => promotionUsage(db, window));
   res.json({ from: window.fromISO, to: window.toISO, promotions });
 });
 
-promotionRoutes.post('/promotions', async (req, res) => {
+promotionRoutes.post('/promotions', async (req, res: Response<StoredPromotion>) => {
   const promotion = normalizePromotion(req.body);
   res.status(201).json(await createPromotion(await dbPromise, promotion));
 });
 
-promotionRoutes.put('/promotions/:id', async (req, res) => {
+promotionRoutes.put('/promotions/:id', async (req, res: Response<StoredPromotion>) => {
   const promotion = normalizePromotion(req.body);
   res.json(await replacePromotion(await dbPromise, req.params.id, promotion));
 });
 
-promotionRoutes.delete('/promotions/:id', async (req, res) => {
+promotionRoutes.delete('/promotions/:id', async (req, res: Response<DoneReply>) => {
   await deletePromotion(await dbPromise, req.params.id);
   res.json({ success: true });
 });

@@ -1,4 +1,5 @@
 import { isOneOf } from '../oneOf';
+import type { DoneReply } from '../replies';
 
 /** The methods that every shop has; they are no rows of its own list. */
 export const BUILTIN_PAYMENT_METHODS = ['Cash', 'Card', 'Wallet'] as const;
@@ -43,3 +44,33 @@ const RESERVED_PAYMENT_LABELS = [
 export const isBuiltinMethod = isOneOf(BUILTIN_PAYMENT_METHODS);
 export const isPaymentKind = isOneOf(PAYMENT_KINDS);
 export const isReservedLabel = isOneOf(RESERVED_PAYMENT_LABELS);
+
+/** A way to pay that the owner added, also one that is switched off. */
+export type ListedPaymentMethod = {
+  id: string;
+  name: string;
+  kind: string;
+  settlement_account_id: string | null;
+  settlement_account_name: string | null;
+  sort_order: number;
+  is_active: 0 | 1;
+};
+
+/** A new method, or what is changed of one. */
+export type PaymentMethodRequest = {
+  name?: string;
+  kind?: PaymentKind;
+  sort_order?: number;
+  is_active?: boolean;
+  settlement_account_id?: string;
+};
+export type PaymentMethodSaved = DoneReply & {
+  id: string;
+  name: string;
+  kind: PaymentKind;
+  /** Empty for a method that collects. */
+  settlement_account_id: string;
+};
+
+/** One that the books use was switched off instead. */
+export type PaymentMethodRemoved = DoneReply & ({ deactivated: true } | { deleted: true });

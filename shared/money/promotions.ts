@@ -25,16 +25,21 @@ export type PromotionRule = {
   coupon_code: string;
 };
 
-/** GET /promotions. A product that is gone has no name. */
-export type ListedPromotion = PromotionRule & {
-  active: 0 | 1;
-  priority: number;
+/** With what only the back office reads. */
+export type StoredPromotion = PromotionRule & { active: 0 | 1; priority: number };
+
+/** A whole rule: what is left out is no condition. */
+export type PromotionRequest = Omit<StoredPromotion, 'id'>;
+
+/** A product that is gone has no name. */
+export type ListedPromotion = StoredPromotion & {
   buy_product_name: string | null;
   get_product_name: string | null;
 };
 
 /** What an offer granted in a period. */
 export type PromotionUsage = { id: string; name: string; orders: number; units: number; amount: number };
+export type PromotionUsageReply = { from: string; to: string; promotions: PromotionUsage[] };
 
 /** The sale that the offers are held against. */
 export type PromoContext = {

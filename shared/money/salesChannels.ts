@@ -1,32 +1,43 @@
+import type { DoneReply } from '../replies';
+
+type ChannelSwitch =
+  'count_cash_immediately' | 'print_kitchen_ticket' | 'print_customer_receipt' | 'auto_complete_order';
+
 /** A way to sell with its own prices: the counter, a delivery platform, the telephone. */
-export type SalesChannel = {
+export type SalesChannel = Record<ChannelSwitch, 0 | 1> & {
   id: string;
   name: string;
   is_active: 0 | 1;
   is_default: 0 | 1;
   default_order_type: string;
-  count_cash_immediately: 0 | 1;
-  print_kitchen_ticket: 0 | 1;
-  print_customer_receipt: 0 | 1;
-  auto_complete_order: 0 | 1;
   /** null leaves it to the kind of channel. */
   require_customer_details: 0 | 1 | null;
+  sort_order: number;
+  settlement_account_id: string | null;
 };
 
-/** GET /sales-channels, with what only the back office reads. */
-export type ListedChannel = SalesChannel & { sort_order: number; settlement_account_id: string | null };
+/** A new channel, or what is changed of one. */
+export type SalesChannelRequest = Partial<Record<ChannelSwitch | 'is_active', boolean>> & {
+  name?: string;
+  default_order_type?: string;
+  /** "auto" leaves it to the kind of channel. */
+  require_customer_details?: string;
+  sort_order?: number;
+  settlement_account_id?: string;
+  set_default?: true;
+};
+export type SalesChannelAdded = DoneReply & Pick<SalesChannel, 'id' | 'is_default'>;
 
-/** GET /settlement-accounts, as far as the screens read it. */
-export type ListedAccount = { id: string; name: string; type: string; balance: number };
+/** Every price that one channel has of its own goes to the other. */
+export type CopyPricesRequest = { from_channel_id: string; to_channel_id: string };
+export type CopyPricesReply = DoneReply & { copied: number };
 
-/** GET /settlement-accounts/:id/transactions. Amounts are positive; only an order raises what is owed. */
-export type SettlementStatementRow = {
-  id: string;
-  type: string;
-  amount: number;
-  method: string | null;
-  notes: string | null;
+/** By product. */
+export type ChannelPricesRequest = { prices: Record<string, number> };
+export type ChannelPricesReply = DoneReply & {
+  channel_id: string;
   channel_name: string;
-  cashier_name: string | null;
-  created_at: string;
+  is_default_channel: boolean;
+  updated: number;
+  skipped: { product_id: string; reason: 'bad_price' | 'not_found' }[];
 };

@@ -1,3 +1,6 @@
+import type { AccountPaymentRequest } from '../accounts';
+import type { PaidFrom } from '../money/paidFrom';
+import type { DoneReply } from '../replies';
 export type Supplier = {
   id: string;
   name: string;
@@ -14,4 +17,19 @@ export type Supplier = {
   balance: number;
 };
 
-export type SupplierPaid = { success: true; supplier: Supplier; duplicate?: true };
+/** A new supplier, or all of one that is there. */
+export type SupplierRequest = {
+  name: string;
+  phone: string;
+  notes: string;
+  opening_balance: number;
+  tax_registered: 0 | 1;
+  tax_number: string;
+  /** The page's own id for a new one. */
+  id?: string;
+  active?: 0 | 1;
+};
+
+/** Without a date it counts as paid now. */
+export type SupplierPaymentRequest = AccountPaymentRequest & { paid_from: PaidFrom; date?: string };
+export type SupplierPaid = DoneReply & { supplier: Supplier; duplicate?: true };

@@ -1,6 +1,8 @@
 import { Star, Trash2 } from 'lucide-react';
-import type { ListedAccount, ListedChannel } from '../../../shared/money/salesChannels';
+import type { SalesChannel, SalesChannelRequest } from '../../../shared/money/salesChannels';
+import type { SettlementAccount } from '../../../shared/money/settlementAccounts';
 import { normalizeOrderType, ORDER_TYPES } from '../../../shared/orders/orderTypes';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
@@ -14,7 +16,7 @@ import { SelectField } from '../../ui/SelectField';
 import { Switch } from '../../ui/Switch';
 import { readNumber } from '../../ui/typed';
 
-type Props = { channel: ListedChannel; accounts: ListedAccount[]; reload: () => unknown };
+type Props = { channel: SalesChannel; accounts: SettlementAccount[]; reload: () => unknown };
 
 const FLAGS = [
   {
@@ -45,10 +47,14 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
   const shownName = builtInName(channel.name, t);
   const path = `/api/sales-channels/${encodeURIComponent(channel.id)}`;
 
-  const change = (field: string, value: unknown) =>
+  const change = (edit: SalesChannelRequest) =>
     run({
-      key: `${field} ${value}`,
-      send: () => api.put(path, { [field]: value }, { as: 'staff', failure: t('Failed to update channel') }),
+      key: JSON.stringify(edit),
+      send: () =>
+        api.put<DoneReply, SalesChannelRequest>(path, edit, {
+          as: 'staff',
+          failure: t('Failed to update channel'),
+        }),
     });
   const remove = () =>
     run({
@@ -60,19 +66,19 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
         ),
         confirmText: t('Delete'),
       },
-      send: () => api.delete(path, undefined, { as: 'staff', failure: t('Failed to delete') }),
+      send: () => api.delete<DoneReply>(path, undefined, { as: 'staff', failure: t('Failed to delete') }),
     });
 
-  const saves = async (field: string, value: unknown) => (await change(field, value))?.ok === true;
+  const saves = async (edit: SalesChannelRequest) => (await change(edit))?.ok === true;
 
   function rename(text: string) {
     const name = text.trim();
-    return name === '' || name === shownName || saves('name', name);
+    return name === '' || name === shownName || saves({ name });
   }
 
   function reorder(text: string) {
     const position = readNumber(text) ?? 0;
-    return position >= 0 && (position === channel.sort_order || saves('sort_order', position));
+    return position >= 0 && (position === channel.sort_order || saves({ sort_order: position }));
   }
 
   return (
@@ -93,7 +99,7 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
             {t('Default')}
           </Badge>
         ) : (
-          <Button kind="quiet" icon={Star} onClick={() => change('set_default', true)}>
+          <Button kind="quiet" icon={Star} onClick={() => change({ set_default: true })}>
             {t('Set default')}
           </Button>
         )}
@@ -101,7 +107,7 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
           <Switch
             label={t('Active')}
             checked={Boolean(channel.is_active)}
-            onChange={on => change('is_active', on)}
+            onChange={on => change({ is_active: on })}
           />
           {!channel.is_default && <IconButton icon={Trash2} label={t('Delete channel')} onClick={remove} />}
         </span>
@@ -113,7 +119,7 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
             label={t(label)}
             hint={t(hint)}
             checked={Boolean(channel[field])}
-            onChange={on => change(field, on)}
+            onChange={on => change({ [field]: on })}
           />
         ))}
         <SavedField
@@ -127,7 +133,7 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
           hint={t('What the order-type picker starts on for this channel. A table order is always dine-in.')}
           options={ORDER_TYPES.map(value => ({ value, label: t(orderTypeLabels[value]) }))}
           value={normalizeOrderType(channel.default_order_type) ?? 'dine_in'}
-          onChange={type => change('default_order_type', type)}
+          onChange={default_order_type => change({ default_order_type })}
         />
         <SelectField
           label={t('Customer details')}
@@ -140,7 +146,7 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
             { value: '0', label: t('Never ask') },
           ]}
           value={String(channel.require_customer_details ?? 'auto')}
-          onChange={rule => change('require_customer_details', rule)}
+          onChange={require_customer_details => change({ require_customer_details })}
         />
         <SelectField
           label={t('Settlement account')}
@@ -152,7 +158,7 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
             })),
           ]}
           value={channel.settlement_account_id ?? ''}
-          onChange={id => change('settlement_account_id', id)}
+          onChange={settlement_account_id => change({ settlement_account_id })}
         />
       </div>
     </section>

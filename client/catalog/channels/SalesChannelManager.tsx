@@ -1,6 +1,13 @@
 import { ArrowRight, Bike, Plus } from 'lucide-react';
 import { useState } from 'react';
-import type { ListedAccount, ListedChannel } from '../../../shared/money/salesChannels';
+import type {
+  CopyPricesReply,
+  CopyPricesRequest,
+  SalesChannel,
+  SalesChannelAdded,
+  SalesChannelRequest,
+} from '../../../shared/money/salesChannels';
+import type { SettlementAccount } from '../../../shared/money/settlementAccounts';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
@@ -20,8 +27,8 @@ import { SettlementAccounts } from './SettlementAccounts';
 
 export function SalesChannelManager() {
   const { t } = useLang();
-  const channels = useLoad<ListedChannel[]>('/api/sales-channels', { as: 'staff' });
-  const accounts = useLoad<ListedAccount[]>('/api/settlement-accounts', { as: 'staff' });
+  const channels = useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' });
+  const accounts = useLoad<SettlementAccount[]>('/api/settlement-accounts', { as: 'staff' });
   return (
     <Page
       title={t('Sales Channels')}
@@ -56,7 +63,11 @@ function NewChannel({ position, reload }: { position: number; reload: () => unkn
     const body = { name: name.trim(), sort_order: position };
     const reply = await run({
       key: 'add',
-      send: () => api.post('/api/sales-channels', body, { as: 'staff', failure: t('Failed to add channel') }),
+      send: () =>
+        api.post<SalesChannelAdded, SalesChannelRequest>('/api/sales-channels', body, {
+          as: 'staff',
+          failure: t('Failed to add channel'),
+        }),
     });
     if (reply?.ok) setName('');
   }
@@ -77,7 +88,7 @@ function NewChannel({ position, reload }: { position: number; reload: () => unkn
   );
 }
 
-function CopyPrices({ channels }: { channels: ListedChannel[] }) {
+function CopyPrices({ channels }: { channels: SalesChannel[] }) {
   const { t } = useLang();
   const { run, isBusy } = useAction();
   const [fromId, setFrom] = useState('');
@@ -98,7 +109,7 @@ function CopyPrices({ channels }: { channels: ListedChannel[] }) {
         confirmText: t('Copy prices'),
       },
       send: () =>
-        api.post<{ copied: number }>(
+        api.post<CopyPricesReply, CopyPricesRequest>(
           '/api/sales-channels/copy-prices',
           { from_channel_id: fromId, to_channel_id: toId },
           { as: 'staff', failure: t('Failed to copy prices') },

@@ -1,7 +1,11 @@
 import { HandCoins, Landmark, Plus, ScrollText } from 'lucide-react';
 import { useState } from 'react';
 import { isOwed } from '../../../shared/accounts';
-import type { ListedAccount } from '../../../shared/money/salesChannels';
+import type {
+  SettlementAccount,
+  SettlementAccountAdded,
+  SettlementAccountRequest,
+} from '../../../shared/money/settlementAccounts';
 import { balanceTone } from '../../accounts/account';
 import { PaymentDialog } from '../../accounts/PaymentDialog';
 import { api } from '../../app/api';
@@ -17,11 +21,11 @@ import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 import { SettlementStatementDialog } from './SettlementStatementDialog';
 
-type Props = { accounts: ListedAccount[]; reload: () => unknown };
+type Props = { accounts: SettlementAccount[]; reload: () => unknown };
 
 export function SettlementAccounts({ accounts, reload }: Props) {
   const { t } = useLang();
-  const [open, setOpen] = useState<{ dialog: 'payment' | 'statement'; account: ListedAccount }>();
+  const [open, setOpen] = useState<{ dialog: 'payment' | 'statement'; account: SettlementAccount }>();
   const close = () => setOpen(undefined);
   return (
     <Panel
@@ -87,13 +91,16 @@ function NewAccount({ reload }: Pick<Props, 'reload'>) {
   const { t } = useLang();
   const { run, isBusy } = useAction(reload);
   const [name, setName] = useState('');
-  const [type, setType] = useState('receivable');
+  const [type, setType] = useState<SettlementAccountRequest['type']>('receivable');
   async function add() {
     const body = { name: name.trim(), type };
     const reply = await run({
       key: 'add',
       send: () =>
-        api.post('/api/settlement-accounts', body, { as: 'staff', failure: t('Failed to add account') }),
+        api.post<SettlementAccountAdded, SettlementAccountRequest>('/api/settlement-accounts', body, {
+          as: 'staff',
+          failure: t('Failed to add account'),
+        }),
     });
     if (reply?.ok) setName('');
   }

@@ -1,5 +1,5 @@
 import { ScrollText } from 'lucide-react';
-import type { ListedAccount, SettlementStatementRow } from '../../../shared/money/salesChannels';
+import type { SettlementAccount, SettlementStatementRow } from '../../../shared/money/settlementAccounts';
 import { balanceTone } from '../../accounts/account';
 import { builtInName } from '../../app/builtInNames';
 import { paymentMethodLabel } from '../../app/paymentMethods';
@@ -16,7 +16,7 @@ export function SettlementStatementDialog({
   account,
   onClose,
 }: {
-  account: ListedAccount;
+  account: SettlementAccount;
   onClose: () => void;
 }) {
   const { t } = useLang();

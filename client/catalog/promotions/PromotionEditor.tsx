@@ -1,4 +1,4 @@
-import type { ListedPromotion } from '../../../shared/money/promotions';
+import type { ListedPromotion, PromotionRequest, StoredPromotion } from '../../../shared/money/promotions';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -43,12 +43,12 @@ function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
     send(values, _callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save the promotion.') } as const;
       return rule
-        ? replaceRecord<ListedPromotion>(
+        ? replaceRecord<ListedPromotion, StoredPromotion, PromotionRequest>(
             promotionAt(rule),
             now => changedPromotionBody(now, values, changes),
             options,
           )
-        : api.post('/api/promotions', promotionBody(values), options);
+        : api.post<StoredPromotion, PromotionRequest>('/api/promotions', promotionBody(values), options);
     },
     onSaved() {
       notifier().notify(rule ? t('Promotion updated.') : t('Promotion added.'), 'success');

@@ -1,7 +1,14 @@
 import { Pencil, Plus, Power, Ticket, TicketPercent, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import type { ListedPromotion, PromotionUsage } from '../../../shared/money/promotions';
+import type {
+  ListedPromotion,
+  PromotionRequest,
+  PromotionUsage,
+  PromotionUsageReply,
+  StoredPromotion,
+} from '../../../shared/money/promotions';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -21,7 +28,7 @@ export function PromotionsManager() {
   const { t } = useLang();
   const rules = useLoad<ListedPromotion[]>('/api/promotions', { as: 'staff' });
   const channels = useLoad<SalesChannel[]>('/api/sales-channels', { as: 'staff' });
-  const usage = useLoad<{ promotions: PromotionUsage[] }>('/api/promotions/usage', { as: 'staff' });
+  const usage = useLoad<PromotionUsageReply>('/api/promotions/usage', { as: 'staff' });
   const [editing, setEditing] = useState<{ rule?: ListedPromotion }>();
   const details = allOf({ channels, usage });
   return (
@@ -86,10 +93,14 @@ function PromotionRow({ rule, channels, usage, reload, onEdit }: RowProps) {
     run({
       key: 'turn',
       send: () =>
-        replaceRecord<ListedPromotion>(promotionAt(rule), now => ({ ...now, active: rule.active ? 0 : 1 }), {
-          as: 'staff',
-          failure: t('Failed to save the promotion.'),
-        }),
+        replaceRecord<ListedPromotion, StoredPromotion, PromotionRequest>(
+          promotionAt(rule),
+          now => ({ ...now, active: rule.active ? 0 : 1 }),
+          {
+            as: 'staff',
+            failure: t('Failed to save the promotion.'),
+          },
+        ),
     });
   const remove = () =>
     run({
@@ -99,7 +110,7 @@ function PromotionRow({ rule, channels, usage, reload, onEdit }: RowProps) {
         message: t('Delete promotion "{name}"?', { name: rule.name }),
         confirmText: t('Delete'),
       },
-      send: () => api.delete(path, undefined, { as: 'staff', failure: t('Failed to delete') }),
+      send: () => api.delete<DoneReply>(path, undefined, { as: 'staff', failure: t('Failed to delete') }),
     });
   return (
     <li className="flex items-center gap-1 border-line border-b py-3">

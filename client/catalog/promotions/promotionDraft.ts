@@ -1,4 +1,4 @@
-import type { ListedPromotion } from '../../../shared/money/promotions';
+import type { ListedPromotion, PromotionRequest } from '../../../shared/money/promotions';
 import { translate } from '../../i18n/language';
 import type { Changes } from '../../office/useDraft';
 import type { Named } from '../../ui/SearchPicker';
@@ -50,14 +50,14 @@ export function clockText(text: string): string {
   return hour ? `${hour.padStart(2, '0')}:${minute}` : text.trim();
 }
 
-export const promotionBody = ({ buy, get, days, ...values }: PromotionValues) => ({
+export const promotionBody = ({ buy, get, days, ...values }: PromotionValues): PromotionRequest => ({
   ...values,
   buy_product_id: buy?.id ?? '',
   get_product_id: get?.id ?? '',
   buy_qty: readNumber(values.buy_qty) || 0,
   get_qty: readNumber(values.get_qty) || 0,
   discount_value: readNumber(values.discount_value) || 0,
-  active: Number(values.active),
+  active: values.active ? 1 : 0,
   days_of_week: days.join(','),
   start_time: clockText(values.start_time),
   end_time: clockText(values.end_time),

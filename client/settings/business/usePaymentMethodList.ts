@@ -1,4 +1,10 @@
-import type { PaymentKind } from '../../../shared/money/paymentMethods';
+import type {
+  ListedPaymentMethod,
+  PaymentKind,
+  PaymentMethodRemoved,
+  PaymentMethodRequest,
+  PaymentMethodSaved,
+} from '../../../shared/money/paymentMethods';
 import { api } from '../../app/api';
 import {
   invalidatePaymentMethods,
@@ -16,7 +22,7 @@ export type MethodChange = Partial<Pick<PaymentMethodEntry, 'name' | 'kind' | 'i
 /** The owner's own ways to pay, also those that are switched off. */
 export function usePaymentMethodList() {
   const { t } = useLang();
-  const load = useLoad<unknown[]>(PATH);
+  const load = useLoad<ListedPaymentMethod[]>(PATH);
   const methods = { ...load, data: load.data && paymentMethodsIn(load.data) };
   const { run, isBusy } = useAction(() => Promise.all([load.refresh(), invalidatePaymentMethods()]));
   const options = { as: 'staff', failure: t('Failed to save setting') } as const;
@@ -27,13 +33,17 @@ export function usePaymentMethodList() {
     adding: isBusy('add'),
     async add(name: string, kind: PaymentKind): Promise<boolean> {
       const method = { name, kind, sort_order: methods.data?.length ?? 0 };
-      const reply = await run({ key: 'add', send: () => api.post(PATH, method, options), done });
+      const reply = await run({
+        key: 'add',
+        send: () => api.post<PaymentMethodSaved, PaymentMethodRequest>(PATH, method, options),
+        done,
+      });
       return Boolean(reply?.ok);
     },
     change: ({ id }: PaymentMethodEntry, change: MethodChange) =>
       run({
         key: `${Object.keys(change)}:${id}`,
-        send: () => api.put(`${PATH}/${id}`, change, options),
+        send: () => api.put<PaymentMethodSaved, PaymentMethodRequest>(`${PATH}/${id}`, change, options),
         done,
       }),
     remove: ({ id, name }: PaymentMethodEntry) =>
@@ -47,7 +57,7 @@ export function usePaymentMethodList() {
           title: t('Remove payment method'),
           confirmText: t('Remove'),
         },
-        send: () => api.delete(`${PATH}/${id}`, undefined, options),
+        send: () => api.delete<PaymentMethodRemoved>(`${PATH}/${id}`, undefined, options),
         done,
       }),
   };

@@ -1,9 +1,9 @@
 import { UserRound } from 'lucide-react';
+import type { Customer } from '../../../shared/customers';
 import type { FloorTable } from '../../../shared/tables';
 import { useDebounced } from '../../app/useDebounced';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
-import type { Customer } from '../../till/checkout/customers';
 import { Button, Buttons } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';

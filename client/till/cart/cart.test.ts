@@ -31,6 +31,8 @@ const channel = (id: string, is_default: 0 | 1 = 0): SalesChannel => ({
   print_customer_receipt: 1,
   auto_complete_order: 0,
   require_customer_details: null,
+  sort_order: 0,
+  settlement_account_id: null,
 });
 
 const CHANNELS = [channel('counter', 1), channel('app')];

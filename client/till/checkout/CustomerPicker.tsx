@@ -1,5 +1,6 @@
 import { Star, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
+import type { Customer } from '../../../shared/customers';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -12,7 +13,6 @@ import { Icon } from '../../ui/Icon';
 import { PagedList } from '../../ui/PagedList';
 import { SearchField } from '../../ui/SearchField';
 import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
-import type { Customer } from './customers';
 import { NewCustomer } from './NewCustomer';
 
 type Props = {
@@ -127,7 +127,7 @@ export function CustomerPicker({ total, mode = 'credit', processing, onConfirm, 
 type ButtonProps = { customer: Customer; isCredit: boolean; chosen: boolean; onClick: () => void };
 
 function CustomerButton({ customer, isCredit, chosen, onClick }: ButtonProps) {
-  const { name, phone, balance = 0, loyalty_points } = customer;
+  const { name, phone, balance, loyalty_points } = customer;
   return (
     <button type="button" className="tv-customer" aria-pressed={chosen} onClick={onClick}>
       <span className="grid min-w-0 flex-1">

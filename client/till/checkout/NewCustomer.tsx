@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Customer, CustomerRequest } from '../../../shared/customers';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
@@ -6,7 +7,6 @@ import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { TextField } from '../../ui/TextField';
-import type { Customer } from './customers';
 
 /** Somebody who is at the till for the first time. What was typed stays until it is saved. */
 export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void }) {
@@ -14,8 +14,10 @@ export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void
   const { notify } = notifier();
   const [name, setName] = useState('');
   const [phone, setPhone] = useState('');
-  const { submit, busy } = useSubmit((_, customer: { name: string; phone: string }) =>
-    api.post<Customer>('/api/customers', customer, { failure: t('Failed to save customer') }),
+  const { submit, busy } = useSubmit((_, customer: CustomerRequest) =>
+    api.post<Customer, CustomerRequest>('/api/customers', customer, {
+      failure: t('Failed to save customer'),
+    }),
   );
 
   async function save() {

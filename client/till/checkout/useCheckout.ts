@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Customer } from '../../../shared/customers';
 import { isConnectionOnline, useConnectionOnline } from '../../app/connection/connectivity';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -10,7 +11,6 @@ import { useCart, useCartActions } from '../cart/useCart';
 import { detailsMissing } from '../orderTypes';
 import { useOpenTypes } from '../settings';
 import { useDiscountStanding } from './bill/useDiscountStanding';
-import type { Customer } from './customers';
 import type { Payment } from './paying/payment';
 import { paying, paySale } from './paying/paySale';
 import { saleTermsOf } from './saleTerms';

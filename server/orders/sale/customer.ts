@@ -1,7 +1,8 @@
+import type { Customer } from '../../../shared/customers';
 import type { Features } from '../../../shared/features';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { EPS, numberOf, r3 } from '../../../shared/money/fils';
-import { activeCustomer, type Customer, customerOfReplay } from '../../customers/accounts';
+import { activeCustomer, customerOfReplay } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
 import type { SaleBody } from './body';

@@ -1,3 +1,4 @@
+import type { Customer } from '../../../shared/customers';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { HALF_FILS } from '../../../shared/money/fils';
 import {
@@ -7,7 +8,7 @@ import {
   type PaymentPart,
   paymentLabel,
 } from '../../../shared/orders/payments';
-import { activeCustomer, type Customer, customerOfReplay } from '../../customers/accounts';
+import { activeCustomer, customerOfReplay } from '../../customers/accounts';
 import type { Driver } from '../../db';
 import { httpError } from '../../http/errors';
 import { getFeatures } from '../../settings/features';

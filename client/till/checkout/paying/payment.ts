@@ -1,8 +1,8 @@
 import type { CashierSession } from '../../../../shared/cashiers';
+import type { Customer } from '../../../../shared/customers';
 import type { PaymentPart } from '../../../../shared/orders/payments';
 import type { DiscountApproval } from '../../cart/sale';
 import type { CartView } from '../../cart/view';
-import type { Customer } from '../customers';
 import type { SaleTerms } from '../saleTerms';
 
 /** How the customer pays, as the cashier has confirmed it. */

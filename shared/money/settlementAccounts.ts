@@ -1,0 +1,31 @@
+import type { DoneReply } from '../replies';
+
+/** Where sales are booked whose money comes later, such as those of a delivery platform. */
+export type SettlementAccount = {
+  id: string;
+  name: string;
+  type: string;
+  is_default: 0 | 1;
+  created_at: string;
+  debit: number;
+  credit: number;
+  /** What is owed on it. */
+  balance: number;
+};
+
+export type SettlementAccountRequest = { name: string; type: 'receivable' | 'cash_drawer' };
+export type SettlementAccountAdded = DoneReply & SettlementAccountRequest & { id: string };
+
+export type SettlementPaid = DoneReply & { account: SettlementAccount; duplicate?: true };
+
+/** Amounts are positive; only an order raises what is owed. */
+export type SettlementStatementRow = {
+  id: string;
+  type: string;
+  amount: number;
+  method: string | null;
+  notes: string | null;
+  channel_name: string;
+  cashier_name: string | null;
+  created_at: string;
+};
