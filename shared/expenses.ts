@@ -1,4 +1,6 @@
 import { addDaysYmd } from './days';
+import type { PaidFrom } from './money/paidFrom';
+import type { DoneReply } from './replies';
 /** The categories of running costs that every shop has, in the order in which they are offered. */
 export const CATEGORY_LABELS_AR: Record<string, string> = {
   rent: 'إيجار',
@@ -20,8 +22,10 @@ export const VALID_CATEGORIES = Object.keys(CATEGORY_LABELS_AR);
 
 export type ExpenseCategory = { key: string; label: string; builtin: boolean; active: boolean };
 
-export type CategoryAdded = {
-  success: true;
+export type ExpenseCategories = { categories: ExpenseCategory[] };
+
+export type CategoryRequest = { label: string };
+export type CategoryAdded = DoneReply & {
   created: boolean;
   reactivated?: boolean;
   category: ExpenseCategory;
@@ -52,7 +56,41 @@ export type Expense = {
   tax_amount: number;
 };
 
-export type ExpenseVoided = { success: true; voided: true; void_reason: string; drawer_untouched: boolean };
+/** A running cost, once or from now on every month. The tax is what its invoice prints, if it is one. */
+export type RunningCostRequest = {
+  name: string;
+  /** Tax included. */
+  amount: number | null;
+  category: string;
+  date: string;
+  recurring: boolean;
+  paid_from: PaidFrom;
+  tax_invoice?: 0 | 1;
+  tax_rate?: number;
+  /** Worked out from the total when it is left out. */
+  tax_amount?: number;
+  invoice_no?: string;
+  supplier_id?: string;
+  cashier_id: string;
+  cashier_name: string;
+  recurring_expense_id?: string;
+  /** The page's own reference, by which a repeat is known. */
+  client_ref: string;
+};
+
+export type CostBooked = {
+  id: string;
+  paid_from: string;
+  category?: string;
+  /** It was booked before, and may have been voided since. */
+  duplicate?: true;
+  voided?: boolean;
+};
+export type RecurringCostStarted = { templateId: string; duplicate?: true };
+export type RunningCostReply = DoneReply & { recurring: boolean } & (CostBooked | RecurringCostStarted);
+
+export type ExpenseVoidRequest = { cashier_name?: string; reason?: string };
+export type ExpenseVoided = DoneReply & { voided: true; void_reason: string; drawer_untouched: boolean };
 
 /** A cost that is booked anew every month. */
 export type RecurringExpense = {

@@ -1,4 +1,7 @@
+import type { KitchenNews } from './kitchen';
 import type { StockWarning } from './orders/bill';
+import type { OrderLine } from './orders/lines';
+import type { DoneReply } from './replies';
 
 /** So many meals of one kind, for the whole time of a subscription. */
 export type MealQuota = { meal_label: string; quantity: number };
@@ -42,6 +45,21 @@ export type SubscriberLookupRow = {
 
 export type Subscriber = SubscriberLookupRow & { notes: string | null };
 
+/** All of a subscriber, new or not. */
+export type SubscriberRequest = { name: string; phone: string; notes: string | null };
+
+/** All of a plan, new or not. */
+export type MealPlanRequest = {
+  name: string;
+  price: number;
+  duration_days: number;
+  notes: string | null;
+  meals: MealQuota[];
+};
+
+/** What a new subscriber or plan is known by. */
+export type MealRecordAdded = DoneReply & { id: number };
+
 export type MealRedemption = {
   id: number;
   meal_label: string;
@@ -50,9 +68,14 @@ export type MealRedemption = {
   used_at: string | null;
 };
 
-/** `POST /api/subscriptions/assign` */
-export type AssignReply = {
-  success: true;
+/** A plan is sold to a subscriber. `client_tx_id` becomes the sale's id, by which a repeat is known. */
+export type AssignRequest = {
+  subscriber_id: number;
+  plan_id: number;
+  start_date: string;
+  client_tx_id: string;
+};
+export type AssignReply = DoneReply & {
   id: number;
   start_date: string;
   end_date: string;
@@ -61,20 +84,29 @@ export type AssignReply = {
   duplicate?: true;
 };
 
-/** `POST /api/subscriptions/checkout` */
-export type MealCheckoutReply = {
-  success: true;
-  orderId: string;
-  orderSeq: number | null;
+/** One meal pays for a whole cart. */
+export type MealCheckoutRequest = {
+  active_subscription_id: number;
   meal_label: string;
-  deductedCount: number;
-  remaining: number;
-  subscriber_name: string;
-  duplicate?: true;
-  warnings: StockWarning[];
+  items: OrderLine[];
+  cashier_id: string;
+  cashier_name: string;
+  /** By which the cloud knows a repeat. */
+  client_redemption_id: string;
+  client_order_id: string;
 };
+export type MealCheckoutReply = DoneReply &
+  KitchenNews & {
+    orderId: string;
+    orderSeq: number | null;
+    meal_label: string;
+    deductedCount: number;
+    remaining: number;
+    subscriber_name: string;
+    duplicate?: true;
+    warnings: StockWarning[];
+  };
 
-/** `GET /api/subscriptions/summary` */
 export type MealPlanSummary = {
   activeSubscribers: number;
   mealsToday: number;

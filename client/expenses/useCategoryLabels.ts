@@ -1,4 +1,4 @@
-import { type ExpenseCategory, VALID_CATEGORIES } from '../../shared/expenses';
+import { type ExpenseCategories, VALID_CATEGORIES } from '../../shared/expenses';
 import { useLoad } from '../app/useLoad';
 import { phrase, useLang } from '../i18n/language';
 
@@ -24,7 +24,7 @@ export type CategoryLabels = ReturnType<typeof useCategoryLabels>;
 /** The built-in categories, known without asking, and the shop's own before "other". */
 export function useCategoryLabels() {
   const { t } = useLang();
-  const { data, refresh } = useLoad<{ categories: ExpenseCategory[] }>('/api/expense-categories', {
+  const { data, refresh } = useLoad<ExpenseCategories>('/api/expense-categories', {
     as: 'staff',
   });
   const own = data?.categories.filter(({ builtin }) => !builtin) ?? [];

@@ -1,3 +1,4 @@
+import type { RunningCostReply, RunningCostRequest } from '../../shared/expenses';
 import type { PaidFrom } from '../../shared/money/paidFrom';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -39,7 +40,7 @@ export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): Expe
       callerId,
     ) {
       // What the form hides is not sent.
-      const bill = taxInvoice &&
+      const bill: Partial<RunningCostRequest> | false = taxInvoice &&
         !recurring && {
           tax_invoice: 1,
           tax_rate: taxRate,
@@ -47,7 +48,7 @@ export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): Expe
           invoice_no,
           supplier_id,
         };
-      const body = {
+      const body: RunningCostRequest = {
         name,
         category,
         amount: readNumber(amount),
@@ -59,7 +60,7 @@ export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): Expe
         cashier_name: cashier?.name ?? '',
         client_ref: callerId,
       };
-      return api.post<{ duplicate?: true }>('/api/operating-expenses', body, {
+      return api.post<RunningCostReply, RunningCostRequest>('/api/operating-expenses', body, {
         as: 'staff',
         failure: t('Could not add it'),
       });

@@ -1,5 +1,12 @@
 import { useEffect, useState } from 'react';
-import type { CostAnalysisFigures, Expense, ExpenseVoided, RecurringExpense } from '../../shared/expenses';
+import type {
+  CostAnalysisFigures,
+  Expense,
+  ExpenseVoided,
+  ExpenseVoidRequest,
+  RecurringExpense,
+} from '../../shared/expenses';
+import type { DoneReply } from '../../shared/replies';
 import { api, watchReplies } from '../app/api';
 import { useCashier } from '../app/session/CashierProvider';
 import { REPORT_WITHIN, useLoad } from '../app/useLoad';
@@ -34,7 +41,7 @@ export function useMonthCosts(month: string) {
   const options = { ...STAFF, failure: t('Could not delete it') };
 
   const voidExpense = ({ id }: Expense) =>
-    run<ExpenseVoided>({
+    run({
       key: `void:${id}`,
       ask: {
         title: t('Void the expense?'),
@@ -42,7 +49,12 @@ export function useMonthCosts(month: string) {
         confirmText: t('Void|cost'),
         cancelText: t('Back'),
       },
-      send: () => api.delete(`/api/operating-expenses/${id}`, { cashier_name: cashier?.name ?? '' }, options),
+      send: () =>
+        api.delete<ExpenseVoided, ExpenseVoidRequest>(
+          `/api/operating-expenses/${id}`,
+          { cashier_name: cashier?.name ?? '' },
+          options,
+        ),
       done: ({ drawer_untouched }) =>
         drawer_untouched
           ? t('Expense voided. The drawer stays as it is — if the cash came back to it, record a “Cash in”.')
@@ -57,7 +69,7 @@ export function useMonthCosts(month: string) {
         message: t('It will not be booked in the coming months. What was booked stays as it is.'),
         confirmText: t('Stop|cost'),
       },
-      send: () => api.delete(`/api/recurring-expenses/${id}`, undefined, options),
+      send: () => api.delete<DoneReply>(`/api/recurring-expenses/${id}`, undefined, options),
       done: t('Recurring expense stopped'),
     });
 

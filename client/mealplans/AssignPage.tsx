@@ -1,7 +1,7 @@
 import { CalendarDays, Check } from 'lucide-react';
 import { useState } from 'react';
 import { addDaysYmd } from '../../shared/days';
-import type { AssignReply, MealPlan, Subscriber } from '../../shared/mealPlans';
+import type { AssignReply, AssignRequest, MealPlan, Subscriber } from '../../shared/mealPlans';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { allOf, Loaded } from '../office/Loaded';
@@ -49,7 +49,8 @@ function Assignment({ subscribers, plans, onSold }: Props) {
     const sale = { subscriber_id: subscriber.id, plan_id: plan.id, start_date: start };
     const reply = await run({
       key: `${subscriber.id}:${plan.id}`,
-      send: client_tx_id => send<AssignReply>('post', '/assign', { ...sale, client_tx_id }, 'تعذّر الإسناد'),
+      send: client_tx_id =>
+        send<AssignReply, AssignRequest>('post', '/assign', { ...sale, client_tx_id }, 'تعذّر الإسناد'),
     });
     if (!reply?.ok) return;
     notifier().notify(

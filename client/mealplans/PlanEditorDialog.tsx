@@ -1,5 +1,5 @@
 import { Plus, Trash2 } from 'lucide-react';
-import { type MealPlan, type MealQuota, mergeQuotas } from '../../shared/mealPlans';
+import { type MealPlan, type MealPlanRequest, type MealQuota, mergeQuotas } from '../../shared/mealPlans';
 import { builtInName } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
@@ -66,7 +66,7 @@ function PlanForm({ plan, onClose }: Props) {
   const draft = useDraft(() => valuesOf(plan), {
     problem,
     send: (values, _callerId, changes) =>
-      save<MealPlan>('/plans', plan, bodyOf(values), now => ({
+      save<MealPlan, MealPlanRequest>('/plans', plan, bodyOf(values), now => ({
         ...now,
         ...changes(bodyOf),
         meals: withChangedLines(

@@ -1,4 +1,4 @@
-import type { Subscriber } from '../../shared/mealPlans';
+import type { Subscriber, SubscriberRequest } from '../../shared/mealPlans';
 import { notifier } from '../app/NotifyProvider';
 import { FormDialog } from '../office/FormDialog';
 import { FreshRecord } from '../office/FreshRecord';
@@ -24,7 +24,10 @@ function SubscriberForm({ subscriber, onClose }: Props) {
     {
       problem: ({ name, phone }) => (!name.trim() || !phone.trim()) && 'الاسم ورقم الهاتف مطلوبان',
       send: (values, _callerId, changes) =>
-        save('/subscribers', subscriber, values, now => ({ ...now, ...changes() })),
+        save<Subscriber, SubscriberRequest>('/subscribers', subscriber, values, now => ({
+          ...now,
+          ...changes(),
+        })),
       onSaved() {
         notifier().notify(subscriber ? 'تم تحديث المشترك' : 'تمت إضافة المشترك', 'success');
         onClose();

@@ -1,4 +1,4 @@
-import { isMonth, type RecurringExpense } from '../../shared/expenses';
+import { isMonth, type RecurringCostStarted, type RecurringExpense } from '../../shared/expenses';
 import { nowIso } from '../clock';
 import { type Driver, inTransaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
@@ -20,7 +20,10 @@ export async function listTemplates(db: Driver): Promise<RecurringExpense[]> {
 }
 
 /** Starts a monthly cost and books its first month, also when that lies ahead. */
-export async function startRecurringCost(db: Driver, { name, category, amount, date, ref }: RunningCost) {
+export async function startRecurringCost(
+  db: Driver,
+  { name, category, amount, date, ref }: RunningCost,
+): Promise<RecurringCostStarted> {
   const id = ref ? idFromClientRef('xt', ref) : genRowId();
   if (ref) await db.seqLock?.(`recurring_expenses:${id}`);
   if (ref && (await templateById(db, id))) return { duplicate: true, templateId: id };

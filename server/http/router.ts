@@ -22,7 +22,7 @@ type Routes = {
  */
 export type AreaRouter = Omit<Router, Method | 'use'> &
   RequestHandler &
-  Routes & { use(...layers: RequestHandler[]): AreaRouter };
+  Routes & { use(...layers: RequestHandler[] | [path: string, ...gates: RequestHandler[]]): AreaRouter };
 
 /** A router for one area. The network gates match exact paths, so routes do too. */
 export const areaRouter = () => Router({ caseSensitive: true, strict: true }) as unknown as AreaRouter;

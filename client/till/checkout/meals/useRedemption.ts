@@ -1,4 +1,8 @@
-import type { ActiveSubscription, MealCheckoutReply } from '../../../../shared/mealPlans';
+import type {
+  ActiveSubscription,
+  MealCheckoutReply,
+  MealCheckoutRequest,
+} from '../../../../shared/mealPlans';
 import { api, orSaying } from '../../../app/api';
 import { newIdempotencyKey } from '../../../app/callerId';
 import { notifier } from '../../../app/NotifyProvider';
@@ -23,10 +27,10 @@ function attemptId(sold: CartView, held: ActiveSubscription, label: string): str
 export function useRedemption(onDone: () => void) {
   const { cashier } = useCashier();
   const cart = useCartActions();
-  const { submit, busy } = useSubmit((_, body: object) =>
+  const { submit, busy } = useSubmit((_, body: MealCheckoutRequest) =>
     orSaying(
       'خطأ في الشبكة. لم تتم العملية.',
-      api.post<MealCheckoutReply>('/api/subscriptions/checkout', body, {
+      api.post<MealCheckoutReply, MealCheckoutRequest>('/api/subscriptions/checkout', body, {
         as: 'cashier',
         failure: 'تعذّر إتمام العملية',
         within: 20_000,
