@@ -1,3 +1,6 @@
+import type { DoneReply } from './replies';
+
+/** `GET /api/backup/settings` */
 export type BackupSettingsReply = {
   /** Empty: no copy outside this machine. */
   external_path: string;
@@ -22,3 +25,14 @@ export type ListedBackup = { name: string; path: string; size: number; location:
 
 /** `local` and `external` are the files that were written; one of them is enough for `ok`. */
 export type BackupRun = { ok: boolean; local: string | null; external: string | null; errors: string[] };
+
+export type BackupSettingsRequest = Pick<
+  BackupSettingsReply,
+  'external_path' | 'auto_enabled' | 'keep_count'
+>;
+
+/** `POST /api/backup/run` */
+export type BackupRunReply = BackupRun & { name: string; reason: 'manual' | 'startup' | 'scheduled' };
+
+export type RestoreRequest = { path: string };
+export type RestoreStagedReply = DoneReply & { restartRequired: true };

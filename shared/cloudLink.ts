@@ -1,3 +1,32 @@
+import type { DoneReply } from './replies';
+
+type Place = { id: string; name?: string };
+
+/** Status 300: the account has several businesses, or the business several branches. The request names one then. */
+export type LinkChoice = { choose_business: Place[] } | { choose_branch: Place[]; business_id: string };
+
+/** What the cloud asks back; null when it asks nothing. */
+export function linkChoiceOf(answer: Record<string, unknown>): LinkChoice | null {
+  const { choose_business, choose_branch, business_id } = answer;
+  if (Array.isArray(choose_business)) return { choose_business };
+  return Array.isArray(choose_branch) ? { choose_branch, business_id: String(business_id ?? '') } : null;
+}
+
+/** The owner's login, and what this device belongs to once that was chosen. */
+type LinkRequest = { email: string; password: string; business_id?: string; branch_id?: string };
+
+/** `POST /api/web/device-bootstrap`, at the cloud */
+export type DeviceLinkRequest = LinkRequest & {
+  device_id: string;
+  device_type: string;
+  device_name: string;
+};
+export type DeviceLinkReply = CloudLinkReply & { token: string; web_push_url: string; branch_id: string };
+
+/** `POST /api/web-push-settings/bootstrap`, at the shop's own server, which asks the cloud and keeps the token */
+export type CloudLinkRequest = LinkRequest & { device_name?: string; url?: string };
+export type CloudLinkReply = DoneReply & { business_id: string; business_name: string; role: string };
+
 /** What has not reached the cloud's books. Held and archived envelopes need someone who can read the reason. */
 export type LedgerBacklog = {
   unpushed: number;
@@ -12,10 +41,10 @@ export type LedgerBacklog = {
 
 type Counts = Omit<LedgerBacklog, 'oldest_at'>;
 
-/** GET /web-push-settings */
+/** `GET /api/web-push-settings` */
 export type WebPushStatus = Counts & {
   web_push_url: string;
-  web_push_enabled: number;
+  web_push_enabled: 0 | 1;
   web_push_token_set: boolean;
   web_push_last_at: string;
   web_push_last_error: string;
@@ -26,14 +55,17 @@ export type WebPushStatus = Counts & {
   web_backfill_last_error: string;
 };
 
-/** POST /web-push-settings/push */
-export type WebPushReply = Counts & {
-  success: true;
-  last_at: string;
-  last_error: string;
-  backfill_last_at: string;
-  backfill_last_error: string;
-};
+/** `PUT /api/web-push-settings` */
+export type WebPushRequest = { web_push_url: string; web_push_enabled: boolean; web_push_token?: string };
+
+/** `POST /api/web-push-settings/push` */
+export type WebPushReply = DoneReply &
+  Counts & {
+    last_at: string;
+    last_error: string;
+    backfill_last_at: string;
+    backfill_last_error: string;
+  };
 
 /** One action of a till on its way to the cloud. */
 export type PushedEnvelope = {

@@ -1,3 +1,5 @@
+import type { DoneReply } from './replies';
+
 /** The till and the owner changed the same thing; one of them had to win. */
 export type SyncConflict = {
   id: number;
@@ -12,7 +14,7 @@ export type SyncConflict = {
 /** What the owner did in the web and this till could not do in five tries. */
 export type GivenUpOperation = { seq: number; error: string; at: string };
 
-/** GET /sync-status. A shop without a cloud answers `configured` false and nothing else. */
+/** `GET /api/sync-status`. A shop without a cloud answers `configured` false and nothing else. */
 export type SyncStatus = {
   configured?: boolean;
   enabled?: boolean;
@@ -31,23 +33,38 @@ export type SyncStatus = {
   conflicts_unseen?: number;
 };
 
-/** POST /sync-settings/push */
 export type SyncProgress = { unsynced: number; last_sync_at: string; last_error: string };
 
-/** What screens read of GET /sync-settings. */
+/** `POST /api/sync-settings/push` */
+export type SyncRunReply = DoneReply & SyncProgress;
+
+/** `POST /api/sync-status/conflicts/seen`; without a list, all of them. */
+export type ConflictsSeenRequest = { ids?: number[] };
+
+/** `GET /api/sync-settings` */
 export type SyncSettings = SyncProgress & {
   business_id: string;
   ingest_url: string;
   ingest_key_set: boolean;
-  enabled: number;
+  enabled: 0 | 1;
+  /** A thin till is linked to its business's account by it. */
+  web_push_enabled: 0 | 1;
   pull_url: string;
   last_pull_at: string;
   last_pull_error: string;
   given_up: GivenUpOperation[];
 };
 
-/** PUT /sync-settings. Another server's address without a new key leaves no key. */
-export type SyncSaved = { success: true; ingest_key_set: boolean };
+/** `PUT /api/sync-settings`; without a key the stored one stays. */
+export type SyncSettingsRequest = {
+  business_id: string;
+  ingest_url: string;
+  pull_url?: string;
+  ingest_key?: string;
+  enabled: boolean | 0 | 1;
+};
+/** Another server's address without a new key leaves no key. */
+export type SyncSaved = DoneReply & { ingest_key_set: boolean };
 
 /** One changed row on its way to the cloud. */
 export type IngestRow = {
@@ -60,3 +77,15 @@ export type IngestRow = {
 
 /** An owner's edit or a guest's request on its way to the shop. */
 export type RemoteOp = { seq: number; entity: string; op: string; payload: Record<string, unknown> };
+
+/** `GET /api/notifications`: what those who run the cloud have to tell every shop. */
+export type CloudNotice = {
+  id: string;
+  type: string;
+  title: string;
+  body: string;
+  starts_at: string | null;
+  ends_at: string | null;
+  created_at: string | null;
+  read_at: string | null;
+};

@@ -1,3 +1,4 @@
+import type { SyncSettings } from '../../shared/cloudSync';
 import { api } from './api';
 
 let probe: Promise<boolean> | undefined;
@@ -20,6 +21,6 @@ export const isThinEngine = (): boolean => thin;
  * a cashier cannot link it again.
  */
 export async function isThinEngineLinked(): Promise<boolean> {
-  const reply = await api.get<{ web_push_enabled?: unknown } | undefined>('/api/sync-settings');
+  const reply = await api.get<SyncSettings | undefined>('/api/sync-settings');
   return !reply.ok || Boolean(reply.data?.web_push_enabled);
 }

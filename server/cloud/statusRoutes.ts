@@ -1,8 +1,17 @@
-import type { Router } from 'express';
-import type { SyncProgress, SyncSaved, SyncSettings } from '../../shared/cloudSync';
+import type { Response } from 'express';
+import type {
+  CloudNotice,
+  ConflictsSeenRequest,
+  SyncRunReply,
+  SyncSaved,
+  SyncSettings,
+  SyncSettingsRequest,
+  SyncStatus,
+} from '../../shared/cloudSync';
+import type { DoneReply } from '../../shared/replies';
 import { type Driver, dbPromise, inTransaction } from '../db';
 import { flagOf, readFields, readText, readWords } from '../http/body';
-import { untypedRouter } from '../http/router';
+import { type AreaRouter, areaRouter } from '../http/router';
 import { saveAccount } from './account';
 import { keyFits, readSyncConfig } from './config';
 import { markNoticeRead, shownNotices } from './notices';
@@ -10,20 +19,20 @@ import { countUnsent } from './outbox/queue';
 import { givenUpOperations, markConflictsSeen, syncStatus } from './status';
 
 /** The sync's settings, its health and the cloud's notices. `runNow` is what "Sync now" does on this host. */
-export function syncRoutes(runNow: (db: Driver) => Promise<void>): Router {
-  const routes = untypedRouter();
+export function syncRoutes(runNow: (db: Driver) => Promise<void>): AreaRouter {
+  const routes = areaRouter();
 
-  routes.get('/sync-settings', async (_req, res) => {
+  routes.get('/sync-settings', async (_req, res: Response<SyncSettings>) => {
     const db = await dbPromise;
     const { ingest_key, web_push_token, linked_business_id, linked_branch_id, queued_for_id, ...shown } =
       await readSyncConfig(db);
     const unsynced = await countUnsent(db);
     const given_up = await givenUpOperations(db);
-    res.json({ ...shown, ingest_key_set: ingest_key !== '', unsynced, given_up } satisfies SyncSettings);
+    res.json({ ...shown, ingest_key_set: ingest_key !== '', unsynced, given_up });
   });
 
-  routes.put('/sync-settings', async (req, res) => {
-    const fields = readFields(req.body);
+  routes.put('/sync-settings', async (req, res: Response<SyncSaved>) => {
+    const fields = readFields<SyncSettingsRequest>(req.body);
     const typedKey = readWords(fields.ingest_key);
     const db = await dbPromise;
     const ingest_key_set = await inTransaction(db, async () => {
@@ -43,32 +52,31 @@ export function syncRoutes(runNow: (db: Driver) => Promise<void>): Router {
       });
       return ingest_key !== '';
     });
-    res.json({ success: true, ingest_key_set } satisfies SyncSaved);
+    res.json({ success: true, ingest_key_set });
   });
 
-  routes.post('/sync-settings/push', async (_req, res) => {
+  routes.post('/sync-settings/push', async (_req, res: Response<SyncRunReply>) => {
     const db = await dbPromise;
     await runNow(db);
     const { last_sync_at, last_error } = await readSyncConfig(db);
-    const progress: SyncProgress = { unsynced: await countUnsent(db), last_sync_at, last_error };
-    res.json({ success: true, ...progress });
+    res.json({ success: true, unsynced: await countUnsent(db), last_sync_at, last_error });
   });
 
-  routes.get('/sync-status', async (_req, res) => {
+  routes.get('/sync-status', async (_req, res: Response<SyncStatus>) => {
     res.json(await syncStatus(await dbPromise));
   });
 
-  routes.post('/sync-status/conflicts/seen', async (req, res) => {
+  routes.post('/sync-status/conflicts/seen', async (req, res: Response<DoneReply>) => {
     const db = await dbPromise;
-    await inTransaction(db, () => markConflictsSeen(db, readFields(req.body).ids));
+    await inTransaction(db, () => markConflictsSeen(db, readFields<ConflictsSeenRequest>(req.body).ids));
     res.json({ success: true });
   });
 
-  routes.get('/notifications', async (_req, res) => {
+  routes.get('/notifications', async (_req, res: Response<CloudNotice[]>) => {
     res.json(await shownNotices(await dbPromise));
   });
 
-  routes.post('/notifications/:id/read', async (req, res) => {
+  routes.post('/notifications/:id/read', async (req, res: Response<DoneReply>) => {
     await markNoticeRead(await dbPromise, req.params.id);
     res.json({ success: true });
   });

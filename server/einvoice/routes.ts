@@ -1,8 +1,9 @@
-import type { JoFotaraResult, ResendReply } from '../../shared/einvoice';
+import type { Response } from 'express';
+import type { ConnectionTestReply, JoFotaraResult, ResendReply } from '../../shared/einvoice';
 import { requirePermission } from '../access/permissions';
 import { type Driver, dbPromise } from '../db';
 import { httpError, isHttpError } from '../http/errors';
-import { untypedRouter } from '../http/router';
+import { areaRouter } from '../http/router';
 import { IN_THE_BACKGROUND_MS } from './attempt';
 import { testConnection } from './connectionTest';
 import { processReturnCreditNote } from './creditNotes';
@@ -10,27 +11,35 @@ import { storedReturn } from './queries';
 import { resendSale } from './queue';
 import { type FilingSettings, filingSettings } from './settings';
 
-export const eInvoiceRoutes = untypedRouter();
+export const eInvoiceRoutes = areaRouter();
 
-eInvoiceRoutes.post('/jofotara/test-connection', async (_req, res) => {
+eInvoiceRoutes.post('/jofotara/test-connection', async (_req, res: Response<ConnectionTestReply>) => {
   const db = await dbPromise;
   res.json(await testConnection(db).catch(faultOf('JoFotara test-connection error:', { ok: false })));
 });
 
-eInvoiceRoutes.post('/jofotara/resend/:id', requirePermission('settings.manage'), async (req, res) => {
-  const db = await dbPromise;
-  const settings = await switchedOn(db);
-  const result = resendSale(db, req.params.id, settings);
-  res.json(await result.then(replyOf, faultOf('JoFotara resend error:')));
-});
+eInvoiceRoutes.post(
+  '/jofotara/resend/:id',
+  requirePermission('settings.manage'),
+  async (req, res: Response<ResendReply>) => {
+    const db = await dbPromise;
+    const settings = await switchedOn(db);
+    const result = resendSale(db, req.params.id, settings);
+    res.json(await result.then(replyOf, faultOf('JoFotara resend error:')));
+  },
+);
 
-eInvoiceRoutes.post('/jofotara/resend-return/:id', requirePermission('settings.manage'), async (req, res) => {
-  const db = await dbPromise;
-  const settings = await switchedOn(db);
-  const row = await storedReturn(db, req.params.id);
-  const result = processReturnCreditNote(db, row, settings, IN_THE_BACKGROUND_MS);
-  res.json(await result.then(replyOf, faultOf('JoFotara credit-note resend error:')));
-});
+eInvoiceRoutes.post(
+  '/jofotara/resend-return/:id',
+  requirePermission('settings.manage'),
+  async (req, res: Response<ResendReply>) => {
+    const db = await dbPromise;
+    const settings = await switchedOn(db);
+    const row = await storedReturn(db, req.params.id);
+    const result = processReturnCreditNote(db, row, settings, IN_THE_BACKGROUND_MS);
+    res.json(await result.then(replyOf, faultOf('JoFotara credit-note resend error:')));
+  },
+);
 
 async function switchedOn(db: Driver): Promise<FilingSettings> {
   const settings = await filingSettings(db);

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { CloudLinkRequest, LinkChoice } from '../../../shared/cloudLink';
 import { translate, useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
@@ -7,22 +8,6 @@ import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
 import { SignInFrame } from '../SignInFrame';
 
-/** The owner's account and, once chosen, the store of this device. */
-export type LinkRequest = {
-  email: string;
-  password: string;
-  device_name: string;
-  business_id?: string;
-  branch_id?: string;
-};
-
-/** The account has several businesses, or the business several branches. */
-export type LinkChoice = {
-  kind: 'business' | 'branch';
-  options: { id: string; name?: string }[];
-  businessId: string;
-};
-
 export type LinkResult =
   | { choice: LinkChoice }
   /** The name of the business. */
@@ -30,7 +15,7 @@ export type LinkResult =
   | { error: string };
 
 type Props = {
-  link: (request: LinkRequest) => Promise<LinkResult>;
+  link: (request: CloudLinkRequest) => Promise<LinkResult>;
   /** Runs a moment after the success has been read; loads the page anew. */
   onLinked: () => void;
   deviceName?: string;
@@ -49,7 +34,7 @@ export function LinkScreen({ link, onLinked, deviceName, reason }: Props) {
   const [done, setDone] = useState('');
   const [busy, setBusy] = useState(false);
 
-  async function send(chosen?: Pick<LinkRequest, 'business_id' | 'branch_id'>) {
+  async function send(chosen?: Pick<CloudLinkRequest, 'business_id' | 'branch_id'>) {
     if (busy || !email.trim() || !password) return;
     setBusy(true);
     setError('');
@@ -76,7 +61,9 @@ export function LinkScreen({ link, onLinked, deviceName, reason }: Props) {
   );
 
   if (choice) {
-    const { kind, options, businessId } = choice;
+    const options = 'choose_business' in choice ? choice.choose_business : choice.choose_branch;
+    const chosen = (id: string) =>
+      'choose_business' in choice ? { business_id: id } : { business_id: choice.business_id, branch_id: id };
     return (
       <SignInFrame>
         <b>{t('Tavlin Cashier')}</b>
@@ -84,14 +71,7 @@ export function LinkScreen({ link, onLinked, deviceName, reason }: Props) {
         <p className="tv-quiet">{t('Your account manages more than one branch.')}</p>
         <div className="my-6 grid w-full gap-3 text-start">
           {options.map(({ id, name: label }) => (
-            <Button
-              key={id}
-              size="lg"
-              disabled={busy}
-              onClick={() =>
-                send(kind === 'business' ? { business_id: id } : { business_id: businessId, branch_id: id })
-              }
-            >
+            <Button key={id} size="lg" disabled={busy} onClick={() => send(chosen(id))}>
               <bdi>{label || id}</bdi>
             </Button>
           ))}
@@ -134,16 +114,6 @@ export function LinkScreen({ link, onLinked, deviceName, reason }: Props) {
       </Form>
     </SignInFrame>
   );
-}
-
-/** What the account's server asks back when it cannot tell which store is meant. */
-export function choiceOf(data: Record<string, unknown>): LinkChoice | null {
-  const { choose_business, choose_branch, business_id } = data;
-  if (Array.isArray(choose_business)) return { kind: 'business', options: choose_business, businessId: '' };
-  if (Array.isArray(choose_branch)) {
-    return { kind: 'branch', options: choose_branch, businessId: String(business_id ?? '') };
-  }
-  return null;
 }
 
 /** `answer` is for whoever helps with the link: an answer that gave no reason is shown as it came. */

@@ -1,9 +1,13 @@
+import {
+  type CloudLinkRequest,
+  type DeviceLinkReply,
+  type DeviceLinkRequest,
+  linkChoiceOf,
+} from '../../../shared/cloudLink';
 import { api } from '../api';
 import { defaultTillDeviceName, onlineDeviceId, onlineTillDeviceType } from '../onlineTill';
 import { probeDeviceSession } from './deviceSession';
-import { choiceOf, failureText, type LinkRequest, type LinkResult, LinkScreen } from './LinkScreen';
-
-type Linked = { success?: boolean; token?: string; business_name?: string } | undefined;
+import { failureText, type LinkResult, LinkScreen } from './LinkScreen';
 
 /** The page signs in at the cloud itself and proves the new token once; the cloud then knows it by its session. */
 export function OnlineTillLinkScreen({ reason }: { reason?: string }) {
@@ -17,15 +21,15 @@ export function OnlineTillLinkScreen({ reason }: { reason?: string }) {
   );
 }
 
-async function link({ device_name, ...request }: LinkRequest): Promise<LinkResult> {
-  const reply = await api.post<Linked>('/api/web/device-bootstrap', {
+async function link({ device_name, ...request }: CloudLinkRequest): Promise<LinkResult> {
+  const reply = await api.post<DeviceLinkReply | undefined>('/api/web/device-bootstrap', {
     ...request,
     device_id: onlineDeviceId(),
     device_name: device_name || defaultTillDeviceName(),
     device_type: onlineTillDeviceType(),
-  });
+  } satisfies DeviceLinkRequest);
   if (!reply.ok) {
-    const choice = reply.status === 300 && choiceOf(reply.data);
+    const choice = reply.status === 300 && linkChoiceOf(reply.data);
     if (choice) return { choice };
     return { error: failureText(reply.data.message || reply.data.error, reply.status) };
   }

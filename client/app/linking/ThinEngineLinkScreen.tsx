@@ -1,7 +1,6 @@
+import { type CloudLinkReply, type CloudLinkRequest, linkChoiceOf } from '../../../shared/cloudLink';
 import { api } from '../api';
-import { choiceOf, failureText, type LinkRequest, type LinkResult, LinkScreen } from './LinkScreen';
-
-type Linked = { success?: boolean; business_name?: string } | undefined;
+import { failureText, type LinkResult, LinkScreen } from './LinkScreen';
 
 /** The till's own backend does the sign-in and keeps the token for its sync. */
 export function ThinEngineLinkScreen({ onLinked }: { onLinked?: () => void }) {
@@ -14,15 +13,15 @@ export function ThinEngineLinkScreen({ onLinked }: { onLinked?: () => void }) {
   return <LinkScreen link={link} onLinked={reload} />;
 }
 
-async function link({ device_name, ...request }: LinkRequest): Promise<LinkResult> {
-  const reply = await api.post<Linked>('/api/web-push-settings/bootstrap', {
+async function link({ device_name, ...request }: CloudLinkRequest): Promise<LinkResult> {
+  const reply = await api.post<CloudLinkReply | undefined>('/api/web-push-settings/bootstrap', {
     ...request,
     device_name: device_name || undefined,
-  });
+  } satisfies CloudLinkRequest);
   if (reply.ok) {
     const { success, business_name = '' } = reply.data ?? {};
     return success ? { linked: business_name } : { error: failureText('', reply.status, reply.data) };
   }
-  const choice = reply.status === 300 && choiceOf(reply.data);
+  const choice = reply.status === 300 && linkChoiceOf(reply.data);
   return choice ? { choice } : { error: failureText(reply.data.error, reply.status, reply.data) };
 }

@@ -1,5 +1,6 @@
 import { Megaphone, Wrench, X } from 'lucide-react';
 import { useState } from 'react';
+import type { CloudNotice } from '../../../shared/cloudSync';
 import { MINUTE_MS } from '../../../shared/durations';
 import { useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
@@ -8,8 +9,6 @@ import { Dialog } from '../../ui/Dialog';
 import { api } from '../api';
 import { isOnlineTill } from '../onlineTill';
 import { usePolled } from '../usePolled';
-
-type CloudNotice = { id: string; type: string; title: string; body?: string | null };
 
 /** What those who run the cloud have to tell every shop. An online till hears it in other ways. */
 export function PlatformNotices() {

@@ -1,5 +1,5 @@
 import { FolderOpen, Save } from 'lucide-react';
-import type { BackupSettingsReply } from '../../../shared/backup';
+import type { BackupSettingsReply, BackupSettingsRequest } from '../../../shared/backup';
 import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
 import { FormError } from '../../office/FormDialog';
@@ -36,7 +36,7 @@ export function BackupSettingsForm({
       async send(_fields, _callerId, changes) {
         const reply = await replaceRecord<BackupSettingsReply>(
           '/api/backup/settings',
-          now => ({ ...now, ...changes(bodyOf) }),
+          (now): BackupSettingsRequest => ({ ...now, ...changes(bodyOf) }),
           { as: 'staff', failure: 'فشل الحفظ.' },
         );
         return reply.ok ? reply : { ...reply, error: failureText(reply) };

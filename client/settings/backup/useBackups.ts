@@ -1,5 +1,10 @@
 import { useState } from 'react';
-import type { BackupRun, BackupSettingsReply, ListedBackup } from '../../../shared/backup';
+import type {
+  BackupRunReply,
+  BackupSettingsReply,
+  ListedBackup,
+  RestoreRequest,
+} from '../../../shared/backup';
 import { api } from '../../app/api';
 import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
@@ -19,7 +24,7 @@ export function useBackups() {
     list: useLoad<ListedBackup[]>('/api/backup/list'),
   });
   const running = useSubmit(() =>
-    api.post<BackupRun>('/api/backup/run', undefined, { failure: 'فشل أخذ النسخة.' }),
+    api.post<BackupRunReply>('/api/backup/run', undefined, { failure: 'فشل أخذ النسخة.' }),
   );
   const [restoring, setRestoring] = useState('');
 
@@ -47,7 +52,10 @@ export function useBackups() {
     if (!(await confirm(question.join('\n'), { ...answers, danger: true }))) return;
     const { path } = backup;
     setRestoring(path);
-    const reply = await api.post('/api/backup/restore', { path }, { as: 'staff', failure: 'فشل الاسترجاع.' });
+    const reply = await api.post('/api/backup/restore', { path } satisfies RestoreRequest, {
+      as: 'staff',
+      failure: 'فشل الاسترجاع.',
+    });
     setRestoring('');
     if (!reply.ok) return notify(failureText(reply), 'error');
     await backups.refresh();

@@ -1,6 +1,6 @@
 import { Cloud, RefreshCw, Save } from 'lucide-react';
 import { useState } from 'react';
-import type { SyncProgress, SyncSaved, SyncSettings } from '../../../shared/cloudSync';
+import type { SyncRunReply, SyncSaved, SyncSettings, SyncSettingsRequest } from '../../../shared/cloudSync';
 import { api, orSaying } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
@@ -46,7 +46,12 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
           NO_NETWORK,
           replaceRecord<SyncSettings, SyncSaved>(
             '/api/sync-settings',
-            ({ business_id, ingest_url, enabled }) => ({ business_id, ingest_url, enabled, ...changes() }),
+            ({ business_id, ingest_url, enabled }): SyncSettingsRequest => ({
+              business_id,
+              ingest_url,
+              enabled,
+              ...changes(),
+            }),
             { failure: 'فشل الحفظ.' },
           ),
         ),
@@ -61,7 +66,7 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
   const syncing = useSubmit(() =>
     orSaying(
       NO_NETWORK,
-      api.post<SyncProgress>('/api/sync-settings/push', undefined, { failure: 'فشلت المزامنة.' }),
+      api.post<SyncRunReply>('/api/sync-settings/push', undefined, { failure: 'فشلت المزامنة.' }),
     ),
   );
   const { enabled } = draft.values;
@@ -78,7 +83,7 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
     if (!reply) return;
     if (!reply.ok) return setOutcome({ ok: false, text: reply.error });
     const { last_error, unsynced } = reply.data;
-    const text = last_error ? `فشلت المزامنة: ${ltr(last_error)}` : `تمت المزامنة. المتبقّي: ${unsynced ?? 0}`;
+    const text = last_error ? `فشلت المزامنة: ${ltr(last_error)}` : `تمت المزامنة. المتبقّي: ${unsynced}`;
     setOutcome({ ok: !last_error, text });
     await reload();
   }

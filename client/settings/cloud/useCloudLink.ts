@@ -1,5 +1,11 @@
 import { useState } from 'react';
-import { api, NO_ANSWER, type Refusal } from '../../app/api';
+import {
+  type CloudLinkReply,
+  type CloudLinkRequest,
+  type LinkChoice,
+  linkChoiceOf,
+} from '../../../shared/cloudLink';
+import { api, NO_ANSWER } from '../../app/api';
 import { useSubmit } from '../../app/useSubmit';
 import type { OutcomeProps } from '../business/Outcome';
 
@@ -16,27 +22,29 @@ export function useCloudLink(onLinked: () => Promise<void>) {
   const [branch, setBranch] = useState<Choice>();
   const [outcome, setOutcome] = useState<OutcomeProps>();
   const fail = (text: string) => setOutcome({ ok: false, text });
-  const { submit, busy } = useSubmit(() =>
-    api.post<{ success?: boolean; business_name?: string; error?: string }>(
-      '/api/web-push-settings/bootstrap',
-      { email: email.trim(), password, business_id: shop?.id, branch_id: branch?.id },
-      { failure: 'فشل الربط.' },
-    ),
-  );
+  const { submit, busy } = useSubmit(() => {
+    const body: CloudLinkRequest = {
+      email: email.trim(),
+      password,
+      business_id: shop?.id,
+      branch_id: branch?.id,
+    };
+    return api.post<CloudLinkReply>('/api/web-push-settings/bootstrap', body, { failure: 'فشل الربط.' });
+  });
 
   function forgetChoices() {
     setShop(undefined);
     setBranch(undefined);
   }
 
-  function askOrFail({ choose_business, choose_branch }: Refusal, error: string) {
-    if (Array.isArray(choose_business)) {
-      setShop(choiceOf(choose_business));
+  function ask(choice: LinkChoice) {
+    if ('choose_business' in choice) {
+      setShop(choiceOf(choice.choose_business));
       fail('هذا الحساب يملك أكثر من متجر — اختر متجر هذا الجهاز ثم أعد الربط.');
-    } else if (Array.isArray(choose_branch)) {
-      setBranch(choiceOf(choose_branch));
+    } else {
+      setBranch(choiceOf(choice.choose_branch));
       fail('لهذا المتجر أكثر من فرع — اختر فرع هذا الجهاز ثم أعد الربط.');
-    } else fail(error);
+    }
   }
 
   async function send() {
@@ -44,13 +52,16 @@ export function useCloudLink(onLinked: () => Promise<void>) {
     setOutcome(undefined);
     const reply = await submit();
     if (!reply) return;
-    if (!reply.ok)
-      return askOrFail(reply.data, reply.code === NO_ANSWER ? 'تعذّر الاتصال بالخادم المحلي.' : reply.error);
-    const { success, business_name = '', error } = reply.data;
-    if (!success) return fail(error || 'فشل الربط.');
+    if (!reply.ok) {
+      const choice = linkChoiceOf(reply.data);
+      return choice
+        ? ask(choice)
+        : fail(reply.code === NO_ANSWER ? 'تعذّر الاتصال بالخادم المحلي.' : reply.error);
+    }
     forgetChoices();
     setPassword('');
-    setOutcome({ ok: true, text: `تم ربط هذا الجهاز بمتجر «${business_name}». المزامنة مُفعّلة.` });
+    const text = `تم ربط هذا الجهاز بمتجر «${reply.data.business_name}». المزامنة مُفعّلة.`;
+    setOutcome({ ok: true, text });
     await onLinked();
   }
 

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
+import type { WebPushStatus } from '../../../shared/cloudLink';
 import { desktopBridge, type LastCrash } from '../../app/desktop';
 import { ThinEngineLinkScreen } from '../../app/linking/ThinEngineLinkScreen';
 import { usePolled } from '../../app/usePolled';
@@ -8,18 +9,18 @@ import { IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Popover } from '../../ui/Popover';
 import { ThinSyncPanel } from './ThinSyncPanel';
-import { type PushStatus, type QueuedNote, thinSyncState } from './thinSync';
+import { type QueuedNote, thinSyncState } from './thinSync';
 
 const REFRESH_EVERY = 10_000;
 
 /** In Arabic only, like the support that the cashier reads it out to. */
 export function ThinSyncStatus({ variant = 'stack' }: { variant?: 'stack' | 'row' }) {
-  const push = usePolled<PushStatus>('/api/web-push-settings', REFRESH_EVERY);
+  const push = usePolled<WebPushStatus>('/api/web-push-settings', REFRESH_EVERY);
   const queued = usePolled<QueuedNote>('/api/mobile/push-queued', REFRESH_EVERY);
   const [linking, setLinking] = useState(false);
   const crash = useLastCrash();
 
-  const status = push.data ?? {};
+  const status: Partial<WebPushStatus> = push.data ?? {};
   const state = thinSyncState(status, queued.failed ? undefined : queued.data);
   const { unpushed = 0, held = 0 } = status;
 

@@ -1,22 +1,8 @@
+import type { WebPushStatus } from '../../../shared/cloudLink';
 import type { LastCrash } from '../../app/desktop';
 
-/** How far a thin till's sales have come. Held envelopes ran out of attempts, archived ones are settled. */
-export type PushStatus = {
-  web_push_enabled?: unknown;
-  web_push_token_set?: unknown;
-  web_push_url?: string;
-  web_push_last_at?: string;
-  web_push_last_error?: string;
-  /** The device inside the stored token; older tokens name none. */
-  token_device_id?: string;
-  unpushed?: number;
-  held?: number;
-  held_kind?: string;
-  held_reason?: string;
-  archived?: number;
-  archived_kind?: string;
-  archived_reason?: string;
-};
+/** How far a thin till's sales have come: an older engine tells less. */
+export type PushStatus = Partial<WebPushStatus>;
 
 /** What the cloud took in with the last push and has yet to work through. */
 export type QueuedNote = { queued?: number; at?: string };

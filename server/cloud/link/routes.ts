@@ -1,8 +1,15 @@
-import type { Router } from 'express';
-import type { WebPushReply, WebPushStatus } from '../../../shared/cloudLink';
+import type { Response } from 'express';
+import type {
+  CloudLinkReply,
+  LinkChoice,
+  WebPushReply,
+  WebPushRequest,
+  WebPushStatus,
+} from '../../../shared/cloudLink';
+import type { DoneReply } from '../../../shared/replies';
 import { type Driver, dbPromise, inTransaction } from '../../db';
 import { flagOf, readFields, readText, readWords } from '../../http/body';
-import { untypedRouter } from '../../http/router';
+import { type AreaRouter, areaRouter } from '../../http/router';
 import { keyFits, readSyncConfig, writeSyncConfig } from '../config';
 import { ledgerPushBacklog } from '../ledger/backlog';
 import { linkDevice, type OnOtherBusiness } from './bootstrap';
@@ -18,10 +25,10 @@ export function webPushRoutes(
   pushNow: (db: Driver) => Promise<void>,
   onOtherBusiness?: OnOtherBusiness,
   onLinked?: () => Promise<void>,
-): Router {
-  const routes = untypedRouter();
+): AreaRouter {
+  const routes = areaRouter();
 
-  routes.get('/web-push-settings', async (_req, res) => {
+  routes.get('/web-push-settings', async (_req, res: Response<WebPushStatus>) => {
     const db = await dbPromise;
     const config = await readSyncConfig(db);
     res.json({
@@ -35,11 +42,11 @@ export function webPushRoutes(
       ...(await backlogCounts(db)),
       web_backfill_last_at: config.web_backfill_last_at,
       web_backfill_last_error: config.web_backfill_last_error,
-    } satisfies WebPushStatus);
+    });
   });
 
-  routes.put('/web-push-settings', async (req, res) => {
-    const fields = readFields(req.body);
+  routes.put('/web-push-settings', async (req, res: Response<DoneReply>) => {
+    const fields = readFields<WebPushRequest>(req.body);
     const web_push_url = readText(fields.web_push_url);
     const typedToken = readWords(fields.web_push_token);
     const db = await dbPromise;
@@ -56,13 +63,13 @@ export function webPushRoutes(
     res.json({ success: true });
   });
 
-  routes.post('/web-push-settings/bootstrap', async (req, res) => {
-    const { status, reply } = await linkDevice(await dbPromise, req.body, onOtherBusiness);
-    if (status === 200) await onLinked?.();
-    res.status(status).json(reply);
+  routes.post('/web-push-settings/bootstrap', async (req, res: Response<CloudLinkReply | LinkChoice>) => {
+    const outcome = await linkDevice(await dbPromise, req.body, onOtherBusiness);
+    if ('success' in outcome) await onLinked?.();
+    res.status('success' in outcome ? 200 : 300).json(outcome);
   });
 
-  routes.post('/web-push-settings/push', async (_req, res) => {
+  routes.post('/web-push-settings/push', async (_req, res: Response<WebPushReply>) => {
     const db = await dbPromise;
     await pushNow(db);
     const config = await readSyncConfig(db);
@@ -73,7 +80,7 @@ export function webPushRoutes(
       last_error: config.web_push_last_error,
       backfill_last_at: config.web_backfill_last_at,
       backfill_last_error: config.web_backfill_last_error,
-    } satisfies WebPushReply);
+    });
   });
 
   return routes;
