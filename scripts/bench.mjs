@@ -1,5 +1,5 @@
-// npm run bench: measures the server, the reports, the till and the back office. `-- --orders 1000000` does it on an old shop,
-// `-- --shop <file>` on one that was generated before.
+// npm run bench: measures the server, the reports, the till and the back office. `-- --orders 1000000` does it on an
+// old shop, `-- --shop <file>` on one that was generated before.
 import { spawnSync } from 'node:child_process';
 import { installChromium, installPackages } from './setup.mjs';
 

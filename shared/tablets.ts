@@ -1,7 +1,9 @@
 import type { DoneReply } from './replies';
 import type { DeviceAccessInfo } from './waiters';
 
-/** `GET /api/tablet/session`: whether this is a paired second till, one that the shop doesn't know, or its own screen. */
+/**
+ * `GET /api/tablet/session`: whether this is a paired second till, one that the shop doesn't know, or its own screen.
+ */
 export type TabletSession = { mode: 'local' | 'unpaired' } | { mode: 'tablet'; name: string };
 
 export type TabletPairingRequest = { code: string; name?: string };

@@ -2,7 +2,10 @@ import { useCallback } from 'react';
 import { classes } from '../ui/classes';
 import { createStore } from './store';
 
-/** Where the open page shows what guests wait for. A header for narrow screens and one for wide ones may both be there. */
+/**
+ * Where the open page shows what guests wait for. A header for narrow screens and one for wide ones may both be
+ * there.
+ */
 export const guestsPlaces = createStore<readonly HTMLElement[]>([]);
 
 type Props = {
@@ -11,7 +14,10 @@ type Props = {
   className?: string;
 };
 
-/** A fixed place in a header for the notice of guests' orders and calls, so that it never lies on what is being tapped. */
+/**
+ * A fixed place in a header for the notice of guests' orders and calls, so that it never lies on what is being
+ * tapped.
+ */
 export function GuestsPlace({ wide, className }: Props) {
   const keepPlace = useCallback((place: HTMLElement | null) => {
     if (!place) return;

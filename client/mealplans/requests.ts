@@ -15,7 +15,9 @@ export function send<Answer, Body = unknown>(
   return orSaying('خطأ في الشبكة', api[method]<Answer, Body>(API + path, body, { as: 'staff', failure }));
 }
 
-/** Adds a record to a list, or changes the one that is being edited: `changed` makes its body of how it stands by now. */
+/**
+ * Adds a record to a list, or changes the one that is being edited: `changed` makes its body of how it stands by now.
+ */
 export function save<Stored extends object, Body extends object>(
   list: string,
   edited: { id: number } | undefined,

@@ -1,4 +1,7 @@
-/** The `ref` of a box whose table may be too wide for it: only then it scrolls sideways and is a stop for the keyboard. */
+/**
+ * The `ref` of a box whose table may be too wide for it: only then it scrolls sideways and is a stop for the
+ * keyboard.
+ */
 export function focusableWhileWide(box: HTMLElement | null): (() => void) | undefined {
   if (!box) return undefined;
   const observer = new ResizeObserver(() => {

@@ -3,7 +3,9 @@ import { groupedBy } from '../../shared/groupedBy';
 import { allByIds } from './bulk';
 import type { Driver } from './contract';
 
-/** What every sale or request asks for and the shop seldom changes, with the tables, or single columns, that hold it. */
+/**
+ * What every sale or request asks for and the shop seldom changes, with the tables, or single columns, that hold it.
+ */
 const SOURCES = {
   rules: ['business_settings', 'sales_channels', 'payment_methods', 'promotions'],
   productRecipes: ['product_recipes', 'inventory.avg_cost'],
@@ -49,8 +51,9 @@ export async function rowsReadOnce<Row>(
 const keptOf = <Found>(db: Driver, topic: Topic) => (db.kept?.(topic) ?? new Map()) as Map<string, Found>;
 
 /**
- * Watches the shop's file for changes, whoever makes them: a second server may run on it. A write replaces the topic's map, so a read under way
- * fills the discarded one. The topic has no map until the write is committed or rolled back.
+ * Watches the shop's file for changes, whoever makes them: a second server may run on it. A write replaces the
+ * topic's map, so a read under way fills the discarded one. The topic has no map until the write is committed or
+ * rolled back.
  */
 export function keeperOf(connection: Database.Database): Driver['kept'] {
   const kept = new Map<string, Map<string, unknown>>();

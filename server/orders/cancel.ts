@@ -31,8 +31,8 @@ const LOCATION_NOT_PINNED_AR =
   'هذا الطلب تابع لفرع محدد — ثبّت فرعه من مبدّل الفروع ثم أعد الإبطال. لا يمكن التعديل من نطاق «كل الفروع».';
 
 /**
- * Takes an order out of the shop's sales. The row stays, with who, when and why; its goods, its debt and its
- * points go back, and a meal to its plan. Gives `false` when there is no such order and `noop` when it was cancelled before.
+ * Takes an order out of the shop's sales. The row stays, with who, when and why; its goods, its debt and its points
+ * go back, and a meal to its plan. Gives `false` when there is no such order and `noop` when it was cancelled before.
  */
 export const cancelOrderRow = async (db: Driver, id: string, cancel?: Cancel): Promise<boolean | 'noop'> =>
   (await cancelOrder(db, id, cancel)).found;

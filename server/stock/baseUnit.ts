@@ -41,7 +41,10 @@ const COUNTED_IN_THE_UNIT = [
   'UPDATE inventory_packs SET base_qty = base_qty * ? WHERE inventory_id = ?',
 ];
 
-/** Measures an item in another unit, with every recipe, level, cost, pack and open batch that is counted in the old one. */
+/**
+ * Measures an item in another unit, with every recipe, level, cost, pack and open batch that is counted in the old
+ * one.
+ */
 export async function changeBaseUnit(db: Driver, id: string, change: UnitChange): Promise<InventoryRow> {
   await refuseOtherUnit(db, id, change.from);
   await convertStockOnHand(db, id, change);

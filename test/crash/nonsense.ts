@@ -26,7 +26,9 @@ async function realId(client: Client, route: string): Promise<string> {
   return encodeURIComponent(/"id":"([^"]+)"/.exec(JSON.stringify(body))?.[1] ?? '1');
 }
 
-/** What nonsense makes fail on the server's side. Reads come last: they must still answer after all that was written. */
+/**
+ * What nonsense makes fail on the server's side. Reads come last: they must still answer after all that was written.
+ */
 export async function failuresOf(client: Client, served: string[]): Promise<string[]> {
   vi.spyOn(console, 'error').mockImplementation(() => {}); // it is read from the replies
   const routes = served.filter(route => !LEFT_OUT.test(route));

@@ -3,7 +3,9 @@ import { useLoad } from '../../app/useLoad';
 import { isWebEdition } from '../../app/webSession';
 import { useActiveLocation } from './useActiveLocation';
 
-/** The business's locations, where there are several to tell apart. None on a shop's own machine, or after a failure. */
+/**
+ * The business's locations, where there are several to tell apart. None on a shop's own machine, or after a failure.
+ */
 export function useSeveralLocations(): Location[] {
   const { data } = useLoad<{ locations?: Location[] }>(isWebEdition() ? '/api/web/locations' : null);
   const locations = data?.locations ?? [];

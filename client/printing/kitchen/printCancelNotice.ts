@@ -17,7 +17,10 @@ export type CancelledLines = {
   onlyOn?: string;
 };
 
-/** Tells every printer that had a ticket with these lines. Nothing holds a cancel back, not even the receipt's printer. */
+/**
+ * Tells every printer that had a ticket with these lines. Nothing holds a cancel back, not even the receipt's
+ * printer.
+ */
 export async function printCancelNotice(
   printers: KitchenPrinters,
   { items, onlyOn, ...facts }: CancelledLines,

@@ -15,7 +15,9 @@ import { postToCloud } from '../exchange';
 import { ledgerPushBacklog } from '../ledger/backlog';
 import { ensureLocalDeviceId, localDeviceType } from './device';
 
-/** Resolves nowhere: an installation names its cloud in `TAVLIN_WEB_URL`, and a guess would get the owner's password. */
+/**
+ * Resolves nowhere: an installation names its cloud in `TAVLIN_WEB_URL`, and a guess would get the owner's password.
+ */
 const BUILT_IN_ORIGIN = 'https://web.tavlin.invalid';
 
 const SALES_WAITING_AR =

@@ -65,7 +65,10 @@ const skippedOf = (reply: Reply) =>
     .map(readFields)
     .map(({ entity, reason }) => ({ entity: readText(entity), reason: readText(reason) }));
 
-/** A cloud that lacks a column will have it one day. Every other skip is final, so that it cannot jam the queue. Gives how many rows are held. */
+/**
+ * A cloud that lacks a column will have it one day. Every other skip is final, so that it cannot jam the queue. Gives
+ * how many rows are held.
+ */
 async function markLanded(db: Driver, rows: IngestRow[], reply: Reply): Promise<number> {
   const holds = skippedOf(reply).filter(({ reason }) => /schema cache|column|does not exist/i.test(reason));
   const entities = new Set(holds.map(({ entity }) => entity));

@@ -61,7 +61,9 @@ async function paymentsOfPaidOrders(db: Driver): Promise<void> {
   );
 }
 
-/** Orders used to arrive whole, and their lines did not say how much of them had come. A void takes out what they say. */
+/**
+ * Orders used to arrive whole, and their lines did not say how much of them had come. A void takes out what they say.
+ */
 async function linesOfReceivedOrders(db: Driver): Promise<void> {
   await db.run(
     `UPDATE purchase_order_lines SET received_qty = quantity

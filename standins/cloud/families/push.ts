@@ -57,7 +57,10 @@ routes.post('/web/push/unsubscribe', async (req, res) => {
   res.json({ success: true });
 });
 
-/** To every browser of the business in view whose account is still a member, in one of these roles. Gives their number. */
+/**
+ * To every browser of the business in view whose account is still a member, in one of these roles. Gives their
+ * number.
+ */
 export async function sendPush(
   alert: AlertPush,
   roles: readonly MemberRole[] = MEMBER_ROLES,

@@ -32,7 +32,10 @@ routes.post('/inventory/:id/change-base-unit', async (req, res) => {
   res.json({ success: true, item });
 });
 
-/** Left behind elsewhere, the item would keep a new one of its name out of those locations, and their sales would skip it. */
+/**
+ * Left behind elsewhere, the item would keep a new one of its name out of those locations, and their sales would skip
+ * it.
+ */
 routes.delete('/inventory/:id', async (req, res, next) => {
   const { id } = req.params;
   const { branch } = req.caller;

@@ -31,7 +31,9 @@ export async function settingsAt<Settings extends TaxAndServicePolicy>(branchId:
   };
 }
 
-/** A till adds up as its sale is booked, whoever is signed in. The form that edits the business's own asks for `raw`. */
+/**
+ * A till adds up as its sale is booked, whoever is signed in. The form that edits the business's own asks for `raw`.
+ */
 export const branchSettings = untypedRouter().get('/business-settings', async (req, res, next) => {
   if (req.query.raw) return next();
   res.json(await settingsAt(req.caller.branch, await shownSettings(db)));
