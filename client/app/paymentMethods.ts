@@ -1,7 +1,11 @@
 import { useEffect } from 'react';
 import { numberOf } from '../../shared/money/fils';
-import type { ListedPaymentMethod } from '../../shared/money/paymentMethods';
-import { isPaymentKind, MEAL_PLAN_METHODS, type PaymentKind } from '../../shared/money/paymentMethods';
+import {
+  isPaymentKind,
+  type ListedPaymentMethod,
+  MEAL_PLAN_METHODS,
+  type PaymentKind,
+} from '../../shared/money/paymentMethods';
 import { phrase, type Translate } from '../i18n/language';
 import { api, NO_ANSWER } from './api';
 import { createLoadedStore, useStore } from './store';

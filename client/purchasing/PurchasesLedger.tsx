@@ -1,6 +1,6 @@
 import { Check, ReceiptText } from 'lucide-react';
 import { sumOf } from '../../shared/money/fils';
-import type { PurchaseInvoice } from '../../shared/purchasing/orders';
+import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import type { Load } from '../app/useLoad';
 import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';

@@ -1,7 +1,8 @@
 import { ClipboardList, Plus, ReceiptText } from 'lucide-react';
 import { useState } from 'react';
 import { Navigate } from 'react-router';
-import { type ListedPurchaseOrder, orderAllows, type PurchaseInvoice } from '../../shared/purchasing/orders';
+import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
+import { type ListedPurchaseOrder, orderAllows } from '../../shared/purchasing/orders';
 import type { Location } from '../../shared/web/locations';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';

@@ -1,9 +1,10 @@
 import { deliveryValue } from '../../shared/purchasing/invoiceTax';
+import type { ReceiveRequest } from '../../shared/purchasing/orderRequests';
 import {
   fillsLine,
   outstandingOf,
   type PurchaseOrder,
-  type ReceiveResult,
+  type ReceiveReply,
 } from '../../shared/purchasing/orders';
 import { MethodChoice } from '../accounts/MethodChoice';
 import { PaidFromPicker } from '../accounts/PaidFromPicker';
@@ -47,7 +48,7 @@ export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
     },
     {
       send: (values, callerId) =>
-        api.post<ReceiveResult>(
+        api.post<ReceiveReply, ReceiveRequest>(
           `${orderPath(order.id)}/receive`,
           {
             cashier_name: cashier?.name ?? '',

@@ -1,4 +1,5 @@
-import type { PurchaseOrder } from '../../shared/purchasing/orders';
+import type { PurchaseOrder, PurchaseVoided } from '../../shared/purchasing/orders';
+import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useCashier } from '../app/session/CashierProvider';
@@ -41,7 +42,10 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
           cancelText: t('No'),
         },
         send: () =>
-          api.post(`${orderPath(id)}/cancel`, undefined, { as: 'staff', failure: t('Failed to cancel.') }),
+          api.post<DoneReply>(`${orderPath(id)}/cancel`, undefined, {
+            as: 'staff',
+            failure: t('Failed to cancel.'),
+          }),
         done: t('Purchase order cancelled.'),
       }),
 
@@ -53,7 +57,8 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
           message: t('Delete this purchase order permanently?'),
           confirmText: t('Delete'),
         },
-        send: () => api.delete(orderPath(id), undefined, { as: 'staff', failure: t('Failed to delete') }),
+        send: () =>
+          api.delete<DoneReply>(orderPath(id), undefined, { as: 'staff', failure: t('Failed to delete') }),
       }),
 
     voidReceipt(id: string) {
@@ -71,7 +76,10 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
           cancelText: t('Back'),
         },
         send: () =>
-          api.post(`${orderPath(id)}/void`, body, { as: 'staff', failure: t('Failed to void the receipt.') }),
+          api.post<PurchaseVoided>(`${orderPath(id)}/void`, body, {
+            as: 'staff',
+            failure: t('Failed to void the receipt.'),
+          }),
         done: t('Receipt voided.'),
       });
     },

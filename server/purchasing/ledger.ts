@@ -1,6 +1,6 @@
 import { parseJsonArray } from '../../shared/json';
 import { r3 } from '../../shared/money/fils';
-import type { PurchaseInvoice } from '../../shared/purchasing/orders';
+import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import type { Driver } from '../db';
 import { LIVE_PURCHASE_SQL } from '../expenses/book';
 import { readText } from '../http/body';

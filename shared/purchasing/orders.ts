@@ -1,5 +1,5 @@
 import { EPS } from '../money/fils';
-import type { Supplier } from './suppliers';
+import type { DoneReply } from '../replies';
 
 export const PURCHASE_STATUSES = ['draft', 'partial', 'received', 'cancelled', 'voided'] as const;
 export type PurchaseStatus = (typeof PURCHASE_STATUSES)[number];
@@ -83,39 +83,10 @@ export type ReceiveResult = {
   /** Tax included. */
   booked: number;
 };
+export type ReceiveReply = DoneReply & ReceiveResult & { duplicate?: true };
 
-export type PurchaseReturned = {
-  success: true;
-  id: string;
-  subtotal: number;
-  tax_total: number;
-  total: number;
-  supplier: Supplier;
-  duplicate?: true;
-};
-
-/** A row of the purchases ledger: a delivery, a quick stock-in, or a return with its money below 0. */
-export type PurchaseInvoice = {
-  id: string;
-  vendor: string;
-  amount: number;
-  date: string;
-  items: unknown[];
-  po_id: string;
-  return_id: string;
-  supplier_id: string;
-  supplier_name: string;
-  supplier_tax_number: string;
-  invoice_no: string;
-  reference: string;
-  status: string;
-  source: string;
-  tax_invoice: 0 | 1;
-  tax_rate: number;
-  tax_amount: number;
-  subtotal: number;
-  paid_from: string;
-};
+/** `reversed` tells of how many lines the stock came out again. */
+export type PurchaseVoided = DoneReply & { reversed: number; drawer_untouched: true };
 
 /** What has not arrived of a line. */
 export function outstandingOf(line: Pick<PurchaseOrderLine, 'quantity' | 'received_qty'>): number {

@@ -1,5 +1,6 @@
 import { numberOf } from '../../../shared/money/fils';
 import { computePurchaseTax, type PurchaseTax } from '../../../shared/purchasing/invoiceTax';
+import type { PurchaseOrderRequest } from '../../../shared/purchasing/orderRequests';
 import type { PurchaseOrder } from '../../../shared/purchasing/orders';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
 import { changesOf, linesBy, withChangedLines } from '../../office/changes';
@@ -79,34 +80,32 @@ export const draftInvoiceTotals = (invoice: DraftInvoice): PurchaseTax =>
     { ...invoice, rate: rateOf(invoice) },
   );
 
-export function invoiceBody(invoice: DraftInvoice, cashier_name: string) {
+export function invoiceBody(invoice: DraftInvoice, cashier_name: string): PurchaseOrderRequest {
   const { supplier_id, reference, notes, invoice_no, invoice_date } = invoice;
   return {
     ...{ supplier_id, reference, notes, cashier_name },
     lines: linesBody(invoice.lines),
     ...{ invoice_no, invoice_date },
-    tax_invoice: Number(invoice.taxInvoice),
-    prices_include_tax: Number(invoice.pricesIncludeTax),
+    tax_invoice: invoice.taxInvoice ? 1 : 0,
+    prices_include_tax: invoice.pricesIncludeTax ? 1 : 0,
     tax_rate: rateOf(invoice),
   };
 }
 
-type InvoiceBody = ReturnType<typeof invoiceBody>;
-
-const byItem = ({ lines }: InvoiceBody) =>
+const byItem = ({ lines }: PurchaseOrderRequest) =>
   linesBy(lines, line => line.product_id || line.inventory_id || line.name);
 
 /** A draft's body as it stands, with what was changed of it since it was opened. */
 export const changedInvoiceBody = (
-  now: InvoiceBody,
-  opened: InvoiceBody,
-  typed: InvoiceBody,
-): InvoiceBody => ({
+  now: PurchaseOrderRequest,
+  opened: PurchaseOrderRequest,
+  typed: PurchaseOrderRequest,
+): PurchaseOrderRequest => ({
   ...now,
   ...changesOf(opened, typed, ['supplier_id', 'tax_invoice', 'prices_include_tax']),
   lines: withChangedLines(byItem(now), changesOf(byItem(opened), byItem(typed))),
 });
 
 /** Whatever order their lines have. */
-export const isSameInvoice = (one: InvoiceBody, other: InvoiceBody): boolean =>
+export const isSameInvoice = (one: PurchaseOrderRequest, other: PurchaseOrderRequest): boolean =>
   Object.keys(changesOf({ ...one, lines: byItem(one) }, { ...other, lines: byItem(other) })).length === 0;

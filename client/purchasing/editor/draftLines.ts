@@ -1,5 +1,6 @@
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { lineOwnRate } from '../../../shared/money/lines';
+import type { InvoiceLineRequest } from '../../../shared/purchasing/orderRequests';
 import type { PurchaseOrder, PurchaseOrderLine } from '../../../shared/purchasing/orders';
 import { newLineKey } from '../../office/LinesTable';
 import { numberText, readNumber } from '../../ui/typed';
@@ -115,7 +116,7 @@ export const isNamed = (line: PurchaseDraftLine): boolean =>
   Boolean(line.name.trim() || line.product_id || line.inventory_id);
 
 /** The lines that say something, as the server takes them. */
-export const linesBody = (lines: PurchaseDraftLine[]) =>
+export const linesBody = (lines: PurchaseDraftLine[]): InvoiceLineRequest[] =>
   lines
     .filter(line => isNamed(line) && countOf(line) > 0)
     .map(line => {
@@ -124,5 +125,5 @@ export const linesBody = (lines: PurchaseDraftLine[]) =>
       const figures = pack_id
         ? { pack_id, pack_qty: count, pack_unit_cost: price }
         : { quantity: count, unit_cost: price };
-      return { product_id, inventory_id, name, unit, ...figures, tax_exempt: Number(line.tax_exempt) };
+      return { product_id, inventory_id, name, unit, ...figures, tax_exempt: line.tax_exempt ? 1 : 0 };
     });

@@ -1,5 +1,10 @@
 import { useRef } from 'react';
-import type { PurchaseOrder, ReceiveResult, SavedPurchaseOrder } from '../../../shared/purchasing/orders';
+import type {
+  NewPurchaseOrderRequest,
+  PurchaseOrderRequest,
+  ReceiveRequest,
+} from '../../../shared/purchasing/orderRequests';
+import type { PurchaseOrder, ReceiveReply, SavedPurchaseOrder } from '../../../shared/purchasing/orders';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -33,7 +38,7 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
   /** Others may have changed the draft since it was opened. Their part stays, but is not received unseen. */
   async function writeDraft(
     id: string,
-    typed: ReturnType<typeof invoiceBody>,
+    typed: PurchaseOrderRequest,
     saving: Saving,
   ): Promise<Reply<SavedPurchaseOrder>> {
     const now = await readRecord<PurchaseOrder>(orderPath(id), options);
@@ -47,7 +52,7 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
       );
       return { ok: false, status: 409, data: {}, error, code: 'order_changed' };
     }
-    return api.put(orderPath(id), body, options);
+    return api.put<PurchaseOrder, PurchaseOrderRequest>(orderPath(id), body, options);
   }
 
   async function write(
@@ -57,15 +62,20 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
   ): Promise<Reply<SavedPurchaseOrder>> {
     const body = invoiceBody(invoice, cashierName);
     if (inputs.order) return writeDraft(inputs.order.id, body, saving);
-    const receipt = saving === 'invoice' && { receive: true, ...paymentBody(invoice) };
-    const created = await api.post<SavedPurchaseOrder>(
+    const receipt: Partial<NewPurchaseOrderRequest> | false = saving === 'invoice' && {
+      receive: true,
+      ...paymentBody(invoice),
+    };
+    const created = await api.post<SavedPurchaseOrder, NewPurchaseOrderRequest>(
       '/api/purchase-orders',
       { id: callerId, ...body, location_id: invoice.location_id || undefined, ...receipt },
       options,
     );
     // An attempt without an answer had saved it as a draft; what was typed since belongs into it.
     const savedBefore = created.ok && created.status === 200 && created.data.status === 'draft';
-    return savedBefore ? api.put(orderPath(callerId), body, options) : created;
+    return savedBefore
+      ? api.put<PurchaseOrder, PurchaseOrderRequest>(orderPath(callerId), body, options)
+      : created;
   }
 
   return useSubmit<[DraftInvoice, Saving], unknown>(async (callerId, invoice, saving) => {
@@ -75,7 +85,7 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     if (order.status === 'received') {
       tellReceived(order.stocked ?? order.lines.filter(line => line.inventory_id || line.product_id).length);
     } else if (saving === 'invoice') {
-      const received = await api.post<ReceiveResult>(
+      const received = await api.post<ReceiveReply, ReceiveRequest>(
         `${orderPath(order.id)}/receive`,
         { cashier_name: cashierName, ...paymentBody(invoice), client_tx_id: callerId },
         { as: 'staff', failure: t('Saved as draft, but receiving failed.') },

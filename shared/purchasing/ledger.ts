@@ -1,0 +1,36 @@
+import type { DoneReply } from '../replies';
+
+/** A row of the purchases ledger: a delivery, a quick stock-in, or a return with its money below 0. */
+export type PurchaseInvoice = {
+  id: string;
+  vendor: string;
+  amount: number;
+  date: string;
+  items: unknown[];
+  po_id: string;
+  return_id: string;
+  supplier_id: string;
+  supplier_name: string;
+  supplier_tax_number: string;
+  invoice_no: string;
+  reference: string;
+  status: string;
+  source: string;
+  tax_invoice: 0 | 1;
+  tax_rate: number;
+  tax_amount: number;
+  subtotal: number;
+  paid_from: string;
+};
+
+/** Of an order's delivery only the paper's number and date change, of a quick stock-in the others. */
+export type PurchaseCorrectionRequest = {
+  invoice_no?: string;
+  invoice_date?: string;
+  vendor?: string;
+  amount?: number;
+  date?: string;
+};
+export type PurchaseCorrected = DoneReply & { header_only?: true };
+
+export type PurchaseInvoiceVoided = DoneReply & { voided: true };

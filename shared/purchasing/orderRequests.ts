@@ -1,0 +1,54 @@
+import type { PaidFrom } from '../money/paidFrom';
+import type { BuiltinPaymentMethod } from '../money/paymentMethods';
+import type { PaperTotals } from './invoiceTax';
+
+/** A line as the paper prints it: so many packs or base units, at the price of one. */
+export type InvoiceLineRequest = {
+  product_id: string;
+  inventory_id: string;
+  name: string;
+  unit: string;
+  quantity?: number;
+  unit_cost?: number;
+  pack_id?: string;
+  pack_qty?: number;
+  pack_unit_cost?: number;
+  /** Left out, the catalog decides. */
+  tax_exempt?: 0 | 1;
+};
+
+/** A whole order, or the draft that takes another's place. */
+export type PurchaseOrderRequest = {
+  supplier_id: string;
+  reference: string;
+  notes: string;
+  cashier_name: string;
+  lines: InvoiceLineRequest[];
+  invoice_no: string;
+  invoice_date: string;
+  tax_invoice: 0 | 1;
+  prices_include_tax: 0 | 1;
+  tax_rate: number;
+  /** What the paper prints, where that is not what its lines add up to. */
+  paper?: Partial<PaperTotals>;
+};
+
+/** How goods are paid as they arrive; unpaid, they go on the supplier's account. */
+type PaymentOnReceipt = { paid: boolean; method: BuiltinPaymentMethod; paid_from: PaidFrom };
+
+/** With `receive` all goods have arrived with the invoice. */
+export type NewPurchaseOrderRequest = PurchaseOrderRequest &
+  Partial<PaymentOnReceipt> & {
+    /** The page's own id for the order. */
+    id: string;
+    receive?: true;
+    /** Only in the web edition: the location that the goods go to. */
+    location_id?: string;
+  };
+
+/** Without lines all that is outstanding has arrived. */
+export type ReceiveRequest = PaymentOnReceipt & {
+  cashier_name: string;
+  lines?: { id: string; quantity: number }[];
+  client_tx_id: string;
+};
