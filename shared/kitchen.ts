@@ -1,3 +1,4 @@
+import type { DevicePing } from './deviceAccess';
 import { parseJsonArray } from './json';
 import type { LineOption } from './orders/lines';
 
@@ -46,6 +47,9 @@ export type DueJob = KitchenPrintJob & {
   table_zone: string | null;
 };
 
+/** `POST /api/kitchen-print-jobs/:id/ack`: what the printing device says of a job. */
+export type PrintOutcome = { ok: boolean; reason?: string };
+
 /** A job that never reached the paper. */
 export type PrintProblem = Pick<
   DueJob,
@@ -72,6 +76,9 @@ export type KitchenNews = { kitchen_failed?: true };
 export const BUMP_TARGETS = ['new', 'preparing', 'ready', 'served'] as const;
 export type BumpTarget = (typeof BUMP_TARGETS)[number];
 export type KdsStatus = BumpTarget | 'cancelled';
+
+/** `POST /api/kds/tickets/:id/bump`; `by` is the screen's name. */
+export type BumpRequest = { to: BumpTarget; by?: string };
 
 /** A card on the kitchen's screens. */
 export type KdsTicket = {
@@ -103,6 +110,10 @@ export type ReadyTicket = Pick<
 
 export type KdsScreen = { id: string; name: string; stations: string[]; active: boolean; created_at: string };
 
+/** A change names what it changes. */
+export type KdsScreenRequest = { name: string; pin: string; stations: string[] };
+export type KdsScreenChange = Partial<KdsScreenRequest & { active: boolean }>;
+
 /** `stations` is null for someone who sees them all. */
 export type KdsLoginReply = {
   token: string;
@@ -111,6 +122,8 @@ export type KdsLoginReply = {
   stations: string[] | null;
   locked: boolean;
 };
+
+export type KdsPing = DevicePing & { kds: { name: string; stations: string[] | null } | null };
 
 export type KdsContext = { businessName: string; language: string };
 

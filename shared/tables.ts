@@ -1,3 +1,6 @@
+import type { KitchenNews } from './kitchen';
+import type { DoneReply } from './replies';
+
 export const TABLE_SHAPES = ['square', 'circle', 'rect'] as const;
 export type TableShape = (typeof TABLE_SHAPES)[number];
 
@@ -15,6 +18,27 @@ export type DiningTable = {
   pos_y: number;
   shape: string;
 };
+
+/** `POST /api/tables`, and `PUT /api/tables/:id` for the whole of it; a table starts with no seats, and square. */
+export type TableRequest = {
+  name: string;
+  zone?: string;
+  active?: 0 | 1;
+  capacity?: number;
+  shape?: TableShape;
+};
+
+/** `POST /api/tables/reorder` */
+export type TableOrderRequest = { ids: string[] };
+
+/** `POST /api/tables/layout`: where tables stand on the drawing of the room. */
+export type TableLayoutRequest = {
+  positions: Pick<DiningTable, 'id' | 'pos_x' | 'pos_y' | 'shape'>[];
+};
+
+/** `PUT /api/tables/timer-settings`: after how many minutes a bill turns yellow and red on the floor. */
+export type TableTimers = { yellow_min: number; red_min: number };
+export type TableTimersReply = DoneReply & TableTimers;
 
 export type FloorBill = {
   id: string;
@@ -68,11 +92,27 @@ export type Reservation = {
   updated_at: string;
 };
 
-export type ZoneChangeReply = { success: true; changed: number };
+/** `POST /api/tables/reservations`; a change names what it changes. */
+export type ReservationRequest = Pick<Reservation, 'name' | 'reserved_at'> &
+  Partial<Pick<Reservation, 'phone' | 'party_size' | 'table_id' | 'notes' | 'customer_id' | 'created_by'>>;
+export type ReservationChange = Partial<ReservationRequest & Pick<Reservation, 'status'>>;
+
+/* What is done to the tables of a zone at once, under `POST /api/tables/zones/…`. */
+
+export type ZoneRenameRequest = { from: string; to: string };
+export type ZoneUpdateRequest = { zone: string; capacity?: number; shape?: TableShape };
+export type ZoneSwitchRequest = { zone: string; active: 0 | 1 };
+export type ZoneDeleteRequest = { zone: string };
+/** Zones that are not named come last. */
+export type ZoneOrderRequest = { zones: string[] };
+
+export type ZoneChangeReply = DoneReply & { changed: number };
 export type ZoneRenameReply = ZoneChangeReply & { zone: string };
 /** `skipped_occupied` names the tables that were left alone because guests sit at them. */
 export type ZoneSwitchReply = ZoneChangeReply & { skipped_occupied: string[] };
-export type ZoneDeleteReply = { success: true; deleted: number; skipped_occupied: string[] };
+export type ZoneDeleteReply = DoneReply & { deleted: number; skipped_occupied: string[] };
+/** It counts the tables. */
+export type ZoneOrderReply = DoneReply & { tables: number };
 
 export const BULK_TABLES_MAX_ROWS = 20;
 export const BULK_TABLES_MAX_PER_ROW = 200;
@@ -106,17 +146,25 @@ export type BulkTablesPreview = {
   }[];
 };
 
+/** To a `dry_run`. */
+export type BulkTablesPlanReply = BulkTablesPreview & { dry_run: true };
+
 export type BulkTablesReply = BulkTablesPreview & {
   created: number;
   zones: { zone: string; created: number }[];
 };
 
-export type TableMoveReply = {
-  success: true;
-  table_id: string;
-  table_name: string;
-  move_id: string;
-  duplicate?: true;
+/** `POST /api/orders/:id/move-table` */
+export type TableMoveRequest = {
+  to_table_id: string;
+  /** The caller's own id, under which the guests move once. */
+  move_id?: string;
+  moved_by_name?: string;
 };
+export type TableMoveReply = DoneReply &
+  KitchenNews & { table_id: string; table_name: string; move_id: string; duplicate?: true };
 
-export type TableMergeReply = { success: true; table_id: string; table_name: string; total: number };
+/** `POST /api/orders/:id/merge`: the bill that joins this one. */
+export type TableMergeRequest = { from_order_id: string };
+export type TableMergeReply = DoneReply &
+  KitchenNews & { table_id: string; table_name: string; total: number };

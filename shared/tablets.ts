@@ -1,5 +1,5 @@
+import type { DeviceAccessInfo, DevicePing } from './deviceAccess';
 import type { DoneReply } from './replies';
-import type { DeviceAccessInfo } from './waiters';
 
 /**
  * `GET /api/tablet/session`: whether this is a paired second till, one that the shop doesn't know, or its own screen.
@@ -27,5 +27,5 @@ export type TabletRename = { name: string };
 /** `GET /api/tablet/info` */
 export type TabletAccessInfo = Omit<DeviceAccessInfo, 'enabled'> & { devices: PairedTablet[] };
 
-/** `GET /api/tablet/ping`: how the apps and the desktop shell recognise the shop's server on a port. */
-export type TabletPing = { ok: true; app: 'tavlin-pos'; tablet: true };
+/** `GET /api/tablet/ping` */
+export type TabletPing = DevicePing & { tablet: true };

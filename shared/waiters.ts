@@ -1,4 +1,5 @@
 import type { WaiterPermissions } from './access';
+import type { DevicePing } from './deviceAccess';
 
 export type WaiterAccount = {
   id: string;
@@ -7,6 +8,10 @@ export type WaiterAccount = {
   created_at: string;
   permissions: WaiterPermissions;
 };
+
+/** A change names what it changes, also of the permissions. */
+export type WaiterAccountRequest = { name: string; pin: string; permissions?: Partial<WaiterPermissions> };
+export type WaiterAccountChange = Partial<WaiterAccountRequest & { active: boolean }>;
 
 /** Someone who can be given a table. */
 export type RosterWaiter = Pick<WaiterAccount, 'id' | 'name'>;
@@ -18,6 +23,8 @@ export type WaiterLoginReply = RosterWaiter & {
   account?: true;
   permissions: WaiterPermissions;
 };
+
+export type WaiterPing = DevicePing & { waiter: RosterWaiter | null };
 
 /** The part of the shop's settings that a tablet may know. */
 export type WaiterContextReply = {
@@ -37,13 +44,26 @@ export type WaiterContextReply = {
   channels: { id: string; name: string; is_default: number }[];
 };
 
-/** Whether waiters' tablets, or kitchen screens, are let in, and where they find this machine, best first. */
-export type DeviceAccessInfo = { enabled: boolean; port: number; addresses: string[]; urls: string[] };
-
 type Receiver = { success: true; waiter_id: string; waiter_name: string };
 
+/** `POST /api/orders/:id/assign-waiter` */
+export type AssignWaiterRequest = {
+  to_waiter_id: string;
+  /** The caller's own id, under which the table is handed once. */
+  assign_id?: string;
+  reason?: string;
+  by_name?: string;
+};
 export type AssignWaiterReply = Receiver & { assign_id: string; duplicate?: true; unchanged?: true };
 
+/** `POST /api/waiter/handover`; without `order_ids` all that the waiter holds. */
+export type HandoverRequest = {
+  to_waiter_id: string;
+  order_ids?: string[];
+  /** The caller's own id, under which the tables are handed once. */
+  handover_id?: string;
+  reason?: string;
+};
 export type HandoverReply = Receiver & {
   handover_id: string;
   handed: number;

@@ -1,8 +1,8 @@
 import { Check, ChefHat, Lock, Plus, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
-import type { KdsScreen } from '../../shared/kitchen';
-import type { DeviceAccessInfo } from '../../shared/waiters';
+import type { DeviceAccessInfo } from '../../shared/deviceAccess';
+import type { KdsScreen, KdsScreenRequest } from '../../shared/kitchen';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { isWebEdition } from '../app/webSession';
@@ -78,7 +78,7 @@ const NEW_SCREEN = { name: '', pin: '', stations: [] as string[] };
 
 function KitchenScreensPanel() {
   const { t } = useLang();
-  const accounts = useAccounts<KdsScreen>('/api/kds/screens');
+  const accounts = useAccounts<KdsScreen, KdsScreenRequest>('/api/kds/screens');
   const known = useLoad<string[]>('/api/kds/stations');
   const [draft, setDraft] = useState(NEW_SCREEN);
 

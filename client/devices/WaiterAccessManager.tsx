@@ -1,6 +1,7 @@
 import { Check, Plus, Tablet, UsersRound } from 'lucide-react';
 import { useState } from 'react';
-import type { DeviceAccessInfo, WaiterAccount } from '../../shared/waiters';
+import type { DeviceAccessInfo } from '../../shared/deviceAccess';
+import type { WaiterAccount, WaiterAccountRequest } from '../../shared/waiters';
 import type { LinkedTablets } from '../../shared/web/waiterDevices';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
@@ -89,7 +90,7 @@ export function WaiterAccessManager() {
 
 function WaiterAccountsPanel() {
   const { t } = useLang();
-  const accounts = useAccounts<WaiterAccount>('/api/waiter/accounts');
+  const accounts = useAccounts<WaiterAccount, WaiterAccountRequest>('/api/waiter/accounts');
   const [name, setName] = useState('');
   const [pin, setPin] = useState('');
 

@@ -1,5 +1,6 @@
 import { Wifi } from 'lucide-react';
 import { QRCodeSVG } from 'qrcode.react';
+import type { DeviceSwitchReply, DeviceSwitchRequest } from '../../shared/deviceAccess';
 import { api } from '../app/api';
 import { isWebEdition } from '../app/webSession';
 import { translate, useLang } from '../i18n/language';
@@ -27,7 +28,7 @@ export function AccessSwitch({ icon, texts, path, enabled, reload }: SwitchProps
   const turn = (on: boolean) =>
     run({
       key: 'turn',
-      send: () => api.put(path, { enabled: on }, asManager()),
+      send: () => api.put<DeviceSwitchReply, DeviceSwitchRequest>(path, { enabled: on }, asManager()),
       done: on ? texts.enabled : texts.disabled,
     });
   return (

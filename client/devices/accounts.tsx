@@ -1,5 +1,6 @@
 import { KeyRound, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
@@ -13,11 +14,13 @@ import { digitsOf } from '../ui/typed';
 import { asManager } from './access';
 
 type Account = { id: string; name: string; active: boolean };
+type NewAccount = { name: string; pin: string };
+type Change<Request> = Partial<Request & { active: boolean }>;
 
 export const isDevicePin = (pin: string) => /^\d{4,8}$/.test(pin);
 
 /** Waiters and kitchen screens are kept alike: a name, a PIN, on or off. */
-export function useAccounts<Row extends Account>(path: string) {
+export function useAccounts<Row extends Account, Request extends NewAccount>(path: string) {
   const list = useLoad<Row[]>(path, { as: 'staff' });
   const { run, isBusy } = useAction(list.refresh);
   const [pinFormOf, openPinForm] = useState<string>();
@@ -26,25 +29,28 @@ export function useAccounts<Row extends Account>(path: string) {
     isBusy,
     pinFormOf,
     openPinForm,
-    add: async (body: object, done: string) =>
-      (await run({ key: 'add', send: () => api.post(path, body, asManager()), done }))?.ok,
-    change: (id: string, body: object) =>
-      run({ key: id, send: () => api.put(`${path}/${id}`, body, asManager()) }),
+    add: async (body: Request, done: string) =>
+      (await run({ key: 'add', send: () => api.post<Row, Request>(path, body, asManager()), done }))?.ok,
+    change: (id: string, body: Change<Request>) =>
+      run({ key: id, send: () => api.put<Row, Change<Request>>(`${path}/${id}`, body, asManager()) }),
     /** For what is stored in one piece: `bodyFrom` gets the account as it stands. */
-    edit: (id: string, bodyFrom: (now: Row) => object) =>
-      run({ key: id, send: () => replaceRecord<Row>({ list: path, id }, bodyFrom, asManager()) }),
+    edit: (id: string, bodyFrom: (now: Row) => Change<Request>) =>
+      run({
+        key: id,
+        send: () => replaceRecord<Row, Row, Change<Request>>({ list: path, id }, bodyFrom, asManager()),
+      }),
     remove: (id: string, message: string, confirmText: string) =>
       run({
         key: id,
         ask: { message, confirmText },
-        send: () => api.delete(`${path}/${id}`, undefined, asManager()),
+        send: () => api.delete<DoneReply>(`${path}/${id}`, undefined, asManager()),
       }),
   };
 }
 
 type RowProps = {
   account: Account;
-  accounts: Omit<ReturnType<typeof useAccounts>, 'list'>;
+  accounts: Omit<ReturnType<typeof useAccounts<Account, NewAccount>>, 'list' | 'add' | 'edit'>;
   deleteQuestion: string;
   /** The chips of what it may do or see. */
   children: ReactNode;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import type { BumpTarget, KdsTicket } from '../../shared/kitchen';
+import type { BumpRequest, BumpTarget, KdsTicket } from '../../shared/kitchen';
+import type { DoneReply } from '../../shared/replies';
 import { writeDeviceJson } from '../app/device';
 import { useLivePolled } from '../app/live/useLivePolled';
 import { notifier } from '../app/NotifyProvider';
@@ -25,10 +26,13 @@ export function useBoard(screenName: string) {
     setMoves(others => [...others, move]);
     // In turn, or "Ready" could overtake "Start".
     queue.last = queue.last.then(async () => {
-      const reply = await kds.post(`/api/kds/tickets/${encodeURIComponent(id)}/bump`, {
-        to,
-        by: screenName || undefined,
-      });
+      const reply = await kds.post<DoneReply, BumpRequest>(
+        `/api/kds/tickets/${encodeURIComponent(id)}/bump`,
+        {
+          to,
+          by: screenName || undefined,
+        },
+      );
       if (!reply.ok && reply.status !== 401) notifier().notify(reply.error, 'error');
       await load.refresh();
       setMoves(all => all.filter(other => other !== move));

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { DoneReply } from '../../shared/replies';
 import type { FloorBill } from '../../shared/tables';
 import { servesBill, type WaiterContextReply } from '../../shared/waiters';
 import { readDeviceJson, writeDeviceJson } from '../app/device';
@@ -16,7 +17,7 @@ export const clearWaiterSession = () => waiter.save(null);
 
 /** The tablet is signed out at once, whether the server hears of it or not. */
 export function waiterLogout(): void {
-  waiter.post('/api/waiter/logout', {});
+  waiter.post<DoneReply>('/api/waiter/logout', {});
   clearWaiterSession();
 }
 

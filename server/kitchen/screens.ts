@@ -1,4 +1,10 @@
-import { type KdsLoginReply, type KdsScreen, parseStations } from '../../shared/kitchen';
+import {
+  type KdsLoginReply,
+  type KdsScreen,
+  type KdsScreenChange,
+  type KdsScreenRequest,
+  parseStations,
+} from '../../shared/kitchen';
 import { employeeWithPin, readDevicePin, refuseTakenPin } from '../access/deviceLogins';
 import { issueKdsToken } from '../access/deviceSessions';
 import { nowIso } from '../clock';
@@ -43,7 +49,7 @@ export async function listScreens(db: Driver): Promise<KdsScreen[]> {
 }
 
 export async function createScreen(db: Driver, body: unknown): Promise<KdsScreen> {
-  const { name, pin, stations } = readFields(body);
+  const { name, pin, stations } = readFields<KdsScreenRequest>(body);
   const screen: KdsScreenRow = {
     id: genId(),
     name: readName(name),
@@ -61,7 +67,7 @@ export async function createScreen(db: Driver, body: unknown): Promise<KdsScreen
 export async function changeScreen(db: Driver, id: string, body: unknown): Promise<KdsScreen> {
   const stored = await db.get<KdsScreenRow>('SELECT * FROM kds_screens WHERE id = ?', id);
   if (!stored) throw httpError(404, 'Screen not found.');
-  const { name, pin, stations, active } = readFields(body);
+  const { name, pin, stations, active } = readFields<KdsScreenChange>(body);
   const change = {
     name: readName(name ?? stored.name),
     stations: readStations(Array.isArray(stations) ? stations : stored.stations),

@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import type { RosterWaiter } from '../../shared/waiters';
+import type { HandoverRequest, RosterWaiter } from '../../shared/waiters';
 import type { WaiterSession } from '../access/deviceSessions';
 import { waiterSessionOf } from '../access/waiters';
 import { nowIso } from '../clock';
@@ -47,7 +47,7 @@ const MOST_PICKED = 500;
 export async function readHandover(db: Driver, req: Request): Promise<Handover> {
   const from = waiterSessionOf(req);
   if (!from) throw httpError(400, 'سجّل الدخول على تابلت الويتر أولاً.', 'waiter_session_required');
-  const { to_waiter_id, handover_id, order_ids = null, reason } = readFields(req.body);
+  const { to_waiter_id, handover_id, order_ids = null, reason } = readFields<HandoverRequest>(req.body);
   const id = readReceiverId(to_waiter_id, 'اختر الويتر الذي سيستلم الطاولات.');
   if (id === from.id) throw httpError(400, 'لا يمكنك تسليم الطاولات لنفسك.', 'same_waiter');
   const ticked = new Set(readList(order_ids).flatMap(order => readWords(order) || []));

@@ -2,6 +2,7 @@ import { PrinterX, RotateCw, X } from 'lucide-react';
 import { useState } from 'react';
 import type { PrintProblem } from '../../../shared/kitchen';
 import { formatOrderRef } from '../../../shared/orders/reference';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useAfterWrites } from '../../app/useAfterWrites';
@@ -41,7 +42,7 @@ function KitchenPrintAlert() {
   async function act(action: '/retry' | '/dismiss', jobs: PrintProblem[]) {
     setBusy(true);
     const replies = await Promise.all(
-      jobs.map(({ id }) => api.post(jobPath(id, action), undefined, { within: POLL })),
+      jobs.map(({ id }) => api.post<DoneReply>(jobPath(id, action), undefined, { within: POLL })),
     );
     // 409: the job has been printed or taken up meanwhile.
     const failure = replies.find(reply => !reply.ok && reply.status !== 409);

@@ -1,6 +1,7 @@
-import type { DueJob } from '../../../shared/kitchen';
+import type { DueJob, PrintOutcome } from '../../../shared/kitchen';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
@@ -16,8 +17,6 @@ import { type KitchenRouting, kitchenRouting } from './routing';
 const ANSWER_WITHIN = 15_000;
 const MOST_REMEMBERED = 200;
 
-type Outcome = { ok: boolean; reason?: string };
-
 /** Prints the tickets that devices without a printer have ordered. Answers one pass over the due jobs. */
 export function createJobPrinter(printers: KitchenPrinters): () => Promise<void> {
   /** Which printers have had each job, so that a job that is served again prints nothing twice. */
@@ -32,12 +31,14 @@ export function createJobPrinter(printers: KitchenPrinters): () => Promise<void>
     if (!routing) return; // the server hands the jobs out again
     for (const job of due.data) {
       const outcome = await print(job, routing);
-      const ack = await api.post(jobPath(job.id, '/ack'), outcome, { within: ANSWER_WITHIN });
+      const ack = await api.post<DoneReply, PrintOutcome>(jobPath(job.id, '/ack'), outcome, {
+        within: ANSWER_WITHIN,
+      });
       if (outcome.ok && ack.ok) printed.delete(job.id);
     }
   }
 
-  async function print(job: DueJob, routing: KitchenRouting): Promise<Outcome> {
+  async function print(job: DueJob, routing: KitchenRouting): Promise<PrintOutcome> {
     const groups = groupLinesByPrinter(job.items as OrderLine[], routing.bindings);
     if (groups.length === 0) return unbound(job);
     const done = printersDoneWith(job.id);
@@ -74,7 +75,7 @@ export function createJobPrinter(printers: KitchenPrinters): () => Promise<void>
 }
 
 /** No printer here serves any of its departments. Trying again would not help, so the job is done. */
-function unbound({ items }: DueJob): Outcome {
+function unbound({ items }: DueJob): PrintOutcome {
   const categories = [...new Set(items.map(({ category }) => category?.trim()))].filter(Boolean);
   const text = t(
     'Waiter order for {cats} has no kitchen printer on this device — bind the department in Printing Settings.',

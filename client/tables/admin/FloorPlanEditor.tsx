@@ -1,6 +1,7 @@
 import { Circle, RectangleHorizontal, Square, UserRound } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
-import type { FloorTable } from '../../../shared/tables';
+import type { DoneReply } from '../../../shared/replies';
+import type { FloorTable, TableLayoutRequest } from '../../../shared/tables';
 import { api } from '../../app/api';
 import { phrase, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
@@ -79,7 +80,9 @@ export function FloorPlanEditor({ tables, reload, onSaved }: Props) {
       if (!table || (isPlaced(table) && !changes[place.id])) return [];
       return { ...place, ...(isPlaced(table) && placeOf(table, 0, 1)), ...changes[place.id] };
     });
-    return moved.length > 0 ? changeTables('post', '/layout', { positions: moved }) : now;
+    return moved.length > 0
+      ? changeTables<DoneReply, TableLayoutRequest>('post', '/layout', { positions: moved })
+      : now;
   }
 
   async function save() {

@@ -3,8 +3,10 @@ import { useEffect, useState } from 'react';
 import { sumOf } from '../../../shared/money/fils';
 import {
   BULK_TABLES_MAX_ROWS,
+  type BulkTablesPlanReply,
   type BulkTablesPreview,
   type BulkTablesReply,
+  type BulkTablesRequest,
   type BulkTablesRow,
 } from '../../../shared/tables';
 import { NO_ANSWER } from '../../app/api';
@@ -53,7 +55,11 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
   async function create() {
     const reply = await run({
       key: 'create',
-      send: () => changeTables<BulkTablesReply>('post', '/bulk', { zones, skip_conflicts: conflicts > 0 }),
+      send: () =>
+        changeTables<BulkTablesReply, BulkTablesRequest>('post', '/bulk', {
+          zones,
+          skip_conflicts: conflicts > 0,
+        }),
       done: ({ created }) => t('{n} tables added', { n: created }),
     });
     if (reply?.ok) onClose();
@@ -162,7 +168,7 @@ function usePreview(zones: BulkTablesRow[]) {
     let stale = false;
     const timer = setTimeout(async () => {
       setAsking(true);
-      const reply = await changeTables<BulkTablesPreview>('post', '/bulk', {
+      const reply = await changeTables<BulkTablesPlanReply, BulkTablesRequest>('post', '/bulk', {
         zones: JSON.parse(plan),
         dry_run: true,
       });

@@ -1,6 +1,7 @@
 import { Check, Eye, EyeOff, GripVertical, Pencil, Trash2, X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
-import type { FloorTable } from '../../../shared/tables';
+import type { DoneReply } from '../../../shared/replies';
+import type { FloorTable, TableOrderRequest } from '../../../shared/tables';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -46,7 +47,7 @@ export function TableList({ tables, zone, reload }: Props) {
   const order = useSetting(
     tables.map(({ id }) => id),
     {
-      send: ids => changeTables('post', '/reorder', { ids }),
+      send: ids => changeTables<DoneReply, TableOrderRequest>('post', '/reorder', { ids }),
       async read() {
         const reply = await api.get<FloorTable[]>(ALL_TABLES);
         return reply.ok ? { ...reply, data: reply.data.map(({ id }) => id) } : reply;
@@ -102,7 +103,7 @@ export function TableList({ tables, zone, reload }: Props) {
         message: t('Delete table "{name}"?', { name }),
         confirmText: t('Delete'),
       },
-      send: () => changeTables('delete', `/${id}`, undefined, t('Failed to delete')),
+      send: () => changeTables<DoneReply>('delete', `/${id}`, undefined, t('Failed to delete')),
     });
   }
 

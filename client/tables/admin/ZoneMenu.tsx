@@ -1,6 +1,15 @@
 import { Settings2 } from 'lucide-react';
 import { useState } from 'react';
-import type { ZoneChangeReply, ZoneDeleteReply, ZoneSwitchReply } from '../../../shared/tables';
+import type {
+  ZoneChangeReply,
+  ZoneDeleteReply,
+  ZoneDeleteRequest,
+  ZoneRenameReply,
+  ZoneRenameRequest,
+  ZoneSwitchReply,
+  ZoneSwitchRequest,
+  ZoneUpdateRequest,
+} from '../../../shared/tables';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { type Action, useAction } from '../../office/useAction';
@@ -29,14 +38,14 @@ export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
   const shownName = zone || t('Main');
   const updated = ({ changed }: ZoneChangeReply) => t('{n} tables updated', { n: changed });
 
-  async function act<Answer extends object>(
+  async function act<Answer extends object, Body extends object>(
     key: string,
-    body: object,
+    body: Body,
     more: Pick<Action<Answer>, 'ask' | 'done'>,
   ) {
     const reply = await run({
       key,
-      send: () => changeTables<Answer>('post', `/zones/${key}`, body),
+      send: () => changeTables<Answer, Body>('post', `/zones/${key}`, body),
       ...more,
     });
     if (!reply?.ok) return false;
@@ -52,19 +61,29 @@ export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
 
   async function rename() {
     const to = name.trim();
-    if (to && to !== zone && (await act('rename', { from: zone, to }, { done: t('Zone renamed') })))
+    if (
+      to &&
+      to !== zone &&
+      (await act<ZoneRenameReply, ZoneRenameRequest>(
+        'rename',
+        { from: zone, to },
+        { done: t('Zone renamed') },
+      ))
+    )
       onRenamed(to);
   }
 
-  const setAllSeats = () => act('update', { zone, capacity: wholeOf(seats) }, { done: updated });
-  const enable = () => act('set-active', { zone, active: 1 }, { done: updated });
+  const setAllSeats = () =>
+    act<ZoneChangeReply, ZoneUpdateRequest>('update', { zone, capacity: wholeOf(seats) }, { done: updated });
+  const enable = () =>
+    act<ZoneSwitchReply, ZoneSwitchRequest>('set-active', { zone, active: 1 }, { done: updated });
 
   function disable() {
     const message = t(
       'Disable every free table in {zone}? They disappear from the cashier map until you switch them back on.',
       { zone: shownName },
     );
-    act(
+    act<ZoneSwitchReply, ZoneSwitchRequest>(
       'set-active',
       { zone, active: 0 },
       { ask: { message, title: t('Disable zone'), confirmText: t('Disable') }, done: updated },
@@ -78,7 +97,7 @@ export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
     );
     const done = ({ deleted }: ZoneDeleteReply) => t('{n} tables deleted', { n: deleted });
     if (
-      await act(
+      await act<ZoneDeleteReply, ZoneDeleteRequest>(
         'delete',
         { zone },
         { ask: { message, title: t('Delete zone tables'), confirmText: t('Delete') }, done },

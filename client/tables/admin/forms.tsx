@@ -1,6 +1,7 @@
 import { Plus, Timer } from 'lucide-react';
 import { useRef, useState } from 'react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
+import type { DiningTable, TableRequest, TableTimers, TableTimersReply } from '../../../shared/tables';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -43,7 +44,8 @@ export function AddTableForm({ reload }: { reload: () => unknown }) {
     if (name.trim() === '') return notifier().notify(t('Table name is required.'), 'error');
     const reply = await run({
       key: 'add',
-      send: () => changeTables('post', '', { name, zone, capacity: wholeOf(seats) }),
+      send: () =>
+        changeTables<DiningTable, TableRequest>('post', '', { name, zone, capacity: wholeOf(seats) }),
     });
     if (!reply?.ok) return;
     setName('');
@@ -106,18 +108,17 @@ const typedLimits = (stored: StoredTimer) => {
   const { yellow, red } = timerLimitsOf(stored);
   return { yellow: String(yellow), red: String(red) };
 };
-const minutesOf = ({ yellow, red }: ReturnType<typeof typedLimits>) => ({
+const minutesOf = ({ yellow, red }: ReturnType<typeof typedLimits>): TableTimers => ({
   yellow_min: wholeOf(yellow) || 45,
   red_min: wholeOf(red) || 90,
 });
-type Minutes = ReturnType<typeof minutesOf>;
 
 function TimerForm({ stored }: { stored: StoredTimer }) {
   const { t } = useLang();
   const draft: Draft<ReturnType<typeof typedLimits>> = useDraft(typedLimits(stored), {
     send: async (_typed, _callerId, changes) =>
       orPickBranch(
-        await replaceRecord<BusinessSettings, Minutes>(
+        await replaceRecord<BusinessSettings, TableTimersReply, TableTimers>(
           { read: '/api/business-settings', write: '/api/tables/timer-settings' },
           now => ({ ...minutesOf(typedLimits(now)), ...changes(minutesOf) }),
           { failure: t('Failed to save') },

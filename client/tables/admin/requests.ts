@@ -1,4 +1,4 @@
-import type { FloorTable } from '../../../shared/tables';
+import type { DiningTable, FloorTable, TableRequest } from '../../../shared/tables';
 import { api, type Reply } from '../../app/api';
 import { phrase, translate } from '../../i18n/language';
 import { replaceRecord } from '../../office/records';
@@ -9,13 +9,13 @@ export const PICK_A_BRANCH = phrase(
 );
 
 /** A change of the room, under `/api/tables`. */
-export async function changeTables<T>(
+export async function changeTables<T, Body extends object = object>(
   method: 'post' | 'put' | 'delete',
   path: string,
-  body?: object,
+  body?: Body,
   failure = translate('Failed to save'),
 ): Promise<Reply<T>> {
-  return orPickBranch(await api[method]<T>(`/api/tables${path}`, body, { failure }));
+  return orPickBranch(await api[method]<T, Body>(`/api/tables${path}`, body, { failure }));
 }
 
 export const orPickBranch = <T>(reply: Reply<T>): Reply<T> =>
@@ -24,9 +24,13 @@ export const orPickBranch = <T>(reply: Reply<T>): Reply<T> =>
 export const ALL_TABLES = '/api/tables?all=1';
 
 /** Changes a table, and leaves what others did to it. */
-export const changeTable = async (id: string, change: object, failure = translate('Failed to save')) =>
+export const changeTable = async (
+  id: string,
+  change: Partial<TableRequest>,
+  failure = translate('Failed to save'),
+) =>
   orPickBranch(
-    await replaceRecord<FloorTable>(
+    await replaceRecord<FloorTable, DiningTable, TableRequest>(
       { list: ALL_TABLES, id },
       ({ name, zone, active }) => ({ name, zone, active, ...change }),
       { failure },

@@ -1,4 +1,4 @@
-import type { Reservation } from '../../../shared/tables';
+import type { Reservation, ReservationChange, ReservationRequest } from '../../../shared/tables';
 import { changesOf } from '../../office/changes';
 import { formatDate, formatTime, formatYmd } from '../../ui/format';
 import { digitsOf, westernDigits } from '../../ui/typed';
@@ -47,7 +47,7 @@ export function reservationInstant(date: string, time: string): string {
   return new Date(year!, month! - 1, day, hour, minute).toISOString();
 }
 
-export const requestOf = (draft: ReservationDraft, cashierName: string) => ({
+export const requestOf = (draft: ReservationDraft, cashierName: string): Required<ReservationRequest> => ({
   name: draft.name.trim(),
   phone: draft.phone.trim(),
   party_size: Math.max(1, Number(draft.party) || 1),
@@ -58,11 +58,13 @@ export const requestOf = (draft: ReservationDraft, cashierName: string) => ({
   created_by: cashierName,
 });
 
-/** What was changed of a stored reservation, or the whole new one. */
-export function savedReservation(draft: ReservationDraft, cashierName: string) {
-  const body = requestOf(draft, cashierName);
-  return draft.stored ? changesOf(requestOf(draftOf(draft.stored), cashierName), body) : body;
-}
+/** What was changed of a stored reservation. */
+export const changeOf = (
+  stored: Reservation,
+  draft: ReservationDraft,
+  cashierName: string,
+): ReservationChange =>
+  changesOf<ReservationRequest>(requestOf(draftOf(stored), cashierName), requestOf(draft, cashierName));
 
 /** A number of guests as it is being typed. */
 export const partyDigits = (text: string): string => digitsOf(text, 2);

@@ -2,6 +2,7 @@ import { Armchair, ArrowRightLeft, Ban, HandPlatter, Merge, Plus, Printer } from
 import { useState } from 'react';
 import { type Bill, isBillOpen } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
+import type { RosterWaiter } from '../../../shared/waiters';
 import { useTablet } from '../../app/tablet';
 import { useLoad } from '../../app/useLoad';
 import { isWebEdition } from '../../app/webSession';
@@ -17,7 +18,7 @@ import { BillDiscountPanel } from './BillDiscountPanel';
 import { BillLines } from './BillLines';
 import { MergePicker, MoveTablePicker, WaiterPicker } from './pickers';
 import type { SelectedTable } from './selectedTable';
-import { useTableBill, type Waiter } from './useTableBill';
+import { useTableBill } from './useTableBill';
 
 type Props = {
   table: SelectedTable;
@@ -34,7 +35,9 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
   const { isTablet } = useTablet();
   const sheet = useTableBill(table, { onChanged, onClose });
   const { bill, busy } = sheet;
-  const { data: roster = [] } = useLoad<Waiter[]>(isTablet || isWebEdition() ? null : '/api/waiter/roster');
+  const { data: roster = [] } = useLoad<RosterWaiter[]>(
+    isTablet || isWebEdition() ? null : '/api/waiter/roster',
+  );
   const [layer, setLayer] = useState<'settle' | 'move' | 'merge' | 'waiter' | null>(
     table.settle ? 'settle' : null,
   );

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
+import type { RosterWaiter } from '../../../shared/waiters';
 import { useLang } from '../../i18n/language';
 import { LineTitle } from '../../orders/LineTitle';
 import { Button } from '../../ui/Button';
@@ -10,7 +11,6 @@ import { Money } from '../../ui/Figures';
 import { SearchField } from '../../ui/SearchField';
 import { Empty } from '../../ui/States';
 import { tablesMatching, zoneOf } from '../floorPlan';
-import type { Waiter } from './useTableBill';
 
 type Picker = { busy: boolean; onClose: () => void };
 type TablePickerProps = Picker & { tables: FloorTable[]; onPick: (table: FloorTable) => void };
@@ -125,9 +125,9 @@ function TablePicker({
 
 type WaiterPickerProps = Picker & {
   name: string;
-  roster: Waiter[];
+  roster: RosterWaiter[];
   bill?: Bill;
-  onPick: (waiter: Waiter) => void;
+  onPick: (waiter: RosterWaiter) => void;
 };
 
 export function WaiterPicker({ name, roster, bill, busy, onPick, onClose }: WaiterPickerProps) {

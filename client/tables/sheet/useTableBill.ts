@@ -1,7 +1,15 @@
 import { useState } from 'react';
 import type { Discount } from '../../../shared/money/lines';
+import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/bill';
 import type { Bill } from '../../../shared/orders/storedOrder';
-import type { FloorTable } from '../../../shared/tables';
+import type {
+  FloorTable,
+  TableMergeReply,
+  TableMergeRequest,
+  TableMoveReply,
+  TableMoveRequest,
+} from '../../../shared/tables';
+import type { AssignWaiterReply, AssignWaiterRequest, RosterWaiter } from '../../../shared/waiters';
 import { api, type Reply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { notifier } from '../../app/NotifyProvider';
@@ -16,7 +24,6 @@ import { ANSWER_WITHIN, billPath } from '../../till/table/billRequests';
 import { formatMoney } from '../../ui/format';
 import type { SelectedTable } from './selectedTable';
 
-export type Waiter = { id: string; name: string };
 export type TableBill = ReturnType<typeof useTableBill>;
 
 type Floor = { onChanged: () => void; onClose: () => void };
@@ -46,8 +53,8 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
     return worked;
   }
 
-  const post = <T>(action: string, body: object, failure: string) =>
-    api.post<T>(billPath(orderId, action), body, { as: 'staff', within: ANSWER_WITHIN, failure });
+  const post = <T, Body>(action: string, body: Body, failure: string) =>
+    api.post<T, Body>(billPath(orderId, action), body, { as: 'staff', within: ANSWER_WITHIN, failure });
 
   function told<T>(reply: Reply<T>, success: (answer: T) => string): boolean {
     if (reply.ok) notify(success(reply.data), 'success');
@@ -57,7 +64,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
 
   async function moveTo(to: FloorTable) {
     const reply = await withId(['move', to.id], move_id =>
-      post(
+      post<TableMoveReply, TableMoveRequest>(
         '/move-table',
         { to_table_id: to.id, moved_by_name: cashierName, move_id },
         t('Failed to move the order'),
@@ -66,15 +73,19 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
     return told(reply, () => t('Order moved to {name}', { name: to.name }));
   }
 
-  async function mergeFrom({ order }: FloorTable) {
-    const reply = await post('/merge', { from_order_id: order?.id }, t('Failed to merge'));
-    if (reply.ok && order) forgetOrder(order.id);
+  async function mergeFrom(orderId: string) {
+    const reply = await post<TableMergeReply, TableMergeRequest>(
+      '/merge',
+      { from_order_id: orderId },
+      t('Failed to merge'),
+    );
+    if (reply.ok) forgetOrder(orderId);
     return told(reply, () => t('Tables merged onto {name}', { name }));
   }
 
-  async function assignTo(waiter: Waiter) {
+  async function assignTo(waiter: RosterWaiter) {
     const reply = await withId(['assign', waiter.id], assign_id =>
-      post(
+      post<AssignWaiterReply, AssignWaiterRequest>(
         '/assign-waiter',
         { to_waiter_id: waiter.id, by_name: cashierName, assign_id },
         t('Failed to update.'),
@@ -84,7 +95,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   }
 
   async function giveDiscount(discount: Discount) {
-    const reply = await post<{ total: number }>(
+    const reply = await post<BillDiscountReply, BillDiscountRequest>(
       '/discount',
       { discount },
       t('Failed to apply the discount.'),
@@ -124,8 +135,8 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
     approve,
     print: () => run(() => printPreBill(orderId, name), { closes: true }),
     move: (to: FloorTable) => run(() => moveTo(to), { closes: true }),
-    merge: (from: FloorTable) => run(() => mergeFrom(from), { closes: true }),
-    assign: (waiter: Waiter) => run(() => assignTo(waiter)),
+    merge: async ({ order }: FloorTable) => order && run(() => mergeFrom(order.id), { closes: true }),
+    assign: (waiter: RosterWaiter) => run(() => assignTo(waiter)),
     discount: (discount: Discount) => run(() => giveDiscount(discount)),
     cancel,
   };

@@ -1,7 +1,14 @@
 import { ArrowLeftRight, HandPlatter, Merge } from 'lucide-react';
 import { useState } from 'react';
-import type { FloorBill, FloorTable, TableMoveReply } from '../../../shared/tables';
-import type { AssignWaiterReply, RosterWaiter } from '../../../shared/waiters';
+import type {
+  FloorBill,
+  FloorTable,
+  TableMergeReply,
+  TableMergeRequest,
+  TableMoveReply,
+  TableMoveRequest,
+} from '../../../shared/tables';
+import type { AssignWaiterReply, AssignWaiterRequest, RosterWaiter } from '../../../shared/waiters';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { tablesMatching, zoneOf } from '../../tables/floorPlan';
@@ -35,30 +42,37 @@ export function WaiterTableMenu({ table: { id, name }, order, tables, me, reload
   );
 
   async function move(to: FloorTable) {
-    const action = { path: `${bill}/move-table`, body: { to_table_id: to.id }, idField: 'move_id' };
-    if (
-      await act<TableMoveReply>(action, moved =>
-        t('Order moved to {name}', { name: moved.table_name || to.name }),
-      )
-    )
-      onClose();
+    const moved = await act<TableMoveReply, TableMoveRequest>({
+      path: `${bill}/move-table`,
+      body: move_id => ({ to_table_id: to.id, move_id }),
+      done: ({ table_name }) => t('Order moved to {name}', { name: table_name || to.name }),
+    });
+    if (moved) onClose();
   }
 
-  async function merge(from: FloorTable) {
+  async function merge({ name: from, order: source }: FloorTable) {
+    if (!source) return;
     const question = t('Move everything on {from} onto {to}? {from} is freed and the guests get ONE bill.', {
-      from: from.name,
+      from,
       to: name,
     });
     if (!(await notifier().confirm(question, { confirmText: t('Merge') }))) return;
-    const action = { path: `${bill}/merge`, body: { from_order_id: from.order?.id } };
-    if (await act(action, () => t('Tables merged onto {name}', { name }))) onClose();
+    const merged = await act<TableMergeReply, TableMergeRequest>({
+      path: `${bill}/merge`,
+      body: () => ({ from_order_id: source.id }),
+      done: () => t('Tables merged onto {name}', { name }),
+    });
+    if (merged) onClose();
   }
 
   async function assign(to: RosterWaiter) {
-    const action = { path: `${bill}/assign-waiter`, body: { to_waiter_id: to.id }, idField: 'assign_id' };
-    const done = ({ waiter_name }: AssignWaiterReply) =>
-      t('{table} is now served by {name}', { table: name, name: waiter_name || to.name });
-    if (await act(action, done)) onClose();
+    const assigned = await act<AssignWaiterReply, AssignWaiterRequest>({
+      path: `${bill}/assign-waiter`,
+      body: assign_id => ({ to_waiter_id: to.id, assign_id }),
+      done: ({ waiter_name }) =>
+        t('{table} is now served by {name}', { table: name, name: waiter_name || to.name }),
+    });
+    if (assigned) onClose();
   }
 
   const titles = {

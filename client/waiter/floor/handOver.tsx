@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { FloorTable } from '../../../shared/tables';
-import type { HandoverReply, RosterWaiter } from '../../../shared/waiters';
+import type { HandoverReply, HandoverRequest, RosterWaiter } from '../../../shared/waiters';
 import { useLang } from '../../i18n/language';
 import { zoneOf } from '../../tables/floorPlan';
 import { Button } from '../../ui/Button';
@@ -20,10 +20,13 @@ export function HandOverTablesDialog({ own, reload, onDone, onClose }: HandOverP
   const { act, busy } = useFloorAction(reload);
 
   async function handOver({ id, name }: RosterWaiter) {
-    const body = { to_waiter_id: id, order_ids: ticked.map(({ order }) => order?.id).sort() };
-    const done = ({ handed, duplicate }: HandoverReply) =>
-      t('{n} tables handed to {name}', { n: handed + duplicate, name });
-    if (await act({ path: '/api/waiter/handover', body, idField: 'handover_id' }, done)) onDone();
+    const order_ids = ticked.flatMap(({ order }) => order?.id ?? []).sort();
+    const handed = await act<HandoverReply, HandoverRequest>({
+      path: '/api/waiter/handover',
+      body: handover_id => ({ to_waiter_id: id, order_ids, handover_id }),
+      done: ({ handed, duplicate }) => t('{n} tables handed to {name}', { n: handed + duplicate, name }),
+    });
+    if (handed) onDone();
   }
 
   return (

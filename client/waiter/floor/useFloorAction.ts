@@ -1,3 +1,4 @@
+import type { Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { translate } from '../../i18n/language';
@@ -5,32 +6,30 @@ import { useRepeatId } from '../../orders/useRepeatId';
 import { waiter } from '../session';
 import { waiterErrorText } from '../waiterErrorText';
 
-type FloorAction = {
+type FloorAction<Answer, Body> = {
   path: string;
-  body: object;
-  /** The field of the body that carries the caller id. Another table or colleague gets another id. */
-  idField?: string;
+  /** Gets the caller's own id for the request. Another table or colleague gets another one. */
+  body: (callerId: string) => Body;
+  done: (answer: Answer) => string;
 };
 
 /** Moves, merges and hand-overs: one at a time, safe to repeat, and the floor is read again after each. */
 export function useFloorAction(reload: () => unknown) {
   const { notify } = notifier();
   const repeatable = useRepeatId();
-  const { submit, busy } = useSubmit((_, { path, body, idField }: FloorAction) =>
-    repeatable([path, body], id =>
-      waiter.post(
-        path,
-        { ...body, ...(idField && { [idField]: id }) },
-        { failure: translate('Something went wrong. Try again.') },
-      ),
-    ),
-  );
+  const { submit, busy } = useSubmit((_, send: () => Promise<Reply<string>>) => send());
 
   /** Gives whether it went through. */
-  async function act<Answer>(action: FloorAction, done: (answer: Answer) => string): Promise<boolean> {
-    const reply = await submit(action);
+  async function act<Answer, Body>({ path, body, done }: FloorAction<Answer, Body>): Promise<boolean> {
+    const failure = translate('Something went wrong. Try again.');
+    const reply = await submit(async () => {
+      const reply = await repeatable([path, body('')], callerId =>
+        waiter.post<Answer, Body>(path, body(callerId), { failure }),
+      );
+      return reply.ok ? { ...reply, data: done(reply.data) } : reply;
+    });
     if (!reply || reply.status === 401) return false;
-    if (reply.ok) notify(done(reply.data as Answer), 'success');
+    if (reply.ok) notify(reply.data, 'success');
     else notify(waiterErrorText(reply), 'error');
     if (reply.status !== 0) reload();
     return reply.ok;

@@ -8,7 +8,7 @@ import { kitchenScreenRoutes } from '../../../../server/kitchen/screenRoutes';
 import { getFeatures } from '../../../../server/settings/features';
 import { openShifts } from '../../../../server/shifts/days';
 import { waiterAccessRoutes } from '../../../../server/waiters/accessRoutes';
-import type { DeviceAccessInfo } from '../../../../shared/waiters';
+import type { DeviceAccessInfo } from '../../../../shared/deviceAccess';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { type Identify, notSignedIn } from '../../gate/caller';

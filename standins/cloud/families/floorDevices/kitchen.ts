@@ -2,7 +2,7 @@ import { isKdsModeEnabled, loadDeviceModes } from '../../../../server/access/mod
 import { readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { untypedRouter } from '../../../../server/http/router';
-import type { DeviceAccessInfo } from '../../../../shared/waiters';
+import type { DeviceAccessInfo } from '../../../../shared/deviceAccess';
 import { originOf } from '../../accounts';
 import { db } from '../../database/handle';
 import { givePass, passOf } from '../../gate/pass';
