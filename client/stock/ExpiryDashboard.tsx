@@ -1,6 +1,7 @@
 import { CalendarCheck, PackageMinus, X } from 'lucide-react';
 import { useState } from 'react';
-import type { ExpiryBatch } from '../../shared/stock/items';
+import type { DoneReply } from '../../shared/replies';
+import type { ExpiryBatch } from '../../shared/stock/losses';
 import { api } from '../app/api';
 import { useLoad } from '../app/useLoad';
 import { phrase, useLang } from '../i18n/language';
@@ -50,7 +51,7 @@ export function ExpiryDashboard() {
         confirmText: t('Remove'),
       },
       send: () =>
-        api.delete(`/api/batches/${encodeURIComponent(id)}`, undefined, {
+        api.delete<DoneReply>(`/api/batches/${encodeURIComponent(id)}`, undefined, {
           as: 'staff',
           failure: t('Failed to remove the batch.'),
         }),

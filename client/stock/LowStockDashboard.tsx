@@ -1,7 +1,7 @@
 import { ArrowDownUp, FileUp, ListFilter, PackageCheck, PackagePlus } from 'lucide-react';
 import { type ComponentProps, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
-import type { LowStockRow } from '../../shared/stock/items';
+import type { WatchedProduct } from '../../shared/catalog/products';
 import { api } from '../app/api';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
@@ -23,7 +23,7 @@ export function LowStockDashboard() {
   const { t, lang } = useLang();
   const navigate = useNavigate();
   const { may } = useRights();
-  const watched = useLoad<LowStockRow[]>('/api/products/low-stock', { as: 'staff' });
+  const watched = useLoad<WatchedProduct[]>('/api/products/low-stock', { as: 'staff' });
   const { run, isBusy } = useAction();
   const [showAll, setShowAll] = useState(false);
   const [byName, setByName] = useState(false);
@@ -37,7 +37,7 @@ export function LowStockDashboard() {
   const count = watched.data?.filter(row => row.low).length;
 
   /** The dialog needs the product's case size, which the list does not carry. */
-  async function restock({ id }: LowStockRow) {
+  async function restock({ id }: WatchedProduct) {
     const reply = await run({
       key: id,
       send: () => api.get<Product>(`/api/products/${encodeURIComponent(id)}`),
@@ -45,7 +45,7 @@ export function LowStockDashboard() {
     if (reply?.ok) setRestocking(reply.data);
   }
 
-  const columns: Column<LowStockRow>[] = [
+  const columns: Column<WatchedProduct>[] = [
     {
       key: 'name',
       header: t('Product'),

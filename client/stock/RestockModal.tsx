@@ -1,3 +1,4 @@
+import type { RestockReply, RestockRequest } from '../../shared/stock/arrivals';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useBusinessType } from '../app/useBusinessType';
@@ -35,7 +36,7 @@ const unitsOf = ({ mode, quantity, caseSize }: Delivery) =>
   Math.max(0, typedAmount(quantity)) * (mode === 'cases' ? Math.max(0, typedAmount(caseSize)) : 1);
 
 /** A case size that is sent becomes the product's, so one that nobody changed only counts the units. */
-function bodyOf(delivery: Delivery, changesCaseSize: boolean) {
+function bodyOf(delivery: Delivery, changesCaseSize: boolean): RestockRequest {
   const { mode, quantity, caseSize, cost, expense, expiry } = delivery;
   return {
     ...(mode === 'cases' && changesCaseSize
@@ -72,7 +73,7 @@ function DeliveryForm({ product, onDone, onClose }: Props) {
   const draft = useDraft(first, {
     problem: delivery => !(unitsOf(delivery) > 0) && t('Enter a positive quantity.'),
     send: (delivery, callerId, changes) =>
-      api.post<{ added: number; stock: number }>(
+      api.post<RestockReply, RestockRequest>(
         `/api/products/${encodeURIComponent(product.id)}/restock`,
         bodyOf(delivery, 'caseSize' in changes()),
         { as: 'staff', callerId, failure: t('Failed to restock.') },

@@ -1,4 +1,4 @@
-import type { ExpiryBatch } from '../../shared/stock/items';
+import type { ExpiryBatch, WriteOffReply, WriteOffRequest } from '../../shared/stock/losses';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
@@ -19,7 +19,7 @@ export function WriteOffDialog({ batch, onDone, onClose }: Props) {
     { quantity: numberText(batch.quantity) },
     {
       send: ({ quantity }, callerId) =>
-        api.post<{ removed?: number }>(
+        api.post<WriteOffReply, WriteOffRequest>(
           `/api/batches/${encodeURIComponent(batch.id)}/writeoff`,
           { deduct: true, quantity: readNumber(quantity), note: t('Expired batch write-off') },
           { as: 'staff', callerId, failure: t('Failed to write off the batch.') },

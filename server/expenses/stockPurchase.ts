@@ -48,5 +48,5 @@ export async function bookStockPurchase(
  * Whether a stock-in books money too. Moving stock and spending money are two facts, so the caller has to
  * ask for it.
  */
-export const wantsExpenseRow = ({ record_expense }: Record<string, unknown>): boolean =>
+export const wantsExpenseRow = ({ record_expense }: { record_expense?: unknown }): boolean =>
   isYes(record_expense);

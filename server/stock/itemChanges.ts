@@ -1,3 +1,4 @@
+import type { StockItemUses } from '../../shared/stock/items';
 import { nowIso } from '../clock';
 import type { Driver, SqlValue } from '../db';
 import { updateRow } from '../db/row';
@@ -108,7 +109,7 @@ async function removeItem(db: Driver, id: string): Promise<void> {
 }
 
 /** A few names of what uses an item, for the owner to find. */
-async function usesOf(db: Driver, id: string) {
+async function usesOf(db: Driver, id: string): Promise<StockItemUses> {
   const namesOf = async (sql: string, ...ids: string[]) => {
     const rows = await db.all<{ name: string }>(`${sql} LIMIT 8`, ids);
     return [...new Set(rows.map(({ name }) => name.trim()))].filter(name => name !== '');

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import type { WasteReply, WasteRequest } from '../../shared/stock/losses';
 import { normalizeLossReason, type StockReason } from '../../shared/stock/reasons';
 import { type Driver, inTransaction } from '../db';
 import type { ProductRow, StockAdjustmentRow } from '../db/rows';
@@ -22,7 +23,7 @@ type Target = { inventoryId: string; productId?: string; name: string };
 
 /** `request` stands in for the reference of a caller that names none. */
 export function readWaste(body: unknown, request: string | null): Waste {
-  const { quantity: sent, reason, note, cashier_name, client_ref } = readFields(body);
+  const { quantity: sent, reason, note, cashier_name, client_ref } = readFields<WasteRequest>(body);
   const quantity = readNumber(sent);
   if (!(quantity > 0)) throw httpError(400, 'Enter a positive quantity.');
   return {
@@ -63,7 +64,7 @@ const wasteTwin = (db: Driver, id: string) =>
     id,
   );
 
-type Recorded = { duplicate?: true; adjustment_id?: string; removed: number; stock?: number | null };
+type Recorded = Omit<WasteReply, 'success'>;
 
 /** Takes waste out of stock, once for each reference. */
 export async function recordWaste(db: Driver, target: Target, waste: Waste): Promise<Recorded> {

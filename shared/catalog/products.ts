@@ -22,7 +22,8 @@ export const categoryKey = (name: string | null): string => (name ?? '').trim().
 
 export type ProductCounts = { total: number; by_category: Record<string, number> };
 export type ProductStockTotals = { total_qty: number; qty_by_category: Record<string, number> };
-export type LowStockMark = { id: string; stock: number; low: boolean };
+/** One that has a level at which the owner wants to know of it. */
+export type WatchedProduct = { id: string; name: string; threshold: number; stock: number; low: boolean };
 
 /** A stored line of a product's or an option's recipe; `quantity` is in the item's own unit. */
 export type RecipeLine = {

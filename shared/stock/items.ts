@@ -1,4 +1,5 @@
 import type { ListedStockItem } from '../catalog/lists';
+import type { DoneReply } from '../replies';
 
 /** A row of a page of GET /inventory. */
 export type StockItem = ListedStockItem & {
@@ -15,39 +16,38 @@ export type StockItem = ListedStockItem & {
 export const needsReorder = ({ quantity, min_level }: Pick<StockItem, 'quantity' | 'min_level'>): boolean =>
   min_level !== null && min_level > 0 && quantity <= min_level;
 
-/** A carton or bag in which an item is bought. */
-export type PurchasePack = {
-  id: string;
-  inventory_id: string;
+/** A level that it has fallen to, or below; `suggested_order` brings it back to its target. */
+export type ItemToReorder = ListedStockItem & {
+  min_level: number;
+  par_level: number;
+  suggested_order: number;
+};
+
+/** What is left out stays as it is. */
+type ItemDetailsRequest = {
   name: string;
-  base_qty: number;
-  /** Set when it was given as so many of another pack. */
-  parent_pack_id: string | null;
-  parent_qty: number | null;
-  is_default: boolean;
+  unit?: string;
+  category?: string;
+  min_level?: number | null;
+  par_level?: number | null;
+  cashier_name?: string;
 };
 
-/** GET /products/low-stock */
-export type LowStockRow = { id: string; name: string; threshold: number; stock: number; low: boolean };
+/** A new item with what is on hand of it; one that has the name already stays as it is. */
+export type NewStockItemRequest = ItemDetailsRequest & { opening_quantity?: number; opening_cost?: number };
+export type NewStockItemReply = DoneReply & { id: string; created: boolean };
 
-/** GET /products/expiring */
-export type ExpiryBatch = {
-  id: string;
-  product_id: string;
-  product_name: string;
-  quantity: number;
-  expiry_date: string;
-  note: string | null;
-  days_left: number;
-  expired: boolean;
-};
+/** The quantity sets what is on hand, and is sent by who has counted it alone. */
+export type StockItemRequest = ItemDetailsRequest & { quantity?: number | null };
 
-/** GET /stock-adjustments */
-export type ListedAdjustment = {
-  id: string;
-  name: string | null;
-  delta: number;
-  reason: string;
-  note: string | null;
-  created_at: string;
+/** Names of what an item is used in; the refusal of a delete carries them. */
+export type StockItemUses = Record<'products' | 'options' | 'preps', string[]>;
+
+/** `factor`: new units in one old unit. */
+export type UnitChangeRequest = {
+  old_unit: string;
+  new_unit: string;
+  factor: number | null;
+  cashier_name?: string;
 };
+export type UnitChangeReply = DoneReply & { item: StockItem };

@@ -1,3 +1,4 @@
+import type { DoneReply } from '../replies';
 import type { OutputType } from './yield';
 
 /** An output as every reader sees it, whichever table it is in. */
@@ -22,7 +23,7 @@ export type PrepLine = {
   cost_known: boolean;
 };
 
-/** GET /preps. Quantities and costs are those of one batch. */
+/** Quantities and costs are those of one batch. */
 export type Prep = {
   id: string;
   name: string;
@@ -70,7 +71,40 @@ export type RunOutput = {
 
 type Yields = { yield_pct: number | null; standard_yield_pct: number | null };
 
-/** POST /preps/:id/produce */
+export type PrepOutputRequest = {
+  type: OutputType;
+  /** Waste may be only a name. */
+  inventory_id?: string;
+  name?: string;
+  quantity: number;
+  /** Of a by-product: what the owner fixed for it. */
+  unit_cost?: number;
+};
+
+/** All of a prep, for one batch. The first output is also given alone, as older versions read it. */
+export type PrepRequest = {
+  name: string;
+  notes: string;
+  output_inventory_id: string;
+  output_qty: number;
+  outputs: PrepOutputRequest[];
+  cooking_loss_pct: number;
+  lines: { inventory_id: string; quantity: number }[];
+};
+export type PrepAdded = DoneReply & { id: string };
+/** How many lines of recipes changed with the cooking loss. */
+export type PrepChanged = DoneReply & { recipes_recomputed: number };
+
+type Weighed = { quantity: number | null };
+
+/** Without `actuals` nothing was weighed, and all was as the recipe has it. */
+export type ProduceRequest = {
+  batches: number;
+  produced_by_name: string;
+  notes?: string;
+  actuals?: { outputs: (Weighed & { key: string })[]; inputs: (Weighed & { inventory_id: string })[] };
+};
+
 export type Produced = Yields & {
   output_qty: number;
   output_name: string;
@@ -78,8 +112,8 @@ export type Produced = Yields & {
   total_cost: number;
   warnings: { name: string; unit?: string | null; needed: number; available: number }[];
 };
+export type ProduceReply = DoneReply & Produced;
 
-/** GET /production-runs */
 export type ProductionRun = Yields & {
   id: string;
   prep_name: string;

@@ -1,3 +1,5 @@
+import type { DoneReply } from '../replies';
+
 type Session = { id: string; status: string; note: string | null; created_at: string };
 
 export type ListedStocktake = Session & { line_count: number };
@@ -14,3 +16,12 @@ export type StocktakeLine = {
 };
 
 export type Stocktake = { session: Session; lines: StocktakeLine[] };
+
+/** Without a scope the kind of shop decides what is counted. */
+export type StocktakeRequest = { scope?: 'inventory' | 'products'; note?: string; cashier_name?: string };
+
+/** By line; null takes a count back. */
+export type CountsRequest = { counts: Record<string, number | null> };
+
+export type ApplyStocktakeRequest = { cashier_name?: string };
+export type StocktakeApplied = DoneReply & { adjusted: number; counted: number };

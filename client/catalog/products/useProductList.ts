@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import type {
   CostedProduct,
-  LowStockMark,
   ProductCounts,
   ProductStockTotals,
+  WatchedProduct,
 } from '../../../shared/catalog/products';
 import { useLoad } from '../../app/useLoad';
 import { allOf } from '../../office/Loaded';
@@ -14,7 +14,7 @@ import { usePagedList } from '../../office/usePagedList';
 export function useProductList(search: string, category: string, supermarket: boolean) {
   const list = usePagedList<CostedProduct>(withQuery('/api/products', { search, category, with_cost: 1 }));
   const counts = useLoad<ProductCounts>('/api/products/counts', { as: 'staff' });
-  const marks = useLoad<LowStockMark[]>('/api/products/low-stock', { as: 'staff' });
+  const marks = useLoad<WatchedProduct[]>('/api/products/low-stock', { as: 'staff' });
   const totals = useLoad<ProductStockTotals>(
     supermarket ? withQuery('/api/products/stock-totals', { search }) : null,
     { as: 'staff', keep: true },

@@ -1,4 +1,5 @@
-import type { StockItem } from '../../../shared/stock/items';
+import type { DoneReply } from '../../../shared/replies';
+import type { StockItem, StockItemRequest } from '../../../shared/stock/items';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
@@ -50,7 +51,7 @@ export function StockItemDrawer({ item, places, manyLocations, onLevels, onClose
         levelOf(par) > 0 && levelOf(par) < levelOf(min) && t('Par level must be ≥ min level'),
       send: async (_typed, _callerId, changes) =>
         inWebWords(
-          await replaceRecord<StockItem>(
+          await replaceRecord<StockItem, DoneReply, StockItemRequest>(
             itemPath(item),
             ({ name, min_level, par_level }) => ({ name, min_level, par_level, ...changes(levelsOf) }),
             { failure: t('Could not save.') },

@@ -1,5 +1,5 @@
 import { numberOf } from '../../../shared/money/fils';
-import type { StockRow } from '../../../shared/web/storageAreas';
+import type { ItemToReorder } from '../../../shared/stock/items';
 import { api, type Reply, type RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { html } from '../../receipts/html';
@@ -10,7 +10,7 @@ import { fetchStorageAreas } from './storageAreas';
 
 export type ReorderRow = ReturnType<typeof reorderRowOf>;
 
-const reorderRowOf = (row: StockRow & { suggested_order?: number }) => ({
+const reorderRowOf = (row: ItemToReorder) => ({
   id: String(row.id),
   name: row.name ?? '',
   unit: row.unit ?? '',
@@ -25,7 +25,7 @@ export async function readReorderList(
 ): Promise<Reply<Places & { rows: ReorderRow[] }>> {
   const failure = translate('Could not load the reorder list.');
   const [short, places] = await Promise.all([
-    api.get<StockRow[]>('/api/inventory/reorder', { ...options, failure }),
+    api.get<ItemToReorder[]>('/api/inventory/reorder', { ...options, failure }),
     fetchStorageAreas(options),
   ]);
   if (!short.ok) return short.status === 0 ? short : { ...short, error: failure };

@@ -1,4 +1,4 @@
-import type { StockItem } from '../../../shared/stock/items';
+import type { StockItem, UnitChangeReply, UnitChangeRequest } from '../../../shared/stock/items';
 import { smallerUnit, unitFactor } from '../../../shared/units';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -31,7 +31,7 @@ export function ChangeBaseUnitDialog({ item, onDone, onClose }: Props) {
     problem: ({ unit, factor }) =>
       !(typedAmount(factor) > 0 && unit.trim()) && t('Factor must be a positive number.'),
     send: ({ unit, factor }, callerId) =>
-      api.post(
+      api.post<UnitChangeReply, UnitChangeRequest>(
         `${itemPath(item)}/change-base-unit`,
         { old_unit: current, new_unit: unit.trim(), factor: readNumber(factor) },
         { as: 'staff', callerId, failure: t('Failed to save.') },

@@ -1,6 +1,7 @@
 import { Repeat } from 'lucide-react';
 import { useState } from 'react';
-import type { StockItem } from '../../../shared/stock/items';
+import type { DoneReply } from '../../../shared/replies';
+import type { StockItem, StockItemRequest } from '../../../shared/stock/items';
 import { NO_UNIT } from '../../../shared/units';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
@@ -64,7 +65,7 @@ function StockItemForm({ item, categories, onDone, onClose }: Props) {
     problem: problemOf,
     // The till goes on selling meanwhile: an untouched quantity must not be sent.
     send: (_values, _callerId, changes) =>
-      replaceRecord<StockItem>(
+      replaceRecord<StockItem, DoneReply, StockItemRequest>(
         itemPath(item),
         ({ name, min_level, par_level }) => ({ name, min_level, par_level, ...changes(bodyOf) }),
         { as: 'staff', failure: t('Failed to update item.') },

@@ -1,5 +1,6 @@
 import { Download, X } from 'lucide-react';
 import { useState } from 'react';
+import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/stock/arrivals';
 import { api, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
@@ -14,14 +15,7 @@ import { formatYmd } from '../../ui/format';
 import { Panel } from '../../ui/Page';
 import { Note } from '../../ui/States';
 import { RecordAsExpense } from '../RecordAsExpense';
-import {
-  downloadTemplate,
-  outcomeOf,
-  STOCK_SHEET,
-  type StockInCounts,
-  type StockSheetRow,
-  stockInOf,
-} from './stockSheet';
+import { downloadTemplate, outcomeOf, STOCK_SHEET, type StockSheetRow, stockInOf } from './stockSheet';
 
 /** A whole list of stock items, or a large delivery, from a sheet. */
 export function InventoryImportPanel({ onImported }: { onImported: () => unknown }) {
@@ -33,7 +27,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
   const n = sheet.rows.length;
 
   const { submit, busy } = useSubmit(callerId =>
-    api.post<StockInCounts>(
+    api.post<StockInvoiceReply, StockInvoiceRequest>(
       '/api/inventory/sync',
       {
         ...stockInOf(sheet.rows),

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react';
-import type { PurchasePack } from '../../../shared/stock/items';
+import type { PurchasePack, PurchasePackRequest } from '../../../shared/stock/packs';
 import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
@@ -17,7 +17,7 @@ type Props = { path: string; unit: string; packs: PurchasePack[]; onAdded: () =>
 const EMPTY = { name: '', mode: 'direct', size: '', parent: '', count: '' };
 type NewPack = typeof EMPTY;
 
-const bodyOf = ({ name, mode, size, parent, count }: NewPack) => ({
+const bodyOf = ({ name, mode, size, parent, count }: NewPack): PurchasePackRequest => ({
   name: name.trim(),
   ...(mode === 'direct'
     ? { base_qty: readNumber(size) }
@@ -37,7 +37,11 @@ export function NewPackForm({ path, unit, packs, onAdded }: Props) {
         ? t('Pack name is required.')
         : !(sizeOf(pack) > 0) && t('A pack must hold a positive number of base units.'),
     send: (pack, callerId) =>
-      api.post(path, bodyOf(pack), { as: 'staff', callerId, failure: t('Failed to save.') }),
+      api.post<PurchasePack, PurchasePackRequest>(path, bodyOf(pack), {
+        as: 'staff',
+        callerId,
+        failure: t('Failed to save.'),
+      }),
     onSaved() {
       draft.reset(EMPTY);
       onAdded();

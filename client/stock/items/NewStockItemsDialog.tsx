@@ -1,3 +1,4 @@
+import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
 import { unitOptions } from '../../../shared/units';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -43,7 +44,9 @@ async function declareItems(rows: Row[]): Promise<Reply<{ added: number; existed
       opening_quantity: figure(row.opening_qty),
       opening_cost: figure(row.opening_cost),
     };
-    const reply = await api.post<{ created: boolean }>('/api/inventory', item, { as: 'staff' });
+    const reply = await api.post<NewStockItemReply, NewStockItemRequest>('/api/inventory', item, {
+      as: 'staff',
+    });
     if (reply.ok) counts[reply.data.created ? 'added' : 'existed']++;
     else failure ??= { ...reply, error: `${row.name}: ${reply.error}` };
   }

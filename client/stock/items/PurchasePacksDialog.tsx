@@ -1,5 +1,7 @@
 import { Star, Trash2 } from 'lucide-react';
-import type { PurchasePack, StockItem } from '../../../shared/stock/items';
+import type { DoneReply } from '../../../shared/replies';
+import type { StockItem } from '../../../shared/stock/items';
+import type { PurchasePack, PurchasePackRequest } from '../../../shared/stock/packs';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -28,10 +30,14 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
     run({
       key: `default:${id}`,
       send: () =>
-        replaceRecord<PurchasePack>({ list: path, id }, now => ({ ...now, is_default: true }), {
-          as: 'staff',
-          failure: t('Failed to save.'),
-        }),
+        replaceRecord<PurchasePack, PurchasePack, PurchasePackRequest>(
+          { list: path, id },
+          now => ({ ...now, is_default: true }),
+          {
+            as: 'staff',
+            failure: t('Failed to save.'),
+          },
+        ),
     });
 
   const remove = ({ id, name }: PurchasePack) =>
@@ -43,7 +49,7 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
         confirmText: t('Delete'),
       },
       send: () =>
-        api.delete(`${path}/${encodeURIComponent(id)}`, undefined, {
+        api.delete<DoneReply>(`${path}/${encodeURIComponent(id)}`, undefined, {
           as: 'staff',
           failure: t('Failed to delete.'),
         }),

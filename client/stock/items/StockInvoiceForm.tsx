@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import type { ListedStockItem } from '../../../shared/catalog/lists';
 import { r3 } from '../../../shared/money/fils';
+import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/stock/arrivals';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
@@ -71,7 +72,7 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
     {
       problem: problemOf,
       send: ({ vendor, date, expense, lines }, callerId) =>
-        api.post(
+        api.post<StockInvoiceReply, StockInvoiceRequest>(
           '/api/inventory/sync',
           {
             items: filledOf(lines).map(sent),

@@ -1,7 +1,8 @@
 import { Boxes, Pencil, Trash2, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { UNCATEGORIZED } from '../../../shared/categories';
-import { needsReorder, type PurchasePack, type StockItem } from '../../../shared/stock/items';
+import { needsReorder, type StockItem } from '../../../shared/stock/items';
+import type { PurchasePack } from '../../../shared/stock/packs';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';

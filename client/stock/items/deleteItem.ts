@@ -1,4 +1,5 @@
-import type { StockItem } from '../../../shared/stock/items';
+import type { DoneReply } from '../../../shared/replies';
+import type { StockItem, StockItemUses } from '../../../shared/stock/items';
 import { api } from '../../app/api';
 import { translate } from '../../i18n/language';
 import type { Action } from '../../office/useAction';
@@ -17,20 +18,18 @@ export const deleteItem = (item: StockItem): Action<unknown> => ({
     confirmText: translate('Delete'),
   },
   async send() {
-    const reply = await api.delete(itemPath(item), undefined, {
+    const reply = await api.delete<DoneReply>(itemPath(item), undefined, {
       as: 'staff',
       failure: translate('Failed to delete item.'),
     });
     return reply.ok || reply.code !== 'in_use'
       ? reply
-      : { ...reply, error: stillUsed(item, reply.data.refs as Users) };
+      : { ...reply, error: stillUsed(item, reply.data.refs as StockItemUses) };
   },
   done: translate('Item deleted.'),
 });
 
-type Users = Record<'products' | 'options' | 'preps', string[]>;
-
-function stillUsed({ name }: StockItem, { products, options, preps }: Users): string {
+function stillUsed({ name }: StockItem, { products, options, preps }: StockItemUses): string {
   const users = [...products, ...options, ...preps];
   const refs = users.slice(0, MOST_NAMED).join('، ') + (users.length > MOST_NAMED ? '…' : '');
   return translate(

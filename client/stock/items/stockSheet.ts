@@ -1,4 +1,5 @@
 import { r3 } from '../../../shared/money/fils';
+import type { StockInCounts, StockInvoiceRequest } from '../../../shared/stock/arrivals';
 import { translate } from '../../i18n/language';
 import { exportWorkbook } from '../../office/excel';
 import type { SheetRow } from '../../office/readSheet';
@@ -28,7 +29,9 @@ export const downloadTemplate = () =>
     'inventory_import_template.xlsx',
   );
 
-export function stockInOf(rows: StockSheetRow[]) {
+export function stockInOf(
+  rows: StockSheetRow[],
+): Pick<StockInvoiceRequest, 'items' | 'totalCost' | 'declare_zero_qty'> {
   const items = rows.map(({ cells }) => {
     const [quantity, unit_cost] = [cells.quantity, cells.cost].map(Number);
     // An empty unit stays empty: the item is then counted in whatever it is kept in.
@@ -36,8 +39,6 @@ export function stockInOf(rows: StockSheetRow[]) {
   });
   return { items, totalCost: r3(items.reduce((sum, { cost }) => sum + cost, 0)), declare_zero_qty: true };
 }
-
-export type StockInCounts = Record<'stocked' | 'declared' | 'existing' | 'skipped', number>;
 
 export function outcomeOf({ stocked, declared, existing, skipped }: StockInCounts): string {
   const parts = [

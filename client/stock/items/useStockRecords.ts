@@ -1,4 +1,5 @@
-import type { PurchasePack, StockItem } from '../../../shared/stock/items';
+import type { StockItem } from '../../../shared/stock/items';
+import type { PurchasePack } from '../../../shared/stock/packs';
 import { useLoad } from '../../app/useLoad';
 import { useFilters, withQuery } from '../../office/useFilters';
 import { usePagedList } from '../../office/usePagedList';

@@ -1,5 +1,6 @@
 import { Factory, Plus } from 'lucide-react';
 import { useState } from 'react';
+import type { DoneReply } from '../../../shared/replies';
 import type { Prep, ProductionRun } from '../../../shared/stock/preps';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
@@ -26,7 +27,7 @@ export function ManufacturingManager() {
   const [editing, setEditing] = useState<{ prep?: Prep }>();
   const [producing, setProducing] = useState<Prep>();
   const deleting = (path: string) => () =>
-    api.delete(path, undefined, { as: 'staff', failure: t('Failed to delete') });
+    api.delete<DoneReply>(path, undefined, { as: 'staff', failure: t('Failed to delete') });
 
   const remove = ({ id, name }: Prep) =>
     run({

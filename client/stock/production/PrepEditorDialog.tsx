@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { ListedStockItem } from '../../../shared/catalog/lists';
-import type { Prep } from '../../../shared/stock/preps';
-import { api } from '../../app/api';
+import type { Prep, PrepAdded, PrepChanged, PrepRequest } from '../../../shared/stock/preps';
+import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
@@ -47,18 +47,18 @@ function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
 
   const draft = useDraft(() => prepFormOf(prep), {
     problem: prepProblem,
-    send(form, callerId, changes) {
+    send(form, callerId, changes): Promise<Reply<PrepAdded | PrepChanged>> {
       const options = { as: 'staff', callerId, failure: t('Failed to save') } as const;
-      type Saved = { recipes_recomputed?: number };
       return prep
-        ? replaceRecord<Prep, Saved>(
+        ? replaceRecord<Prep, PrepChanged, PrepRequest>(
             { list: '/api/preps', id: prep.id },
             now => prepBody(changedPrep(now, changes)),
             options,
           )
-        : api.post<Saved>('/api/preps', prepBody(form), options);
+        : api.post<PrepAdded, PrepRequest>('/api/preps', prepBody(form), options);
     },
-    onSaved({ recipes_recomputed: n = 0 }) {
+    onSaved(saved) {
+      const n = 'recipes_recomputed' in saved ? saved.recipes_recomputed : 0;
       notify(prep ? t('Prep updated.') : t('Prep created.'), 'success');
       if (n > 0) notify(t('{n} product recipe lines re-derived from their served weight.', { n }), 'info');
       onSaved();

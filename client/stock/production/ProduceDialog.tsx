@@ -1,6 +1,6 @@
 import { Scale, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import type { Prep, Produced } from '../../../shared/stock/preps';
+import type { Prep, ProduceReply, ProduceRequest } from '../../../shared/stock/preps';
 import { api } from '../../app/api';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLang } from '../../i18n/language';
@@ -29,7 +29,7 @@ export function ProduceDialog({ prep, onProduced, onClose }: Props) {
   const draft = useDraft(ONE_BATCH, {
     problem: form => runProblem(prep, form),
     send: (form, callerId) =>
-      api.post<Produced>(
+      api.post<ProduceReply, ProduceRequest>(
         `/api/preps/${encodeURIComponent(prep.id)}/produce`,
         runBody(form, cashier?.name ?? ''),
         { as: 'staff', callerId, failure: t('Failed to produce') },

@@ -1,6 +1,6 @@
 import type { ListedStockItem } from '../../../shared/catalog/lists';
 import { allocateCost } from '../../../shared/stock/costSplit';
-import type { Prep } from '../../../shared/stock/preps';
+import type { Prep, PrepRequest } from '../../../shared/stock/preps';
 import { computeYield } from '../../../shared/stock/yield';
 import { translate } from '../../i18n/language';
 import { linesBy, withChangedLines } from '../../office/changes';
@@ -86,7 +86,7 @@ export function prepProblem(form: PrepForm): string | undefined {
   if (typedAmount(form.loss) >= 90) return translate('Cooking loss must be between 0 and 90%.');
 }
 
-export function prepBody(form: PrepForm) {
+export function prepBody(form: PrepForm): PrepRequest {
   const quantity = typedAmount(form.quantity);
   const extras = filledExtras(form).map(row => ({
     type: row.type,

@@ -1,6 +1,6 @@
 import { r3 } from '../../../shared/money/fils';
 import { allocateCost } from '../../../shared/stock/costSplit';
-import type { Prep, Produced } from '../../../shared/stock/preps';
+import type { Prep, Produced, ProduceRequest } from '../../../shared/stock/preps';
 import { computeYield } from '../../../shared/stock/yield';
 import { notifier } from '../../app/NotifyProvider';
 import { translate } from '../../i18n/language';
@@ -40,12 +40,15 @@ export function runProblem(prep: Prep, form: RunForm): string | undefined {
     return translate('The primary output weight must be more than 0.');
 }
 
-export function runBody(form: RunForm, produced_by_name: string) {
-  const listed = (typed: Record<string, string>, name: string) =>
+export function runBody(form: RunForm, produced_by_name: string): ProduceRequest {
+  const weighed = (typed: Record<string, string>) =>
     Object.entries(typed)
-      .filter(([, text]) => readNumber(text) !== null)
-      .map(([id, text]) => ({ [name]: id, quantity: readNumber(text) }));
-  const actuals = { outputs: listed(form.outputs, 'key'), inputs: listed(form.inputs, 'inventory_id') };
+      .map(([id, text]) => ({ id, quantity: readNumber(text) }))
+      .filter(({ quantity }) => quantity !== null);
+  const actuals = {
+    outputs: weighed(form.outputs).map(({ id, quantity }) => ({ key: id, quantity })),
+    inputs: weighed(form.inputs).map(({ id, quantity }) => ({ inventory_id: id, quantity })),
+  };
   const anyWeighed = actuals.outputs.length + actuals.inputs.length > 0;
   return { batches: typedAmount(form.batches), produced_by_name, ...(anyWeighed && { actuals }) };
 }

@@ -1,4 +1,5 @@
 import type { ImportSummary } from '../../../shared/catalog/imports';
+import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
 import type { StagedItem, StagingImportResult } from '../../../shared/web/staging';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -57,7 +58,7 @@ async function importMaterial(item: StagedItem): Promise<Outcome> {
     opening_quantity: item.opening_qty ?? undefined,
     opening_cost: item.opening_cost ?? undefined,
   };
-  const reply = await api.post<{ created: boolean }>('/api/inventory', material, {
+  const reply = await api.post<NewStockItemReply, NewStockItemRequest>('/api/inventory', material, {
     as: 'staff',
     failure: t('Import failed.'),
   });

@@ -1,5 +1,5 @@
 import { PackageMinus } from 'lucide-react';
-import type { ListedAdjustment } from '../../../shared/stock/items';
+import type { ListedAdjustment, WasteReply, WasteRequest } from '../../../shared/stock/losses';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
@@ -75,7 +75,7 @@ function WasteForm({
     problem: ({ picked, quantity }) =>
       picked ? !(typedAmount(quantity) > 0) && t('Enter a positive quantity.') : t('Pick a product first.'),
     send: ({ picked, quantity, reason, note }, callerId) =>
-      api.post<{ stock?: number }>(
+      api.post<WasteReply, WasteRequest>(
         `${path}/${encodeURIComponent(picked!.id)}/waste`,
         { quantity: typedAmount(quantity), reason, note },
         { as: 'staff', callerId, failure: t('Failed to record waste.') },

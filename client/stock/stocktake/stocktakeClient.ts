@@ -1,4 +1,11 @@
-import type { Stocktake } from '../../../shared/stock/stocktake';
+import type { DoneReply } from '../../../shared/replies';
+import type {
+  ApplyStocktakeRequest,
+  CountsRequest,
+  Stocktake,
+  StocktakeApplied,
+  StocktakeRequest,
+} from '../../../shared/stock/stocktake';
 import { api, type Reply } from '../../app/api';
 import { translate } from '../../i18n/language';
 
@@ -15,7 +22,7 @@ function namingTheBranch<T>(reply: Reply<T>): Reply<T> {
 
 export const startStocktake = (callerId: string) =>
   api
-    .post<Stocktake>(
+    .post<Stocktake, StocktakeRequest>(
       '/api/stocktake',
       {},
       { as: 'staff', callerId, failure: translate('Failed to start a stocktake.') },
@@ -23,7 +30,7 @@ export const startStocktake = (callerId: string) =>
     .then(namingTheBranch);
 
 export const saveCounts = (id: string, counts: Record<string, number | null>) =>
-  api.put(
+  api.put<DoneReply, CountsRequest>(
     `${stocktakePath(id)}/counts`,
     { counts },
     { as: 'staff', failure: translate('Failed to save counts.') },
@@ -31,7 +38,7 @@ export const saveCounts = (id: string, counts: Record<string, number | null>) =>
 
 export const applyStocktake = (id: string, callerId: string) =>
   api
-    .post<{ adjusted: number }>(
+    .post<StocktakeApplied, ApplyStocktakeRequest>(
       `${stocktakePath(id)}/apply`,
       {},
       { as: 'staff', callerId, failure: translate('Failed to apply the stocktake.') },
@@ -39,7 +46,7 @@ export const applyStocktake = (id: string, callerId: string) =>
     .then(namingTheBranch);
 
 export const cancelStocktake = (id: string) =>
-  api.post(`${stocktakePath(id)}/cancel`, undefined, {
+  api.post<DoneReply>(`${stocktakePath(id)}/cancel`, undefined, {
     as: 'staff',
     failure: translate('Failed to cancel.'),
   });

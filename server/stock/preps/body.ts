@@ -1,5 +1,6 @@
+import type { PrepOutputRequest, PrepRequest } from '../../../shared/stock/preps';
 import { OUTPUT_TYPES, type OutputType } from '../../../shared/stock/yield';
-import { readFields, readFilledNumber, readNumber, readText } from '../../http/body';
+import { readFields, readFilledNumber, readNumber, readText, type Sent } from '../../http/body';
 import { httpError } from '../../http/errors';
 
 export type PrepLine = { inventory_id: string; quantity: number };
@@ -28,13 +29,13 @@ export type PrepPayload = PrepOutputs & {
 };
 
 export function readPrepName(body: unknown): string {
-  const name = readText(readFields(body).name, 80);
+  const name = readText(readFields<PrepRequest>(body).name, 80);
   if (!name) throw httpError(400, 'Prep name is required.');
   return name;
 }
 
 export function readPrep(body: unknown): PrepPayload {
-  const { notes, lines, cooking_loss_pct } = readFields(body);
+  const { notes, lines, cooking_loss_pct } = readFields<PrepRequest>(body);
   return {
     name: readPrepName(body),
     notes: readText(notes, 500),
@@ -48,13 +49,15 @@ const itemIdOf = (value: unknown) => (typeof value === 'string' ? value : '');
 
 /** The outputs of one batch, from a list or from the older fields of a prep with a single output. */
 function normalizeOutputs(body: unknown): PrepOutputs {
-  const { outputs, output_inventory_id, output_qty } = readFields(body);
+  const { outputs, output_inventory_id, output_qty } = readFields<PrepRequest>(body);
   if (!Array.isArray(outputs)) {
     const quantity = readNumber(output_qty);
     if (!(quantity > 0)) throw httpError(400, 'Output quantity per batch must be a positive number.');
     return { primary: { inventory_id: itemIdOf(output_inventory_id), quantity }, extras: null };
   }
-  const entries = outputs.map(readFields).map(entry => ({ ...entry, type: entry.type || 'primary' }));
+  const entries = outputs
+    .map(readFields<PrepOutputRequest>)
+    .map(entry => ({ ...entry, type: entry.type || 'primary' }));
   if (entries.filter(({ type }) => type === 'primary').length !== 1) {
     throw httpError(400, 'A prep needs exactly one primary output.');
   }
@@ -67,7 +70,7 @@ function normalizeOutputs(body: unknown): PrepOutputs {
   };
 }
 
-function readOutput(fields: Record<string, unknown>, seen: Set<string>) {
+function readOutput(fields: Sent<PrepOutputRequest>, seen: Set<string>) {
   const type = fields.type as OutputType;
   if (!OUTPUT_TYPES.includes(type)) throw httpError(400, `Unknown output type: ${readText(type)}`);
   const quantity = readNumber(fields.quantity);
@@ -94,7 +97,7 @@ function normalizePrepLines(lines: unknown): PrepLine[] {
     throw httpError(400, 'A prep recipe needs at least one ingredient line.');
   }
   const read = lines.map(line => {
-    const { inventory_id, quantity } = readFields(line);
+    const { inventory_id, quantity } = readFields<PrepRequest['lines'][number]>(line);
     return { inventory_id: itemIdOf(inventory_id), quantity: readNumber(quantity) };
   });
   if (read.some(line => !line.inventory_id || !(line.quantity > 0))) {

@@ -11,7 +11,7 @@ import { lockStock, nextAvgCost } from '../avgCost';
 import { applyConsumption } from '../consumption';
 import { loadCostCaches } from '../theoreticalCost';
 import { costPrepLinesWith, getPrepExtras, getPrepLines, prepById, prepOutputsView } from './preps';
-import { type ProduceRequest, parseProduceActuals } from './produceBody';
+import { type Production, parseProduceActuals } from './produceBody';
 import { logRun } from './runLog';
 import { mustUpdateStock } from './stockRow';
 
@@ -19,7 +19,7 @@ type PricedLine = ReturnType<typeof costPrepLinesWith>['lines'][number];
 type UsedLine = PricedLine & { used: number };
 
 /** Makes batches of a prep: its ingredients leave the stock, and what they cost comes back in with its outputs. */
-export async function produce(db: Driver, prepId: string, request: ProduceRequest, deviceId: string) {
+export async function produce(db: Driver, prepId: string, request: Production, deviceId: string) {
   await lockStock(db);
   const prep = await prepById(db, prepId);
   if (!prep?.active) throw httpError(404, 'Prep not found or inactive.');

@@ -1,9 +1,12 @@
-import type { Prep, Produced, ProductionRun } from '../../../shared/stock/preps';
+import type { Response } from 'express';
+import type { DoneReply } from '../../../shared/replies';
+import type { YieldReport } from '../../../shared/reports/yield';
+import type { Prep, PrepAdded, PrepChanged, ProduceReply, ProductionRun } from '../../../shared/stock/preps';
 import { type Driver, dbPromise, inTransaction, readSnapshot } from '../../db';
 import { readLimit } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { inTransactionOnce } from '../../http/repeats';
-import { untypedRouter } from '../../http/router';
+import { areaRouter } from '../../http/router';
 import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
 import { tillDeviceOf } from '../../shifts/days';
@@ -17,7 +20,7 @@ import { latestRuns } from './runs';
 import { yieldReport } from './yieldReport';
 
 /** What the kitchen prepares ahead: sauces, doughs, cuts. */
-export const prepRoutes = untypedRouter();
+export const prepRoutes = areaRouter();
 
 async function requireManufacturing(db: Driver): Promise<void> {
   if (!(await getFeatures(db)).manufacturing) {
@@ -25,11 +28,11 @@ async function requireManufacturing(db: Driver): Promise<void> {
   }
 }
 
-prepRoutes.get('/preps', async (_req, res) => {
-  res.json((await readSnapshot(listPreps)) satisfies Prep[]);
+prepRoutes.get('/preps', async (_req, res: Response<Prep[]>) => {
+  res.json(await readSnapshot(listPreps));
 });
 
-prepRoutes.post('/preps', async (req, res) => {
+prepRoutes.post('/preps', async (req, res: Response<PrepAdded>) => {
   readPrepName(req.body);
   const db = await dbPromise;
   await requireManufacturing(db);
@@ -37,7 +40,7 @@ prepRoutes.post('/preps', async (req, res) => {
   res.status(201).json({ success: true, id: await inTransaction(db, () => createPrep(db, prep)) });
 });
 
-prepRoutes.put('/preps/:id', async (req, res) => {
+prepRoutes.put('/preps/:id', async (req, res: Response<PrepChanged>) => {
   readPrepName(req.body);
   const db = await dbPromise;
   await requireManufacturing(db);
@@ -47,32 +50,31 @@ prepRoutes.put('/preps/:id', async (req, res) => {
   res.json({ success: true, recipes_recomputed: recomputed });
 });
 
-prepRoutes.delete('/preps/:id', async (req, res) => {
+prepRoutes.delete('/preps/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
   await inTransaction(db, () => deletePrep(db, req.params.id));
   res.json({ success: true });
 });
 
-prepRoutes.post('/preps/:id/produce', async (req, res) => {
+prepRoutes.post('/preps/:id/produce', async (req, res: Response<ProduceReply>) => {
   const request = readProduce(req.body);
   const db = await dbPromise;
   await requireManufacturing(db);
   const run = await inTransactionOnce(db, req, () => produce(db, req.params.id, request, tillDeviceOf(req)));
-  res.status(201).json({ success: true, ...(run satisfies Produced) });
+  res.status(201).json({ success: true, ...run });
 });
 
-prepRoutes.get('/production-runs', async (req, res) => {
-  const runs = await latestRuns(await dbPromise, readLimit(req.query.limit, 100, 500));
-  res.json(runs satisfies ProductionRun[]);
+prepRoutes.get('/production-runs', async (req, res: Response<ProductionRun[]>) => {
+  res.json(await latestRuns(await dbPromise, readLimit(req.query.limit, 100, 500)));
 });
 
-prepRoutes.delete('/production-runs/:id', async (req, res) => {
+prepRoutes.delete('/production-runs/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
   await inTransaction(db, () => reverseRun(db, req.params.id));
   res.json({ success: true });
 });
 
-prepRoutes.get('/reports/yield', async (req, res) => {
+prepRoutes.get('/reports/yield', async (req, res: Response<YieldReport>) => {
   const window = resolveWindow(req.query);
   res.json(await readSnapshot(db => yieldReport(db, window)));
 });

@@ -5,11 +5,11 @@ import { insertRow } from '../../db/row';
 import { flagOf } from '../../http/body';
 import { genId } from '../../ids';
 import type { PrepRow } from './preps';
-import type { Actuals, ProduceRequest } from './produceBody';
+import type { Actuals, Production } from './produceBody';
 
 type RunLog = {
   prep: PrepRow;
-  request: ProduceRequest;
+  request: Production;
   actuals: Actuals;
   shiftId: string | null;
   consumed: ConsumedLine[];

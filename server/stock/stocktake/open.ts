@@ -1,3 +1,4 @@
+import type { StocktakeRequest } from '../../../shared/stock/stocktake';
 import { nowIso, nowMs } from '../../clock';
 import type { Driver } from '../../db';
 import { insertMany } from '../../db/bulk';
@@ -10,7 +11,7 @@ import { getBusinessType, isSupermarket } from '../shopType';
 type StocktakeOpening = { scope: string; note: string; cashierName: string };
 
 export function readStocktakeOpening(body: unknown): StocktakeOpening {
-  const { scope, note, cashier_name } = readFields(body);
+  const { scope, note, cashier_name } = readFields<StocktakeRequest>(body);
   const counted = readText(scope);
   if (counted && counted !== 'inventory' && counted !== 'products') {
     throw httpError(400, 'scope must be "inventory" or "products".');

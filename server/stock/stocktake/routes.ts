@@ -1,6 +1,14 @@
+import type { Response } from 'express';
+import type { DoneReply } from '../../../shared/replies';
+import type {
+  ApplyStocktakeRequest,
+  ListedStocktake,
+  Stocktake,
+  StocktakeApplied,
+} from '../../../shared/stock/stocktake';
 import { dbPromise, inTransaction } from '../../db';
 import { readFields, readText } from '../../http/body';
-import { untypedRouter } from '../../http/router';
+import { areaRouter } from '../../http/router';
 import { applyStocktake } from './apply';
 import { openStocktake, readStocktakeOpening } from './open';
 import {
@@ -13,24 +21,24 @@ import {
 } from './sessions';
 
 /** Counting what is really on hand. */
-export const stocktakeRoutes = untypedRouter();
+export const stocktakeRoutes = areaRouter();
 
-stocktakeRoutes.get('/stocktake', async (_req, res) => {
+stocktakeRoutes.get('/stocktake', async (_req, res: Response<ListedStocktake[]>) => {
   res.json(await listStocktakes(await dbPromise));
 });
 
-stocktakeRoutes.post('/stocktake', async (req, res) => {
+stocktakeRoutes.post('/stocktake', async (req, res: Response<Stocktake>) => {
   const opening = readStocktakeOpening(req.body);
   const db = await dbPromise;
   const id = await inTransaction(db, () => openStocktake(db, opening));
   res.json(await readStocktake(db, id));
 });
 
-stocktakeRoutes.get('/stocktake/:id', async (req, res) => {
+stocktakeRoutes.get('/stocktake/:id', async (req, res: Response<Stocktake>) => {
   res.json(await readStocktake(await dbPromise, req.params.id));
 });
 
-stocktakeRoutes.put('/stocktake/:id/counts', async (req, res) => {
+stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
   await inTransaction(db, async () => {
     const session = await openSession(db, req.params.id);
@@ -39,14 +47,14 @@ stocktakeRoutes.put('/stocktake/:id/counts', async (req, res) => {
   res.json({ success: true });
 });
 
-stocktakeRoutes.post('/stocktake/:id/apply', async (req, res) => {
-  const cashierName = readText(readFields(req.body).cashier_name);
+stocktakeRoutes.post('/stocktake/:id/apply', async (req, res: Response<StocktakeApplied>) => {
+  const cashierName = readText(readFields<ApplyStocktakeRequest>(req.body).cashier_name);
   const db = await dbPromise;
   const result = await inTransaction(db, () => applyStocktake(db, req.params.id, cashierName));
   res.json({ success: true, ...result });
 });
 
-stocktakeRoutes.post('/stocktake/:id/cancel', async (req, res) => {
+stocktakeRoutes.post('/stocktake/:id/cancel', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
   await inTransaction(db, () => cancelStocktake(db, req.params.id));
   res.json({ success: true });

@@ -1,5 +1,5 @@
 import { numberOf } from '../../../shared/money/fils';
-import type { ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
+import type { CountsRequest, ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
 import type { Driver } from '../../db';
 import { type NumericChange, updateNumericById } from '../../db/bulk';
 import { updateRow } from '../../db/row';
@@ -10,7 +10,7 @@ import { lockStock } from '../avgCost';
 
 /** What people counted, by line; null takes a count back. */
 export function readCounts(body: unknown): NumericChange[] {
-  const { counts } = readFields(body);
+  const { counts } = readFields<CountsRequest>(body);
   if (counts === null || typeof counts !== 'object') throw httpError(400, 'counts object required.');
   return Object.entries(counts).map(([lineId, sent]) => {
     const count = readOptionalNumber(sent);

@@ -1,0 +1,42 @@
+import type { DoneReply } from '../replies';
+
+/** Goods straight into stock, found by their name. Money is booked only when that is asked for. */
+export type StockInvoiceRequest = {
+  items: StockInvoiceLine[];
+  totalCost: number;
+  vendor: string;
+  date: string;
+  record_expense: boolean;
+  /** Names without a quantity become items, as on a sheet of all that the shop keeps. */
+  declare_zero_qty?: true;
+};
+
+type StockInvoiceLine = {
+  /** The page's own; kept with the purchase. */
+  id?: string;
+  name: string;
+  quantity: number;
+  /** Empty: the unit that the item has. */
+  unit: string;
+  /** Of all of it. */
+  cost: number;
+  /** As printed. */
+  unit_cost?: number;
+};
+
+/** How many lines went which way. */
+export type StockInCounts = Record<'stocked' | 'declared' | 'existing' | 'skipped', number>;
+export type StockInvoiceReply = DoneReply & StockInCounts;
+
+/** A delivery of one product, in units or in cases. The size of a case becomes the product's. */
+export type RestockRequest = {
+  units?: number;
+  cases?: number | null;
+  case_size?: number | null;
+  /** Paid for all of it. */
+  cost?: number;
+  record_expense: boolean;
+  expiry_date?: string;
+  batch_note?: string;
+};
+export type RestockReply = DoneReply & { added: number; stock: number | null };

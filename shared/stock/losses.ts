@@ -1,0 +1,51 @@
+import type { DoneReply } from '../replies';
+
+/** Goods of one delivery that expire together. */
+export type ExpiryBatch = {
+  id: string;
+  product_id: string;
+  product_name: string;
+  quantity: number;
+  expiry_date: string;
+  note: string | null;
+  days_left: number;
+  expired: boolean;
+};
+
+/** `quantity`: what is left on the shelf; without one, all that was delivered. */
+export type WriteOffRequest = {
+  deduct: boolean;
+  quantity?: number | null;
+  note?: string;
+  cashier_name?: string;
+};
+export type WriteOffReply = DoneReply & {
+  /** Missing when the batch was closed before. */
+  removed?: number;
+  alreadyClosed?: true;
+};
+
+export type WasteRequest = {
+  quantity: number;
+  reason: string;
+  note: string;
+  cashier_name?: string;
+  client_ref?: string;
+};
+export type WasteReply = DoneReply & {
+  duplicate?: true;
+  adjustment_id?: string;
+  removed: number;
+  /** What is on hand now; missing when it was recorded before. */
+  stock?: number | null;
+};
+
+/** A change of stock that is no sale. */
+export type ListedAdjustment = {
+  id: string;
+  name: string | null;
+  delta: number;
+  reason: string;
+  note: string | null;
+  created_at: string;
+};

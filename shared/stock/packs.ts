@@ -1,0 +1,21 @@
+/** A carton or bag in which an item is bought. */
+export type PurchasePack = {
+  id: string;
+  inventory_id: string;
+  name: string;
+  base_qty: number;
+  /** Set when it was given as so many of another pack. */
+  parent_pack_id: string | null;
+  parent_qty: number | null;
+  is_default: boolean;
+};
+
+/** All of a pack: its size in base units, or as so many of another pack. */
+export type PurchasePackRequest = {
+  name: string;
+  base_qty?: number | null;
+  parent_pack_id?: string | null;
+  parent_qty?: number | null;
+  is_default?: boolean;
+  sort_order?: number;
+};
