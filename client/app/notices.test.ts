@@ -15,17 +15,32 @@ test('the last five stay, each once', () => {
   expect(shown()).toEqual(['2', '3', '4', '5', '6']);
 });
 
-test('warnings and errors stay longer, and a repetition does not prolong them', () => {
+test('warnings and errors stay longer', () => {
   notify('saved', 'success');
   notify('printer', 'error');
   vi.advanceTimersByTime(3999);
-  notify('printer', 'error');
   expect(shown()).toEqual(['saved', 'printer']);
   vi.advanceTimersByTime(1);
   expect(shown()).toEqual(['printer']);
   vi.advanceTimersByTime(3000);
   expect(shown()).toEqual([]);
 });
+
+test.each([
+  { type: 'success', time: 4000 },
+  { type: 'error', time: 7000 },
+] as const)(
+  'a further $type with the same words is shown once, and as long as the first',
+  ({ type, time }) => {
+    notify('sent', type);
+    vi.advanceTimersByTime(time - 1);
+    notify('sent', type);
+    vi.advanceTimersByTime(time - 1);
+    expect(shown()).toEqual(['sent']);
+    vi.advanceTimersByTime(1);
+    expect(shown()).toEqual([]);
+  },
+);
 
 test('what the kitchen has not seen stays until somebody acts on it, whatever else is told', () => {
   notify('printer', 'error', undefined, { order: '0001' });
