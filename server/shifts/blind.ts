@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import { DRAWER_FIGURES } from '../../shared/shiftReports';
+import { type BusinessDay, type DayReport, DRAWER_FIGURES, type Shift } from '../../shared/shiftReports';
 import { employeeOf } from '../access/sessions';
 import type { ShiftPolicy } from './policy';
 
@@ -7,13 +7,23 @@ const DRAWER_KEYS = new Set<string>(DRAWER_FIGURES);
 const SHIFT_ROW_DRAWER_KEYS = new Set(['opening_float', 'expected_opening', 'expected_cash', 'variance']);
 const DAY_ROW_DRAWER_KEYS = new Set(['carry_over_float']);
 
-type Fields = Record<string, unknown>;
+/** Every figure of the drawer may be missing from it. */
+type TillReport = {
+  shift?: Shift | null;
+  shifts?: Shift[];
+  day?: BusinessDay | null;
+  dayReport?: DayReport | null;
+};
 
 /**
  * What every reply to the till passes through: it says whether the drawer is hidden from the one who asks,
  * so that a screen never takes a missing figure for a hidden one.
  */
-export async function ceremonyJson(req: Request, reply: Fields, policy: ShiftPolicy): Promise<Fields> {
+export async function ceremonyJson<Report extends TillReport>(
+  req: Request,
+  reply: Report,
+  policy: ShiftPolicy,
+): Promise<Report & { blindClose: boolean }> {
   const blindClose = await blindFor(req, policy);
   return { ...(blindClose ? blindView(reply) : reply), blindClose };
 }
@@ -34,18 +44,17 @@ async function hasFinancialIdentity(req: Request): Promise<boolean> {
 }
 
 /** A shift's or a day's report without its drawer. */
-function blindView(report: Fields): Fields {
-  const { shift, shifts, day, dayReport, ...figures } = report;
+function blindView<Report extends TillReport>(report: Report): Report {
+  const { shift, shifts, day, dayReport } = report;
   return {
-    ...without(figures, DRAWER_KEYS),
-    ...('shift' in report && { shift: shift && without(shift, SHIFT_ROW_DRAWER_KEYS) }),
-    ...('shifts' in report && {
-      shifts: (shifts as Fields[]).map(row => without(row, SHIFT_ROW_DRAWER_KEYS)),
-    }),
-    ...('day' in report && { day: day && without(day, DAY_ROW_DRAWER_KEYS) }),
-    ...('dayReport' in report && { dayReport: dayReport && blindView(dayReport as Fields) }),
+    ...without(report, DRAWER_KEYS),
+    ...(shift && { shift: without(shift, SHIFT_ROW_DRAWER_KEYS) }),
+    ...(shifts && { shifts: shifts.map(row => without(row, SHIFT_ROW_DRAWER_KEYS)) }),
+    ...(day && { day: without(day, DAY_ROW_DRAWER_KEYS) }),
+    ...(dayReport && { dayReport: blindView(dayReport) }),
   };
 }
 
-const without = (record: object, keys: Set<string>): Fields =>
-  Object.fromEntries(Object.entries(record).filter(([key]) => !keys.has(key)));
+/** For keys that the record may lack. */
+const without = <Fields extends object>(record: Fields, keys: Set<string>): Fields =>
+  Object.fromEntries(Object.entries(record).filter(([key]) => !keys.has(key))) as Fields;

@@ -98,7 +98,8 @@ export async function moveCash(
   return { shift, duplicate: false };
 }
 
-export type MovementRow = Omit<CashMovementRow, 'request_digest'> & { shift_number: number };
+export type MovementRow = Omit<CashMovementRow, 'request_digest' | 'type'> &
+  Pick<CashMovement, 'type'> & { shift_number: number };
 
 /** Every movement of some shifts, oldest first. */
 export async function movementsOf(db: Driver, shiftIds: string[]): Promise<MovementRow[]> {

@@ -1,3 +1,4 @@
+import type { DrawerOpenedReply, DrawerOpenedRequest } from '../../../shared/shifts';
 import { api } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { notifier } from '../../app/NotifyProvider';
@@ -24,7 +25,10 @@ export function useDrawerKick() {
     if (!success) return notify(t('Drawer failed: {reason}', { reason: reason || 'unknown' }), 'error');
     notify(t('Drawer kick sent.'), 'success');
     const record = { cashier_id: cashier?.id ?? '', cashier_name: cashier?.name ?? '', reason: 'no_sale' };
-    await api.post('/api/drawer/opened', record, { as: 'staff', headers });
+    await api.post<DrawerOpenedReply, DrawerOpenedRequest>('/api/drawer/opened', record, {
+      as: 'staff',
+      headers,
+    });
   }
 
   const kick = () => (behavior.drawerPin ? approve(kickDrawerNoSale) : kickDrawerNoSale());

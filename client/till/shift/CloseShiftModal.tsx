@@ -1,5 +1,6 @@
 import { Moon } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import type { OpenShiftReply } from '../../../shared/shifts';
 import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -12,11 +13,11 @@ import { Note } from '../../ui/States';
 import { DrawerCountFields } from './DrawerCountFields';
 import { drawerCount } from './drawerCount';
 import { Reckoning } from './Reckoning';
-import { type OpenShift, refreshShift, useShift } from './shiftClient';
+import { refreshShift, useShift } from './shiftClient';
 import { useCloseShift } from './useCloseShift';
 
 /** The cashier counts the drawer, and hands it to the next shift or ends the day. */
-export function CloseShiftModal({ shift, onClose }: { shift: OpenShift; onClose: () => void }) {
+export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onClose: () => void }) {
   const { t } = useLang();
   const { day } = useShift();
   const { cashier } = useCashier();

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { OpenShiftReply } from '../../../shared/shifts';
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import { Num } from '../../ui/Figures';
@@ -7,10 +8,9 @@ import { NumberPad } from '../../ui/NumberPad';
 import { Note } from '../../ui/States';
 import { CountField } from './CountField';
 import type { DrawerCount } from './drawerCount';
-import type { OpenShift } from './shiftClient';
 
 type Typed = { counted: string; handover: string };
-type Props = { shift: OpenShift; count: DrawerCount; typed: Typed; onChange: (typed: Typed) => void };
+type Props = { shift: OpenShiftReply; count: DrawerCount; typed: Typed; onChange: (typed: Typed) => void };
 
 /** The takings that were handed over, and what is left in the drawer. */
 export function DrawerCountFields({ shift, count, typed, onChange }: Props) {

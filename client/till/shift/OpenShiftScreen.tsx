@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
+import type { ExpectedOpeningReply } from '../../../shared/shifts';
 import { notifier } from '../../app/NotifyProvider';
 import { SignInFrame } from '../../app/SignInFrame';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -17,14 +18,12 @@ import { useScanGuard } from '../scanner';
 import { CountField } from './CountField';
 import { openShift } from './shiftClient';
 
-type Preview = { expected_opening: number | null; blindClose?: boolean };
-
 /** The cashier counts the drawer before the first sale. */
 export function OpenShiftScreen() {
   const { t } = useLang();
   const { notify } = notifier();
   const { cashier, logout } = useCashier();
-  const { data: preview } = useLoad<Preview>('/api/shifts/expected-opening');
+  const { data: preview } = useLoad<ExpectedOpeningReply>('/api/shifts/expected-opening');
   const [counted, setCounted] = useState('');
   const [busy, setBusy] = useState(false);
   useScanGuard();
@@ -97,7 +96,7 @@ export function OpenShiftScreen() {
   );
 }
 
-function ExpectedOpening({ preview }: { preview: Preview | undefined }) {
+function ExpectedOpening({ preview }: { preview: ExpectedOpeningReply | undefined }) {
   const { t } = useLang();
   if (preview?.blindClose) {
     return (

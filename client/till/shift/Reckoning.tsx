@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
+import type { OpenShiftReply } from '../../../shared/shifts';
 import { CashMovementList } from '../../app/CashMovementList';
 import { useActivePaymentMethods } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Fig } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
-import type { OpenShift } from './shiftClient';
 
-type Props = { shift: OpenShift; handover: number; expected: number };
+type Props = { shift: OpenShiftReply; handover: number; expected: number };
 
 /** How the cash came together that should be in the drawer. */
 export function Reckoning({ shift, handover, expected }: Props) {

@@ -1,9 +1,10 @@
-import type { BusinessDay, DayReport, ShiftReport } from '../../../shared/shiftReports';
+import type { WholeDayReport, WholeShiftReport } from '../../../shared/shiftReports';
+import type { OpenShiftReply, ShiftClosedReply, ShiftCloseRequest } from '../../../shared/shifts';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createSubmission } from '../../app/submission';
 import { translate as t } from '../../i18n/language';
-import { leaveShift, type OpenShift, postShiftCall, refreshShift } from './shiftClient';
+import { leaveShift, postShiftCall, refreshShift } from './shiftClient';
 
 export type ShiftCount = {
   /** What is left in the drawer after the handover. */
@@ -14,24 +15,17 @@ export type ShiftCount = {
   pin?: string;
 };
 
-export type ClosedShift = ShiftReport & {
-  blindClose: boolean;
-  day: BusinessDay | null;
-  dayClosed: boolean;
-  dayReport: DayReport | null;
-};
-
-const closing = createSubmission<[], ClosedShift>();
+const closing = createSubmission<[], ShiftClosedReply>();
 
 /**
  * Closes the shift that was counted. The till leaves it only when `printSlips` is through, so that the next
  * cashier finds the slips there.
  */
 export async function closeShift(
-  counted: OpenShift,
+  counted: OpenShiftReply,
   count: ShiftCount,
-  printSlips: (closed: ClosedShift) => Promise<void>,
-): Promise<Reply<ClosedShift> | undefined> {
+  printSlips: (closed: ShiftClosedReply) => Promise<void>,
+): Promise<Reply<ShiftClosedReply> | undefined> {
   const reply = await closing.submit(callerId => closeOnce(counted, count, callerId));
   if (reply?.ok) {
     await printSlips(reply.data);
@@ -44,7 +38,7 @@ export async function closeShift(
 let unheard = '';
 
 /** A second attempt would close whatever shift a sale has opened since, so it first looks what became of the first. */
-async function closeOnce(counted: OpenShift, count: ShiftCount, callerId: string) {
+async function closeOnce(counted: OpenShiftReply, count: ShiftCount, callerId: string) {
   const { id } = counted.shift;
   const earlier = unheard === id ? await findClosed(counted, count) : undefined;
   if (earlier) return earlier;
@@ -56,14 +50,14 @@ async function closeOnce(counted: OpenShift, count: ShiftCount, callerId: string
 
 function sendClose({ countedCash, handoverDrop, endDay, pin }: ShiftCount, callerId: string) {
   const { id = '', name = '' } = readCashierSession() ?? {};
-  const body = {
+  const body: ShiftCloseRequest = {
     counted_cash: countedCash,
     closed_by_id: id,
     closed_by_name: name,
     ...(endDay && { end_day: true }),
     ...(handoverDrop !== 0 && { handover_drop: handoverDrop }),
   };
-  return postShiftCall<ClosedShift>('/api/shifts/close', body, {
+  return postShiftCall<ShiftClosedReply, ShiftCloseRequest>('/api/shifts/close', body, {
     callerId,
     failure: t('Could not close the shift.'),
     headers: pin ? { 'x-admin-pin': pin } : undefined,
@@ -72,13 +66,13 @@ function sendClose({ countedCash, handoverDrop, endDay, pin }: ShiftCount, calle
 
 /** What the lost answer would have said. */
 async function findClosed(
-  { shift, day, blindClose }: OpenShift,
+  { shift, day, blindClose }: OpenShiftReply,
   { endDay }: ShiftCount,
-): Promise<Reply<ClosedShift> | undefined> {
+): Promise<Reply<ShiftClosedReply> | undefined> {
   const ask = <T>(path: string) => api.get<T>(path, { as: 'cashier', fresh: true, within: 10_000 });
-  const report = await ask<ShiftReport>(`/api/shifts/${shift.id}/report`);
+  const report = await ask<WholeShiftReport>(`/api/shifts/${shift.id}/report`);
   if (!report.ok || report.data.shift.status !== 'closed') return undefined;
-  const ended = endDay && day ? await ask<DayReport>(`/api/days/${day.id}/report`) : undefined;
+  const ended = endDay && day ? await ask<WholeDayReport>(`/api/days/${day.id}/report`) : undefined;
   const dayReport = ended?.ok && ended.data.day.status === 'closed' ? ended.data : null;
   const data = { ...report.data, blindClose, day, dayClosed: dayReport !== null, dayReport };
   return { ok: true, status: 200, data };

@@ -1,6 +1,6 @@
 import { r3 } from '../../../shared/money/fils';
+import type { OpenShiftReply } from '../../../shared/shifts';
 import { readNumber } from '../../ui/typed';
-import type { OpenShift } from './shiftClient';
 
 /** What the count says while it is typed. */
 export type DrawerCount = {
@@ -16,7 +16,7 @@ export type DrawerCount = {
 };
 
 export function drawerCount(
-  { blindClose, expectedCash = 0, openingFloat = 0 }: Partial<OpenShift>,
+  { blindClose, expectedCash = 0, openingFloat = 0 }: Partial<OpenShiftReply>,
   typed: { counted: string; handover: string },
 ): DrawerCount {
   const counted = amountOf(typed.counted);

@@ -1,4 +1,12 @@
-import type { BusinessDay, CashMovement, ShiftReport } from '../../../shared/shiftReports';
+import type { BusinessDay } from '../../../shared/shiftReports';
+import type {
+  CashMovementReply,
+  CashMovementRequest,
+  CurrentShiftReply,
+  OpenShiftReply,
+  ShiftOpenRequest,
+  ShiftUnchangedReply,
+} from '../../../shared/shifts';
 import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
 import { isDialogOpen } from '../../app/hands';
 import { readCashierSession } from '../../app/session/cashierSession';
@@ -6,30 +14,16 @@ import { createLoadedStore, useStore } from '../../app/store';
 import { createSubmission } from '../../app/submission';
 import { translate as t } from '../../i18n/language';
 
-/** The open shift with its live figures, and what the till may offer at its end. */
-export type OpenShift = ShiftReport & {
-  /** The drawer's figures are hidden from who asked, and missing. */
-  blindClose: boolean;
-  day: BusinessDay | null;
-  /** On other tills. */
-  otherOpenShifts: number;
-  canEndDay: boolean;
-  endDayRequiresPin: boolean;
-  logoutOnShiftClose: boolean;
-  handoverDropEnabled: boolean;
-};
-
 type Drawer = {
-  current: OpenShift | null;
+  current: OpenShiftReply | null;
   day: BusinessDay | null;
   /** The cashier who asked: to the next one the drawer may be hidden. */
   askedBy: string;
   /** The cashier has just closed the shift, and has nothing more to finish in it. */
   closedHere?: boolean;
 };
-type CurrentReply = OpenShift | { shift: null; day: BusinessDay | null };
 
-const drawerOf = (reply: CurrentReply, askedBy: string): Drawer => ({
+const drawerOf = (reply: CurrentShiftReply, askedBy: string): Drawer => ({
   current: reply.shift ? reply : null,
   day: reply.day,
   askedBy,
@@ -38,14 +32,14 @@ const drawerOf = (reply: CurrentReply, askedBy: string): Drawer => ({
 /** Only a proper answer changes what the till knows of its drawer. */
 const drawer = createLoadedStore<Drawer>(async () => {
   const { id = '' } = readCashierSession() ?? {};
-  const reply = await api.get<CurrentReply>('/api/shifts/current', { as: 'cashier', within: 10_000 });
+  const reply = await api.get<CurrentShiftReply>('/api/shifts/current', { as: 'cashier', within: 10_000 });
   return reply.ok ? drawerOf(reply.data, id) : undefined;
 });
 
 /** The shift is closed on this till; the day may have ended with it. */
 export const leaveShift = (day: BusinessDay | null): void =>
   drawer.change(known => ({ ...known, current: null, day, closedHere: true }));
-const take = (reply: OpenShift, askedBy: string) => drawer.change(() => drawerOf(reply, askedBy));
+const take = (reply: OpenShiftReply, askedBy: string) => drawer.change(() => drawerOf(reply, askedBy));
 export const refreshShift = (): Promise<void> => drawer.reload();
 
 /** The till's open shift and the business day; `loading` until the server has said. */
@@ -66,26 +60,27 @@ export async function lookAtShift(): Promise<void> {
   const shift = before.value?.current?.shift;
   if (shift && !shift.awaits_count) {
     const path = `/api/shifts/current?${new URLSearchParams({ known: shift.id })}`;
-    const reply = await api.get<{ unchanged?: boolean }>(path, { as: 'cashier', within: 10_000 });
-    if (!reply.ok || reply.data.unchanged || drawer.get() !== before) return;
+    const options = { as: 'cashier', within: 10_000 } as const;
+    const reply = await api.get<CurrentShiftReply | ShiftUnchangedReply>(path, options);
+    if (!reply.ok || 'unchanged' in reply.data || drawer.get() !== before) return;
   }
   await refreshShift();
 }
 
-export function postShiftCall<T>(
+export function postShiftCall<T, Body>(
   path: string,
-  body: object,
+  body: Body,
   options: Pick<RequestOptions, 'callerId' | 'failure' | 'headers'>,
 ): Promise<Reply<T>> {
-  return api.post<T>(path, body, { ...options, as: 'cashier', within: 20_000 });
+  return api.post<T, Body>(path, body, { ...options, as: 'cashier', within: 20_000 });
 }
 
 // They last as long as the page: a key that got no answer also serves the next dialog.
-const opening = createSubmission<[], OpenShift>();
-const moving = createSubmission<[], OpenShift & { duplicate?: boolean }>();
+const opening = createSubmission<[], OpenShiftReply>();
+const moving = createSubmission<[], CashMovementReply>();
 
 /** `wasOpen`: before this count, which is therefore not its own. */
-type Opened = OpenShift & { wasOpen?: boolean };
+type Opened = OpenShiftReply & { wasOpen?: boolean };
 
 /** Gives the shift that is open then. Without a reply an earlier press is still under way. */
 export async function openShift(openingFloat: number): Promise<Reply<Opened> | undefined> {
@@ -93,7 +88,7 @@ export async function openShift(openingFloat: number): Promise<Reply<Opened> | u
   const body = { cashier_id: id, cashier_name: name, opening_float: openingFloat };
   const failure = t('Could not start the shift.');
   const reply = await opening.submit(callerId =>
-    postShiftCall('/api/shifts/open', body, { callerId, failure }),
+    postShiftCall<OpenShiftReply, ShiftOpenRequest>('/api/shifts/open', body, { callerId, failure }),
   );
   if (reply?.ok) take(reply.data, id);
   // A sale may have opened it first; or this till did, and the answer got lost.
@@ -105,7 +100,7 @@ export async function openShift(openingFloat: number): Promise<Reply<Opened> | u
   return reply;
 }
 
-export type CashMove = Pick<CashMovement, 'type' | 'amount' | 'reason'>;
+export type CashMove = Pick<CashMovementRequest, 'type' | 'amount' | 'reason'>;
 
 /** On the open shift; without one the server opens it. `duplicate`: an attempt without an answer had booked it. */
 export async function addCashMovement(move: CashMove) {
@@ -113,7 +108,7 @@ export async function addCashMovement(move: CashMove) {
   const body = { ...move, cashier_id: id, cashier_name: name };
   const failure = t('Could not record the movement.');
   const reply = await moving.submit(callerId =>
-    postShiftCall('/api/cash-movements', body, { callerId, failure }),
+    postShiftCall<CashMovementReply, CashMovementRequest>('/api/cash-movements', body, { callerId, failure }),
   );
   if (reply?.ok) take(reply.data, id);
   return reply;

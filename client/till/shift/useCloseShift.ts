@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import type { OpenShiftReply } from '../../../shared/shifts';
 import type { Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { isOnlineTill } from '../../app/onlineTill';
@@ -10,10 +11,9 @@ import { useCartActions } from '../cart/useCart';
 import { clearExchangeCredit } from '../checkout/exchangeCredit';
 import { closeShift, type ShiftCount } from './closeShift';
 import { printSlips } from './printSlips';
-import type { OpenShift } from './shiftClient';
 
 /** Ends the shift on its count, prints its slips, and signs the cashier out where the shop wants that. */
-export function useCloseShift(shift: OpenShift, onClosed: () => void) {
+export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
   const { t } = useLang();
   const { notify } = notifier();
   const signOut = useSignOut();
