@@ -1,3 +1,5 @@
+import type { DoneReply } from './replies';
+
 /** `day` 0 is Sunday. A closing time before the opening time is after midnight. */
 export type OpeningDay = { day: number; open?: string; close?: string; closed?: true };
 
@@ -20,6 +22,15 @@ export type MenuSettings = {
   home_order_fulfillment: string;
   self_order_alert_seconds: number;
 };
+
+/** Whether the menu was published with the change. */
+export type MenuSavedReply = DoneReply & { version: number; published: boolean };
+
+/** `POST /api/menu/publish` */
+export type MenuPublishedReply = { published: true; version: number; published_at: string };
+
+/** `GET /api/menu/slug-available`: the address as it would be stored; `reason` is empty when it will do. */
+export type SlugReply = { slug: string; valid: boolean; reason: string };
 
 /** GET /menu/config */
 export type MenuConfigReply = MenuSettings & {

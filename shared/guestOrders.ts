@@ -1,5 +1,6 @@
 import type { KitchenNews } from './kitchen';
 import type { OrderLine } from './orders/lines';
+import type { DoneReply } from './replies';
 
 /** What a guest has sent from their phone. It is a request: nothing is booked until someone accepts it. */
 export type SelfOrder = {
@@ -28,6 +29,32 @@ export type ServiceCall = {
   created_at: string;
 };
 
+/** `POST /api/self-orders`, which the cloud's guests reach by the pull. `fulfillment` is for an order from home. */
+export type GuestOrderRequest = {
+  id: string;
+  code?: string;
+  table_id?: string;
+  fulfillment?: string;
+  customer_name?: string;
+  customer_phone?: string;
+  delivery_address?: string;
+  items: { id: string; quantity: number; modifiers?: { id: string }[] }[];
+  note?: string;
+  placed_at?: string;
+};
+export type GuestOrderReply = DoneReply & {
+  id: string;
+  status: string;
+  /** Missing on a duplicate. */
+  total?: number;
+  duplicate?: true;
+};
+
+/** `POST /api/service-calls`, likewise. */
+export type ServiceCallRequest = { id: string; table_id: string; kind?: string; placed_at?: string };
+/** `merged`: the table has called already, and `id` is that call's. */
+export type ServiceCallReply = DoneReply & { id: string; duplicate?: true; merged?: true };
+
 /** GET /self-orders/pending. A thin till that cannot reach its cloud leaves out the last two. */
 export type SelfOrderInboxReply = {
   orders: SelfOrder[];
@@ -39,10 +66,17 @@ export type SelfOrderInboxReply = {
   shift_open?: boolean;
 };
 
-/** POST /self-orders/:id/accept */
-export type AcceptReply = KitchenNews & {
-  success: true;
-  orderId: string;
-  appended?: boolean;
-  already?: true;
-};
+/** `POST /api/self-orders/:id/accept` */
+export type AcceptRequest = { cashier_name: string; table_id: string };
+export type AcceptReply = DoneReply &
+  KitchenNews & {
+    orderId: string;
+    appended?: boolean;
+    already?: true;
+  };
+
+/** `POST /api/self-orders/:id/reject` */
+export type RejectRequest = { cashier_name: string; reason: string };
+
+/** `POST /api/service-calls/:id/close` */
+export type CallCloseRequest = { cashier_name: string };

@@ -1,5 +1,6 @@
 import { ExternalLink, Globe, Link, Upload } from 'lucide-react';
 import { useState } from 'react';
+import type { MenuPublishedReply } from '../../shared/digitalMenu';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
@@ -31,10 +32,14 @@ export function AddressCards({ config, save, reload }: MenuProps & { reload: () 
   }
 
   const publish = () =>
-    run<{ version: number }>({
+    run({
       key: 'publish',
       send: () =>
-        api.post(menuPath('publish'), {}, { as: 'staff', failure: t('Could not publish the menu.') }),
+        api.post<MenuPublishedReply>(
+          menuPath('publish'),
+          {},
+          { as: 'staff', failure: t('Could not publish the menu.') },
+        ),
       done: ({ version }) => t('Menu published — version {v}', { v: version }),
     });
 

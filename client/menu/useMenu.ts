@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { MenuConfigReply, MenuSettings } from '../../shared/digitalMenu';
+import type { MenuConfigReply, MenuSavedReply, MenuSettings } from '../../shared/digitalMenu';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { usePolled } from '../app/usePolled';
@@ -30,7 +30,8 @@ export function useMenu() {
 
   async function send(change: Change): Promise<boolean> {
     const options = { as: 'staff', failure: t('Failed to update.') } as const;
-    const put = (body: Partial<MenuSettings>) => api.put(menuPath('config'), body, options);
+    const put = (body: Partial<MenuSettings>) =>
+      api.put<MenuSavedReply, Partial<MenuSettings>>(menuPath('config'), body, options);
     const onStored = async (make: Extract<Change, (stored: never) => unknown>) => {
       const stored = await api.get<MenuConfigReply>(menuPath('config'), options);
       return stored.ok ? put(make(stored.data)) : stored;

@@ -1,12 +1,21 @@
-import type { Request, RequestHandler } from 'express';
+import type { Request, Response } from 'express';
 import { type Driver, dbPromise } from '../../server/db';
 import { readFields, readList, readText } from '../../server/http/body';
 import { httpError, isHttpError } from '../../server/http/errors';
-import { untypedRouter } from '../../server/http/router';
+import { areaRouter } from '../../server/http/router';
 import { acceptGuestOrder, rejectGuestOrder, unprintedBillOn } from '../../server/menu/decisions';
 import { readInbox } from '../../server/menu/inbox';
 import { oneAtATime } from '../../server/oneAtATime';
-import type { SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../shared/guestOrders';
+import type {
+  AcceptReply,
+  AcceptRequest,
+  CallCloseRequest,
+  RejectRequest,
+  SelfOrder,
+  SelfOrderInboxReply,
+  ServiceCall,
+} from '../../shared/guestOrders';
+import type { DoneReply } from '../../shared/replies';
 import { type CloudLink, cloud, cloudLink } from '../cloud/link';
 import { isKept, keepClaimed } from './claimed';
 import { seatsByNow } from './movedTables';
@@ -14,7 +23,7 @@ import { closeClaim, openClaim, openClaims } from './openClaims';
 
 /* Guests write to the cloud, and there one of all screens wins each decision. The sale is booked here. */
 
-export const guestInboxRoutes = untypedRouter();
+export const guestInboxRoutes = areaRouter();
 
 const EMPTY: SelfOrderInboxReply = {
   orders: [],
@@ -24,7 +33,7 @@ const EMPTY: SelfOrderInboxReply = {
   home_order_enabled: false,
 };
 
-guestInboxRoutes.get('/self-orders/pending', async (_req, res) => {
+guestInboxRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrderInboxReply>) => {
   const db = await dbPromise;
   const inCloud = await inboxInCloud(db).catch(error => {
     console.error('[self-orders] pull failed (inbox shown empty):', error.message);
@@ -35,14 +44,14 @@ guestInboxRoutes.get('/self-orders/pending', async (_req, res) => {
   const others = inbox.orders.filter(order => !kept.some(({ id }) => id === order?.id));
   // The screen shows no orders of an inbox that is switched off, as it is while the cloud is out of reach.
   const forKept = kept.length > 0 && { enabled: true, shift_open };
-  res.json({ ...inbox, ...forKept, orders: [...kept, ...others] } satisfies SelfOrderInboxReply);
+  res.json({ ...inbox, ...forKept, orders: [...kept, ...others] });
 });
 
 async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined> {
   const link = await cloudLink(db);
   const answer = link && (await cloud(link, 'GET', '/sync/self-orders'));
   if (answer?.status !== 200 || !answer.body) return undefined;
-  const fields = readFields(answer.body);
+  const fields = readFields<SelfOrderInboxReply>(answer.body);
   const seatedNow = await seatsByNow(db);
   return {
     orders: (readList(fields.orders) as SelfOrder[]).map(seatedNow),
@@ -68,19 +77,20 @@ async function recoverClaims(db: Driver, listed: SelfOrder[]): Promise<void> {
 type Claim = { db: Driver; link: CloudLink; id: string; cashier_name: string };
 type Decision = Claim & { req: Request };
 
+/** Answers what the work gives. Any failure that is no refusal is told as it is. */
 const decision =
-  (name: string, work: (decision: Decision) => Promise<object | undefined>): RequestHandler =>
-  async (req, res) => {
+  <Reply>(name: string, work: (decision: Decision) => Promise<Reply>) =>
+  async (req: Request, res: Response<Reply>): Promise<void> => {
     const db = await dbPromise;
     const link = await cloudLink(db);
     if (!link) throw httpError(400, 'This till is not linked to a Tavlin Web account.');
-    const cashier_name = readText(readFields(req.body).cashier_name, 40);
+    const cashier_name = readText(readFields<CallCloseRequest>(req.body).cashier_name, 40);
     const reply = await work({ db, link, req, id: String(req.params.id), cashier_name }).catch(error => {
       if (isHttpError(error)) throw error;
       console.error(`[self-orders] ${name} failed:`, error.message);
       throw httpError(500, error.message);
     });
-    res.json({ success: true, ...reply });
+    res.json(reply);
   };
 
 const alreadyDecided = () => httpError(409, 'This order was already decided somewhere else.');
@@ -118,11 +128,11 @@ const claim = (wanted: Claim) =>
   });
 
 /** Claim first, then book: the other way round, two screens would bill the guest twice. */
-async function accept(decision: Decision) {
+async function accept(decision: Decision): Promise<AcceptReply> {
   const { db, req, id, cashier_name } = decision;
   if (!(await isKept(db, id))) {
     // A claim cannot be taken back, so what is sure to be refused is not claimed.
-    await unprintedBillOn(db, readText(readFields(req.body).table_id));
+    await unprintedBillOn(db, readText(readFields<AcceptRequest>(req.body).table_id));
     await claim(decision);
   }
   const { orderId, appended, already } = await acceptGuestOrder(db, req, id, cashier_name);
@@ -130,20 +140,22 @@ async function accept(decision: Decision) {
   await decideInCloud(decision, { decision: 'accept', order_id: orderId }).catch(error => {
     console.error('[self-orders] could not record the sale id in the cloud:', error.message);
   });
-  return { orderId, appended };
+  return { success: true, orderId, appended };
 }
 
-async function reject(decision: Decision): Promise<undefined> {
+async function reject(decision: Decision): Promise<DoneReply> {
   const { db, req, id, cashier_name } = decision;
-  const reason = readText(readFields(req.body).reason, 200);
+  const reason = readText(readFields<RejectRequest>(req.body).reason, 200);
   if (await isKept(db, id)) await rejectGuestOrder(db, id, cashier_name, reason);
   else await decideInCloud(decision, { decision: 'reject', reason });
+  return { success: true };
 }
 
-async function close({ link, id, cashier_name }: Decision): Promise<undefined> {
+async function close({ link, id, cashier_name }: Decision): Promise<DoneReply> {
   const path = `/sync/service-calls/${encodeURIComponent(id)}/close`;
   const { status, body } = await cloud(link, 'POST', path, { cashier_name });
   if (status !== 200) throw refusedByCloud(body);
+  return { success: true };
 }
 
 guestInboxRoutes.post('/self-orders/:id/accept', decision('accept', accept));

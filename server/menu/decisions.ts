@@ -2,8 +2,10 @@ import type { Request } from 'express';
 import type { AcceptReply } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
 import type { KitchenNews } from '../../shared/kitchen';
+import type { RoundRequest } from '../../shared/orders/bill';
 import { isPickupOrDelivery } from '../../shared/orders/board';
 import type { OrderLine } from '../../shared/orders/lines';
+import type { SaleRequest } from '../../shared/orders/sale';
 import { hashCode } from '../access/secrets';
 import { sqliteTime } from '../clock';
 import { type Driver, inTransaction } from '../db/contract';
@@ -100,21 +102,23 @@ async function book(db: Driver, req: Request, request: SelfOrderRow, by: string)
   if (bill) {
     // Noted first, so that the round is found again also when that bill has been paid since.
     await updateRow(db, 'self_orders', request.id, { order_id: bill.id });
-    const { kitchen_failed } = await addRound(db, req, bill.id, { ...priced, client_round_id: id });
+    const round: RoundRequest = { ...priced, client_round_id: id };
+    const { kitchen_failed } = await addRound(db, req, bill.id, round);
     return { orderId: bill.id, kitchen_failed };
   }
-  const { kitchen_failed } = await bookSale(req, {
+  const sale: SaleRequest = {
     ...priced,
     ...destinationOf(request),
     client_order_id: id,
     payment_method: '',
     cashier_id: '',
     cashier_name: by || SELF_ORDER_AR,
-  });
+  };
+  const { kitchen_failed } = await bookSale(req, sale);
   return { orderId: id, kitchen_failed };
 }
 
-function destinationOf(request: SelfOrderRow) {
+function destinationOf(request: SelfOrderRow): Partial<SaleRequest> {
   const { table_id, fulfillment, customer_name, customer_phone, delivery_address } = request;
   if (!isPickupOrDelivery(request)) return { table_id };
   const order_type = fulfillment === 'delivery' ? 'delivery' : 'takeaway';

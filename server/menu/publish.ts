@@ -1,3 +1,4 @@
+import type { MenuPublishedReply } from '../../shared/digitalMenu';
 import { nowIso } from '../clock';
 import { type Driver, inTransaction } from '../db/contract';
 import type { MenuConfigRow } from '../db/rows';
@@ -10,8 +11,7 @@ import { buildMenuSnapshot } from './snapshot';
 import { ensureQrSecret } from './tableCodes';
 
 type Publication =
-  | { published: true; version: number; published_at: string }
-  | { published: false; reason: 'disabled' | 'no-slug' | 'error'; error?: string };
+  MenuPublishedReply | { published: false; reason: 'disabled' | 'no-slug' | 'error'; error?: string };
 
 const queueSnapshot = (db: Driver, document: object) => queueDocument(db, 'menu_snapshots', '1', document);
 

@@ -1,6 +1,15 @@
 import { useRef, useState } from 'react';
-import type { AcceptReply, SelfOrder, SelfOrderInboxReply, ServiceCall } from '../../../shared/guestOrders';
+import type {
+  AcceptReply,
+  AcceptRequest,
+  CallCloseRequest,
+  RejectRequest,
+  SelfOrder,
+  SelfOrderInboxReply,
+  ServiceCall,
+} from '../../../shared/guestOrders';
 import { isPickupOrDelivery } from '../../../shared/orders/board';
+import type { DoneReply } from '../../../shared/replies';
 import { api, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -20,10 +29,14 @@ export function useGuestInbox(onAccepted: () => void) {
   const inbox = known.current;
   const takesRequests = inbox.enabled || inbox.waiter_call_enabled || inbox.home_order_enabled;
 
-  async function decide<Answer>(kind: string, id: string, action: string, body: object, failure?: string) {
+  async function decide<Answer, Body>(
+    [kind, id, action]: [kind: 'self-orders' | 'service-calls', id: string, action: string],
+    body: Body,
+    failure?: string,
+  ) {
     setBusy(ids => [...ids, id]);
     const path = `/api/${kind}/${encodeURIComponent(id)}/${action}`;
-    const reply = await api.post<Answer>(path, { cashier_name, ...body }, { failure });
+    const reply = await api.post<Answer, Body>(path, body, { failure });
     if (!reply.ok) notify(reply.code === NO_ANSWER ? t('Network error occurred') : reply.error, 'error');
     await refresh();
     // The next request has moved under the finger.
@@ -54,7 +67,11 @@ export function useGuestInbox(onAccepted: () => void) {
     if (isPickupOrDelivery(order) && !inbox.shift_open && !(await mayAcceptWithoutShift())) return;
     const { id, table_id } = order;
     const failure = t('Could not accept the order.');
-    const reply = await decide<AcceptReply>('self-orders', id, 'accept', { table_id }, failure);
+    const reply = await decide<AcceptReply, AcceptRequest>(
+      ['self-orders', id, 'accept'],
+      { cashier_name, table_id },
+      failure,
+    );
     if (!reply.ok) return;
     notify(acceptedText(order, reply.data), 'success');
     onAccepted();
@@ -67,7 +84,8 @@ export function useGuestInbox(onAccepted: () => void) {
       placeholder: t('Reason (optional)'),
       danger: true,
     });
-    if (reason !== null) await decide('self-orders', id, 'reject', { reason });
+    if (reason === null) return;
+    await decide<DoneReply, RejectRequest>(['self-orders', id, 'reject'], { cashier_name, reason });
   }
 
   return {
@@ -78,6 +96,7 @@ export function useGuestInbox(onAccepted: () => void) {
     isBusy: (id: string) => busy.includes(id),
     accept,
     reject,
-    close: ({ id }: ServiceCall) => decide('service-calls', id, 'close', {}),
+    close: ({ id }: ServiceCall) =>
+      decide<DoneReply, CallCloseRequest>(['service-calls', id, 'close'], { cashier_name }),
   };
 }
