@@ -13,7 +13,7 @@ type Routes = {
   [method in Method]: <Path extends string, Reply = never>(
     path: Path,
     ...handlers: [...gates: RequestHandler[], answer: Answering<Reply, Path>]
-  ) => void;
+  ) => AreaRouter;
 };
 
 /**
