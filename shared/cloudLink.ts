@@ -1,9 +1,9 @@
 import type { DoneReply } from './replies';
-
-type Place = { id: string; name?: string };
+import type { BusinessChoice } from './web/session';
 
 /** Status 300: the account has several businesses, or the business several branches. The request names one then. */
-export type LinkChoice = { choose_business: Place[] } | { choose_branch: Place[]; business_id: string };
+export type LinkChoice =
+  BusinessChoice | { choose_branch: { id: string; name: string }[]; business_id: string };
 
 /** What the cloud asks back; null when it asks nothing. */
 export function linkChoiceOf(answer: Record<string, unknown>): LinkChoice | null {
@@ -22,6 +22,9 @@ export type DeviceLinkRequest = LinkRequest & {
   device_name: string;
 };
 export type DeviceLinkReply = CloudLinkReply & { token: string; web_push_url: string; branch_id: string };
+
+/** `POST /api/web/device-session`, at the cloud: an online till shows its token once, and has a cookie from then on. */
+export type DeviceSession = { business_id: string; branch_id: string; device_id: string };
 
 /** `POST /api/web-push-settings/bootstrap`, at the shop's own server, which asks the cloud and keeps the token */
 export type CloudLinkRequest = LinkRequest & { device_name?: string; url?: string };
@@ -86,4 +89,16 @@ export type LedgerPushResult = {
   queued?: boolean;
   http?: number;
   reason?: string;
+};
+
+/** `POST /api/sync/push`, at the cloud */
+export type LedgerPushReply = { results: LedgerPushResult[] };
+
+/** `POST /api/sync/backfill`, at the cloud: the rows of the catalog that it could not take. */
+export type BackfillReply = DoneReply & { errors: { kind: string; id: string; reason: string }[] };
+
+/** `GET /api/sync/events`, at the cloud: the voids that were made there, for a thin till. */
+export type CloudVoids = {
+  events: { seq: number; kind: string; event_id: string; order_id: string | null; payload: unknown }[];
+  next_after: number;
 };

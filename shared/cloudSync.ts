@@ -89,3 +89,12 @@ export type CloudNotice = {
   created_at: string | null;
   read_at: string | null;
 };
+
+/** What the cloud answers to the rows that a desktop sends up. A skip is final. */
+export type IngestReply = DoneReply & {
+  skipped: { entity: string; reason: string }[];
+  conflicts: { entity: string; entity_id: string; winner: string }[];
+};
+
+/** What has waited in the cloud for this shop. */
+export type PullReply = { ops: RemoteOp[]; notifications: unknown[] };

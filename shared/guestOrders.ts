@@ -80,3 +80,9 @@ export type RejectRequest = { cashier_name: string; reason: string };
 
 /** `POST /api/service-calls/:id/close` */
 export type CallCloseRequest = { cashier_name: string };
+
+/** `GET /api/sync/self-orders`, at the cloud: a thin till knows itself whether its shift is open. */
+export type GuestInbox = Omit<SelfOrderInboxReply, 'shift_open'>;
+
+/** `POST /api/sync/self-orders/:id/decision`, at the cloud, to the till whose decision won */
+export type ClaimedOrder = DoneReply & { order: Omit<SelfOrder, 'items'> & { items: unknown[] } };

@@ -119,3 +119,8 @@ export function mergeQuotas(quotas: MealQuota[]): MealQuota[] {
   for (const { meal_label, quantity } of quotas) sums.set(meal_label, (sums.get(meal_label) ?? 0) + quantity);
   return [...sums].map(([meal_label, quantity]) => ({ meal_label, quantity }));
 }
+
+/** `POST /api/sync/subscriptions/redeem`, at the cloud: what the meal has left of the quota. */
+export type MealDeducted = Pick<MealCheckoutReply, 'deductedCount' | 'remaining' | 'subscriber_name'> & {
+  duplicate: boolean;
+};

@@ -1,4 +1,4 @@
-import type { WebSession } from '../../shared/web/locations';
+import type { WebSession } from '../../shared/web/session';
 import { api, NO_ANSWER } from '../app/api';
 import { tellOtherTabs } from '../app/shownLocation';
 import { managerGet } from './data/resource';

@@ -10,7 +10,7 @@ import { employeeOf } from './sessions';
 /** Stands in a route's registration. It leaves the types of the route's own parameters alone. */
 export type Gate = <Params extends Request['params']>(
   req: Request<Params>,
-  res: Response,
+  res: Response<never>,
   next: NextFunction,
 ) => Promise<void>;
 

@@ -11,7 +11,7 @@ type Answering<Reply, Path extends string> = (
 
 type Routes = {
   [method in Method]: <Path extends string, Reply = never>(
-    path: Path,
+    path: Path | Path[],
     ...handlers: [...gates: RequestHandler[], answer: Answering<Reply, Path>]
   ) => AreaRouter;
 };

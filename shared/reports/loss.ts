@@ -79,3 +79,9 @@ export type WasteReport = Period & {
   /** In quantities alone: its cost is in what the runs made. */
   production_waste: { prep_name: string; name: string; unit: string; qty: number }[];
 };
+
+/** `/api/reports/loss` for a stock controller, who may see of all losses the waste alone. */
+export type WasteOfLosses = Pick<LossReport, 'from' | 'to' | 'previous' | 'waste'> & {
+  totals: Pick<LossTotals, 'waste'>;
+  growth: Pick<NonNullable<LossReport['growth']>, 'waste'> | null;
+};

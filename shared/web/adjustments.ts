@@ -1,10 +1,11 @@
+/** `GET /api/web/adjustments/reasons` */
 export type AdjustmentReasonSets = {
   /** What a person may put on a document. */
-  reasons: string[];
+  reasons: readonly string[];
   /** The goods are gone. */
-  loss: string[];
+  loss: readonly string[];
   /** The books were wrong and are now right. */
-  neutral: string[];
+  neutral: readonly string[];
 };
 
 export type AdjustmentDocument = {
@@ -33,10 +34,17 @@ export type AdjustmentEntry = {
 
 export type AdjustmentLine = { inventory_id: string; delta: number };
 
+/** `GET /api/web/adjustments`, `GET /api/web/adjustments/documents` */
+export type AdjustmentList = { adjustments: AdjustmentEntry[] };
+export type AdjustmentDocuments = { documents: AdjustmentDocument[] };
+
+/** `POST /api/web/adjustments` */
+export type AdjustmentRequest = { reason: string; note: string; lines: AdjustmentLine[] };
 export type RecordedAdjustment = { id: string; lines: number; total_value: number };
 
 export type LostItem = { inventory_id: string; name: string; qty: number; value_estimate: number };
 
+/** `GET /api/web/adjustments/shrinkage` */
 export type ShrinkageReply = {
   /** Several rows may share a location and a reason. */
   rows: { branch_id?: string | null; reason: string; value_estimate: number }[];

@@ -26,3 +26,5 @@ export type BranchCatalogPage = {
 
 /** The most changes that one request carries. */
 export const MOST_BRANCH_CHANGES = 500;
+
+export type BranchCatalogRequest = { changes: BranchCatalogChange[] };

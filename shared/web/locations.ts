@@ -33,19 +33,11 @@ export type BranchRecord = LocationRecord & { logo_data_url: string; receipt_foo
 
 export type BranchChange = Partial<Omit<BranchRecord, 'id' | 'type' | 'catalog_mode' | 'created_at'>>;
 
+/** `GET /api/web/locations`, `GET /api/web/branches` */
+export type LocationList = { locations: LocationRecord[] };
+export type BranchList = { branches: BranchRecord[] };
+
+export type NewLocationRequest = Pick<LocationRecord, 'name' | 'address'> & { catalog_mode?: CatalogMode };
 export type CreatedLocation = LocationRecord & { inventory_seeded: number };
 
 export const STAFF_FOOD_STORE = 'wh_staff_food';
-
-/** A sign-in to the web back office. */
-export type WebSession = {
-  business_id?: string;
-  businesses?: unknown[];
-  /** Null, with an empty `branch_id`, while all locations are active. */
-  location: Location | null;
-  branch_id?: string;
-  role?: string;
-  role_perms?: Record<string, unknown>;
-  /** `admin` marks a full administrator. */
-  permissions?: string[];
-};

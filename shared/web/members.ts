@@ -6,4 +6,8 @@ export const SHORTEST_PASSWORD = 8;
 /** Somebody who signs in to a business's web back office. */
 export type TeamMember = { user_id: string; email: string; role: string; is_self: boolean };
 
-export type TeamReply = { members?: TeamMember[]; assignable_roles?: readonly string[] };
+/** `GET /api/web/members` */
+export type TeamReply = { members: TeamMember[]; assignable_roles: readonly string[] };
+
+export type NewMemberRequest = { email: string; password: string; role: string };
+export type MemberRoleRequest = { role: string };

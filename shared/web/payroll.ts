@@ -64,3 +64,17 @@ export type PayrollRefusal =
   | 'no_payroll'
   | 'exceeds_remaining'
   | 'unknown_branch';
+
+export type EmployeeRequest = Pick<PayrollEmployee, 'name' | 'base_salary' | 'role_title' | 'branch_id'> & {
+  active?: boolean;
+};
+export type EmployeeSaved = { id: string; name: string };
+
+export type EntryRequest = Pick<PayrollEntry, 'date' | 'kind' | 'amount' | 'paid_from' | 'note'> & {
+  employee_id: string;
+  month: string;
+};
+export type EntryRecorded = EmployeeSaved & { kind: EntryKind; amount: number };
+
+export type CloseMonthRequest = { month: string; paid_from: PaidFrom };
+export type MonthClosed = { month: string; net_paid: number };

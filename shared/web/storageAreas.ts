@@ -6,16 +6,23 @@ export type StorageArea = { id: string; name: string; icon: string; sort_order: 
 /** The id of the group of items that have no place. */
 export const NO_PLACE = '';
 
+/** `GET /api/web/storage-areas` */
 export type StorageAreaList = {
   /** In walking order. */
   areas: StorageArea[];
-  suggested: { name: string }[];
+  suggested: { name: string; icon: string }[];
   /** From stock item to area. */
   assignments: Record<string, string>;
 };
 
+/** What each change of the areas answers: all of them, as they then stand. */
+export type AreasChanged = Pick<StorageAreaList, 'areas'>;
+export type AreaRequest = Partial<Pick<StorageArea, 'name' | 'icon' | 'sort_order'>>;
+export type AssignItemsRequest = { area_id: string; inventory_ids: string[] };
+
 export type AreaCounts = { area_id: string; total: number; out: number; low: number };
 
+/** `GET /api/web/storage-areas/summary` */
 export type StorageSummary = Record<'total' | StockStatus, number> & { by_area: AreaCounts[] };
 
 /** One item at one location. */
@@ -30,6 +37,7 @@ export type StockRow = {
   branch_id?: string | null;
 };
 
+/** `GET /api/web/storage-areas/items` */
 export type AreaItems = { items: StockRow[]; truncated: boolean };
 
 export type StockStatus = 'out' | 'low' | 'ok';

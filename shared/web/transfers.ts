@@ -94,3 +94,6 @@ export type OpenRequestSummaryRow = {
   documents: number;
   locations: number;
 };
+
+/** `GET /api/web/transfers/requests/summary` */
+export type OpenRequests = { items: OpenRequestSummaryRow[] };

@@ -1,3 +1,5 @@
+import type { DoneReply } from '../replies';
+
 /** A waiter's tablet that reaches the business over the internet. */
 export type LinkedTablet = {
   id: string;
@@ -6,6 +8,7 @@ export type LinkedTablet = {
   last_seen: string | null;
 };
 
+/** `GET /api/web/waiter-devices` */
 export type LinkedTablets = {
   /** Whether this business can link tablets at all. */
   available: boolean;
@@ -14,6 +17,14 @@ export type LinkedTablets = {
   devices: LinkedTablet[];
 };
 
+/** `POST /api/web/waiter-devices/pair-link` */
+export type PairingLinkRequest = { branch_id?: string };
 export type PairingLink = { url: string; expires_at: string };
 
 export const MOST_LINKED_TABLETS = 30;
+
+/** `POST /api/web/waiter-device/pair`, from the tablet that opened the link */
+export type TabletLinkRequest = { token: string; name: string };
+
+/** `POST /api/web/waiter-device/session` */
+export type WaiterDeviceSession = DoneReply & { device_id: string };

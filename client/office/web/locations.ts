@@ -5,8 +5,8 @@ import type {
   CreatedLocation,
   Location,
   LocationRecord,
-  WebSession,
 } from '../../../shared/web/locations';
+import type { WebSession } from '../../../shared/web/session';
 import type { StockMatrixReply } from '../../../shared/web/stockMatrix';
 import type { RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';

@@ -1,4 +1,5 @@
-import type { LocationRecord, WebSession } from '../../../shared/web/locations';
+import type { LocationRecord } from '../../../shared/web/locations';
+import type { WebSession } from '../../../shared/web/session';
 import type { Reply } from '../../app/api';
 import { useAfterWrites } from '../../app/useAfterWrites';
 import type { Load } from '../../app/useLoad';

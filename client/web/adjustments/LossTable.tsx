@@ -11,7 +11,7 @@ import { reasonLabel } from './reasonLabel';
 import { locationsByLoss, lossOf, reasonsWithLoss } from './shrinkage';
 
 type Props = {
-  codes: string[];
+  codes: readonly string[];
   current: ShrinkageReply;
   previous: ShrinkageReply;
   locations?: StockLocation[];

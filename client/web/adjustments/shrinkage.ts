@@ -32,7 +32,7 @@ export function lossOf(
     .reduce((sum, row) => sum + (Number(row.value_estimate) || 0), 0);
 }
 
-export const reasonsWithLoss = (codes: string[], current: Losses, previous: Losses) =>
+export const reasonsWithLoss = (codes: readonly string[], current: Losses, previous: Losses) =>
   codes.filter(reason => lossOf(current, { reason }) !== 0 || lossOf(previous, { reason }) !== 0);
 
 export const locationsByLoss = (current: Losses, previous: Losses) =>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { WebSession } from '../../../shared/web/locations';
 import { ASSIGNABLE_ROLES, type TeamMember, type TeamReply } from '../../../shared/web/members';
+import type { WebSession } from '../../../shared/web/session';
 import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';

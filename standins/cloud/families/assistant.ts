@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import type { RequestHandler } from 'express';
+import type { RequestHandler, Response } from 'express';
 import { nowIso } from '../../../server/clock';
 import { table } from '../../../server/db/schema/table';
 import { readFields, readList, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
 import { parseJsonArray } from '../../../shared/json';
+import type { DoneReply } from '../../../shared/replies';
 import type {
   AssistantGrant,
   AssistantGrantsReply,
@@ -35,8 +36,8 @@ const SCOPES: AssistantScope[] = [
   { id: 'purchases:write', label_ar: 'تسجيل المشتريات', label_en: 'Record purchases' },
 ];
 
-const routes = untypedRouter();
-const switches = untypedRouter();
+const routes = areaRouter();
+const switches = areaRouter();
 
 const ownerOnly: RequestHandler = (req, _res, next) => {
   if (req.caller.role !== 'owner') throw httpError(403, 'Only the business owner can manage the assistant.');
@@ -46,14 +47,14 @@ const ownerOnly: RequestHandler = (req, _res, next) => {
 routes.use('/web/ai', requireFeature('ai_assistant'));
 routes.use('/web/ai/grants', ownerOnly);
 
-routes.get('/web/ai/status', (req, res) => {
+routes.get('/web/ai/status', (req, res: Response<AssistantStatus>) => {
   const address = process.env.WEB_PUBLIC_URL?.replace(/\/+$/, '');
   if (!address) throw httpError(404, 'Not found.');
   const can_manage = req.caller.role === 'owner';
-  res.json({ connector_url: `${address}/mcp`, scopes: SCOPES, can_manage } satisfies AssistantStatus);
+  res.json({ connector_url: `${address}/mcp`, scopes: SCOPES, can_manage });
 });
 
-routes.get('/web/ai/grants', async (_req, res) => {
+routes.get('/web/ai/grants', async (_req, res: Response<AssistantGrantsReply>) => {
   const rows = await db.all<Omit<AssistantGrant, 'scopes'> & { scopes: string }>(
     `SELECT g.id, member_email, member_role, client_label, scopes, location_id, last_used_at, revoked_at,
             COALESCE(b.name, '') AS location_name
@@ -62,10 +63,10 @@ routes.get('/web/ai/grants', async (_req, res) => {
   );
   res.json({
     grants: rows.map(row => ({ ...row, scopes: parseJsonArray<string>(row.scopes) })),
-  } satisfies AssistantGrantsReply);
+  });
 });
 
-routes.delete('/web/ai/grants/:id', async (req, res) => {
+routes.delete('/web/ai/grants/:id', async (req, res: Response<DoneReply>) => {
   const { changes } = await db.run(
     "UPDATE grants SET revoked_at = COALESCE(NULLIF(revoked_at, ''), ?) WHERE id = ?",
     [nowIso(), req.params.id],
@@ -89,7 +90,7 @@ export async function addGrant(grant: unknown): Promise<string> {
   return id;
 }
 
-switches.post('/businesses/:business/grants', async (req, res) => {
+switches.post('/businesses/:business/grants', async (req, res: Response<{ id: string }>) => {
   res
     .status(201)
     .json({ id: await inBusiness({ business_id: req.params.business }, () => addGrant(req.body)) });

@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
+import type { Response } from 'express';
 import { nowIso } from '../../../server/clock';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
+import type { DeviceLinkReply, DeviceSession, LinkChoice } from '../../../shared/cloudLink';
 import { accountOf, businessesOf, choiceOf, chosen, originOf } from '../accounts';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
@@ -12,10 +14,10 @@ import { givePass, type Pass, passOf, tokenOf } from '../gate/pass';
 const refusal = (status: number, error: string, message: string) =>
   httpError(status, error, undefined, { message });
 
-const open = untypedRouter();
-const switches = untypedRouter();
+const open = areaRouter();
+const switches = areaRouter();
 
-open.post('/web/device-bootstrap', async (req, res) => {
+open.post('/web/device-bootstrap', async (req, res: Response<DeviceLinkReply | LinkChoice>) => {
   const fields = readFields(req.body);
   const device_id = readText(fields.device_id, 128);
   const account = await accountOf(fields);
@@ -68,7 +70,7 @@ open.post('/web/device-bootstrap', async (req, res) => {
 });
 
 /** An online till shows its token once, and is known by its cookie from then on. */
-open.post('/web/device-session', async (req, res) => {
+open.post('/web/device-session', async (req, res: Response<DeviceSession>) => {
   const pass = passOf(req);
   if (pass?.kind !== 'device' && pass?.kind !== 'till') throw notSignedIn();
   const { id, online_till } = await linkedDevice(pass);
@@ -83,7 +85,7 @@ open.post('/web/device-session', async (req, res) => {
   res.json({ business_id: pass.business_id, branch_id: pass.branch_id, device_id: id });
 });
 
-switches.put('/businesses/:business/devices/:id', async (req, res) => {
+switches.put('/businesses/:business/devices/:id', async (req, res: Response<{ status: string }>) => {
   const status = readFields(req.body).disabled ? 'disabled' : 'active';
   const { business, id } = req.params;
   const { changes } = await db.run(

@@ -1,8 +1,8 @@
-import type { Request } from 'express';
+import type { Request, Response } from 'express';
 import { inTransaction } from '../../../server/db';
 import { readFields } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
 import { isOneOf } from '../../../shared/oneOf';
 import {
   ASSIGNABLE_ROLES,
@@ -15,13 +15,13 @@ import { db } from '../database/handle';
 import type { Family } from '../family';
 
 /** The gate lets the owner alone through to these. */
-const routes = untypedRouter();
+const routes = areaRouter();
 
-routes.get('/web/members', async (req, res) => {
-  res.json({ members: await membersOf(req), assignable_roles: ASSIGNABLE_ROLES } satisfies TeamReply);
+routes.get('/web/members', async (req, res: Response<TeamReply>) => {
+  res.json({ members: await membersOf(req), assignable_roles: ASSIGNABLE_ROLES });
 });
 
-routes.post('/web/members', async (req, res) => {
+routes.post('/web/members', async (req, res: Response<TeamMember>) => {
   const { email, password, role } = readNewMember(req.body);
   const member = await inTransaction(db, async () => {
     await db.seqLock('members');
@@ -36,7 +36,7 @@ routes.post('/web/members', async (req, res) => {
   res.status(201).json(member);
 });
 
-routes.patch('/web/members/:id', async (req, res) => {
+routes.patch('/web/members/:id', async (req, res: Response<TeamMember>) => {
   const role = readRole(readFields(req.body).role);
   const member = await memberToChange(req);
   await db.run('UPDATE members SET role = ? WHERE business_id = ? AND account_id = ?', [
@@ -47,7 +47,7 @@ routes.patch('/web/members/:id', async (req, res) => {
   res.json({ ...member, role });
 });
 
-routes.delete('/web/members/:id', async (req, res) => {
+routes.delete('/web/members/:id', async (req, res: Response<TeamMember>) => {
   const member = await memberToChange(req);
   const id = member.user_id;
   await inTransaction(db, async () => {

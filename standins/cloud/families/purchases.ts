@@ -1,14 +1,14 @@
 import type { Request } from 'express';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
 import { readWholeDelivery } from '../../../server/purchasing/bodies';
 import { db, enterLocation } from '../database/handle';
 import type { Family } from '../family';
 import { notPinned } from '../gate/gate';
 
 // A purchase order is worked on at its destination, wherever the person stands: its stock, expense and cash are there.
-const routes = untypedRouter();
+const routes = areaRouter();
 
 routes.post('/purchase-orders', async (req, _res, next) => {
   const { id, location_id } = readFields(req.body);

@@ -1,9 +1,11 @@
 import { createECDH } from 'node:crypto';
+import type { Response } from 'express';
 import { placeholders } from '../../../server/db/bulk';
 import { table } from '../../../server/db/schema/table';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
+import type { DoneReply } from '../../../shared/replies';
 import type { AlertPush, PushKey } from '../../../shared/web/push';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
@@ -21,16 +23,16 @@ const subscriptions = table(
   user_agent TEXT NOT NULL`,
 );
 
-const routes = untypedRouter();
-const switches = untypedRouter();
+const routes = areaRouter();
+const switches = areaRouter();
 
-routes.get('/web/push/vapid-key', (_req, res) => {
+routes.get('/web/push/vapid-key', (_req, res: Response<PushKey>) => {
   const pair = createECDH('prime256v1');
   pair.setPrivateKey(signatureOf('push'), 'base64url');
-  res.json({ enabled: true, key: pair.getPublicKey('base64url') } satisfies PushKey);
+  res.json({ enabled: true, key: pair.getPublicKey('base64url') });
 });
 
-routes.post('/web/push/subscribe', async (req, res) => {
+routes.post('/web/push/subscribe', async (req, res: Response<DoneReply>) => {
   const fields = readFields(req.body);
   const keys = readFields(fields.keys);
   const [endpoint, p256dh, auth] = [fields.endpoint, keys.p256dh, keys.auth].map(text =>
@@ -49,7 +51,7 @@ routes.post('/web/push/subscribe', async (req, res) => {
   res.json({ success: true });
 });
 
-routes.post('/web/push/unsubscribe', async (req, res) => {
+routes.post('/web/push/unsubscribe', async (req, res: Response<DoneReply>) => {
   await db.run(
     'DELETE FROM push_subscriptions WHERE endpoint = ?',
     readText(readFields(req.body).endpoint, 2000),
@@ -75,7 +77,7 @@ export async function sendPush(
   return browsers.length;
 }
 
-switches.post('/businesses/:business/push', async (req, res) => {
+switches.post('/businesses/:business/push', async (req, res: Response<{ sent: number }>) => {
   res.json({ sent: await inBusiness({ business_id: req.params.business }, () => sendPush(req.body)) });
 });
 

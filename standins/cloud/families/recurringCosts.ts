@@ -1,6 +1,8 @@
+import type { Response } from 'express';
 import { HOUR_MS } from '../../../server/clock';
 import { generateRecurringExpenses } from '../../../server/expenses/recurring';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
+import type { DoneReply } from '../../../shared/replies';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
 import { desktopBranches } from './sync/desktops';
@@ -25,10 +27,13 @@ async function bookForAll(): Promise<void> {
     await bookDueCosts(id).catch(report);
 }
 
-const switches = untypedRouter().post('/businesses/:business/recurring-costs', async (req, res) => {
-  await bookDueCosts(req.params.business);
-  res.json({ success: true });
-});
+const switches = areaRouter().post(
+  '/businesses/:business/recurring-costs',
+  async (req, res: Response<DoneReply>) => {
+    await bookDueCosts(req.params.business);
+    res.json({ success: true });
+  },
+);
 
 export const family: Family = {
   switches,

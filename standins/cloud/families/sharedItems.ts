@@ -1,8 +1,11 @@
+import type { Response } from 'express';
+import type { InventoryRow } from '../../../server/db/rows';
 import { httpError } from '../../../server/http/errors';
 import { inTransactionOnce } from '../../../server/http/repeats';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
 import { lockStock } from '../../../server/stock/avgCost';
 import { changeBaseUnit, convertStockOnHand, readUnitChange } from '../../../server/stock/baseUnit';
+import type { DoneReply } from '../../../shared/replies';
 import { isOpenTransfer } from '../../../shared/web/transfers';
 import { asBranch, db } from '../database/handle';
 import type { Family } from '../family';
@@ -10,27 +13,30 @@ import { beforeAnswering } from '../gate/beforeAnswering';
 import { notPinned } from '../gate/gate';
 import { desktopBranches } from './sync/desktops';
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
 /** All locations share an item's unit and recipes, so what each of them holds is converted with them. */
-routes.post('/inventory/:id/change-base-unit', async (req, res) => {
-  const change = readUnitChange(req.body);
-  const { id } = req.params;
-  const { branch } = req.caller;
-  if (!branch) throw notPinned();
-  const item = await inTransactionOnce(db, req, async () => {
-    // Every transfer takes this lock first, too: none ships meanwhile, and two changes never wait for each other.
-    await asBranch('transit', () => lockStock(db));
-    await refuseOpenTransfers(id);
-    const locations = await locationsHolding(id);
-    await refuseDesktops(locations);
-    for (const other of locations) {
-      if (other !== branch) await asBranch(other, () => convertStockOnHand(db, id, change));
-    }
-    return changeBaseUnit(db, id, change);
-  });
-  res.json({ success: true, item });
-});
+routes.post(
+  '/inventory/:id/change-base-unit',
+  async (req, res: Response<DoneReply & { item: InventoryRow }>) => {
+    const change = readUnitChange(req.body);
+    const { id } = req.params;
+    const { branch } = req.caller;
+    if (!branch) throw notPinned();
+    const item = await inTransactionOnce(db, req, async () => {
+      // Every transfer takes this lock first, too: none ships meanwhile, and two changes never wait for each other.
+      await asBranch('transit', () => lockStock(db));
+      await refuseOpenTransfers(id);
+      const locations = await locationsHolding(id);
+      await refuseDesktops(locations);
+      for (const other of locations) {
+        if (other !== branch) await asBranch(other, () => convertStockOnHand(db, id, change));
+      }
+      return changeBaseUnit(db, id, change);
+    });
+    res.json({ success: true, item });
+  },
+);
 
 /**
  * Left behind elsewhere, the item would keep a new one of its name out of those locations, and their sales would skip

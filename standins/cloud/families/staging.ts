@@ -1,11 +1,13 @@
 import { randomUUID } from 'node:crypto';
+import type { Response } from 'express';
 import { nowIso } from '../../../server/clock';
 import { inTransaction } from '../../../server/db';
 import { insertMany } from '../../../server/db/bulk';
 import { table } from '../../../server/db/schema/table';
 import { readChoice, readFields, readFilledNumber, readList, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
+import type { DoneReply } from '../../../shared/replies';
 import {
   STAGED_FIGURES,
   type StagedFields,
@@ -93,21 +95,21 @@ async function change(id: string, item: StagedFields): Promise<void> {
   ]);
 }
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
-routes.get('/web/items-staging', async (_req, res) => {
+routes.get('/web/items-staging', async (_req, res: Response<StagingList>) => {
   const items = await db.all<StagedItem>(
     `SELECT id, ${FIELDS.join(', ')}, status, import_result, imported_at FROM staged_items ORDER BY position`,
   );
-  res.json({ items } satisfies StagingList);
+  res.json({ items });
 });
 
-routes.post('/web/items-staging', async (req, res) => {
+routes.post('/web/items-staging', async (req, res: Response<StagingReply>) => {
   const items = readList(readFields(req.body).items).map(readItem);
   res.json(await inTransaction(db, () => stage(items)));
 });
 
-routes.post('/web/items-staging/mark-imported', async (req, res) => {
+routes.post('/web/items-staging/mark-imported', async (req, res: Response<DoneReply>) => {
   const results = readList(readFields(req.body).results).map(readFields);
   await inTransaction(db, async () => {
     for (const { id, result } of results) {
@@ -121,13 +123,13 @@ routes.post('/web/items-staging/mark-imported', async (req, res) => {
   res.json({ success: true });
 });
 
-routes.put('/web/items-staging/:id', async (req, res) => {
+routes.put('/web/items-staging/:id', async (req, res: Response<DoneReply>) => {
   const item = readItem(req.body);
   await inTransaction(db, () => change(req.params.id, item));
   res.json({ success: true });
 });
 
-routes.delete('/web/items-staging/:id', async (req, res) => {
+routes.delete('/web/items-staging/:id', async (req, res: Response<DoneReply>) => {
   await db.run('DELETE FROM staged_items WHERE id = ?', req.params.id);
   res.json({ success: true });
 });

@@ -1,5 +1,5 @@
 import { subscribe } from '../../../server/eventBus';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
 import type { Family } from '../family';
 
 /** A page takes 70 seconds of silence for a dead stream. */
@@ -7,7 +7,7 @@ const HELLO_EVERY_MS = 25_000;
 /** The page opens it again by itself, and meets the gate again: a pass that has ended hears no more. */
 const LONGEST_STREAM_MS = 10 * 60_000;
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
 routes.get('/stream', (req, res) => {
   const { business_id, branch_id } = req.caller.pass;

@@ -1,11 +1,11 @@
 import { requirePermissionIf } from '../../../server/access/permissions';
 import { readFields } from '../../../server/http/body';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
 import type { Family } from '../family';
 import { outsideRole } from '../gate/access';
 
 /** What the two back-office pages of an online till save, once a manager has opened them. */
-const routes = untypedRouter();
+const routes = areaRouter();
 const managerAtTill = requirePermissionIf(req => req.caller.role === 'till', 'settings.manage');
 
 routes.put('/business-settings/customer-display', managerAtTill);

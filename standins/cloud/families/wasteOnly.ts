@@ -1,12 +1,14 @@
+import type { Response } from 'express';
 import { readSnapshot } from '../../../server/db';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
 import { loss } from '../../../server/reports/people/loss';
+import type { WasteOfLosses } from '../../../shared/reports/loss';
 import type { Family } from '../family';
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
 /** The waste report reads the reply of all losses, of which a stock controller may see the waste alone. */
-routes.get('/reports/loss', async (req, res, next) => {
+routes.get('/reports/loss', async (req, res: Response<WasteOfLosses>, next) => {
   if (req.caller.role !== 'inventory') return next();
   const { from, to, previous, waste, growth } = await readSnapshot(db => loss(db, { ...req.query }));
   res.json({

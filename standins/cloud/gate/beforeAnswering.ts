@@ -3,7 +3,7 @@ import { parseJsonObject } from '../../../shared/json';
 
 /** Holds a successful answer back until `work` is done: once it has left, the request has no connection. */
 export function beforeAnswering(
-  res: Response,
+  res: Response<never>,
   work: (reply: Record<string, unknown>) => Promise<unknown>,
 ): void {
   const end = res.end.bind(res);
@@ -12,5 +12,5 @@ export function beforeAnswering(
     if (res.statusCode >= 300) return end(body);
     work(parseJsonObject(String(body ?? ''))).then(() => end(body), res.req.next);
     return res;
-  }) as Response['end'];
+  }) as Response<never>['end'];
 }

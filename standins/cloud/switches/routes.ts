@@ -1,9 +1,11 @@
-import type { Router } from 'express';
+import type { RequestHandler, Response } from 'express';
 import { nowIso, setClock } from '../../../server/clock';
 import { subscriberCount } from '../../../server/eventBus';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
-import { untypedRouter } from '../../../server/http/router';
+import { areaRouter } from '../../../server/http/router';
+import type { DoneReply } from '../../../shared/replies';
+import type { Business } from '../../../shared/web/session';
 import { openBusiness } from '../businesses';
 import { db } from '../database/handle';
 import type { PostgresServer } from '../database/server';
@@ -15,46 +17,50 @@ import { faultRoutes } from './faults';
 type Layer = { route?: { path: string | string[]; methods: object }; handle: unknown };
 
 /** `/standin/`: what a test, or somebody trying things out, can do to the cloud from outside. */
-export function switchRoutes(families: Family[], served: unknown[], postgres?: PostgresServer): Router {
-  const switches = untypedRouter();
+export function switchRoutes(
+  families: Family[],
+  served: unknown[],
+  postgres?: PostgresServer,
+): RequestHandler {
+  const switches = areaRouter();
   switches.use((req, _res, next) => {
     if (!isSame(bearerOf(req) ?? '', switchKey())) throw httpError(401, 'The switches need their key.');
     next();
   });
   switches.use(faultRoutes, ...families.flatMap(family => family.switches ?? []));
 
-  switches.post('/businesses', async (req, res) => {
+  switches.post('/businesses', async (req, res: Response<Business>) => {
     if (!/^[a-z0-9-]{1,40}$/.test(req.body?.id ?? ''))
       throw httpError(400, 'An id is small letters and digits.');
     res.status(201).json(await openBusiness(req.body, families));
   });
 
   /** The clock goes on from the time that it is set to. */
-  switches.put('/clock', (req, res) => {
+  switches.put('/clock', (req, res: Response<{ now: string }>) => {
     const ahead = Date.parse(readText(readFields(req.body).now)) - Date.now();
     setClock(Number.isNaN(ahead) ? undefined : () => Date.now() + ahead);
     res.json({ now: nowIso() });
   });
 
-  switches.put('/database', async (req, res) => {
+  switches.put('/database', async (req, res: Response<DoneReply>) => {
     if (!postgres) throw httpError(409, 'The database belongs to another process.');
     await (readFields(req.body).running ? postgres.start() : postgres.stop());
     res.json({ success: true });
   });
 
-  switches.get('/health', (_req, res) => {
+  switches.get('/health', (_req, res: Response<object>) => {
     res.json({ ...db.stats(), database: db.availability.state(), listeners: subscriberCount() });
   });
 
-  switches.get('/sent', async (_req, res) => {
+  switches.get('/sent', async (_req, res: Response<object[]>) => {
     const sent = await db.all<{ message: string }>('SELECT * FROM sent ORDER BY id');
     res.json(sent.map(row => ({ ...row, message: JSON.parse(row.message) })));
   });
 
-  switches.get('/routes', (_req, res) => {
+  switches.get('/routes', (_req, res: Response<{ method: string; path: string }[]>) => {
     res.json(served.flatMap(routesOf));
   });
-  return untypedRouter().use('/standin', switches);
+  return areaRouter().use('/standin', switches);
 }
 
 function routesOf(router: unknown): { method: string; path: string }[] {

@@ -1,6 +1,7 @@
+import type { Response } from 'express';
 import { nowIso } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { getSettings } from '../../../../server/settings/record';
 import { taxRateOf } from '../../../../shared/money/branchPolicy';
 import { r3, sumOf } from '../../../../shared/money/fils';
@@ -75,10 +76,10 @@ async function booksOf(period: Period): Promise<AccountingExportReply> {
   return { meta, summary: summaryOf(lists), ...lists };
 }
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
 /** The whole business, whichever branch the caller stands in. */
-routes.get('/web/export/accounting', async (req, res) => {
+routes.get('/web/export/accounting', async (req, res: Response<AccountingExportReply>) => {
   const period = readPeriod(req.query);
   res.json(await inTransaction(db, () => asBranch('', () => booksOf(period))));
 });

@@ -1,9 +1,16 @@
-import type { Request } from 'express';
+import type { Request, Response } from 'express';
 import { inTransaction } from '../../../../server/db';
 import { readDate, readLimit, readText } from '../../../../server/http/body';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
+import type { DoneReply } from '../../../../shared/replies';
 import { DOCUMENT_REASONS, LOSS_REASONS, NEUTRAL_REASONS } from '../../../../shared/stock/reasons';
-import type { ShrinkageReply } from '../../../../shared/web/adjustments';
+import type {
+  AdjustmentDocuments,
+  AdjustmentList,
+  AdjustmentReasonSets,
+  RecordedAdjustment,
+  ShrinkageReply,
+} from '../../../../shared/web/adjustments';
 import { asBranch, db } from '../../database/handle';
 import type { Family } from '../../family';
 import { notPinned } from '../../gate/gate';
@@ -18,7 +25,7 @@ import {
 } from './documents';
 import { history, losses, type Window } from './ledger';
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
 const windowOf = ({ query }: Request): Window => ({
   from: readDate(query.from) ?? '',
@@ -30,34 +37,34 @@ async function requireOwnStock({ caller }: Request): Promise<void> {
   await refuseAtDesktop(caller.branch);
 }
 
-routes.get('/web/adjustments/reasons', (_req, res) => {
+routes.get('/web/adjustments/reasons', (_req, res: Response<AdjustmentReasonSets>) => {
   res.json({ reasons: DOCUMENT_REASONS, loss: LOSS_REASONS, neutral: NEUTRAL_REASONS });
 });
 
-routes.get('/web/adjustments', async (req, res) => {
+routes.get('/web/adjustments', async (req, res: Response<AdjustmentList>) => {
   const { reason, limit } = req.query;
   res.json({ adjustments: await history(windowOf(req), readText(reason), readLimit(limit, 200, 1000)) });
 });
 
-routes.get('/web/adjustments/documents', async (req, res) => {
+routes.get('/web/adjustments/documents', async (req, res: Response<AdjustmentDocuments>) => {
   res.json({ documents: await latestDocuments(readLimit(req.query.limit, 50, 500)) });
 });
 
-routes.get('/web/adjustments/shrinkage', async (req, res) => {
+routes.get('/web/adjustments/shrinkage', async (req, res: Response<ShrinkageReply>) => {
   // The pass decides: with one selling branch, a request without a location is placed there and would see no warehouse.
   const { branch_id } = req.caller.pass;
   const read = () => losses(windowOf(req), readLimit(req.query.items, 0, 200));
   const lost = await asBranch(branch_id ?? '', read);
-  res.json({ ...lost, scope: { all: !branch_id } } satisfies ShrinkageReply);
+  res.json({ ...lost, scope: { all: !branch_id } });
 });
 
-routes.post('/web/adjustments', async (req, res) => {
+routes.post('/web/adjustments', async (req, res: Response<RecordedAdjustment>) => {
   const document = readDocument(req.body);
   await requireOwnStock(req);
   res.status(201).json(await inTransaction(db, () => recordDocument(document, req.caller.name)));
 });
 
-routes.post('/web/adjustments/:id/cancel', async (req, res) => {
+routes.post('/web/adjustments/:id/cancel', async (req, res: Response<DoneReply>) => {
   await requireOwnStock(req);
   await inTransaction(db, () => reverseDocument(req.params.id, req.caller.name));
   res.json({ success: true });

@@ -1,7 +1,9 @@
+import type { Response } from 'express';
 import { nowIso } from '../../../../server/clock';
 import { table } from '../../../../server/db/schema/table';
 import { readLimit } from '../../../../server/http/body';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
+import type { DoneReply } from '../../../../shared/replies';
 import type { Deliveries, InboxAlert, InboxReply } from '../../../../shared/web/alerts';
 import { db } from '../../database/handle';
 import { sendPush } from '../push';
@@ -48,9 +50,9 @@ export async function raise(alert: Alert): Promise<void> {
   await deliver(alert);
 }
 
-export const inboxRoutes = untypedRouter();
+export const inboxRoutes = areaRouter();
 
-inboxRoutes.get('/web/alerts/inbox', async (req, res) => {
+inboxRoutes.get('/web/alerts/inbox', async (req, res: Response<InboxReply>) => {
   const alerts = await db.all<InboxAlert>(
     'SELECT id, kind, title, body, url, created_at FROM alerts ORDER BY id DESC LIMIT ?',
     readLimit(req.query.limit, 20, 100),
@@ -60,10 +62,10 @@ inboxRoutes.get('/web/alerts/inbox', async (req, res) => {
       WHERE id > COALESCE((SELECT last_id FROM alerts_seen WHERE account_id = ?), 0)`,
     req.caller.id,
   );
-  res.json({ alerts, unseen: count!.unseen } satisfies InboxReply);
+  res.json({ alerts, unseen: count!.unseen });
 });
 
-inboxRoutes.post('/web/alerts/inbox/seen', async (req, res) => {
+inboxRoutes.post('/web/alerts/inbox/seen', async (req, res: Response<DoneReply>) => {
   await db.run(
     `INSERT INTO alerts_seen (account_id, last_id) VALUES (?, (SELECT COALESCE(MAX(id), 0) FROM alerts))
      ON CONFLICT (business_id, account_id) DO UPDATE SET last_id = excluded.last_id`,

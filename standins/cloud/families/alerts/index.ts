@@ -1,5 +1,6 @@
-import { untypedRouter } from '../../../../server/http/router';
-import type { AlertSettingsReply } from '../../../../shared/web/alerts';
+import type { Response } from 'express';
+import { areaRouter } from '../../../../server/http/router';
+import type { AlertSettingsReply, Deliveries } from '../../../../shared/web/alerts';
 import type { Family } from '../../family';
 import { requireFeature } from '../../gate/feature';
 import { deliver, inboxRoutes, inboxTables } from './inbox';
@@ -8,26 +9,26 @@ import { subjectsTable } from './subjects';
 import { startSweeping, sweep, sweepAfterwards } from './sweep';
 import { channelRoutes, channelsTable, chatPages, chatSwitches } from './telegram';
 
-const routes = untypedRouter().use(sweepAfterwards);
-const switches = untypedRouter().use(chatSwitches);
+const routes = areaRouter().use(sweepAfterwards);
+const switches = areaRouter().use(chatSwitches);
 
 routes.use('/web/alerts', requireFeature('owner_alerts'));
 routes.use(inboxRoutes, channelRoutes);
 
-routes.get('/web/alerts/settings', async (_req, res) => {
-  res.json({ settings: await alertSettings() } satisfies AlertSettingsReply);
+routes.get('/web/alerts/settings', async (_req, res: Response<AlertSettingsReply>) => {
+  res.json({ settings: await alertSettings() });
 });
 
-routes.put('/web/alerts/settings', async (req, res) => {
-  res.json({ settings: await saveAlertSettings(req.body) } satisfies AlertSettingsReply);
+routes.put('/web/alerts/settings', async (req, res: Response<AlertSettingsReply>) => {
+  res.json({ settings: await saveAlertSettings(req.body) });
 });
 
-routes.post('/web/alerts/test', async (_req, res) => {
+routes.post('/web/alerts/test', async (_req, res: Response<Deliveries>) => {
   const test = { title: 'تنبيه تجريبي', body: 'ستصلك تنبيهات المحل هنا.', url: '/admin/alerts' };
   res.json(await deliver({ ...test, kind: 'test', tag: 'test' }));
 });
 
-switches.post('/businesses/:business/sweep', async (req, res) => {
+switches.post('/businesses/:business/sweep', async (req, res: Response<{ raised: number }>) => {
   res.json({ raised: await sweep(req.params.business) });
 });
 

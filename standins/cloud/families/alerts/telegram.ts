@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto';
+import type { Response } from 'express';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
 import { table } from '../../../../server/db/schema/table';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
+import type { DoneReply } from '../../../../shared/replies';
 import type { AlertChannel, AlertChannelsReply, PendingLink } from '../../../../shared/web/alerts';
 import { originOf } from '../../accounts';
 import { db, inBusiness } from '../../database/handle';
@@ -25,9 +27,9 @@ const LINK_LIFE_MS = 15 * MINUTE_MS;
 const oldestLiveLink = () => new Date(nowMs() - LINK_LIFE_MS).toISOString();
 const hasBot = () => process.env.TELEGRAM_BOT !== 'off';
 
-export const channelRoutes = untypedRouter();
+export const channelRoutes = areaRouter();
 
-channelRoutes.get('/web/alerts/channels', async (_req, res) => {
+channelRoutes.get('/web/alerts/channels', async (_req, res: Response<AlertChannelsReply>) => {
   const rows = await db.all<Omit<AlertChannel, 'expired'> & { created_at: string }>(
     'SELECT id, status, chat_title, linked_at, created_at FROM alert_channels ORDER BY created_at, id',
   );
@@ -35,10 +37,10 @@ channelRoutes.get('/web/alerts/channels', async (_req, res) => {
     ...channel,
     expired: channel.status === 'pending' && created_at < oldestLiveLink(),
   }));
-  res.json({ telegram_enabled: hasBot(), channels } satisfies AlertChannelsReply);
+  res.json({ telegram_enabled: hasBot(), channels });
 });
 
-channelRoutes.post('/web/alerts/channels/telegram', async (req, res) => {
+channelRoutes.post('/web/alerts/channels/telegram', async (req, res: Response<PendingLink>) => {
   if (!hasBot()) throw httpError(409, 'telegram_disabled');
   const [id, token] = [randomUUID(), newToken()];
   await db.run("DELETE FROM alert_channels WHERE status = 'pending' AND created_at < ?", oldestLiveLink());
@@ -49,10 +51,10 @@ channelRoutes.post('/web/alerts/channels/telegram', async (req, res) => {
   ]);
   const deep_link = `${originOf(req)}/telegram/${req.caller.pass.business_id}/${token}`;
   await recordSent('telegram', id, { link: deep_link });
-  res.status(201).json({ id, deep_link } satisfies PendingLink);
+  res.status(201).json({ id, deep_link });
 });
 
-channelRoutes.delete('/web/alerts/channels/:id', async (req, res) => {
+channelRoutes.delete('/web/alerts/channels/:id', async (req, res: Response<DoneReply>) => {
   const { changes } = await db.run('DELETE FROM alert_channels WHERE id = ?', req.params.id);
   if (changes === 0) throw httpError(404, 'Not found.');
   res.json({ success: true });
@@ -69,16 +71,16 @@ export async function sendTelegram(text: string): Promise<number> {
 }
 
 /** In place of the chat with the bot: a page with its Start button. */
-export const chatPages = untypedRouter();
+export const chatPages = areaRouter();
 
 const chatPage = (content: string) =>
   `<!doctype html><html lang="en"><meta charset="utf-8"><title>Alerts bot</title><h1>Alerts bot</h1>${content}</html>`;
 
-chatPages.get('/telegram/:business/:token', (_req, res) => {
+chatPages.get('/telegram/:business/:token', (_req, res: Response<string>) => {
   res.send(chatPage('<form method="post"><button>Start</button></form>'));
 });
 
-chatPages.post('/telegram/:business/:token', async (req, res) => {
+chatPages.post('/telegram/:business/:token', async (req, res: Response<string>) => {
   const { changes } = await inBusiness({ business_id: req.params.business }, () =>
     db.run(
       `UPDATE alert_channels SET status = 'active', chat_title = ?, linked_at = ?
@@ -90,9 +92,9 @@ chatPages.post('/telegram/:business/:token', async (req, res) => {
   else res.send(chatPage('<p>Linked. Alerts will arrive here.</p>'));
 });
 
-export const chatSwitches = untypedRouter();
+export const chatSwitches = areaRouter();
 
-chatSwitches.post('/businesses/:business/chats/:id/block', async (req, res) => {
+chatSwitches.post('/businesses/:business/chats/:id/block', async (req, res: Response<DoneReply>) => {
   await inBusiness({ business_id: req.params.business }, () =>
     db.run("UPDATE alert_channels SET status = 'blocked' WHERE id = ?", req.params.id),
   );

@@ -1,19 +1,20 @@
+import type { Response } from 'express';
 import { readDate, readLimit, readText } from '../../../../server/http/body';
-import { untypedRouter } from '../../../../server/http/router';
-import type { AuditActions } from '../../../../shared/web/audit';
+import { areaRouter } from '../../../../server/http/router';
+import type { AuditActions, AuditPage } from '../../../../shared/web/audit';
 import type { Family } from '../../family';
 import { requireFeature } from '../../gate/feature';
 import { LABELS } from './labels';
 import { auditTable, readAudit } from './log';
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
-routes.get('/web/audit/actions', (_req, res) => {
-  res.json({ actions: LABELS } satisfies AuditActions);
+routes.get('/web/audit/actions', (_req, res: Response<AuditActions>) => {
+  res.json({ actions: LABELS });
 });
 
 // The switch locks the page alone. Writing goes on, or switching it off would hide what is done meanwhile.
-routes.get('/web/audit', requireFeature('audit_log'), async ({ query }, res) => {
+routes.get('/web/audit', requireFeature('audit_log'), async ({ query }, res: Response<AuditPage>) => {
   const filter = {
     from: readDate(query.from) ?? '',
     to: readDate(query.to) ?? '',

@@ -1,7 +1,7 @@
 import type { Request, RequestHandler } from 'express';
 import { employeeOf } from '../../../../server/access/sessions';
 import { readFields, readText } from '../../../../server/http/body';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { replayInstant } from '../../../../server/shifts/scope';
 import { beforeAnswering } from '../../gate/beforeAnswering';
 import type { Fields } from '../sync/copy';
@@ -42,7 +42,7 @@ const noting =
   };
 
 /** Stands before all routes, behind the gate and in a replay. */
-export const auditLayer = untypedRouter();
+export const auditLayer = areaRouter();
 
 for (const [route, watch] of Object.entries(AUDITED)) {
   const [method, path] = route.split(' ') as ['post' | 'put' | 'patch' | 'delete', string];

@@ -1,26 +1,29 @@
+import type { Response } from 'express';
 import { readFields } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { resolveWindow } from '../../../../server/sales/window';
+import type { CogsBackfillDone, CogsBackfillScan } from '../../../../shared/reports/profit';
+import type { ValuationReport } from '../../../../shared/reports/stock';
 import { asBranch, enterLocation } from '../../database/handle';
 import type { Family } from '../../family';
 import { applyBackfill, scanForBackfill } from './costBackfill';
 import { valuationOfAllLocations } from './valuation';
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
-routes.get('/inventory/valuation', async (req, res, next) => {
+routes.get('/inventory/valuation', async (req, res: Response<ValuationReport>, next) => {
   // The pass decides: a business with one branch is always placed there, and would miss its warehouse.
   if (req.caller.pass.branch_id) return next();
   await enterLocation('');
   res.json(await valuationOfAllLocations());
 });
 
-routes.get('/web/maintenance/cogs-backfill', async (req, res) => {
+routes.get('/web/maintenance/cogs-backfill', async (req, res: Response<CogsBackfillScan>) => {
   res.json(await scanForBackfill(readWindow(req.query)));
 });
 
-routes.post('/web/maintenance/cogs-backfill', async (req, res) => {
+routes.post('/web/maintenance/cogs-backfill', async (req, res: Response<CogsBackfillDone>) => {
   res.json(await asBranch(req.caller.branch, () => applyBackfill(readWindow(req.body))));
 });
 

@@ -1,16 +1,17 @@
-import type { Request, RequestHandler } from 'express';
+import type { Request, RequestHandler, Response } from 'express';
 import { branchScope } from '../../../../server/catalog/branches';
 import { readProductChange } from '../../../../server/catalog/productBodies';
 import { inTransaction } from '../../../../server/db';
 import { readBulkIds } from '../../../../server/http/bulkIds';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
+import type { DoneReply } from '../../../../shared/replies';
 import { db } from '../../database/handle';
 import { desktopBranches } from '../sync/desktops';
 import { storeCell } from './cells';
 
 /** Inside one of several stores, the product routes change that store's cell and leave the shared product alone. */
-export const branchEdits = untypedRouter();
+export const branchEdits = areaRouter();
 
 const inOneOfSeveral: RequestHandler = async (req, _res, next) => {
   const { pass } = req.caller;
@@ -29,7 +30,7 @@ const inOneOfSeveral: RequestHandler = async (req, _res, next) => {
   next();
 };
 
-branchEdits.put('/products/:id', inOneOfSeveral, async (req, res) => {
+branchEdits.put('/products/:id', inOneOfSeveral, async (req, res: Response<DoneReply>) => {
   const { price } = readProductChange(req.body);
   await inTransaction(db, async () => {
     const product = await carried(String(req.params.id));
@@ -41,16 +42,20 @@ branchEdits.put('/products/:id', inOneOfSeveral, async (req, res) => {
   res.json({ success: true });
 });
 
-branchEdits.delete('/products/:id', inOneOfSeveral, async (req, res) => {
+branchEdits.delete('/products/:id', inOneOfSeveral, async (req, res: Response<DoneReply>) => {
   await stopCarrying(req, [String(req.params.id)]);
   res.json({ success: true });
 });
 
-branchEdits.post('/products/bulk-delete', inOneOfSeveral, async (req, res) => {
-  const ids = readBulkIds(req.body);
-  const deleted = await stopCarrying(req, ids);
-  res.json({ deleted, missing: ids.length - deleted, failed: 0 });
-});
+branchEdits.post(
+  '/products/bulk-delete',
+  inOneOfSeveral,
+  async (req, res: Response<{ deleted: number; missing: number; failed: number }>) => {
+    const ids = readBulkIds(req.body);
+    const deleted = await stopCarrying(req, ids);
+    res.json({ deleted, missing: ids.length - deleted, failed: 0 });
+  },
+);
 
 async function carried(id: string) {
   const { join, select, where } = await branchScope(db);

@@ -1,24 +1,30 @@
+import type { Response } from 'express';
 import { inTransaction } from '../../../../server/db';
 import { readFields, readFilledNumber, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { readListSearch } from '../../../../server/http/listSearch';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { r3 } from '../../../../shared/money/fils';
-import { type BranchCatalogChange, MOST_BRANCH_CHANGES } from '../../../../shared/web/branchCatalog';
+import type { DoneReply } from '../../../../shared/replies';
+import {
+  type BranchCatalogChange,
+  type BranchCatalogPage,
+  MOST_BRANCH_CHANGES,
+} from '../../../../shared/web/branchCatalog';
 import { asBranch, db, enterLocation, lockBusiness } from '../../database/handle';
 import type { Family } from '../../family';
 import { branchEdits } from './branchEdits';
 import { pricedBranches, readGrid, storeCell } from './cells';
 
-const routes = untypedRouter().use(branchEdits);
+const routes = areaRouter().use(branchEdits);
 
-routes.get('/web/branch-catalog', async (req, res) => {
+routes.get('/web/branch-catalog', async (req, res: Response<BranchCatalogPage>) => {
   // From inside an independent branch the shared catalog would be out of sight.
   await enterLocation('');
   res.json(await readGrid(readListSearch(req.query)));
 });
 
-routes.put('/web/branch-catalog', async (req, res) => {
+routes.put('/web/branch-catalog', async (req, res: Response<DoneReply>) => {
   const changes = readChanges(req.body);
   await inTransaction(db, () => asBranch('', () => storeCells(changes)));
   res.json({ success: true });

@@ -1,9 +1,9 @@
-import type { Request, RequestHandler } from 'express';
+import type { Request, RequestHandler, Response } from 'express';
 import { isWaiterModeEnabled, loadDeviceModes } from '../../../../server/access/modes';
 import { admitKitchenScreen, admitWaiter } from '../../../../server/access/waiterGate';
 import { publish } from '../../../../server/eventBus';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { kitchenScreenRoutes } from '../../../../server/kitchen/screenRoutes';
 import { getFeatures } from '../../../../server/settings/features';
 import { openShifts } from '../../../../server/shifts/days';
@@ -70,18 +70,18 @@ const tellScreens: RequestHandler = ({ method, path, caller }, res, next) => {
   next();
 };
 
-const routes = untypedRouter()
+const routes = areaRouter()
   .use(tellScreens)
   .post(['/orders', '/orders/:id/items'], needsOpenShift)
-  .get('/waiter/info', async (_req, res) => {
+  .get('/waiter/info', async (_req, res: Response<DeviceAccessInfo>) => {
     await loadDeviceModes(db);
-    res.json({ enabled: isWaiterModeEnabled(), port: 0, addresses: [], urls: [] } satisfies DeviceAccessInfo);
+    res.json({ enabled: isWaiterModeEnabled(), port: 0, addresses: [], urls: [] });
   })
   .use(tabletRoutes, kitchenAddressRoutes, waiterAccessRoutes, kitchenScreenRoutes);
 
 export const family: Family = {
   tables: tabletTables,
-  open: untypedRouter().use(pairingRoutes, strayScreens),
+  open: areaRouter().use(pairingRoutes, strayScreens),
   outside: kitchenDoor,
   routes,
   callers: { waiter, kitchen },

@@ -1,7 +1,8 @@
+import type { Response } from 'express';
 import { isKdsModeEnabled, loadDeviceModes } from '../../../../server/access/modes';
 import { readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import type { DeviceAccessInfo } from '../../../../shared/deviceAccess';
 import { originOf } from '../../accounts';
 import { db } from '../../database/handle';
@@ -16,17 +17,20 @@ import { branchFor } from './tablets';
 
 const keyOf = (business: string, branch: string) => signatureOf(`kitchen ${business} ${branch}`).slice(0, 22);
 
-export const kitchenAddressRoutes = untypedRouter().get('/kds/info', async (req, res) => {
-  await loadDeviceModes(db);
-  const { business_id } = req.caller.pass;
-  const { branch } = await branchFor(req);
-  const urls = branch
-    ? [`${originOf(req)}/kitchen/${business_id}/${branch.id}/${keyOf(business_id, branch.id)}`]
-    : [];
-  res.json({ enabled: isKdsModeEnabled(), port: 0, addresses: [], urls } satisfies DeviceAccessInfo);
-});
+export const kitchenAddressRoutes = areaRouter().get(
+  '/kds/info',
+  async (req, res: Response<DeviceAccessInfo>) => {
+    await loadDeviceModes(db);
+    const { business_id } = req.caller.pass;
+    const { branch } = await branchFor(req);
+    const urls = branch
+      ? [`${originOf(req)}/kitchen/${business_id}/${branch.id}/${keyOf(business_id, branch.id)}`]
+      : [];
+    res.json({ enabled: isKdsModeEnabled(), port: 0, addresses: [], urls });
+  },
+);
 
-export const kitchenDoor = untypedRouter().get('/kitchen/:business/:branch/:key', (req, res) => {
+export const kitchenDoor = areaRouter().get('/kitchen/:business/:branch/:key', (req, res) => {
   const { business, branch, key } = req.params;
   if (!isSame(readText(key), keyOf(business, branch))) throw httpError(404, 'Not found.');
   // An owner or a till that opens the board stays signed in.
@@ -36,7 +40,7 @@ export const kitchenDoor = untypedRouter().get('/kitchen/:business/:branch/:key'
   res.redirect('/kds');
 });
 
-export const strayScreens = untypedRouter().post('/kds/login', (req, _res, next) => {
+export const strayScreens = areaRouter().post('/kds/login', (req, _res, next) => {
   if (passOf(req)) return next();
   throw httpError(401, 'افتح أولاً على هذه الشاشة العنوان الظاهر في صفحة «شاشة المطبخ» في الإدارة.');
 });

@@ -1,15 +1,18 @@
+import type { Response } from 'express';
 import { isWaiterModeEnabled, loadDeviceModes } from '../../../../server/access/modes';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { genId } from '../../../../server/ids';
+import type { DoneReply } from '../../../../shared/replies';
 import {
   type LinkedTablets,
   MOST_LINKED_TABLETS,
   type PairingLink,
+  type WaiterDeviceSession,
 } from '../../../../shared/web/waiterDevices';
 import { originOf } from '../../accounts';
 import { db, inBusiness } from '../../database/handle';
@@ -19,20 +22,20 @@ import { branchFor, cloudBranches, hasWaiterApp, listTablets, refusal, tabletOf 
 const LINK_MS = 10 * MINUTE_MS;
 
 /** The owner's side. */
-export const tabletRoutes = untypedRouter();
+export const tabletRoutes = areaRouter();
 /** The tablet's side, before anyone knows it. */
-export const pairingRoutes = untypedRouter();
+export const pairingRoutes = areaRouter();
 
-tabletRoutes.get('/web/waiter-devices', async (_req, res) => {
+tabletRoutes.get('/web/waiter-devices', async (_req, res: Response<LinkedTablets>) => {
   await loadDeviceModes(db);
   res.json({
     available: (await hasWaiterApp()) && (await cloudBranches()).length > 0,
     enabled: isWaiterModeEnabled(),
     devices: await listTablets(),
-  } satisfies LinkedTablets);
+  });
 });
 
-tabletRoutes.post('/web/waiter-devices/pair-link', async (req, res) => {
+tabletRoutes.post('/web/waiter-devices/pair-link', async (req, res: Response<PairingLink>) => {
   await refuseAnotherTablet();
   const { branch, branches } = await branchFor(req, readText(readFields(req.body).branch_id));
   if (!branch) throw refusal(400, 'branch_required', 'اختر الفرع الذي سيعمل فيه التابلت.', { branches });
@@ -47,10 +50,10 @@ tabletRoutes.post('/web/waiter-devices/pair-link', async (req, res) => {
     expires_at,
   ]);
   const url = `${originOf(req)}/waiter?pair=${encodeURIComponent(token)}`;
-  res.json({ url, expires_at } satisfies PairingLink);
+  res.json({ url, expires_at });
 });
 
-tabletRoutes.delete('/web/waiter-devices/:id', async (req, res) => {
+tabletRoutes.delete('/web/waiter-devices/:id', async (req, res: Response<DoneReply>) => {
   const { changes } = await db.run(
     "UPDATE waiter_devices SET status = 'unlinked' WHERE id = ?",
     req.params.id,
@@ -59,7 +62,7 @@ tabletRoutes.delete('/web/waiter-devices/:id', async (req, res) => {
   res.json({ success: true });
 });
 
-pairingRoutes.post('/web/waiter-device/pair', async (req, res) => {
+pairingRoutes.post('/web/waiter-device/pair', async (req, res: Response<DoneReply>) => {
   const fields = readFields(req.body);
   const token = readText(fields.token, 200);
   const business_id = token.replace(/\.\w*$/, '');
@@ -71,7 +74,7 @@ pairingRoutes.post('/web/waiter-device/pair', async (req, res) => {
   res.json({ success: true });
 });
 
-pairingRoutes.post('/web/waiter-device/session', async (req, res) => {
+pairingRoutes.post('/web/waiter-device/session', async (req, res: Response<WaiterDeviceSession>) => {
   const pass = passOf(req);
   if (pass?.kind !== 'waiter') throw refusal(401, 'waiter_device_unpaired');
   const tablet = await inBusiness(pass, () => tabletOf(pass), 'light');

@@ -1,20 +1,23 @@
 import { extname } from 'node:path';
+import type { Response } from 'express';
 import { frontEndFolder } from '../../../../server/http/frontEnd';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { tzFromQuery } from '../../../../server/sales/window';
+import type { DevicesReportReply } from '../../../../shared/web/devices';
+import type { LiveSnapshot } from '../../../../shared/web/live';
 import type { Family } from '../../family';
 import { devicesReport, noteContact } from './devices';
 import { liveSnapshot } from './snapshot';
 
-const routes = untypedRouter().use(noteContact);
-const outside = untypedRouter();
+const routes = areaRouter().use(noteContact);
+const outside = areaRouter();
 
-routes.get('/web/live', async (req, res) => {
+routes.get('/web/live', async (req, res: Response<LiveSnapshot>) => {
   const tz = tzFromQuery(req.query) ?? new Date().getTimezoneOffset();
   res.json(await liveSnapshot(req.caller.pass.branch_id, tz));
 });
 
-routes.get('/web/reports/devices', async (req, res) => {
+routes.get('/web/reports/devices', async (req, res: Response<DevicesReportReply>) => {
   res.json(await devicesReport(req.caller.pass.branch_id));
 });
 

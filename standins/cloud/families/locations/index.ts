@@ -1,5 +1,12 @@
+import type { Response } from 'express';
 import { inTransaction } from '../../../../server/db';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
+import type {
+  BranchList,
+  BranchRecord,
+  CreatedLocation,
+  LocationList,
+} from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { readChange, readNewLocation } from './bodies';
@@ -8,13 +15,13 @@ import { onlyBranchesSell } from './selling';
 import { branchSettings, refuseOwnValuesAtDesktop } from './settings';
 import { staffFoodLayer } from './staffFood';
 
-const routes = untypedRouter().use(branchSettings, onlyBranchesSell, staffFoodLayer);
+const routes = areaRouter().use(branchSettings, onlyBranchesSell, staffFoodLayer);
 
-routes.get('/web/locations', async ({ query }, res) => {
+routes.get('/web/locations', async ({ query }, res: Response<LocationList>) => {
   res.json({ locations: (await allLocations()).filter(({ type }) => !query.type || type === query.type) });
 });
 
-routes.get('/web/branches', async (_req, res) => {
+routes.get('/web/branches', async (_req, res: Response<BranchList>) => {
   res.json({ branches: await allBranches() });
 });
 
@@ -22,12 +29,12 @@ for (const [path, type] of [
   ['/web/branches', 'store'],
   ['/web/warehouses', 'warehouse'],
 ] as const) {
-  routes.post(path, async (req, res) => {
+  routes.post(path, async (req, res: Response<CreatedLocation>) => {
     const wanted = readNewLocation(req.body, type);
     res.status(201).json(await inTransaction(db, () => openLocation(wanted)));
   });
 
-  routes.patch(`${path}/:id`, async (req, res) => {
+  routes.patch(`${path}/:id`, async (req, res: Response<BranchRecord>) => {
     const change = readChange(req.body, type);
     await refuseOwnValuesAtDesktop(req.params.id, change);
     const changed = await changeLocation(req.params.id, type, change);

@@ -1,5 +1,5 @@
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import type { Location } from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
 
@@ -7,7 +7,7 @@ import { db } from '../../database/handle';
  * No new sale in a warehouse or a suspended branch. Open bills there can still be settled, and what a till
  * sold without the internet is still booked: a replay does not pass here.
  */
-export const onlyBranchesSell = untypedRouter().post('/orders', async (req, _res, next) => {
+export const onlyBranchesSell = areaRouter().post('/orders', async (req, _res, next) => {
   const here = await db.get<Pick<Location, 'type' | 'status'>>(
     'SELECT kind AS type, status FROM branches WHERE id = ?',
     req.caller.branch,

@@ -1,7 +1,9 @@
+import type { Response } from 'express';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { withBranchPolicy } from '../../../../server/sales/tax';
 import { shownSettings } from '../../../../server/settings/record';
+import type { BusinessSettings } from '../../../../shared/businessSettings';
 import type { TaxAndServicePolicy } from '../../../../shared/money/branchPolicy';
 import type { BranchChange } from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
@@ -34,10 +36,13 @@ export async function settingsAt<Settings extends TaxAndServicePolicy>(branchId:
 /**
  * A till adds up as its sale is booked, whoever is signed in. The form that edits the business's own asks for `raw`.
  */
-export const branchSettings = untypedRouter().get('/business-settings', async (req, res, next) => {
-  if (req.query.raw) return next();
-  res.json(await settingsAt(req.caller.branch, await shownSettings(db)));
-});
+export const branchSettings = areaRouter().get(
+  '/business-settings',
+  async (req, res: Response<BusinessSettings>, next) => {
+    if (req.query.raw) return next();
+    res.json(await settingsAt(req.caller.branch, await shownSettings(db)));
+  },
+);
 
 /**
  * A desktop charges and prints by its own settings, and never learns of these. A tax rate kept here would only

@@ -1,5 +1,5 @@
 import { inTransaction } from '../../../../server/db';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { getFeatures } from '../../../../server/settings/features';
 import { STAFF_FOOD_STORE } from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
@@ -7,7 +7,7 @@ import { beforeAnswering } from '../../gate/beforeAnswering';
 import { locationRecord, openLocation } from './records';
 
 /** The staff's own store opens when its switch is turned on, and keeps its stock when that goes off again. */
-export const staffFoodLayer = untypedRouter().put('/business-settings', (_req, res, next) => {
+export const staffFoodLayer = areaRouter().put('/business-settings', (_req, res, next) => {
   beforeAnswering(res, () => inTransaction(db, openStaffFoodStore));
   next();
 });

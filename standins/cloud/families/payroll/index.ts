@@ -1,9 +1,17 @@
+import type { Response } from 'express';
 import { inTransaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { paidFromOf } from '../../../../shared/money/paidFrom';
-import type { PayrollSummary } from '../../../../shared/web/payroll';
+import type {
+  EmployeeSaved,
+  EntryRecorded,
+  MonthClosed,
+  PayrollEntry,
+  PayrollSummary,
+  PayrollVoided,
+} from '../../../../shared/web/payroll';
 import { asBranch, db, lockBusiness } from '../../database/handle';
 import type { Family } from '../../family';
 import { readEmployee, readEntry, readMonth } from './bodies';
@@ -13,7 +21,7 @@ import { entriesOf, recordEntry, voidEntry } from './entries';
 import { hasRecurringSalaries, payrollMonth } from './month';
 import { tables } from './tables';
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
 const change = <T>(work: () => Promise<T>): Promise<T> =>
   inTransaction(db, async () => {
@@ -21,38 +29,38 @@ const change = <T>(work: () => Promise<T>): Promise<T> =>
     return work();
   });
 
-routes.get('/web/payroll/summary', async (req, res) => {
+routes.get('/web/payroll/summary', async (req, res: Response<PayrollSummary>) => {
   const month = await payrollMonth(readMonth(req.query.month));
   const recurring_salaries_warning = await asBranch('', hasRecurringSalaries);
-  res.json({ ...month, recurring_salaries_warning } satisfies PayrollSummary);
+  res.json({ ...month, recurring_salaries_warning });
 });
 
-routes.post('/web/payroll/employees', async (req, res) => {
+routes.post('/web/payroll/employees', async (req, res: Response<EmployeeSaved>) => {
   res.status(201).json(await change(() => addEmployee(readEmployee(req.body))));
 });
 
-routes.put('/web/payroll/employees/:id', async (req, res) => {
+routes.put('/web/payroll/employees/:id', async (req, res: Response<EmployeeSaved>) => {
   res.json(await change(() => editEmployee(req.params.id, readEmployee(req.body))));
 });
 
-routes.get('/web/payroll/entries', async (req, res) => {
+routes.get('/web/payroll/entries', async (req, res: Response<PayrollEntry[]>) => {
   res.json(await entriesOf(readText(req.query.employee), readMonth(req.query.month)));
 });
 
-routes.post('/web/payroll/entries', async (req, res) => {
+routes.post('/web/payroll/entries', async (req, res: Response<EntryRecorded>) => {
   res.status(201).json(await change(() => recordEntry(req, readEntry(req.body))));
 });
 
-routes.delete('/web/payroll/entries/:id', async (req, res) => {
+routes.delete('/web/payroll/entries/:id', async (req, res: Response<PayrollVoided>) => {
   res.json(await change(() => voidEntry(req.params.id)));
 });
 
-routes.post('/web/payroll/close', async (req, res) => {
+routes.post('/web/payroll/close', async (req, res: Response<MonthClosed>) => {
   const { month, paid_from } = readFields(req.body);
   res.status(201).json(await change(() => closeMonth(req, readMonth(month), paidFromOf(paid_from))));
 });
 
-routes.delete('/web/payroll/runs/:month', async (req, res) => {
+routes.delete('/web/payroll/runs/:month', async (req, res: Response<PayrollVoided>) => {
   res.json(await change(() => voidClose(req, readMonth(req.params.month))));
 });
 

@@ -3,8 +3,11 @@ import type { Request, Response } from 'express';
 import { DAY_MS, nowIso, nowMs } from '../../../../server/clock';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { ROLE_DEFAULTS } from '../../../../shared/access';
+import type { DoneReply } from '../../../../shared/replies';
+import type { Location } from '../../../../shared/web/locations';
+import type { BusinessChoice, WebLoginReply, WebSession } from '../../../../shared/web/session';
 import { accountOf, businessesOf, choiceOf, chosen } from '../../accounts';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
@@ -15,14 +18,14 @@ import { passwordResetSql, passwordRoutes } from './passwords';
 
 const SESSION_MS = 30 * DAY_MS;
 
-const open = untypedRouter().use(passwordRoutes);
-const routes = untypedRouter();
+const open = areaRouter().use(passwordRoutes);
+const routes = areaRouter();
 
-open.get('/web/ping', (_req, res) => {
+open.get('/web/ping', (_req, res: Response<{ ok: true }>) => {
   res.json({ ok: true });
 });
 
-open.post('/web/login', async (req, res) => {
+open.post('/web/login', async (req, res: Response<WebLoginReply | BusinessChoice>) => {
   const account = await accountOf(req.body);
   const businesses = account ? await businessesOf(account) : [];
   if (businesses.length === 0) throw httpError(401, 'Invalid email or password.');
@@ -36,13 +39,13 @@ open.post('/web/login', async (req, res) => {
   res.json({ success: true, business_id: business.id });
 });
 
-open.post('/web/logout', async (req, res) => {
+open.post('/web/logout', async (req, res: Response<DoneReply>) => {
   await db.run('DELETE FROM sessions WHERE id = ?', passOf(req)?.id);
   takePassBack(res);
   res.json({ success: true });
 });
 
-routes.get('/web/session', async (req, res) => {
+routes.get('/web/session', async (req, res: Response<WebSession>) => {
   const { role, id, name, pass } = req.caller;
   const isMember = pass.kind === 'member';
   const business = await db.get<{ name: string }>(
@@ -62,7 +65,7 @@ routes.get('/web/session', async (req, res) => {
   });
 });
 
-routes.post('/web/switch-store', async (req, res) => {
+routes.post('/web/switch-store', async (req, res: Response<DoneReply>) => {
   const asked = readText(readFields(req.body).business_id);
   const business = (await businessesOf(req.caller.id)).find(({ id }) => id === asked);
   if (!business) throw httpError(403, 'This account has no access to that business.');
@@ -80,7 +83,7 @@ routes.post('/web/switch-branch', switchTo('branch_id'));
 routes.post('/web/switch-location', switchTo('location_id'));
 
 const locationOf = (id: string) =>
-  db.get(
+  db.get<Location>(
     "SELECT id, name, kind AS type, status FROM branches WHERE id = ? AND kind IN ('store', 'warehouse')",
     id,
   );

@@ -1,9 +1,11 @@
+import type { Response } from 'express';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { HOUR_MS, nowIso, nowMs } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
+import type { DoneReply } from '../../../../shared/replies';
 import { SHORTEST_PASSWORD } from '../../../../shared/web/members';
 import { originOf, readEmail } from '../../accounts';
 import { db } from '../../database/handle';
@@ -16,9 +18,9 @@ const LINKS_AN_HOUR = 5;
 export const passwordResetSql = `
   CREATE TABLE password_resets (digest text PRIMARY KEY, email text NOT NULL, expires_at timestamptz NOT NULL)`;
 
-export const passwordRoutes = untypedRouter();
+export const passwordRoutes = areaRouter();
 
-passwordRoutes.post('/web/forgot-password', async (req, res) => {
+passwordRoutes.post('/web/forgot-password', async (req, res: Response<DoneReply>) => {
   const email = readEmail(readFields(req.body).email);
   const links = await db.all(
     'SELECT digest FROM password_resets WHERE email = ? AND expires_at > ?',
@@ -38,7 +40,7 @@ passwordRoutes.post('/web/forgot-password', async (req, res) => {
   res.json({ success: true });
 });
 
-passwordRoutes.post('/web/reset-password', async (req, res) => {
+passwordRoutes.post('/web/reset-password', async (req, res: Response<DoneReply>) => {
   const { access_token, password } = readFields(req.body);
   if (typeof password !== 'string' || password.length < SHORTEST_PASSWORD)
     throw httpError(400, 'weak_password');

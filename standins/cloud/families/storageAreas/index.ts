@@ -1,7 +1,15 @@
+import type { Response } from 'express';
 import { table } from '../../../../server/db/schema/table';
 import { readFields, readList, readText } from '../../../../server/http/body';
-import { untypedRouter } from '../../../../server/http/router';
-import { NO_PLACE, type StorageAreaList } from '../../../../shared/web/storageAreas';
+import { areaRouter } from '../../../../server/http/router';
+import type { DoneReply } from '../../../../shared/replies';
+import {
+  type AreaItems,
+  type AreasChanged,
+  NO_PLACE,
+  type StorageAreaList,
+  type StorageSummary,
+} from '../../../../shared/web/storageAreas';
 import type { Family } from '../../family';
 import {
   addArea,
@@ -32,45 +40,45 @@ const places = table(
   PRIMARY KEY (branch_id, inventory_id)`,
 );
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
 // Areas belong to one location. Across all locations there are none, and every item is without a place.
-routes.get('/web/storage-areas', async ({ caller: { branch } }, res) => {
+routes.get('/web/storage-areas', async ({ caller: { branch } }, res: Response<StorageAreaList>) => {
   res.json({
     areas: await areasOf(branch),
     suggested: branch ? SUGGESTED : [],
     assignments: await assignmentsOf(branch),
-  } satisfies StorageAreaList);
+  });
 });
 
-routes.get('/web/storage-areas/summary', async ({ caller }, res) => {
+routes.get('/web/storage-areas/summary', async ({ caller }, res: Response<StorageSummary>) => {
   res.json(await summaryOf(caller.branch));
 });
 
-routes.get('/web/storage-areas/items', async ({ caller, query }, res) => {
+routes.get('/web/storage-areas/items', async ({ caller, query }, res: Response<AreaItems>) => {
   res.json(await itemsOfArea(caller.branch, readText(query.area), readText(query.q)));
 });
 
-routes.post('/web/storage-areas/defaults', async ({ caller: { branch } }, res) => {
+routes.post('/web/storage-areas/defaults', async ({ caller: { branch } }, res: Response<AreasChanged>) => {
   res.json(await changing(branch, () => addSuggested(branch)));
 });
 
-routes.post('/web/storage-areas', async ({ caller, body }, res) => {
+routes.post('/web/storage-areas', async ({ caller, body }, res: Response<AreasChanged>) => {
   res.status(201).json(await changing(caller.branch, () => addArea(readFields(body))));
 });
 
-routes.put('/web/storage-areas/assign', async ({ caller, body }, res) => {
+routes.put('/web/storage-areas/assign', async ({ caller, body }, res: Response<DoneReply>) => {
   const { area_id, inventory_ids } = readFields(body);
   const ids = readList(inventory_ids).map(id => readText(id));
   await changing(caller.branch, () => assignItems(readText(area_id) || NO_PLACE, ids));
   res.json({ success: true });
 });
 
-routes.patch('/web/storage-areas/:id', async ({ caller, params, body }, res) => {
+routes.patch('/web/storage-areas/:id', async ({ caller, params, body }, res: Response<AreasChanged>) => {
   res.json(await changing(caller.branch, () => changeArea(params.id, readFields(body))));
 });
 
-routes.delete('/web/storage-areas/:id', async ({ caller, params }, res) => {
+routes.delete('/web/storage-areas/:id', async ({ caller, params }, res: Response<AreasChanged>) => {
   res.json(await changing(caller.branch, () => removeArea(params.id)));
 });
 

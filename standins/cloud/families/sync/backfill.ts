@@ -1,5 +1,6 @@
 import { inTransaction } from '../../../../server/db';
 import { readFields, readList, readText } from '../../../../server/http/body';
+import type { BackfillReply } from '../../../../shared/cloudLink';
 import { groupedBy } from '../../../../shared/groupedBy';
 import { db } from '../../database/handle';
 import { type Fields, linesOf, upsert } from './copy';
@@ -7,9 +8,9 @@ import { isFaultOfTheRow } from './ingest';
 import { editedOnTheWeb } from './operations';
 
 /** Takes a desktop's whole catalog. It changes no quantity, and nothing that the owner has edited since. */
-export async function backfill(branch: string, snapshot: Fields) {
+export async function backfill(branch: string, snapshot: Fields): Promise<BackfillReply> {
   const isEdited = await editedOnTheWeb(branch);
-  const errors: { kind: string; id: string; reason: string }[] = [];
+  const errors: BackfillReply['errors'] = [];
   const listOf = (name: string) => readList(snapshot[name]).map(readFields);
 
   async function write(kind: string, id: string, work: () => Promise<unknown>) {

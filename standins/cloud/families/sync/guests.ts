@@ -1,11 +1,12 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import type { Response } from 'express';
 import { nowIso } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
 import { publish } from '../../../../server/eventBus';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { takeCall, takeGuestOrder, trackingCode } from '../../../../server/menu/intake';
 import { buildMenuSnapshot, type MenuSnapshot } from '../../../../server/menu/snapshot';
 import { verifyTableSignature } from '../../../../server/menu/tableCodes';
@@ -17,7 +18,7 @@ import { queueOperation } from './operations';
 type Menu = Desktop & { from_desktop: number; qr_secret: string; document: MenuSnapshot };
 
 /** What a guest's phone reaches. */
-export const guestRoutes = untypedRouter();
+export const guestRoutes = areaRouter();
 
 async function liveMenu(slug: string): Promise<Menu> {
   const menu = await db.get<Omit<Menu, 'document'> & { document: string }>(
@@ -29,12 +30,12 @@ async function liveMenu(slug: string): Promise<Menu> {
   return { ...menu!, document };
 }
 
-guestRoutes.get('/menu/:slug', async (req, res) => {
+guestRoutes.get('/menu/:slug', async (req, res: Response<string>) => {
   await liveMenu(req.params.slug);
-  res.type('html').send(readFileSync(new URL('guest.html', import.meta.url)));
+  res.type('html').send(readFileSync(new URL('guest.html', import.meta.url), 'utf8'));
 });
 
-guestRoutes.get('/menu/:slug/document', async (req, res) => {
+guestRoutes.get('/menu/:slug/document', async (req, res: Response<Omit<MenuSnapshot, 'qr_secret'>>) => {
   const menu = await liveMenu(req.params.slug);
   if (menu.from_desktop) return void res.json(menu.document);
   // The catalog lies here, and so its edits need no publishing.
@@ -77,7 +78,7 @@ function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: Fields
   });
 }
 
-guestRoutes.post('/menu/:slug/orders', async (req, res) => {
+guestRoutes.post('/menu/:slug/orders', async (req, res: Response<{ code: string }>) => {
   const menu = await liveMenu(req.params.slug);
   const fields = readFields(req.body);
   const { table_id, items, note, customer_name } = fields;
@@ -87,7 +88,7 @@ guestRoutes.post('/menu/:slug/orders', async (req, res) => {
   res.json(await handOn(menu, 'self_order', fields, { ...destination, items, note, customer_name }));
 });
 
-guestRoutes.post('/menu/:slug/calls', async (req, res) => {
+guestRoutes.post('/menu/:slug/calls', async (req, res: Response<{ code: string }>) => {
   const menu = await liveMenu(req.params.slug);
   const fields = readFields(req.body);
   if (!menu.document.features.waiter_call) throw notTaken();

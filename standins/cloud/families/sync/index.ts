@@ -1,8 +1,12 @@
+import type { Response } from 'express';
 import { syncRoutes } from '../../../../server/cloud/statusRoutes';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { oneAtATime } from '../../../../server/oneAtATime';
+import type { BackfillReply, LedgerPushReply } from '../../../../shared/cloudLink';
+import type { IngestReply, PullReply } from '../../../../shared/cloudSync';
+import type { DoneReply } from '../../../../shared/replies';
 import { db, inBusiness } from '../../database/handle';
 import type { Family } from '../../family';
 import { beforeAnswering } from '../../gate/beforeAnswering';
@@ -20,12 +24,12 @@ import { webEdits } from './webEdits';
 
 const MOST_ENVELOPES = 500;
 
-const routes = untypedRouter();
-const outside = untypedRouter();
-const switches = untypedRouter();
+const routes = areaRouter();
+const outside = areaRouter();
+const switches = areaRouter();
 const inTurn = oneAtATime();
 
-routes.post('/sync/push', async (req, res) => {
+routes.post('/sync/push', async (req, res: Response<LedgerPushReply>) => {
   const { events } = readFields(req.body);
   if (!Array.isArray(events) || events.length > MOST_ENVELOPES)
     throw httpError(400, `events must be a list of at most ${MOST_ENVELOPES}.`);
@@ -38,14 +42,18 @@ routes.post('/sync/push', async (req, res) => {
   res.json({ results });
 });
 
-routes.post('/sync/backfill', async (req, res) => {
+routes.post('/sync/backfill', async (req, res: Response<BackfillReply>) => {
   const { id, pass, branch } = req.caller;
   const device = await db.get<{ type: string }>('SELECT type FROM devices WHERE business_id = ? AND id = ?', [
     pass.business_id,
     id,
   ]);
   // A thin till's catalog is an old copy of this one.
-  res.json(device?.type.includes('thin') ? { errors: [] } : await backfill(branch, readFields(req.body)));
+  res.json(
+    device?.type.includes('thin')
+      ? { success: true, errors: [] }
+      : await backfill(branch, readFields(req.body)),
+  );
 });
 
 routes.post('/shifts/close', (_req, res, next) => {
@@ -59,13 +67,13 @@ routes.use(
   syncRoutes(async () => {}),
 );
 
-outside.post('/ingest', async (req, res) => {
+outside.post('/ingest', async (req, res: Response<IngestReply>) => {
   const desktop = await desktopOf(req);
   const work = () => inBusiness(desktop, () => ingest(desktop, readFields(req.body)));
   res.json(await inTurn(`${desktop.business_id}/${desktop.branch_id}`, work));
 });
 
-outside.post('/pull', async (req, res) => {
+outside.post('/pull', async (req, res: Response<PullReply>) => {
   const desktop = await desktopOf(req);
   const work = async (branch: string) => {
     await noteDesktopContact();
@@ -76,7 +84,7 @@ outside.post('/pull', async (req, res) => {
 
 outside.use(guestRoutes);
 
-switches.post('/businesses/:business/operations', async (req, res) => {
+switches.post('/businesses/:business/operations', async (req, res: Response<{ seq: number }>) => {
   const { entity, op, payload = {} } = readFields(req.body);
   const seq = await inBusiness({ business_id: req.params.business }, async () => {
     const [desktop] = await desktopBranches();
@@ -86,7 +94,7 @@ switches.post('/businesses/:business/operations', async (req, res) => {
   res.json({ seq });
 });
 
-switches.put('/businesses/:business/notices', async (req, res) => {
+switches.put('/businesses/:business/notices', async (req, res: Response<DoneReply>) => {
   await inBusiness({ business_id: req.params.business }, async () => {
     await db.run('DELETE FROM notices');
     for (const notice of readList(readFields(req.body).notices).map(readFields)) {

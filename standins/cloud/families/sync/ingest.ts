@@ -1,5 +1,6 @@
 import { inTransaction } from '../../../../server/db';
 import { readFields, readList, readText } from '../../../../server/http/body';
+import type { IngestReply } from '../../../../shared/cloudSync';
 import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 import { COPIES, type Fields } from './copy';
@@ -24,12 +25,12 @@ function readRows(sent: unknown): Row[] {
   return last.sort((a, b) => rank(a) - rank(b));
 }
 
-export async function ingest(desktop: Desktop, body: Fields) {
+export async function ingest(desktop: Desktop, body: Fields): Promise<IngestReply> {
   const branch = desktop.branch_id;
   await confirmOperations(branch, body.pull_cursor);
   const isEdited = await editedOnTheWeb(branch);
-  const skipped: { entity: string; reason: string }[] = [];
-  const conflicts: { entity: string; entity_id: string; winner: string }[] = [];
+  const skipped: IngestReply['skipped'] = [];
+  const conflicts: IngestReply['conflicts'] = [];
 
   async function take({ entity, entity_id, data }: Row): Promise<unknown> {
     if (entity === 'menu_snapshots') return storeMenu(desktop, data ?? {}, true);

@@ -1,7 +1,7 @@
 import { inTransaction } from '../../../../server/db';
 import { readText } from '../../../../server/http/body';
 import { httpError, isHttpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { writeConfig } from '../../../../server/menu/config';
 import { menuRoutes } from '../../../../server/menu/routes';
 import { parseJsonObject } from '../../../../shared/json';
@@ -30,7 +30,7 @@ export async function storeMenu(place: Desktop, { qr_secret, ...document }: Fiel
 }
 
 /** The shop's menu routes as the web edition calls them. What they queue is published at once. */
-export const webMenu = untypedRouter();
+export const webMenu = areaRouter();
 
 webMenu.use('/web/menu', (req, res, next) => {
   const { pass, branch } = req.caller;

@@ -1,7 +1,8 @@
 import { buildModifierGroupDoc } from '../../../../server/catalog/options/documents';
 import { inTransaction } from '../../../../server/db';
 import { readLimit, readWhole } from '../../../../server/http/body';
-import { parseJson } from '../../../../shared/json';
+import type { PullReply } from '../../../../shared/cloudSync';
+import { parseJson, parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 import type { Fields } from './copy';
 
@@ -64,7 +65,7 @@ export async function editedOnTheWeb(desktop: string): Promise<(entity: string, 
   return (entity, id) => edited.has(`${entity}/${id}`);
 }
 
-export async function pull(desktop: string, { cursor, ack, limit }: Fields) {
+export async function pull(desktop: string, { cursor, ack, limit }: Fields): Promise<PullReply> {
   await confirmOperations(desktop, ack);
   const queued = await db.all<{
     seq: number;
@@ -76,14 +77,14 @@ export async function pull(desktop: string, { cursor, ack, limit }: Fields) {
     'SELECT seq, entity, entity_id, op, payload FROM remote_ops WHERE desktop = ? AND seq > ? ORDER BY seq LIMIT ?',
     [desktop, readWhole(cursor) || 0, readLimit(limit, 100, 100)],
   );
-  const ops = [];
+  const ops: PullReply['ops'] = [];
   for (const { seq, entity, entity_id, op, payload } of queued) {
     if (payload !== null) {
-      ops.push({ seq, entity, op, payload: parseJson(payload) });
+      ops.push({ seq, entity, op, payload: parseJsonObject(payload) });
       continue;
     }
     const now = await EDITABLE[entity].read(entity_id);
-    if (now) ops.push({ seq, entity, op: 'upsert', payload: now });
+    if (now) ops.push({ seq, entity, op: 'upsert', payload: { ...now } });
     // A desktop knows no removal of a supplier: there it is switched off.
     else if (entity === 'supplier')
       ops.push({ seq, entity, op: 'upsert', payload: { id: entity_id, active: 0 } });

@@ -1,11 +1,11 @@
 import { IncomingMessage, ServerResponse } from 'node:http';
 import type { Request, Response } from 'express';
 import type { OwnerSession } from '../../../../server/access/identity';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { commonRoutes, fullRoutes } from '../../../../server/routes';
 import { auditLayer } from '../audit/layer';
 
-const shopRoutes = untypedRouter().use(auditLayer, ...commonRoutes, ...fullRoutes);
+const shopRoutes = areaRouter().use(auditLayer, ...commonRoutes, ...fullRoutes);
 
 export type Call = { method: string; url: string; body?: object };
 

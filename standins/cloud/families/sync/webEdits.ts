@@ -1,5 +1,5 @@
 import { readFields, readList, readText } from '../../../../server/http/body';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';
 import { beforeAnswering } from '../../gate/beforeAnswering';
@@ -34,7 +34,7 @@ async function changedGroups(): Promise<string[]> {
 }
 
 /** What the web does to a business that has a desktop. */
-export const webEdits = untypedRouter().use(async (req, res, next) => {
+export const webEdits = areaRouter().use(async (req, res, next) => {
   const { method, path, caller } = req;
   if (method === 'GET') return next();
   const isTrade = movesMoneyOrStock(method, path);

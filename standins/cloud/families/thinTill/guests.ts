@@ -1,20 +1,23 @@
+import type { Response } from 'express';
 import { sqliteTime } from '../../../../server/clock';
 import type { SelfOrderRow } from '../../../../server/db/rows';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { closeCall, readInbox } from '../../../../server/menu/inbox';
+import type { ClaimedOrder, GuestInbox } from '../../../../shared/guestOrders';
 import { parseJsonArray } from '../../../../shared/json';
+import type { DoneReply } from '../../../../shared/replies';
 import { db } from '../../database/handle';
 
-export const guestRoutes = untypedRouter();
+export const guestRoutes = areaRouter();
 
-guestRoutes.get('/sync/self-orders', async (_req, res) => {
+guestRoutes.get('/sync/self-orders', async (_req, res: Response<GuestInbox>) => {
   const { shift_open: _, ...inbox } = await readInbox(db);
   res.json(inbox);
 });
 
-guestRoutes.post('/sync/self-orders/:id/decision', async (req, res) => {
+guestRoutes.post('/sync/self-orders/:id/decision', async (req, res: Response<DoneReply | ClaimedOrder>) => {
   const { id } = req.params;
   const { decision, cashier_name, reason, order_id, claim_id } = readFields(req.body);
   if (decision !== 'accept' && decision !== 'reject') throw httpError(400, 'Unknown decision.');
@@ -38,7 +41,7 @@ guestRoutes.post('/sync/self-orders/:id/decision', async (req, res) => {
   res.json({ success: true, order: { ...order, items: parseJsonArray(order.items) } });
 });
 
-guestRoutes.post('/sync/service-calls/:id/close', async (req, res) => {
+guestRoutes.post('/sync/service-calls/:id/close', async (req, res: Response<DoneReply>) => {
   await closeCall(db, req.params.id, readText(readFields(req.body).cashier_name, 40));
   res.json({ success: true });
 });

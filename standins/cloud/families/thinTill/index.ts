@@ -1,25 +1,27 @@
 import { createHash } from 'node:crypto';
 import { unescape as percentDecoded } from 'node:querystring';
-import type { Request } from 'express';
+import type { Request, Response } from 'express';
 import { nowIso } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db/contract';
 import type { LedgerEventRow } from '../../../../server/db/rows';
 import { readFields, readLimit, readText, readWhole } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { untypedRouter } from '../../../../server/http/router';
+import { areaRouter } from '../../../../server/http/router';
 import { readRecordId } from '../../../../server/mealplans/bodies';
 import { findSubscribers } from '../../../../server/mealplans/subscribers';
 import { claimQuota } from '../../../../server/subscriptions/claim';
+import type { CloudVoids } from '../../../../shared/cloudLink';
 import { parseJson } from '../../../../shared/json';
+import type { MealDeducted, SubscriberLookupRow } from '../../../../shared/mealPlans';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { guestRoutes } from './guests';
 import { readSnapshot } from './snapshot';
 
-const routes = untypedRouter();
+const routes = areaRouter();
 routes.use(guestRoutes);
 
-routes.get('/sync/catalog', async (req, res) => {
+routes.get('/sync/catalog', async (req, res: Response<string>) => {
   await noteHealth(req);
   const text = JSON.stringify(await inTransaction(db, () => readSnapshot(req.caller.branch)));
   const etag = `"${createHash('sha256').update(text).digest('base64url')}"`;
@@ -62,7 +64,7 @@ async function noteHealth(req: Request): Promise<void> {
 }
 
 /** The voids that were made here. One that a till has sent has its envelope's name on it. */
-routes.get('/sync/events', async (req, res) => {
+routes.get('/sync/events', async (req, res: Response<CloudVoids>) => {
   const after = readWhole(req.query.after) || 0;
   const rows = await db.all<Pick<LedgerEventRow, 'seq' | 'kind' | 'event_id' | 'order_id' | 'payload'>>(
     `SELECT seq, kind, event_id, order_id, payload FROM ledger_events
@@ -73,14 +75,14 @@ routes.get('/sync/events', async (req, res) => {
   res.json({ events, next_after: rows.at(-1)?.seq ?? after });
 });
 
-routes.get('/sync/subscriptions/lookup', async (req, res) => {
+routes.get('/sync/subscriptions/lookup', async (req, res: Response<SubscriberLookupRow[]>) => {
   const found = await findSubscribers(db, readText(req.query.q), 15);
   res.json(
     found.map(({ id, name, phone, active_subscription }) => ({ id, name, phone, active_subscription })),
   );
 });
 
-routes.post('/sync/subscriptions/redeem', async (req, res) => {
+routes.post('/sync/subscriptions/redeem', async (req, res: Response<MealDeducted>) => {
   const fields = readFields(req.body);
   const claim = {
     subscriptionId: readRecordId(fields.active_subscription_id),

@@ -1,7 +1,14 @@
+import type { Response } from 'express';
 import { inTransaction } from '../../../../server/db';
 import { readText } from '../../../../server/http/body';
-import { untypedRouter } from '../../../../server/http/router';
-import type { TransferList, TransferReply } from '../../../../shared/web/transfers';
+import { areaRouter } from '../../../../server/http/router';
+import type { StockMatrixReply } from '../../../../shared/web/stockMatrix';
+import type {
+  OpenRequests,
+  RefillReply,
+  TransferList,
+  TransferReply,
+} from '../../../../shared/web/transfers';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { createTransfer, listTransfers, readNewTransfer, transferFor } from './documents';
@@ -11,39 +18,42 @@ import { tables } from './schema';
 import { STEPS, takeStep } from './steps';
 import { stockLocations, stockMatrix } from './stock';
 
-const routes = untypedRouter();
+const routes = areaRouter();
 
-routes.get('/web/stock/matrix', async (req, res) => {
+routes.get('/web/stock/matrix', async (req, res: Response<StockMatrixReply>) => {
   res.json(await stockMatrix(req.caller, req.query.items !== '0'));
 });
 
-routes.get('/web/transfers', async (req, res) => {
+routes.get('/web/transfers', async (req, res: Response<TransferList>) => {
   const transfers = await listTransfers(req.caller, req.query);
-  res.json({ transfers, locations: await stockLocations() } satisfies TransferList);
+  res.json({ transfers, locations: await stockLocations() });
 });
 
-routes.get('/web/transfers/requests/summary', async (req, res) => {
+routes.get('/web/transfers/requests/summary', async (req, res: Response<OpenRequests>) => {
   res.json({ items: await openRequests(req.caller) });
 });
 
-routes.get('/web/transfers/suggest', async ({ caller, query }, res) => {
+routes.get('/web/transfers/suggest', async ({ caller, query }, res: Response<RefillReply>) => {
   res.json(await refillSuggestion(caller, readText(query.from_location), readText(query.to_location)));
 });
 
-routes.get('/web/transfers/:id', async (req, res) => {
-  res.json({ transfer: await transferFor(req.caller, req.params.id) } satisfies TransferReply);
+routes.get('/web/transfers/:id', async (req, res: Response<TransferReply>) => {
+  res.json({ transfer: await transferFor(req.caller, req.params.id) });
 });
 
-routes.post('/web/transfers', async ({ caller, body }, res) => {
+routes.post('/web/transfers', async ({ caller, body }, res: Response<TransferReply>) => {
   const wanted = readNewTransfer(body);
   const id = await inTransaction(db, () => createTransfer(caller, wanted));
-  res.status(201).json({ transfer: await transferFor(caller, id) } satisfies TransferReply);
+  res.status(201).json({ transfer: await transferFor(caller, id) });
 });
 
 for (const [name, step] of Object.entries(STEPS)) {
-  routes.post(`/web/transfers/:id/${name}`, async ({ caller, params, body }, res) => {
-    res.json(await inTransaction(db, () => takeStep(caller, params.id, step, body)));
-  });
+  routes.post(
+    `/web/transfers/:id/${name}`,
+    async ({ caller, params, body }, res: Response<TransferReply>) => {
+      res.json(await inTransaction(db, () => takeStep(caller, params.id, step, body)));
+    },
+  );
 }
 
 export const family: Family = { tables, sql: functionsSql, routes };

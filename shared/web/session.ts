@@ -1,0 +1,36 @@
+import type { Permissions } from '../access';
+import type { DoneReply } from '../replies';
+import type { Location } from './locations';
+
+export type Business = { id: string; name: string };
+
+/** `POST /api/web/login` */
+export type WebLogin = { email: string; password: string; business_id?: string };
+export type WebLoginReply = DoneReply & { business_id: string };
+/** Status 300, where the account has several businesses: the request names one then. */
+export type BusinessChoice = { choose_business: Business[] };
+
+/** `GET /api/web/session`: a sign-in to the web back office, or an online till's. */
+export type WebSession = {
+  business_id: string;
+  business_name?: string;
+  /** Those that the account may switch to. */
+  businesses: Business[];
+  email?: string;
+  role: string;
+  /** What an accountant or a stock controller may see. */
+  role_perms?: Permissions;
+  /** `admin` marks a full administrator. */
+  permissions: string[];
+  /** Empty, with a `location` of null, while all locations are active. */
+  branch_id: string;
+  location: Location | null;
+};
+
+/** An empty id means all locations. */
+export type StoreSwitch = { business_id: string };
+export type BranchSwitch = { branch_id: string };
+export type LocationSwitch = { location_id: string };
+
+export type ForgottenPasswordRequest = { email: string };
+export type PasswordResetRequest = { access_token: string; password: string };
