@@ -1,3 +1,4 @@
+import type { Response } from 'express';
 import { setLanIsolation } from '../server/access/network';
 import { tabletLanGate } from '../server/access/tabletGate';
 import { waiterLanGate } from '../server/access/waiterGate';
@@ -6,8 +7,10 @@ import { ledgerQueuedNote, runLedgerPushOnce } from '../server/cloud/ledger/push
 import { webPushRoutes } from '../server/cloud/link/routes';
 import { syncRoutes } from '../server/cloud/statusRoutes';
 import { fileOnlyInProduction } from '../server/einvoice/settings';
-import { untypedRouter } from '../server/http/router';
+import { areaRouter } from '../server/http/router';
 import { commonRoutes, machineRoutes } from '../server/routes';
+import type { QueuedNote } from '../shared/cloudLink';
+import type { EnginePlatform } from '../shared/thinEngine';
 import { guestInboxRoutes } from './guests/routes';
 import { wakeLegs } from './legs';
 import { mealRoutes } from './meals/routes';
@@ -17,13 +20,13 @@ import { printingRoutes } from './printing/routes';
 /** Any port, because the engine may have walked off its own. The last is the Android host's web view. */
 const OWN_ORIGIN = /^(https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?|capacitor:\/\/localhost)$/;
 
-const engineRoutes = untypedRouter();
+const engineRoutes = areaRouter();
 
-engineRoutes.get('/platform', (_req, res) => {
+engineRoutes.get('/platform', (_req, res: Response<EnginePlatform>) => {
   res.json({ platform: 'android-thin', thin: true });
 });
 
-engineRoutes.get('/mobile/push-queued', (_req, res) => {
+engineRoutes.get('/mobile/push-queued', (_req, res: Response<QueuedNote>) => {
   res.json(ledgerQueuedNote());
 });
 

@@ -70,6 +70,9 @@ export type WebPushReply = DoneReply &
     backfill_last_error: string;
   };
 
+/** `GET /api/mobile/push-queued`: how much of the latest push the cloud has only taken into its inbox. */
+export type QueuedNote = { queued: number; sent: number; at: string };
+
 /** One action of a till on its way to the cloud. */
 export type PushedEnvelope = {
   seq: number;

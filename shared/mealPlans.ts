@@ -107,6 +107,16 @@ export type MealCheckoutReply = DoneReply &
     warnings: StockWarning[];
   };
 
+/** The thin till claims the meal in the cloud before it books the order, and tells its id afterwards. */
+export type MealClaimRequest = Pick<
+  MealCheckoutRequest,
+  'active_subscription_id' | 'meal_label' | 'client_redemption_id'
+> & { order_id?: string };
+export type MealClaimReply = Pick<
+  MealCheckoutReply,
+  'remaining' | 'subscriber_name' | 'deductedCount' | 'duplicate'
+>;
+
 export type MealPlanSummary = {
   activeSubscribers: number;
   mealsToday: number;

@@ -1,4 +1,5 @@
 import type { SyncSettings } from '../../shared/cloudSync';
+import type { EnginePlatform } from '../../shared/thinEngine';
 import { api } from './api';
 
 let probe: Promise<boolean> | undefined;
@@ -6,7 +7,7 @@ let thin = false;
 
 /** Whether the till runs on the slim backend, whose back office is in the cloud. Asked once per page. */
 export function detectThinEngine(): Promise<boolean> {
-  probe ??= api.get<{ thin?: boolean } | undefined>('/api/platform').then(reply => {
+  probe ??= api.get<Partial<EnginePlatform> | undefined>('/api/platform').then(reply => {
     thin = Boolean(reply.ok && reply.data?.thin);
     return thin;
   });

@@ -1,10 +1,9 @@
 import { localApi } from '../../server/http/localApi';
+import type { SaleReply, SaleRequest } from '../../shared/orders/sale';
 
-type Booked = { orderId: string; orderSeq?: number | null; warnings?: unknown };
-
-/** Books through the engine's own order routes, as the till's screen would. Rejects with what the route said. */
-export function bookLocally(path: string, body: object): Promise<Booked> {
-  return localApi<Booked>('POST', path, body).catch(error => {
+/** Books through the engine's own order route, as the till's screen would. Rejects with what the route said. */
+export function bookLocally(sale: SaleRequest): Promise<SaleReply> {
+  return localApi<SaleReply>('POST', '/orders', sale).catch(error => {
     throw error.status ? new Error(error.reason || `booking the order failed (${error.status})`) : error;
   });
 }

@@ -1,14 +1,26 @@
+import type { Response } from 'express';
 import { type Driver, dbPromise } from '../../server/db';
 import { readFields, readList, readText } from '../../server/http/body';
 import { httpError } from '../../server/http/errors';
-import { untypedRouter } from '../../server/http/router';
+import { areaRouter } from '../../server/http/router';
+import { parseJsonArray } from '../../shared/json';
+import type {
+  MealCheckoutReply,
+  MealCheckoutRequest,
+  MealClaimReply,
+  MealClaimRequest,
+  SubscriberLookupRow,
+} from '../../shared/mealPlans';
+import { numberOf } from '../../shared/money/fils';
 import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
+import type { OrderLine } from '../../shared/orders/lines';
+import type { SaleRequest } from '../../shared/orders/sale';
 import { bookLocally } from '../cloud/bookLocally';
 import { type CloudLink, cloud, cloudLink } from '../cloud/link';
 
 /* Subscribers and their meals live in the cloud alone. The quota is the cloud's to keep, the order the till's. */
 
-export const mealRoutes = untypedRouter();
+export const mealRoutes = areaRouter();
 
 const unreachable = () =>
   httpError(
@@ -28,50 +40,56 @@ const orUnreachable = (what: string) => (error: Error) => {
   throw unreachable();
 };
 
-/** A proxy's error page is no answer of the cloud's. */
-const spoke = (body: unknown) => typeof body === 'object' && body !== null;
+/** What the cloud refuses is refused here too; a proxy's error page is no answer of the cloud's. */
+function refusalOf(status: number, body: unknown): Error {
+  if (typeof body !== 'object' || body === null) return unreachable();
+  const { error, code, ...context } = readFields(body);
+  return httpError(status, readText(error), readText(code) || undefined, context);
+}
 
-mealRoutes.get('/subscriptions/lookup', async (req, res) => {
+mealRoutes.get('/subscriptions/lookup', async (req, res: Response<SubscriberLookupRow[]>) => {
   const link = await linkOf(await dbPromise);
   const q = readText(req.query.q);
   if (!q) return void res.json([]);
   const path = `/sync/subscriptions/lookup?q=${encodeURIComponent(q)}`;
   const { status, body } = await cloud(link, 'GET', path).catch(orUnreachable('lookup'));
-  if (status !== 200 && !spoke(body)) throw unreachable();
-  res.status(status).json(status === 200 ? readList(body) : body);
+  if (status !== 200) throw refusalOf(status, body);
+  res.json(parseJsonArray<SubscriberLookupRow>(body));
 });
 
 /** Claim first, then book: the other way round a meal could be had for nothing, as often as one likes. */
-mealRoutes.post('/subscriptions/checkout', async (req, res) => {
+mealRoutes.post('/subscriptions/checkout', async (req, res: Response<MealCheckoutReply>) => {
   const { claim, sale } = readCheckout(req.body);
   const link = await linkOf(await dbPromise);
-  const redeem = (more?: object) => cloud(link, 'POST', '/sync/subscriptions/redeem', { ...claim, ...more });
-  const { status, body } = await redeem().catch(orUnreachable('checkout'));
-  if (!spoke(body)) throw unreachable();
-  if (status !== 200) return void res.status(status).json(body);
-  const { remaining, subscriber_name, deductedCount, duplicate } = readFields(body);
+  const redeem = (request: MealClaimRequest) => cloud(link, 'POST', '/sync/subscriptions/redeem', request);
+  const { status, body } = await redeem(claim).catch(orUnreachable('checkout'));
+  if (status !== 200 || !body) throw refusalOf(status, body);
+  const claimed = readFields<MealClaimReply>(body);
+  const remaining = numberOf(claimed.remaining);
 
-  const booked = await bookLocally('/orders', sale).catch(({ message }: Error) => {
+  const booked = await bookLocally(sale).catch(({ message }: Error) => {
     console.error('[subs-proxy] quota claimed but booking failed:', message);
     const told = `خُصمت الوجبة من رصيد المشترك لكن تعذّر تسجيل الطلب على هذا الجهاز: ${message}`;
     throw httpError(500, told, 'booked_failed_after_claim', { remaining });
   });
-  if (booked.orderId) redeem({ order_id: booked.orderId }).catch(() => {});
+  const { orderId, orderSeq, kitchen_failed } = booked;
+  redeem({ ...claim, order_id: orderId }).catch(() => {});
   res.status(201).json({
     success: true,
-    orderId: booked.orderId,
-    orderSeq: booked.orderSeq ?? null,
+    orderId,
+    orderSeq,
     meal_label: claim.meal_label,
-    deductedCount: deductedCount ?? 1,
+    deductedCount: numberOf(claimed.deductedCount) || 1,
     remaining,
-    subscriber_name: subscriber_name ?? '',
-    ...(duplicate === true && { duplicate }),
-    warnings: readList(booked.warnings),
+    subscriber_name: readText(claimed.subscriber_name),
+    ...(claimed.duplicate === true && { duplicate: true }),
+    ...(kitchen_failed && { kitchen_failed }),
+    warnings: booked.duplicate ? [] : booked.warnings,
   });
 });
 
-function readCheckout(body: unknown) {
-  const { active_subscription_id, items, ...fields } = readFields(body);
+function readCheckout(body: unknown): { claim: MealClaimRequest; sale: SaleRequest } {
+  const { active_subscription_id, items, ...fields } = readFields<MealCheckoutRequest>(body);
   const meal_label = readText(fields.meal_label);
   const client_redemption_id = readText(fields.client_redemption_id, 64);
   if (!active_subscription_id) throw httpError(400, 'لم يتم تحديد الاشتراك', 'no_subscription');
@@ -82,13 +100,13 @@ function readCheckout(body: unknown) {
     throw httpError(400, 'تعذّر إتمام العملية — أعد فتح النافذة.', 'no_redemption_id');
   const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
   return {
-    claim: { active_subscription_id, meal_label, client_redemption_id },
+    claim: { active_subscription_id: numberOf(active_subscription_id), meal_label, client_redemption_id },
     sale: {
-      items,
+      items: parseJsonArray<OrderLine>(items),
       total: 0,
       payment_method: MEAL_PLAN_METHODS.meal,
       order_type: 'dine_in',
-      client_order_id: readText(fields.client_order_id, 64) || undefined,
+      client_order_id: readText(fields.client_order_id, 64),
       cashier_id: textOf(fields.cashier_id),
       cashier_name: textOf(fields.cashier_name),
     },

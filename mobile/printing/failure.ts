@@ -12,12 +12,3 @@ export const emptyJob = () => sendFailure('Nothing to print (empty job).', 'io')
 
 /** The system's word for what went wrong, as a message carries it. */
 export const bracketed = (error?: NodeJS.ErrnoException): string => (error?.code ? ` [${error.code}]` : '');
-
-export type Sent = {
-  ok: true;
-  bytes: number;
-  ms?: number;
-  connectMs?: number | null;
-  lingered?: boolean;
-  retried?: boolean;
-};

@@ -1,11 +1,13 @@
 import { nowIso } from '../../server/clock';
+import type { SentJob } from '../../shared/printing/printers';
 import {
   JOB_LOG_MAX,
   type LoggedPrintJob,
+  type PrintedReply,
   type PrinterAddress,
   type PrintJobRecord,
 } from '../../shared/printing/printers';
-import type { SendFailure, Sent } from './failure';
+import type { SendFailure } from './failure';
 import { dispatch } from './queue';
 
 export type PrintJob = {
@@ -26,7 +28,7 @@ export const lastPrintJob = () => lastJob;
 /** Newest first, failures too. */
 export const printJobLog = () => jobLog;
 
-export async function sendAndRecord(job: PrintJob): Promise<Sent & { job: PrintJobRecord }> {
+export async function sendAndRecord(job: PrintJob): Promise<PrintedReply> {
   const { target, buffer, delayMs, device } = job;
   try {
     const sent = await dispatch(target, buffer, delayMs);
@@ -44,7 +46,7 @@ function log(entry: LoggedPrintJob): void {
   jobLog = [entry, ...jobLog].slice(0, JOB_LOG_MAX);
 }
 
-const recordOf = ({ kind, target, buffer, encodeMs }: PrintJob, sent?: Sent): PrintJobRecord => ({
+const recordOf = ({ kind, target, buffer, encodeMs }: PrintJob, sent?: SentJob): PrintJobRecord => ({
   at: nowIso(),
   kind,
   transport: target.transport === 'bt' ? 'bt' : 'lan',

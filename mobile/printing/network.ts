@@ -4,8 +4,9 @@ import {
   type TcpOptions,
   type TcpOutcome,
 } from '../../server/printing/sendOverTcp';
+import type { SentJob } from '../../shared/printing/printers';
 import { PRINTER_PORT } from '../../shared/printing/printers';
-import { bracketed, emptyJob, type SendFailure, type Sent, sendFailure } from './failure';
+import { bracketed, emptyJob, type SendFailure, sendFailure } from './failure';
 
 const SETTLE_MS = 300;
 const LEAD_SCAN_BYTES = 64;
@@ -38,7 +39,7 @@ export async function sendToPrinter({
   port = PRINTER_PORT,
   buffer,
   ...options
-}: NetworkJob): Promise<Sent> {
+}: NetworkJob): Promise<SentJob> {
   if (!host) throw inPhase('connect', 'No printer IP configured.', 'notfound');
   if (buffer.length === 0) throw emptyJob();
   const outcome = await sendOverTcp(host, port, buffer, {

@@ -1,14 +1,15 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { inPrinterQueue } from '../../server/printing/printerQueue';
+import type { SentJob } from '../../shared/printing/printers';
 import { type PrinterAddress, printerAddressKey } from '../../shared/printing/printers';
 import { sendToBluetooth } from './bluetooth';
-import type { SendFailure, Sent } from './failure';
+import type { SendFailure } from './failure';
 import { sendToPrinter } from './network';
 
 const RETRY_AFTER_MS = 1500;
 
 /** Sends one job. It is tried a second time only when none of it can be on paper. */
-export function dispatch(target: PrinterAddress, buffer: Uint8Array, delayMs: number): Promise<Sent> {
+export function dispatch(target: PrinterAddress, buffer: Uint8Array, delayMs: number): Promise<SentJob> {
   const attempt = () =>
     target.transport === 'bt'
       ? sendToBluetooth({ address: target.bt_address, buffer, delayMs })

@@ -1,19 +1,25 @@
-import type { RequestHandler } from 'express';
+import type { Request, Response } from 'express';
 import { type Driver, dbPromise } from '../../server/db';
 import { httpError, isHttpError } from '../../server/http/errors';
-import { untypedRouter } from '../../server/http/router';
+import { areaRouter } from '../../server/http/router';
+import type {
+  BluetoothDevice,
+  KitchenPrinterTarget,
+  LoggedPrintJob,
+  PrintJobRecord,
+} from '../../shared/printing/printers';
 import { bridgeAvailable, bridgeDiagnostics, listBluetoothPrinters } from './bluetooth';
 import type { SendFailure } from './failure';
 import { lastPrintJob, printJobLog } from './jobLog';
 import { kickDrawer, printSheet, printTestPage } from './jobs';
 import { deleteTarget, getPrinter, listTargets, savePrinter, saveTarget } from './printers';
 
-export const printingRoutes = untypedRouter();
+export const printingRoutes = areaRouter();
 
 /** Answers what the work gives, and any failure that is no refusal with this status. */
 const answer =
-  (work: (db: Driver, body: unknown) => Promise<unknown>, failureStatus: number): RequestHandler =>
-  async (req, res) => {
+  <Reply>(work: (db: Driver, body: unknown) => Promise<Reply>, failureStatus: number) =>
+  async (req: Request, res: Response<Reply>): Promise<void> => {
     try {
       res.json(await work(await dbPromise, req.body));
     } catch (error) {
@@ -26,11 +32,11 @@ printingRoutes.get('/mobile/printer', answer(getPrinter, 500));
 printingRoutes.post('/mobile/printer', answer(savePrinter, 400));
 printingRoutes.get('/mobile/printer/targets', answer(listTargets, 500));
 printingRoutes.post('/mobile/printer/targets', answer(saveTarget, 400));
-printingRoutes.delete('/mobile/printer/targets/:name', async (req, res) => {
+printingRoutes.delete('/mobile/printer/targets/:name', async (req, res: Response<KitchenPrinterTarget[]>) => {
   res.json(await deleteTarget(await dbPromise, req.params.name));
 });
 
-printingRoutes.get('/mobile/printer/bluetooth-devices', async (_req, res) => {
+printingRoutes.get('/mobile/printer/bluetooth-devices', async (_req, res: Response<BluetoothDevice[]>) => {
   try {
     res.json(await listBluetoothPrinters());
   } catch (error) {
@@ -45,9 +51,9 @@ printingRoutes.post('/mobile/print', answer(printSheet, 502));
 printingRoutes.post('/mobile/print/kick', answer(kickDrawer, 502));
 printingRoutes.post('/mobile/print/test', answer(printTestPage, 502));
 
-printingRoutes.get('/mobile/printer/last-job', (_req, res) => {
+printingRoutes.get('/mobile/printer/last-job', (_req, res: Response<PrintJobRecord | null>) => {
   res.json(lastPrintJob());
 });
-printingRoutes.get('/mobile/printer/jobs', (_req, res) => {
+printingRoutes.get('/mobile/printer/jobs', (_req, res: Response<LoggedPrintJob[]>) => {
   res.json(printJobLog());
 });

@@ -62,6 +62,22 @@ export type RasterPrintJob = {
   cut?: boolean;
 };
 
+/** The whole job has left. Times are milliseconds. */
+export type SentJob = {
+  ok: true;
+  bytes: number;
+  ms?: number;
+  connectMs?: number | null;
+  lingered?: boolean;
+  retried?: boolean;
+};
+export type PrintedReply = SentJob & { job: PrintJobRecord };
+/** `POST /api/mobile/print`, with the time that building the job took. */
+export type SheetPrintedReply = PrintedReply & { encodeMs: number };
+
+/** `POST /api/mobile/print/test`; without an address on the receipt printer. */
+export type PrintTestRequest = PrinterAddress & { device_name?: string; openDrawer?: boolean };
+
 /** What one job cost. Times are milliseconds, null where nobody measured them. */
 export type PrintJobRecord = {
   at: string;

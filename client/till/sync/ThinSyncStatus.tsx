@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { WebPushStatus } from '../../../shared/cloudLink';
+import type { QueuedNote, WebPushStatus } from '../../../shared/cloudLink';
 import { desktopBridge, type LastCrash } from '../../app/desktop';
 import { ThinEngineLinkScreen } from '../../app/linking/ThinEngineLinkScreen';
 import { usePolled } from '../../app/usePolled';
@@ -9,7 +9,7 @@ import { IconButton } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Popover } from '../../ui/Popover';
 import { ThinSyncPanel } from './ThinSyncPanel';
-import { type QueuedNote, thinSyncState } from './thinSync';
+import { thinSyncState } from './thinSync';
 
 const REFRESH_EVERY = 10_000;
 

@@ -1,15 +1,12 @@
-import type { WebPushStatus } from '../../../shared/cloudLink';
+import type { QueuedNote, WebPushStatus } from '../../../shared/cloudLink';
 import type { LastCrash } from '../../app/desktop';
 
 /** How far a thin till's sales have come: an older engine tells less. */
 export type PushStatus = Partial<WebPushStatus>;
 
-/** What the cloud took in with the last push and has yet to work through. */
-export type QueuedNote = { queued?: number; at?: string };
-
 const QUEUED_FRESH = 15 * 60_000;
 
-export function thinSyncState(status: PushStatus, note?: QueuedNote) {
+export function thinSyncState(status: PushStatus, note?: Partial<QueuedNote>) {
   const { unpushed = 0, held = 0 } = status;
   const linked = Boolean(status.web_push_enabled && status.web_push_token_set);
   const hasError = Boolean(status.web_push_last_error);

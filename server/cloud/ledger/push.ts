@@ -1,4 +1,4 @@
-import type { LedgerPushResult, PushedEnvelope } from '../../../shared/cloudLink';
+import type { LedgerPushResult, PushedEnvelope, QueuedNote } from '../../../shared/cloudLink';
 import { parseJson } from '../../../shared/json';
 import { nowIso, sqliteTime } from '../../clock';
 import { placeholders } from '../../db/bulk';
@@ -16,10 +16,9 @@ type Waiting = Pick<
   'seq' | 'kind' | 'event_id' | 'order_id' | 'order_seq' | 'payload' | 'created_at'
 >;
 
-let queuedNote = { queued: 0, sent: 0, at: '' };
+let queuedNote: QueuedNote = { queued: 0, sent: 0, at: '' };
 
-/** How much of the latest push the cloud has only taken into its inbox. */
-export const ledgerQueuedNote = () => ({ ...queuedNote });
+export const ledgerQueuedNote = (): QueuedNote => ({ ...queuedNote });
 
 export const ledgerLeg = leg(drainLedgerEvents, '[Ledger push] sweep error:');
 export const runLedgerPushOnce = ledgerLeg.now;
