@@ -1,3 +1,4 @@
+import type { LocationSwitch, StoreSwitch, WebSession } from '../../shared/web/session';
 import { api, setWriteHeaders, watchReplies } from './api';
 import { readDevice, writeDevice } from './device';
 import { createStore } from './store';
@@ -8,7 +9,7 @@ import { createStore } from './store';
  */
 
 /** A branch without an id: all locations. */
-type Shown = { business_id?: string; branch_id?: string };
+type Shown = Partial<Pick<WebSession, 'business_id' | 'branch_id'>>;
 let shown: Shown | undefined;
 
 const inOneWord = ({ business_id = '', branch_id }: Shown) =>
@@ -46,16 +47,16 @@ export function watchLocation(): () => void {
 export const tellOtherTabs = (): void => writeDevice(SIGNAL, String(Date.now()));
 
 async function compare(): Promise<void> {
-  const reply = await api.get<Shown>('/api/web/session', { fresh: true });
+  const reply = await api.get<WebSession>('/api/web/session', { fresh: true });
   if (reply.ok && shown) movedElsewhere.set(inOneWord(reply.data) !== inOneWord(shown));
 }
 
 /** Takes the sign-in back to what this page shows, so that nothing typed in it is lost. */
 export async function workHere(): Promise<void> {
-  const { business_id, branch_id: location_id = '' } = shown ?? {};
-  const now = await api.get<Shown>('/api/web/session', { fresh: true });
+  const { business_id = '', branch_id: location_id = '' } = shown ?? {};
+  const now = await api.get<WebSession>('/api/web/session', { fresh: true });
   if (now.ok && now.data.business_id !== business_id)
-    await api.post('/api/web/switch-store', { business_id });
-  const { ok } = await api.post('/api/web/switch-location', { location_id });
+    await api.post('/api/web/switch-store', { business_id } satisfies StoreSwitch);
+  const { ok } = await api.post('/api/web/switch-location', { location_id } satisfies LocationSwitch);
   if (ok) movedElsewhere.set(false);
 }

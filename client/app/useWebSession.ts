@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import type { LocationSwitch } from '../../shared/web/session';
 import { api } from './api';
 import { isOnlineTill } from './onlineTill';
 import { signInEnded, watchSignIn } from './signInAgain';
@@ -41,7 +42,7 @@ async function goOn(before: WebSessionState): Promise<boolean> {
   // A new sign-in begins in all locations, and this page was about one of them.
   const location_id = before.branch_id ?? '';
   if ((now.branch_id ?? '') !== location_id) {
-    const { ok } = await api.post('/api/web/switch-location', { location_id });
+    const { ok } = await api.post('/api/web/switch-location', { location_id } satisfies LocationSwitch);
     if (!ok) return false;
   }
   signInEnded.set(false);

@@ -1,3 +1,4 @@
+import type { WebSession } from '../../shared/web/session';
 import { api } from './api';
 import { isOnlineTill } from './onlineTill';
 import { showLocation } from './shownLocation';
@@ -16,7 +17,6 @@ export type WebSessionState = {
   offline?: boolean;
 };
 
-type Session = Omit<WebSessionState, 'isWeb' | 'authed' | 'offline'> & { role_perms?: object };
 export type WebRolePermissions = { role: string; perms: object };
 
 const LOCAL: WebSessionState = { isWeb: false, authed: false };
@@ -48,7 +48,7 @@ export const webRolePermissions = (): WebRolePermissions | null => rolePermissio
 export const signedInRole = (): string | undefined => webRole;
 
 async function askForSession(): Promise<WebSessionState> {
-  const reply = await api.get<Session | undefined>('/api/web/session');
+  const reply = await api.get<Partial<WebSession> | undefined>('/api/web/session');
   if (reply.status === 401 && !reply.ok) return { isWeb: !isLocalGateRefusal(reply.data), authed: false };
   // A cloud that is down must not pass for the shop's own server: the owner would be left at a cashier's keypad.
   if (!reply.ok && (reply.status === 0 || reply.status >= 500)) {

@@ -1,10 +1,13 @@
 import { Globe, Link2, Unlink } from 'lucide-react';
 import { useState } from 'react';
+import type { DoneReply } from '../../shared/replies';
 import {
   type LinkedTablet,
   type LinkedTablets,
   MOST_LINKED_TABLETS,
+  type PairingBranches,
   type PairingLink,
+  type PairingLinkRequest,
 } from '../../shared/web/waiterDevices';
 import { notifier } from '../app/NotifyProvider';
 import { useEvery } from '../app/useEvery';
@@ -22,8 +25,6 @@ import { LoadFailed, Note } from '../ui/States';
 import { Addresses, asManager } from './access';
 
 const WATCH_EVERY = 4000;
-
-type Branch = { id: string; name: string };
 
 export function InternetTabletsPanel({
   tablets,
@@ -74,7 +75,7 @@ function TabletRow({ tablet, reload }: { tablet: LinkedTablet; reload: () => unk
         message: t('Unlink "{name}"? It stops working within seconds.', { name }),
         confirmText: t('Unlink'),
       },
-      send: () => askWeb('delete', `waiter-devices/${encodeURIComponent(tablet.id)}`, asManager()),
+      send: () => askWeb<DoneReply>('delete', `waiter-devices/${encodeURIComponent(tablet.id)}`, asManager()),
       done: t('Tablet unlinked.'),
     });
   return (
@@ -100,11 +101,11 @@ function TabletRow({ tablet, reload }: { tablet: LinkedTablet; reload: () => unk
 
 function Pairing({ full, reload }: { full: boolean; reload: () => unknown }) {
   const { t } = useLang();
-  const [{ url, branches }, show] = useState<{ url?: string; branches?: Branch[] }>({});
+  const [{ url, branches }, show] = useState<{ url?: string; branches?: PairingBranches['branches'] }>({});
   const failure = t('Could not create the pairing link.');
   const { submit, busy } = useSubmit((_, branch_id?: string) =>
     askWeb<PairingLink | undefined>('post', 'waiter-devices/pair-link', {
-      body: { branch_id },
+      body: { branch_id } satisfies PairingLinkRequest,
       as: 'staff',
       failure,
     }),

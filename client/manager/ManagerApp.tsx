@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { BrowserRouter } from 'react-router';
+import type { WebSession } from '../../shared/web/session';
 import { LoadingTile } from '../app/LoadingTile';
 import { OwnerLoginScreen } from '../app/owner/OwnerLoginScreen';
 import { shopSettings } from '../app/useBusinessType';
@@ -8,14 +9,14 @@ import { useLang } from '../i18n/language';
 import { useNetworkBack } from './data/useNetworkBack';
 import { ManagerLayout } from './ManagerLayout';
 import { NotLoaded } from './parts/states';
-import { HOME, loadManagerSession, type ManagerSession } from './session';
+import { HOME, loadWebSession } from './session';
 
 /** The owner's phone: it shows the business and changes nothing in it. */
 export function ManagerApp() {
-  const [session, setSession] = useState<ManagerSession | null | 'loading' | 'unreachable'>('loading');
+  const [session, setSession] = useState<WebSession | null | 'loading' | 'unreachable'>('loading');
 
   const load = useCallback(async () => {
-    const found = await loadManagerSession();
+    const found = await loadWebSession();
     // Whoever signs in now may have another business, with other reports switched on.
     if (found && found !== 'unreachable') shopSettings.reload();
     setSession(found);

@@ -1,5 +1,6 @@
 import { Activity, ChartColumn, Ellipsis, LogOut, Package, Store } from 'lucide-react';
 import { Link, Navigate, NavLink, Route, Routes, useLocation } from 'react-router';
+import type { WebSession } from '../../shared/web/session';
 import { ErrorBoundary } from '../app/ErrorBoundary';
 import { phrase, useLang } from '../i18n/language';
 import { IconButton } from '../ui/Button';
@@ -9,10 +10,10 @@ import { InstallBanner } from './more/InstallCard';
 import { MoreScreen } from './more/MoreScreen';
 import { ReportScreen } from './reports/ReportScreen';
 import { ReportsList } from './reports/ReportsList';
-import { type ManagerSession, signOutWeb } from './session';
+import { signOutWeb } from './session';
 import { StockScreen } from './stock/StockScreen';
 
-type Props = { session: ManagerSession; signedOutCallback: () => void };
+type Props = { session: WebSession; signedOutCallback: () => void };
 
 export function ManagerLayout({ session, signedOutCallback }: Props) {
   const { t } = useLang();

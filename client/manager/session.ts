@@ -1,4 +1,4 @@
-import type { WebSession } from '../../shared/web/session';
+import type { BranchSwitch, StoreSwitch, WebSession } from '../../shared/web/session';
 import { api, NO_ANSWER } from '../app/api';
 import { tellOtherTabs } from '../app/shownLocation';
 import { managerGet } from './data/resource';
@@ -6,22 +6,21 @@ import { managerGet } from './data/resource';
 /** With its slash: without, the address lies outside the installed app, and the browser's bar comes back. */
 export const HOME = '/m/';
 
-export type Named = { id: string; name: string };
-export type ManagerSession = Omit<WebSession, 'businesses'> & { businesses: Named[] };
-
 /** Null when nobody is signed in; 'unreachable' when the server cannot say. */
-export async function loadManagerSession(): Promise<ManagerSession | null | 'unreachable'> {
-  const reply = await managerGet<ManagerSession | undefined>('/web/session');
+export async function loadWebSession(): Promise<WebSession | null | 'unreachable'> {
+  const reply = await managerGet<WebSession | undefined>('/web/session');
   if (!reply.ok && (reply.code === NO_ANSWER || reply.status >= 500)) return 'unreachable';
   return reply.ok && reply.data ? { ...reply.data, businesses: reply.data.businesses ?? [] } : null;
 }
 
 export const signOutWeb = () => api.post('/api/web/logout', undefined, { within: 5000 });
 
-export const switchBusiness = (business_id: string) => switchView('/api/web/switch-store', { business_id });
+export const switchBusiness = (business_id: string) =>
+  switchView('/api/web/switch-store', { business_id } satisfies StoreSwitch);
 
 /** An empty id means all branches. */
-export const switchBranch = (branch_id: string) => switchView('/api/web/switch-branch', { branch_id });
+export const switchBranch = (branch_id: string) =>
+  switchView('/api/web/switch-branch', { branch_id } satisfies BranchSwitch);
 
 /** The page starts again, so that no figure of the old view is left. False when the server refused. */
 async function switchView(path: string, view: object): Promise<boolean> {

@@ -1,4 +1,6 @@
 import { useEffect } from 'react';
+import type { DoneReply } from '../../shared/replies';
+import type { TabletLinkRequest, WaiterDeviceSession } from '../../shared/web/waiterDevices';
 import { api, type Reply } from '../app/api';
 import { readDevice, writeDevice } from '../app/device';
 import { createStore, useStore } from '../app/store';
@@ -24,11 +26,11 @@ function asCloudDevice(state: WaiterDeviceState): WaiterDeviceState {
   return state;
 }
 
-const postWaiterDevice = (path: string, body = {}) =>
-  api.post<{ success?: boolean; device_id?: string } | undefined>(`/api/web/waiter-device/${path}`, body, {
-    fresh: true,
-    within: ANSWER_WITHIN,
-  });
+const OPTIONS = { fresh: true, within: ANSWER_WITHIN };
+const askForSession = () =>
+  api.post<WaiterDeviceSession | undefined>('/api/web/waiter-device/session', {}, OPTIONS);
+const linkTablet = (link: TabletLinkRequest) =>
+  api.post<DoneReply | undefined>('/api/web/waiter-device/pair', link, OPTIONS);
 
 /** Whoever asks while it is under way gets the same answer. */
 function oneAtATime<T>(work: () => Promise<T>): () => Promise<T> {
@@ -42,7 +44,7 @@ function oneAtATime<T>(work: () => Promise<T>): () => Promise<T> {
 }
 
 const checkWaiterDeviceSession = oneAtATime(async (): Promise<WaiterDeviceState> => {
-  const reply = await postWaiterDevice('session');
+  const reply = await askForSession();
   if (reply.ok && reply.data?.success && reply.data.device_id) return asCloudDevice('ready');
   const error = reply.ok ? '' : String(reply.data.error);
   if (reply.status === 401 && ['waiter_device_unpaired', 'waiter_device_revoked'].includes(error))
@@ -55,7 +57,7 @@ const checkWaiterDeviceSession = oneAtATime(async (): Promise<WaiterDeviceState>
 const redeemWaiterPairLink = oneAtATime(async (): Promise<Device> => {
   const token = pairingToken();
   if (!token) return { state: await checkWaiterDeviceSession() };
-  const reply = await postWaiterDevice('pair', { token, name: waiterDeviceName(navigator.userAgent) });
+  const reply = await linkTablet({ token, name: waiterDeviceName(navigator.userAgent) });
   const address = new URL(location.href);
   address.searchParams.delete('pair');
   history.replaceState(history.state, '', address);

@@ -28,7 +28,7 @@ export type PayrollEntry = {
   id: string;
   date: string;
   kind: EntryKind;
-  amount: number | string;
+  amount: number;
   paid_from: PaidFrom | '';
   note: string;
   voided_at: string;
@@ -70,9 +70,12 @@ export type EmployeeRequest = Pick<PayrollEmployee, 'name' | 'base_salary' | 'ro
 };
 export type EmployeeSaved = { id: string; name: string };
 
-export type EntryRequest = Pick<PayrollEntry, 'date' | 'kind' | 'amount' | 'paid_from' | 'note'> & {
+export type EntryRequest = Pick<PayrollEntry, 'date' | 'kind' | 'amount' | 'note'> & {
   employee_id: string;
-  month: string;
+  /** Overtime moves no money. */
+  paid_from?: PaidFrom;
+  /** Of a payment: whose salary it is. Else the day tells. */
+  month?: string;
 };
 export type EntryRecorded = EmployeeSaved & { kind: EntryKind; amount: number };
 

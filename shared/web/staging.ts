@@ -25,3 +25,9 @@ export type StagingList = { items: StagedItem[] };
 
 /** `duplicates`: the names of the rows that were skipped. */
 export type StagingReply = { created: number; duplicates: string[] };
+
+/** `POST /api/web/items-staging` */
+export type StagingRequest = { items: Partial<StagedFields>[] };
+
+/** `POST /api/web/items-staging/mark-imported` */
+export type ImportedRequest = { results: StagingImportResult[] };

@@ -18,7 +18,8 @@ export type StorageAreaList = {
 /** What each change of the areas answers: all of them, as they then stand. */
 export type AreasChanged = Pick<StorageAreaList, 'areas'>;
 export type AreaRequest = Partial<Pick<StorageArea, 'name' | 'icon' | 'sort_order'>>;
-export type AssignItemsRequest = { area_id: string; inventory_ids: string[] };
+/** Without an area the items get no place. */
+export type AssignItemsRequest = { area_id: string | null; inventory_ids: string[] };
 
 export type AreaCounts = { area_id: string; total: number; out: number; low: number };
 

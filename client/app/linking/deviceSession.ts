@@ -1,3 +1,4 @@
+import type { DeviceSession } from '../../../shared/cloudLink';
 import { api, type Reply } from '../api';
 import { readDevice, writeDevice } from '../device';
 import { createStore } from '../store';
@@ -8,7 +9,6 @@ export type SessionFault = {
   /** In Arabic, as the link screen shows it. */
   message: string;
 };
-export type DeviceSession = { business_id: string };
 export type DeviceSessionResult = { ok: true; session: DeviceSession } | ({ ok: false } & SessionFault);
 
 const TILL_LINKED = 'tavlin_till_linked';

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { ForgottenPasswordRequest } from '../../../shared/web/session';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { api } from '../api';
@@ -16,7 +17,9 @@ export function ForgottenPassword({ email, onEmail, onBack }: Props) {
   async function send() {
     setError('');
     setBusy(true);
-    const { status } = await api.post('/api/web/forgot-password', { email: email.trim().toLowerCase() });
+    const { status } = await api.post('/api/web/forgot-password', {
+      email: email.trim().toLowerCase(),
+    } satisfies ForgottenPasswordRequest);
     setBusy(false);
     if (status === 0) setError(NO_SERVER);
     else if (status === 429) setError('محاولات كثيرة — انتظر قليلاً ثم أعد المحاولة.');

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Business, WebLogin, WebLoginReply } from '../../../shared/web/session';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
@@ -13,7 +14,6 @@ type Props = {
   onSuccess: () => unknown;
   onForgotten: () => void;
 };
-type Business = { id: string; name: string };
 
 const MISSING = 'هذه الخانة مطلوبة';
 export const NO_SERVER = 'تعذّر الاتصال بالخادم. حاول مجدداً.';
@@ -28,8 +28,8 @@ export function OwnerSignIn({ email, onEmail, onSuccess, onForgotten }: Props) {
     if (busy) return;
     setError('');
     setBusy(true);
-    const account = { email: email.trim().toLowerCase(), password, business_id };
-    const reply = await api.post('/api/web/login', account);
+    const account: WebLogin = { email: email.trim().toLowerCase(), password, business_id };
+    const reply = await api.post<WebLoginReply>('/api/web/login', account);
     if (reply.ok) {
       if ((await onSuccess()) !== false) return; // stays busy: the whole window changes
       setBusy(false);

@@ -1,18 +1,18 @@
 import { Store } from 'lucide-react';
 import type { LiveSnapshot } from '../../../shared/web/live';
+import type { WebSession } from '../../../shared/web/session';
 import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { type Reading, usePolledResource } from '../data/useResource';
 import { Message, SectionHeader } from '../parts/Panel';
 import { StatTiles } from '../parts/StatTiles';
 import { LoadingTiles, NotLoaded, StaleBanner, UpdatedAgo } from '../parts/states';
-import type { ManagerSession } from '../session';
 import { BranchCard, OpenShiftCard, Tills } from './cards';
 
 const LIVE_POLL_MS = 30_000;
 
 /** What the business has taken today, what is in its drawers, and whether its tills are there. */
-export function LiveBoard({ session, onSessionExpired }: Reading & { session: ManagerSession }) {
+export function LiveBoard({ session, onSessionExpired }: Reading & { session: WebSession }) {
   const { t } = useLang();
   const path = `/web/live?tz=${new Date().getTimezoneOffset()}`;
   const live = usePolledResource<LiveSnapshot>(path, LIVE_POLL_MS, onSessionExpired);

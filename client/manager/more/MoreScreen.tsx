@@ -1,11 +1,13 @@
 import { Check, Eye, LogOut } from 'lucide-react';
 import { useState } from 'react';
+import type { BranchList } from '../../../shared/web/locations';
+import type { WebSession } from '../../../shared/web/session';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
 import { useFetchedResource } from '../data/useResource';
 import { Message, SectionHeader } from '../parts/Panel';
-import { type ManagerSession, type Named, switchBranch, switchBusiness } from '../session';
+import { switchBranch, switchBusiness } from '../session';
 import { AlertsToggle } from './AlertsToggle';
 import { InstallCard } from './InstallCard';
 
@@ -16,10 +18,9 @@ const LANGUAGES = [
 
 const staySignedIn = () => {};
 
-export function MoreScreen({ session, onSignOut }: { session: ManagerSession; onSignOut: () => void }) {
+export function MoreScreen({ session, onSignOut }: { session: WebSession; onSignOut: () => void }) {
   const { t, lang, setLang } = useLang();
-  const branches =
-    useFetchedResource<{ branches?: Named[] }>('/web/branches', staySignedIn).data?.branches ?? [];
+  const branches = useFetchedResource<BranchList>('/web/branches', staySignedIn).data?.branches ?? [];
   const [switching, setSwitching] = useState(false);
   const switchWith = (send: (id: string) => Promise<boolean>) => async (id: string) => {
     setSwitching(true);
@@ -69,7 +70,7 @@ export function MoreScreen({ session, onSignOut }: { session: ManagerSession; on
 
 type ChoicesProps = {
   title: string;
-  choices: Named[];
+  choices: { id: string; name: string }[];
   chosen?: string;
   disabled?: boolean;
   onChoose: (id: string) => void;

@@ -1,4 +1,9 @@
-import type { BranchCatalogChange, BranchCatalogPage } from '../../../shared/web/branchCatalog';
+import type { DoneReply } from '../../../shared/replies';
+import type {
+  BranchCatalogChange,
+  BranchCatalogPage,
+  BranchCatalogRequest,
+} from '../../../shared/web/branchCatalog';
 import type { Reply } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../useFilters';
@@ -33,7 +38,7 @@ export const fetchBranchCatalog = ({ offset, ...page }: CatalogPage = {}) =>
   });
 
 export const saveBranchCatalog = (changes: BranchCatalogChange[]) =>
-  askWeb('put', 'branch-catalog', {
-    body: { changes },
+  askWeb<DoneReply>('put', 'branch-catalog', {
+    body: { changes } satisfies BranchCatalogRequest,
     failure: translate('Could not save branch pricing.'),
   });

@@ -1,12 +1,15 @@
+import type { DoneReply } from '../../../shared/replies';
 import type {
   BranchChange,
+  BranchList,
   BranchRecord,
   CatalogMode,
   CreatedLocation,
   Location,
-  LocationRecord,
+  LocationList,
+  NewLocationRequest,
 } from '../../../shared/web/locations';
-import type { WebSession } from '../../../shared/web/session';
+import type { BranchSwitch, LocationSwitch, WebSession } from '../../../shared/web/session';
 import type { StockMatrixReply } from '../../../shared/web/stockMatrix';
 import type { RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
@@ -17,23 +20,23 @@ export const fetchWebSession = () =>
   askWeb<WebSession>('get', 'session', { failure: translate('Not authenticated.') });
 
 export const fetchLocations = async (type?: Location['type']) =>
-  listIn<LocationRecord>(
-    await askWeb('get', withQuery('locations', { type }), {
+  listIn(
+    await askWeb<LocationList>('get', withQuery('locations', { type }), {
       failure: translate('Could not load locations.'),
     }),
     'locations',
   );
 
-export const fetchBranches = async <Branch = Location>() =>
-  listIn<Branch>(
-    await askWeb('get', 'branches', { failure: translate('Could not load branches.') }),
+export const fetchBranches = async () =>
+  listIn(
+    await askWeb<BranchList>('get', 'branches', { failure: translate('Could not load branches.') }),
     'branches',
   );
 
 export const createBranch = (name: string, address: string, catalog_mode: CatalogMode, callerId: string) =>
   askWeb<CreatedLocation>('post', 'branches', {
     callerId,
-    body: { name, address, catalog_mode },
+    body: { name, address, catalog_mode } satisfies NewLocationRequest,
     failure: translate('Could not create the branch.'),
   });
 
@@ -46,7 +49,7 @@ export const updateBranch = (id: string, body: BranchChange) =>
 export const createWarehouse = (name: string, address: string, callerId: string) =>
   askWeb<CreatedLocation>('post', 'warehouses', {
     callerId,
-    body: { name, address },
+    body: { name, address } satisfies NewLocationRequest,
     failure: translate('Could not create the warehouse.'),
   });
 
@@ -58,14 +61,14 @@ export const updateWarehouse = (id: string, body: BranchChange) =>
 
 /** Whoever switches loads the page anew, so that nothing of the former location stays. */
 export const switchLocation = (location_id: string) =>
-  askWeb('post', 'switch-location', {
-    body: { location_id },
+  askWeb<DoneReply>('post', 'switch-location', {
+    body: { location_id } satisfies LocationSwitch,
     failure: translate('Could not switch location.'),
   });
 
 export const switchToAllBranches = () =>
-  askWeb('post', 'switch-branch', {
-    body: { branch_id: '' },
+  askWeb<DoneReply>('post', 'switch-branch', {
+    body: { branch_id: '' } satisfies BranchSwitch,
     failure: translate('Could not switch branch.'),
   });
 

@@ -1,4 +1,4 @@
-import type { Location } from '../../../shared/web/locations';
+import type { BranchList, Location, LocationList } from '../../../shared/web/locations';
 import { useLoad } from '../../app/useLoad';
 import { isWebEdition } from '../../app/webSession';
 import { useActiveLocation } from './useActiveLocation';
@@ -7,7 +7,7 @@ import { useActiveLocation } from './useActiveLocation';
  * The business's locations, where there are several to tell apart. None on a shop's own machine, or after a failure.
  */
 export function useSeveralLocations(): Location[] {
-  const { data } = useLoad<{ locations?: Location[] }>(isWebEdition() ? '/api/web/locations' : null);
+  const { data } = useLoad<LocationList>(isWebEdition() ? '/api/web/locations' : null);
   const locations = data?.locations ?? [];
   return locations.length > 1 ? locations : [];
 }
@@ -15,7 +15,7 @@ export function useSeveralLocations(): Location[] {
 /** Whether several branches are in view at once: nothing that belongs to one of them can be written then. */
 export function useViewsSeveralBranches(): boolean {
   const { loc, loading } = useActiveLocation();
-  const { data } = useLoad<{ branches?: Location[] }>(isWebEdition() ? '/api/web/branches' : null);
+  const { data } = useLoad<BranchList>(isWebEdition() ? '/api/web/branches' : null);
   return !loading && !loc && (data?.branches?.length ?? 0) > 1;
 }
 

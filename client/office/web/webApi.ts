@@ -21,7 +21,10 @@ export const replyErrorMessage = ({ data: { message }, error }: Reply & { ok: fa
   typeof message === 'string' && message !== '' ? knownText(message) : error;
 
 /** The list that a reply holds under a name. */
-export function listIn<Row>(reply: Reply<Record<string, unknown> | undefined>, name: string): Reply<Row[]> {
+export function listIn<Name extends string, Row>(
+  reply: Reply<{ [name in Name]: readonly Row[] } | undefined>,
+  name: Name,
+): Reply<Row[]> {
   if (!reply.ok) return reply;
   const rows = reply.data?.[name];
   return { ...reply, data: Array.isArray(rows) ? rows : [] };

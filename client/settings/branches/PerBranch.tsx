@@ -16,7 +16,7 @@ type Props = { description: string; Fields: ComponentType<BranchEditing> };
 /** The same fields for each active branch, saved at once. Nothing off the cloud, or with one such branch. */
 export function PerBranch({ description, Fields }: Props) {
   const { t } = useLang();
-  const { data = [], failed, error, refresh } = useWebLoad(fetchBranches<BranchRecord>);
+  const { data = [], failed, error, refresh } = useWebLoad(fetchBranches);
   const branches = data.filter(({ status }) => status !== 'suspended');
   if (branches.length < 2 && !failed) return null;
   return (

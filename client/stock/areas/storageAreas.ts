@@ -1,15 +1,15 @@
+import type { DoneReply } from '../../../shared/replies';
 import type {
   AreaItems,
-  StorageArea,
+  AreaRequest,
+  AreasChanged,
+  AssignItemsRequest,
   StorageAreaList,
   StorageSummary,
 } from '../../../shared/web/storageAreas';
 import type { RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { askWeb } from '../../office/web/webApi';
-
-type Changed = Pick<StorageAreaList, 'areas'>;
-type AreaChange = Partial<Pick<StorageArea, 'name' | 'icon' | 'sort_order'>>;
 
 const areaPath = (id: string) => `storage-areas/${encodeURIComponent(id)}`;
 
@@ -34,26 +34,29 @@ export const fetchAreaItems = (areaId: string, search = '', options?: RequestOpt
   );
 
 export const addSuggestedAreas = () =>
-  askWeb<Changed>('post', 'storage-areas/defaults', {
+  askWeb<AreasChanged>('post', 'storage-areas/defaults', {
     body: {},
     failure: translate('Could not add the suggested areas.'),
   });
 
 export const createStorageArea = (name: string, icon = '', callerId?: string) =>
-  askWeb<Changed>('post', 'storage-areas', {
-    body: { name, icon },
+  askWeb<AreasChanged>('post', 'storage-areas', {
+    body: { name, icon } satisfies AreaRequest,
     callerId,
     failure: translate('Could not add the storage area.'),
   });
 
-export const updateStorageArea = (id: string, body: AreaChange) =>
-  askWeb<Changed>('patch', areaPath(id), { body, failure: translate('Could not update the storage area.') });
+export const updateStorageArea = (id: string, body: AreaRequest) =>
+  askWeb<AreasChanged>('patch', areaPath(id), {
+    body,
+    failure: translate('Could not update the storage area.'),
+  });
 
 export const deleteStorageArea = (id: string) =>
-  askWeb<Changed>('delete', areaPath(id), { failure: translate('Could not delete the storage area.') });
+  askWeb<AreasChanged>('delete', areaPath(id), { failure: translate('Could not delete the storage area.') });
 
 export const assignItemsToArea = (area_id: string | null, inventory_ids: string[]) =>
-  askWeb('put', 'storage-areas/assign', {
-    body: { area_id, inventory_ids },
+  askWeb<DoneReply>('put', 'storage-areas/assign', {
+    body: { area_id, inventory_ids } satisfies AssignItemsRequest,
     failure: translate('Could not move the items.'),
   });

@@ -1,6 +1,7 @@
 import { Check, Pencil, Trash2, X } from 'lucide-react';
 import { useState } from 'react';
-import type { StagedItem, StagingList } from '../../../shared/web/staging';
+import type { DoneReply } from '../../../shared/replies';
+import type { StagedFields, StagedItem, StagingList } from '../../../shared/web/staging';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { changesOf } from '../../office/changes';
@@ -52,7 +53,10 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
       fieldsOf({ ...textsOf(now), ...changesOf(textsOf(before), texts) }, null);
     const reply = await run({
       key: 'save',
-      send: async () => inWebWords(await replaceRecord<StagedItem>(recordAt(id), edit, { failure })),
+      send: async () =>
+        inWebWords(
+          await replaceRecord<StagedItem, DoneReply, Partial<StagedFields>>(recordAt(id), edit, { failure }),
+        ),
     });
     if (reply?.ok) setCopy(now => (now?.id === edited.id ? undefined : now));
   }

@@ -1,6 +1,7 @@
 import type { ImportSummary } from '../../../shared/catalog/imports';
+import type { DoneReply } from '../../../shared/replies';
 import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
-import type { StagedItem, StagingImportResult } from '../../../shared/web/staging';
+import type { ImportedRequest, StagedItem, StagingImportResult } from '../../../shared/web/staging';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { createStore, useStore } from '../../app/store';
@@ -70,7 +71,10 @@ async function markImported(): Promise<boolean> {
   const results = unmarked.get();
   if (results.length === 0) return true;
   const failure = t('Could not mark the rows as imported.');
-  const reply = await askWeb('post', 'items-staging/mark-imported', { body: { results }, failure });
+  const reply = await askWeb<DoneReply>('post', 'items-staging/mark-imported', {
+    body: { results } satisfies ImportedRequest,
+    failure,
+  });
   if (reply.ok) unmarked.set(unmarked.get().filter(result => !results.includes(result)));
   else notifier().notify(reply.code === NO_ANSWER ? failure : reply.error, 'error');
   return reply.ok;

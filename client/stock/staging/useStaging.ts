@@ -1,4 +1,4 @@
-import type { StagingReply } from '../../../shared/web/staging';
+import type { StagingReply, StagingRequest } from '../../../shared/web/staging';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
@@ -13,7 +13,7 @@ export function useStaging(form: StagingForm, reload: () => unknown) {
   const { notify } = notifier();
   const { submit, busy } = useSubmit((_, rows: StagingTexts[]) =>
     askWeb<Partial<StagingReply>>('post', 'items-staging', {
-      body: { items: itemsToStage(rows, form) },
+      body: { items: itemsToStage(rows, form) } satisfies StagingRequest,
       failure: t('Could not stage the items.'),
     }),
   );

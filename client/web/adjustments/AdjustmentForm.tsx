@@ -2,6 +2,7 @@ import { PackageMinus, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { ListedStockItem } from '../../../shared/catalog/lists';
+import type { AdjustmentRequest } from '../../../shared/web/adjustments';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
@@ -20,7 +21,7 @@ import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { among } from '../../ui/useFound';
 import { reasonLabel } from './reasonLabel';
-import { type NewAdjustment, recordAdjustment } from './webStock';
+import { recordAdjustment } from './webStock';
 
 type Line = { item: ListedStockItem; quantity: string };
 
@@ -38,7 +39,7 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
   const [lines, setLines] = useState<Line[]>([]);
   const list = useRef<HTMLUListElement>(null);
   const keyed = useKeyedSend();
-  const { submit, busy } = useSubmit((_, body: NewAdjustment) =>
+  const { submit, busy } = useSubmit((_, body: AdjustmentRequest) =>
     keyed(body, callerId => recordAdjustment(body, callerId)),
   );
   useUnsavedGuard(lines.length > 0);

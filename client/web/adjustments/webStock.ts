@@ -1,8 +1,8 @@
 import type {
-  AdjustmentDocument,
-  AdjustmentEntry,
-  AdjustmentLine,
+  AdjustmentDocuments,
+  AdjustmentList,
   AdjustmentReasonSets,
+  AdjustmentRequest,
   RecordedAdjustment,
   ShrinkageReply,
 } from '../../../shared/web/adjustments';
@@ -22,8 +22,7 @@ export async function fetchAdjustmentReasonSets(): Promise<Reply<AdjustmentReaso
   return { ...reply, data: { reasons: listOf(reasons), loss: listOf(loss), neutral: listOf(neutral) } };
 }
 
-export const fetchAdjustmentReasons = async () =>
-  listIn<string>(await fetchAdjustmentReasonSets(), 'reasons');
+export const fetchAdjustmentReasons = async () => listIn(await fetchAdjustmentReasonSets(), 'reasons');
 
 export const fetchAdjustments = async (filter: {
   reason?: string;
@@ -31,16 +30,16 @@ export const fetchAdjustments = async (filter: {
   to?: string;
   limit?: number;
 }) =>
-  listIn<AdjustmentEntry>(
-    await askWeb('get', withQuery('adjustments', filter), {
+  listIn(
+    await askWeb<AdjustmentList>('get', withQuery('adjustments', filter), {
       failure: translate('Could not load stock adjustments.'),
     }),
     'adjustments',
   );
 
 export const fetchAdjustmentDocuments = async (limit = 50) =>
-  listIn<AdjustmentDocument>(
-    await askWeb('get', withQuery('adjustments/documents', { limit }), {
+  listIn(
+    await askWeb<AdjustmentDocuments>('get', withQuery('adjustments/documents', { limit }), {
       failure: translate('Could not load adjustment documents.'),
     }),
     'documents',
@@ -51,9 +50,7 @@ export const fetchShrinkage = (query: { from?: string; to?: string; items?: numb
     failure: translate('Could not load the shrinkage report.'),
   });
 
-export type NewAdjustment = { reason: string; note: string; lines: AdjustmentLine[] };
-
-export const recordAdjustment = (body: NewAdjustment, callerId: string) =>
+export const recordAdjustment = (body: AdjustmentRequest, callerId: string) =>
   askWeb<RecordedAdjustment>('post', 'adjustments', {
     body,
     callerId,

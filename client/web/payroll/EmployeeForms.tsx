@@ -1,6 +1,6 @@
 import { UserPlus } from 'lucide-react';
 import type { Location } from '../../../shared/web/locations';
-import type { PayrollEmployee } from '../../../shared/web/payroll';
+import type { EmployeeRequest, EmployeeSaved, PayrollEmployee } from '../../../shared/web/payroll';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
 import { FormDialog, FormError } from '../../office/FormDialog';
@@ -32,7 +32,7 @@ type Props = { branches: Branch[]; onSaved: () => unknown };
 
 export function AddEmployee({ branches, onSaved }: Props) {
   const { t } = useLang();
-  const post = useKeyedPost('employees');
+  const post = useKeyedPost<EmployeeRequest, EmployeeSaved>('employees');
   const draft: Draft<Typed> = useDraft(BLANK, {
     problem,
     send: typed => post(recordOf(typed)),

@@ -1,4 +1,10 @@
-import type { PayrollEmployee, PayrollRefusal, PayrollSummary } from '../../../shared/web/payroll';
+import type {
+  EmployeeRequest,
+  EmployeeSaved,
+  PayrollEmployee,
+  PayrollRefusal,
+  PayrollSummary,
+} from '../../../shared/web/payroll';
 import type { Reply, RequestOptions } from '../../app/api';
 import { phrase, translate } from '../../i18n/language';
 import { replaceRecord } from '../../office/records';
@@ -42,10 +48,10 @@ export const employeeAt = (id: string, month: string) => ({
 });
 
 /** Changes an employee's record, and leaves what others did to it. */
-export const changeEmployee = async (at: ReturnType<typeof employeeAt>, changes: object) =>
+export const changeEmployee = async (at: ReturnType<typeof employeeAt>, changes: Partial<EmployeeRequest>) =>
   inPayrollWords(
     inWebWords(
-      await replaceRecord<PayrollEmployee>(
+      await replaceRecord<PayrollEmployee, EmployeeSaved, EmployeeRequest>(
         at,
         ({ name, base_salary, role_title, branch_id, active }) => ({
           name,
@@ -61,7 +67,7 @@ export const changeEmployee = async (at: ReturnType<typeof employeeAt>, changes:
   );
 
 /** Pressing again after a lost reply books nothing twice. */
-export function useKeyedPost(path: string) {
+export function useKeyedPost<Body extends object, Answer>(path: string) {
   const keyed = useKeyedSend();
-  return (body: object) => keyed(body, callerId => payrollRequest('post', path, { body, callerId }));
+  return (body: Body) => keyed(body, callerId => payrollRequest<Answer>('post', path, { body, callerId }));
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Location } from '../../../shared/web/locations';
+import type { LocationList } from '../../../shared/web/locations';
 import type { PayrollEntry, PayrollSummary, PayrollVoided } from '../../../shared/web/payroll';
 import type { RequestOptions } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
@@ -23,7 +23,7 @@ export function usePayroll(month: string) {
     opened.id ? withQuery('entries', { employee: opened.id, month }) : null,
     PAYROLL,
   );
-  const locations = useLoad<{ locations?: Location[] }>('/api/web/locations');
+  const locations = useLoad<LocationList>('/api/web/locations');
 
   const refresh = () => Promise.all([summary.refresh(), entries.refresh()]);
   const { run, isBusy } = useAction(refresh);

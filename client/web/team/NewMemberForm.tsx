@@ -1,6 +1,6 @@
 import { UserPlus } from 'lucide-react';
 import { useState } from 'react';
-import { SHORTEST_PASSWORD } from '../../../shared/web/members';
+import { type NewMemberRequest, SHORTEST_PASSWORD } from '../../../shared/web/members';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
@@ -8,9 +8,12 @@ import { PasswordField } from '../../ui/PasswordField';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 import { roleOptions } from './roles';
-import type { NewMember } from './useTeam';
 
-type Props = { roles: readonly string[]; busy: boolean; onCreate: (member: NewMember) => Promise<boolean> };
+type Props = {
+  roles: readonly string[];
+  busy: boolean;
+  onCreate: (member: NewMemberRequest) => Promise<boolean>;
+};
 
 const EMAIL = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)*$/i;
 

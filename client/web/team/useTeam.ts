@@ -1,5 +1,11 @@
 import { useState } from 'react';
-import { ASSIGNABLE_ROLES, type TeamMember, type TeamReply } from '../../../shared/web/members';
+import {
+  ASSIGNABLE_ROLES,
+  type MemberRoleRequest,
+  type NewMemberRequest,
+  type TeamMember,
+  type TeamReply,
+} from '../../../shared/web/members';
 import type { WebSession } from '../../../shared/web/session';
 import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -9,8 +15,7 @@ import { useLang } from '../../i18n/language';
 import { askWeb } from '../../office/web/webApi';
 import { ltr } from '../../ui/format';
 
-export type NewMember = { email: string; password: string; role: string };
-type Team = TeamReply & { forbidden?: true };
+type Team = Partial<TeamReply> & { forbidden?: true };
 
 /** A 403 is an answer here: the list is not this person's to see. */
 async function getTeam<T>(path: string, options: RequestOptions): Promise<Reply<T>> {
@@ -42,7 +47,7 @@ export function useTeam() {
     error,
     success,
 
-    async create(member: NewMember): Promise<boolean> {
+    async create(member: NewMemberRequest): Promise<boolean> {
       const body = { ...member, email: member.email.trim().toLowerCase() };
       const reply = await submit('post', 'members', t('Could not create the account.'), body);
       if (reply?.ok) setSuccess(t('{email} can now sign in.', { email: ltr(reply.data.email) }));
@@ -50,7 +55,9 @@ export function useTeam() {
     },
 
     changeRole: (member: TeamMember, role: string) =>
-      submit('patch', pathOf(member), t('Could not update the account.'), { role }),
+      submit('patch', pathOf(member), t('Could not update the account.'), {
+        role,
+      } satisfies MemberRoleRequest),
 
     async remove(member: TeamMember) {
       const sure = await notifier().confirm(t('Remove this account’s access to this business?'), {

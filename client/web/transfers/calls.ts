@@ -1,7 +1,7 @@
 import type {
   NewTransfer,
   OffendingLine,
-  OpenRequestSummaryRow,
+  OpenRequests,
   ReceiptLine,
   RefillReply,
   TransferList,
@@ -57,7 +57,7 @@ export const cancelTransfer = (id: string) =>
   postTransferCall(`${pathOf(id)}/cancel`, translate('Could not cancel the transfer.'));
 
 export const fetchOpenRequestSummary = (options?: RequestOptions) =>
-  askWeb<{ items?: OpenRequestSummaryRow[] }>('get', 'transfers/requests/summary', {
+  askWeb<OpenRequests>('get', 'transfers/requests/summary', {
     ...options,
     failure: translate('Could not summarise the open requests.'),
   });
