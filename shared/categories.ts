@@ -1,3 +1,5 @@
+import type { DoneReply } from './replies';
+
 /** Where products go that no category was named for. It is never deleted; screens show its name translated. */
 export const UNCATEGORIZED = 'Uncategorized';
 
@@ -27,3 +29,38 @@ export function categoryMeant(written: string, names: string[]): string {
 /** The shop's category that Arabic pages show under this name, although it is stored in English. */
 export const firstCategoryShownAs = (text: string, names: string[]): string | undefined =>
   FIRST_CATEGORIES.find(({ name, arabic }) => arabic === text && names.includes(name))?.name;
+
+/** A section of the menu, which is also a department of the kitchen. */
+export type Category = {
+  id: string;
+  name: string;
+  /** Empty for none, as the colour. */
+  icon: string;
+  color: string;
+  printer_name: string | null;
+  /** JSON. */
+  extra_printers: string | null;
+};
+
+export type NewCategoryRequest = { name: string };
+export type NewCategoryReply = DoneReply & { id: string; name: string };
+
+export type CategoryRequest = {
+  icon?: string;
+  color?: string;
+  /** All of them, the department's main one first. */
+  printers?: string[];
+  /** The main one alone, as older versions send it. */
+  printer_name?: string;
+};
+
+export type CategoryDeleted = DoneReply & { message: string };
+
+/** What was sent, as it is stored now. */
+export type CategoryReply = DoneReply & {
+  id: string;
+  icon?: string;
+  color?: string;
+  printer_name?: string | null;
+  extra_printers?: string[];
+};

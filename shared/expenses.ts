@@ -24,8 +24,8 @@ export type ExpenseCategory = { key: string; label: string; builtin: boolean; ac
 
 export type ExpenseCategories = { categories: ExpenseCategory[] };
 
-export type CategoryRequest = { label: string };
-export type CategoryAdded = DoneReply & {
+export type ExpenseCategoryRequest = { label: string };
+export type ExpenseCategoryAdded = DoneReply & {
   created: boolean;
   reactivated?: boolean;
   category: ExpenseCategory;

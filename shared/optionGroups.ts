@@ -1,3 +1,5 @@
+import type { DoneReply } from './replies';
+
 /**
  * `choice`: one option is picked. `quick`: any number, free, for the kitchen alone. `addon`: any number, each at
  * its price. `custom`: tabs with options of their own. `variable`: no options, the cashier types the price.
@@ -49,3 +51,34 @@ export type ModifierGroup = {
   /** Of a `custom` group. */
   tabs?: ModifierTab[];
 };
+
+/** With the products that offer it. */
+export type OfferedGroup = ModifierGroup & { product_ids: string[] };
+
+export type ModifierGroupRequest = {
+  name: string;
+  group_type: ModifierType;
+  required: boolean;
+  /** Left out, these two stay as they are. */
+  prompt_on_add?: 0 | 1;
+  recipe_scale_by_price?: 0 | 1;
+};
+export type ModifierTabRequest = { name: string; mode: 'free' | 'paid' };
+/** Without a product the link stays; an empty one takes it away. */
+export type ModifierOptionRequest = { name: string; price: number; product_id?: string };
+export type OfferedProductsRequest = { product_ids: string[] };
+
+/** What a new group, tab or option is known by. */
+export type ModifierAdded = { id: string };
+export type OptionsCopied = DoneReply & { copied: number };
+
+export type OptionDoc = Pick<ModifierOption, 'id' | 'name' | 'price' | 'sort_order' | 'product_id'>;
+
+/** A group with all that belongs to it, as one document: the cloud edits it as a whole and sends it back so. */
+export type ModifierGroupDoc = Pick<ModifierGroup, 'id' | 'name' | 'required' | 'sort_order'> &
+  Pick<ModifierGroup, 'prompt_on_add' | 'recipe_scale_by_price'> & {
+    group_type: string;
+    options: OptionDoc[];
+    tabs: (Pick<ModifierTab, 'id' | 'name' | 'sort_order'> & { group_type: string; options: OptionDoc[] })[];
+    product_ids: string[];
+  };

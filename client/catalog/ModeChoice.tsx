@@ -1,15 +1,15 @@
 import { ChoiceButtons } from '../ui/ChoiceButtons';
 
-type Props = {
+type Props<Mode extends string> = {
   label: string;
-  modes: { value: string; label: string; hint: string }[];
-  value: string;
-  onChange: (value: string) => void;
+  modes: { value: Mode; label: string; hint: string }[];
+  value: Mode;
+  onChange: (value: Mode) => void;
   disabled?: boolean;
 };
 
 /** What happens to what is there already, with the chosen way spelled out. */
-export function ModeChoice({ modes, ...choice }: Props) {
+export function ModeChoice<Mode extends string>({ modes, ...choice }: Props<Mode>) {
   return (
     <div className="grid gap-1">
       <ChoiceButtons {...choice} choices={modes} />

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { accountsOffered } from '../../shared/accounts';
-import type { CategoryAdded, CategoryRequest } from '../../shared/expenses';
+import type { ExpenseCategoryAdded, ExpenseCategoryRequest } from '../../shared/expenses';
 import { r3 } from '../../shared/money/fils';
 import { taxWithin } from '../../shared/purchasing/invoiceTax';
 import type { Supplier } from '../../shared/purchasing/suppliers';
@@ -95,7 +95,8 @@ function NewCategory({ reload, onAdded }: { reload: () => unknown; onAdded: (key
     const options = { as: 'staff', failure: t('Could not add the category') } as const;
     const reply = await run({
       key: 'add',
-      send: () => api.post<CategoryAdded, CategoryRequest>('/api/expense-categories', { label }, options),
+      send: () =>
+        api.post<ExpenseCategoryAdded, ExpenseCategoryRequest>('/api/expense-categories', { label }, options),
     });
     if (reply?.ok) onAdded(reply.data.category.key);
   }

@@ -1,4 +1,6 @@
-import type { Category, ListedProduct, ListedStockItem } from '../../shared/catalog/lists';
+import type { ListedStockItem } from '../../shared/catalog/lists';
+import type { CatalogProduct } from '../../shared/catalog/products';
+import type { Category } from '../../shared/categories';
 import { useList } from './useList';
 import { useOncePerItem } from './useOncePerItem';
 
@@ -8,6 +10,6 @@ const STOCK = /^\/api\/(inventory|products|import|recipes|preps|production|purch
 
 export const useCategories = () => useList<Category>('/api/categories', CATEGORIES);
 
-export const useProducts = <Row = ListedProduct>() => useList<Row>('/api/products', PRODUCTS);
+export const useProducts = <Row = CatalogProduct>() => useList<Row>('/api/products', PRODUCTS);
 
 export const useStockItems = () => useOncePerItem(useList<ListedStockItem>('/api/inventory', STOCK));

@@ -1,3 +1,4 @@
+import type { ModifierGroup } from '../../shared/optionGroups';
 import './options.css';
 import { type ReactNode, useId, useState } from 'react';
 import { r3 } from '../../shared/money/fils';
@@ -10,7 +11,6 @@ import { Money } from '../ui/Figures';
 import { Form } from '../ui/Form';
 import { MoneyField } from '../ui/NumberFields';
 import { moneyText, readNumber } from '../ui/typed';
-import type { ModifierGroup } from './groups';
 import type { CartModifier } from './line';
 import { OptionChip, OptionChoices, OptionTabs } from './OptionButtons';
 import { ProductPicture } from './ProductPicture';

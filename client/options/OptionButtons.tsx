@@ -1,11 +1,11 @@
 import { Check } from 'lucide-react';
 import { useState } from 'react';
+import type { ModifierOption, ModifierTab } from '../../shared/optionGroups';
 import { useLang } from '../i18n/language';
 import { ChoiceButtons } from '../ui/ChoiceButtons';
 import { Num } from '../ui/Figures';
 import { formatAmount } from '../ui/format';
 import { Icon } from '../ui/Icon';
-import type { ModifierOption, ModifierTab } from './groups';
 
 type ChoicesProps = {
   label: string;

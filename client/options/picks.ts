@@ -1,5 +1,5 @@
 import { numberOf } from '../../shared/money/fils';
-import type { ModifierGroup, ModifierOption } from './groups';
+import type { ModifierGroup, ModifierOption } from '../../shared/optionGroups';
 import type { CartModifier } from './line';
 
 /** What the cashier has picked so far for one product. */

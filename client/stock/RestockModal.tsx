@@ -1,3 +1,4 @@
+import type { CatalogProduct } from '../../shared/catalog/products';
 import type { RestockReply, RestockRequest } from '../../shared/stock/arrivals';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -14,7 +15,7 @@ import { numberText, readNumber } from '../ui/typed';
 import { typedAmount } from './amounts';
 import { RecordAsExpense } from './RecordAsExpense';
 
-type Product = { id: string; name: string; case_size?: number | null };
+type Product = Pick<CatalogProduct, 'id' | 'name' | 'case_size'>;
 
 type Props = {
   product: Product;

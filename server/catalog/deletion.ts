@@ -1,3 +1,4 @@
+import type { DeleteProductsReply } from '../../shared/catalog/productRequests';
 import { type Driver, inTransaction } from '../db';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem } from '../stock/itemChanges';
@@ -26,7 +27,7 @@ export async function deleteProductCascade(db: Driver, id: string): Promise<bool
 }
 
 /** Deletes many products, each for itself: one that fails leaves the others deleted. */
-export async function deleteProducts(db: Driver, ids: string[]) {
+export async function deleteProducts(db: Driver, ids: string[]): Promise<DeleteProductsReply> {
   const counts = { deleted: 0, missing: 0, failed: 0 };
   for (const id of ids) {
     try {

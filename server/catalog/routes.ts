@@ -1,4 +1,4 @@
-import { untypedRouter } from '../http/router';
+import { areaRouter } from '../http/router';
 import { categoryRoutes } from './categoryRoutes';
 import { importRoutes } from './import/routes';
 import { optionRoutes } from './options/routes';
@@ -6,6 +6,6 @@ import { productRoutes } from './productRoutes';
 import { recipeRoutes } from './recipeRoutes';
 
 /** What the shop sells, how it is arranged, made and chosen. */
-export const catalogRoutes = untypedRouter();
+export const catalogRoutes = areaRouter();
 
 catalogRoutes.use(productRoutes, categoryRoutes, recipeRoutes, optionRoutes, importRoutes);

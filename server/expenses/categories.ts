@@ -1,7 +1,7 @@
 import {
   CATEGORY_LABELS_AR,
-  type CategoryAdded,
   type ExpenseCategory,
+  type ExpenseCategoryAdded,
   VALID_CATEGORIES,
 } from '../../shared/expenses';
 import { nowIso } from '../clock';
@@ -53,7 +53,7 @@ export function readCategoryLabel(body: unknown): string {
 const folded = (label: string) => label.trim().replace(/\s+/g, ' ').toLowerCase();
 
 /** The key follows from the label, so the same label never makes two categories. */
-export async function addCategory(db: Driver, label: string): Promise<CategoryAdded> {
+export async function addCategory(db: Driver, label: string): Promise<ExpenseCategoryAdded> {
   const isIt = (text: string) => folded(text) === folded(label);
   const builtin = BUILTIN.find(category => isIt(category.label) || isIt(category.key));
   if (builtin) return { success: true, created: false, category: builtin };

@@ -1,8 +1,8 @@
 import type { Response } from 'express';
 import type {
-  CategoryAdded,
   Expense,
   ExpenseCategories,
+  ExpenseCategoryAdded,
   ExpenseVoided,
   ExpenseVoidRequest,
   RecurringExpense,
@@ -26,7 +26,7 @@ expensesRoutes.get('/expense-categories', async (req, res: Response<ExpenseCateg
   res.json({ categories: await listCategories(await dbPromise, req.query.include_inactive === '1') });
 });
 
-expensesRoutes.post('/expense-categories', async (req, res: Response<CategoryAdded>) => {
+expensesRoutes.post('/expense-categories', async (req, res: Response<ExpenseCategoryAdded>) => {
   const added = await addCategory(await dbPromise, readCategoryLabel(req.body));
   res.status(added.created ? 201 : 200).json(added);
 });

@@ -1,3 +1,46 @@
+type Cell = string | number;
+
+/** A line of a price list, a delivery or a count. */
+export type ProductImportCells = Partial<
+  Record<
+    | 'name'
+    | 'barcode'
+    | 'category'
+    | 'price'
+    | 'case_size'
+    | 'cases_received'
+    | 'units_received'
+    | 'cost_per_case'
+    | 'cost_per_unit'
+    | 'quantity_in_stock'
+    | 'low_stock_threshold',
+    Cell
+  >
+>;
+
+/**
+ * What happens to a product that is there: `insert` leaves it alone, `upsert` takes the row as a delivery,
+ * `reconcile` as what a count found.
+ */
+export const PRODUCT_IMPORT_MODES = ['insert', 'upsert', 'reconcile'] as const;
+export type ProductImportMode = (typeof PRODUCT_IMPORT_MODES)[number];
+
+export type ProductImportRequest = {
+  rows: ProductImportCells[];
+  mode: ProductImportMode;
+  /** A food menu: names and prices, no stock. */
+  menu?: boolean;
+  record_expense: boolean;
+  /** What the delivery is booked as. */
+  vendor?: string;
+  date?: string;
+};
+
+export type RecipeImportCells = Partial<Record<'product' | 'ingredient' | 'quantity' | 'unit', Cell>>;
+
+/** `upsert` replaces the recipes of products that have one. */
+export type RecipeImportRequest = { rows: RecipeImportCells[]; mode: 'insert' | 'upsert' };
+
 /** `row` is the place in the request's list, from 1. */
 export type RowError = { row: number; reason: string };
 

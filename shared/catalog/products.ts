@@ -1,21 +1,35 @@
-import type { ListedProduct } from './lists';
+import type { DoneReply } from '../replies';
 
-/** GET /products?with_cost=1. A product without a recipe has no live figures. */
-export type CostedProduct = ListedProduct & {
+/** A product as this branch sells it. */
+export type CatalogProduct = {
+  id: string;
+  name: string;
   description: string | null;
+  /** On the default channel. */
+  price: number;
+  /** By sales channel. */
+  prices: Record<string, number>;
+  category: string;
   image: string | null;
-  cost: number | null;
+  barcode: string | null;
+  /** Units in one carton, and what the carton costs. */
   case_size: number | null;
   case_price: number | null;
   case_barcode: string | null;
   low_stock_threshold: number | null;
   tax_exempt: 0 | 1;
   tax_rate: number | null;
-  /** By sales channel. */
-  prices?: Record<string, number>;
+  out_of_stock: 0 | 1;
+  /** A tablet is not told what it costs the shop. */
+  cost?: number;
+  /** Both only where they were asked for; null without a recipe. */
   live_cost?: number | null;
   live_qty?: number | null;
 };
+
+/** What selling needs of a product. A menu or a sale that a device keeps may hold no more. */
+export type MenuProduct = Pick<CatalogProduct, 'id' | 'name' | 'category' | 'price'> &
+  Partial<CatalogProduct>;
 
 /** Counts and totals name a category trimmed and without letter case. */
 export const categoryKey = (name: string | null): string => (name ?? '').trim().toLowerCase();
@@ -25,11 +39,16 @@ export type ProductStockTotals = { total_qty: number; qty_by_category: Record<st
 /** One that has a level at which the owner wants to know of it. */
 export type WatchedProduct = { id: string; name: string; threshold: number; stock: number; low: boolean };
 
-/** A stored line of a product's or an option's recipe; `quantity` is in the item's own unit. */
-export type RecipeLine = {
-  inventory_id: string;
+export type BarcodeReply = { barcode: string };
+export type BarcodeLookupReply = { product: CatalogProduct };
+
+/** What the kitchen has run out of. */
+export type SoldOutProduct = {
+  id: string;
   name: string;
-  unit: string;
-  quantity: number;
-  served_qty?: number | null;
+  category: string;
+  out_of_stock_at: string;
+  out_of_stock_by: string;
 };
+export type OutOfStockRequest = { out_of_stock: boolean; by?: string };
+export type OutOfStockReply = DoneReply & { id: string; out_of_stock: boolean };

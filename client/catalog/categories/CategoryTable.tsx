@@ -1,6 +1,5 @@
 import { Trash2 } from 'lucide-react';
-import type { Category } from '../../../shared/catalog/lists';
-import { UNCATEGORIZED } from '../../../shared/categories';
+import { type Category, type CategoryDeleted, UNCATEGORIZED } from '../../../shared/categories';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
@@ -30,7 +29,7 @@ export function CategoryTable({ categories, quickGrids }: Props) {
         confirmText: t('Delete'),
       },
       send: () =>
-        api.delete(`/api/categories/${encodeURIComponent(id)}`, undefined, {
+        api.delete<CategoryDeleted>(`/api/categories/${encodeURIComponent(id)}`, undefined, {
           as: 'staff',
           failure: t('Failed to delete'),
         }),

@@ -1,6 +1,6 @@
 import { Check, CircleDashed } from 'lucide-react';
 import { useEffect, useRef } from 'react';
-import type { Category } from '../../../shared/catalog/lists';
+import type { Category, CategoryReply, CategoryRequest } from '../../../shared/categories';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -16,14 +16,19 @@ import { categoryPalette } from './palette';
 function useLook({ id }: Category, field: 'icon' | 'color', stored: string) {
   const { t } = useLang();
   return useSetting(stored, {
-    send: value => api.put(`/api/categories/${encodeURIComponent(id)}`, { [field]: value }, { as: 'staff' }),
+    send: value =>
+      api.put<CategoryReply, CategoryRequest>(
+        `/api/categories/${encodeURIComponent(id)}`,
+        { [field]: value },
+        { as: 'staff' },
+      ),
     onFailed: () => notifier().notify(t('Failed to save setting'), 'error'),
   });
 }
 
 export function CategoryIconPicker({ category }: { category: Category }) {
   const { t } = useLang();
-  const { value, set } = useLook(category, 'icon', category.icon ?? '');
+  const { value, set } = useLook(category, 'icon', category.icon);
   const icon = categoryIcon(value);
   const trigger = (
     <IconButton icon={icon ?? CircleDashed} label={t('Icon')} className={icon ? 'text-ink' : 'text-ink-3'} />

@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react';
+import type { NewCategoryReply, NewCategoryRequest } from '../../../shared/categories';
 import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { type Draft, useDraft } from '../../office/useDraft';
@@ -12,7 +13,10 @@ export function NewCategory() {
   const { t } = useLang();
   const draft: Draft<typeof EMPTY> = useDraft(EMPTY, {
     send: values =>
-      api.post('/api/categories', values, { as: 'staff', failure: t('Failed to save category') }),
+      api.post<NewCategoryReply, NewCategoryRequest>('/api/categories', values, {
+        as: 'staff',
+        failure: t('Failed to save category'),
+      }),
     onSaved: () => draft.reset(EMPTY),
   });
   return (

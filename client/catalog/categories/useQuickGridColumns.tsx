@@ -3,7 +3,7 @@ import type {
   QuickCategoriesRequest,
   QuickCategoriesSaved,
 } from '../../../shared/businessSettings';
-import type { Category } from '../../../shared/catalog/lists';
+import type { Category } from '../../../shared/categories';
 import { parseQuickCategories } from '../../../shared/quickCategories';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';

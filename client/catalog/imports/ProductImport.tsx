@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { ProductImportMode } from '../../../shared/catalog/imports';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
@@ -66,7 +67,7 @@ function ProductPanel({ job, menu }: { job: ReturnType<typeof useProductImport>;
   const total = sheet.rows.length;
   const working =
     total > IMPORT_SLICE_ROWS ? t('Importing… {done} / {total}', { done, total }) : t('Importing…');
-  const modes = [
+  const modes: { value: ProductImportMode; label: string; hint: string }[] = [
     {
       value: 'insert',
       label: t('Add new only'),
@@ -81,7 +82,7 @@ function ProductPanel({ job, menu }: { job: ReturnType<typeof useProductImport>;
       ? []
       : [
           {
-            value: 'reconcile',
+            value: 'reconcile' as const,
             label: t('Match the file (fix stock & cost)'),
             hint: t('Stock and cost are SET to the file values — re-running the same file is safe'),
           },

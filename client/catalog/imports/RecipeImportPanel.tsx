@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { RecipeImportSummary } from '../../../shared/catalog/imports';
+import type { RecipeImportRequest, RecipeImportSummary } from '../../../shared/catalog/imports';
 import { api, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
@@ -15,11 +15,11 @@ export function RecipeImportPanel() {
   const { t } = useLang();
   const { notify } = notifier();
   const sheet = useSheetFile(RECIPE_SHEET);
-  const [mode, setMode] = useState('insert');
+  const [mode, setMode] = useState<RecipeImportRequest['mode']>('insert');
   const [summary, setSummary] = useState<RecipeImportSummary>();
   const sent = sheet.rows.filter(({ error }) => !error);
   const { submit, busy } = useSubmit(() =>
-    api.post<RecipeImportSummary>(
+    api.post<RecipeImportSummary, RecipeImportRequest>(
       '/api/import/recipes',
       { rows: sent.map(({ cells }) => cells), mode },
       { as: 'staff', failure: t('Import failed.') },

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ImportSummary } from '../../../shared/catalog/imports';
+import type { ImportSummary, ProductImportMode, ProductImportRequest } from '../../../shared/catalog/imports';
 import { api, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
@@ -23,7 +23,7 @@ export function useProductImport(menu: boolean) {
   const { t } = useLang();
   const { notify, confirm } = notifier();
   const sheet = useSheetFile(menu ? MENU_SHEET : PRODUCT_SHEET);
-  const [mode, setMode] = useState('insert');
+  const [mode, setMode] = useState<ProductImportMode>('insert');
   const [expense, setExpense] = useState(false);
   const [progress, setProgress] = useState(START);
   const [importing, setImporting] = useState(false);
@@ -31,7 +31,7 @@ export function useProductImport(menu: boolean) {
   const { rows } = sheet;
 
   const { submit } = useSubmit((callerId, slice: typeof rows) =>
-    api.post<ImportSummary>(
+    api.post<ImportSummary, ProductImportRequest>(
       '/api/import/products',
       { rows: slice.map(({ cells }) => cells), mode, menu, record_expense: expense },
       { as: 'staff', callerId, failure: t('Import failed.') },

@@ -1,6 +1,6 @@
 import { Printer, Tag, X } from 'lucide-react';
 import { useState } from 'react';
-import type { ListedProduct } from '../../../shared/catalog/lists';
+import type { CatalogProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useAskedByAddress } from '../../office/useAskedByAddress';
@@ -57,10 +57,10 @@ async function find(typed: string) {
 }
 
 /** Hands over the product that the address asks for. */
-function Preselection({ onFound }: { onFound: (product: ListedProduct) => void }) {
+function Preselection({ onFound }: { onFound: (product: CatalogProduct) => void }) {
   const [unread, setUnread] = useState('');
   async function read(id: string) {
-    const reply = await api.get<ListedProduct>(`/api/products/${encodeURIComponent(id)}`, { as: 'staff' });
+    const reply = await api.get<CatalogProduct>(`/api/products/${encodeURIComponent(id)}`, { as: 'staff' });
     if (reply.ok) onFound(reply.data);
     setUnread(reply.ok || reply.status === 404 ? '' : id);
   }
@@ -74,7 +74,7 @@ function Labels() {
   const [layout, setLayout] = useState(() => firstLayout());
   const n = chosen.reduce((sum, { count }) => sum + count, 0);
 
-  const add = (product: ListedProduct | null) =>
+  const add = (product: CatalogProduct | null) =>
     setChosen(lines =>
       product && !lines.some(line => line.product.id === product.id)
         ? [...lines, { product, count: 1 }]
@@ -164,7 +164,7 @@ function NarrowestBar({ chosen, layout }: { chosen: LabelSelection[]; layout: La
   );
 }
 
-function Preview({ product, layout }: { product: ListedProduct; layout: LabelLayout }) {
+function Preview({ product, layout }: { product: CatalogProduct; layout: LabelLayout }) {
   const { t } = useLang();
   return (
     <figure className="grid gap-1 overflow-x-auto">

@@ -1,4 +1,4 @@
-import type { ListedProduct } from '../../../shared/catalog/lists';
+import type { CatalogProduct } from '../../../shared/catalog/products';
 import { escapeHtml } from '../../receipts/html';
 import { barcodeSvg, code128ModuleCount } from './code128';
 import {
@@ -11,14 +11,14 @@ import {
   SIDE_INSET,
 } from './layout';
 
-export type LabelSelection = { product: ListedProduct; count: number };
+export type LabelSelection = { product: CatalogProduct; count: number };
 
 const DINARS = new Intl.NumberFormat('en-JO', { style: 'currency', currency: 'JOD' });
 
 export const labelPrice = (price: number | null): string => DINARS.format(price ?? 0);
 
 export function labelCellHtml(
-  product: Pick<ListedProduct, 'name' | 'price' | 'barcode'>,
+  product: Pick<CatalogProduct, 'name' | 'price' | 'barcode'>,
   layout: LabelLayout,
 ): string {
   const code = layout.barcode ? (product.barcode ?? '') : '';

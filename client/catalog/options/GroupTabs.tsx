@@ -1,6 +1,6 @@
 import { Copy, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import type { ModifierGroup, ModifierTab } from '../../../shared/optionGroups';
+import type { ModifierGroup, ModifierTab, ModifierTabRequest } from '../../../shared/optionGroups';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
@@ -47,12 +47,12 @@ function NewTab({ groupId }: { groupId: string }) {
   const { t } = useLang();
   const { write } = useEditing();
   const [name, setName] = useState('');
-  const [mode, setMode] = useState('free');
+  const [mode, setMode] = useState<ModifierTabRequest['mode']>('free');
 
   async function add() {
     if (name.trim() === '') return notifier().notify(t('Enter a tab name.'), 'warning');
     if (
-      !(await write('post', `modifiers/${groupId}/tabs`, {
+      !(await write<ModifierTabRequest>('post', `modifiers/${groupId}/tabs`, {
         body: { name: name.trim(), mode },
         failure: t('Could not add the tab.'),
       }))
@@ -97,9 +97,13 @@ function TabActions({ tab, others }: { tab: ModifierTab; others: ModifierTab[] }
   const { id, name } = tab;
   const paid = tab.group_type === 'addon';
   const turn = () =>
-    change<ModifierTab>(tabAt(tab), now => ({ name: now.name, mode: paid ? 'free' : 'paid' }), {
-      failure: t('Could not save the setting.'),
-    });
+    change<ModifierTab, ModifierTabRequest>(
+      tabAt(tab),
+      now => ({ name: now.name, mode: paid ? 'free' : 'paid' }),
+      {
+        failure: t('Could not save the setting.'),
+      },
+    );
   const copyTo = (target: string) =>
     write('post', `modifiers/tabs/${id}/copy/${target}`, {
       done: t('Options copied.'),

@@ -1,5 +1,6 @@
 import { Check, Package } from 'lucide-react';
 import { useMemo, useState } from 'react';
+import type { OfferedGroup, OfferedProductsRequest } from '../../../shared/optionGroups';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { Button } from '../../ui/Button';
@@ -7,7 +8,6 @@ import { DataTable } from '../../ui/DataTable';
 import { SearchField } from '../../ui/SearchField';
 import { categoryLabel } from '../products/CategoryField';
 import { matching, offersAt, useEditing } from './editing';
-import type { OfferedGroup } from './kinds';
 
 /** The products that were ticked and unticked since the last save, in that order. */
 type Turned = ReadonlyMap<string, boolean>;
@@ -43,7 +43,7 @@ export function LinkedProductsPanel({ group }: { group: OfferedGroup }) {
   }
 
   async function save() {
-    const saved = await change<OfferedGroup>(
+    const saved = await change<OfferedGroup, OfferedProductsRequest>(
       offersAt(group),
       now => ({ product_ids: offeredBy(now, turned) }),
       { done: t('Linked products saved.'), failure: t('Could not save the setting.') },

@@ -1,5 +1,6 @@
 import { SlidersHorizontal } from 'lucide-react';
 import type { SwitchesRequest } from '../../../shared/businessSettings';
+import type { OfferedGroup } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -12,7 +13,6 @@ import { Button } from '../../ui/Button';
 import { Page } from '../../ui/Page';
 import { Empty, Note } from '../../ui/States';
 import { Editing, useOptionWrites } from './editing';
-import type { OfferedGroup } from './kinds';
 import { NewGroup } from './NewGroup';
 import { OptionGroupCard } from './OptionGroupCard';
 

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
-import { MODIFIER_TYPES, type ModifierType } from '../../../shared/optionGroups';
+import { MODIFIER_TYPES, type ModifierGroupRequest, type ModifierType } from '../../../shared/optionGroups';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -23,11 +23,11 @@ export function NewGroup() {
 
   async function add() {
     if (name.trim() === '') return notifier().notify(t('Enter a group name.'), 'warning');
-    const body = {
+    const body: ModifierGroupRequest = {
       name: name.trim(),
       group_type: type,
       required: type === 'choice' && required,
-      prompt_on_add: Number(locked || prompts),
+      prompt_on_add: locked || prompts ? 1 : 0,
     };
     if (
       !(await write('post', 'modifiers', {

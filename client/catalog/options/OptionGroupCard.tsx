@@ -1,4 +1,5 @@
 import { Trash2 } from 'lucide-react';
+import type { ModifierGroupRequest, OfferedGroup } from '../../../shared/optionGroups';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
@@ -7,7 +8,7 @@ import { Chip } from '../../ui/Chip';
 import { Note } from '../../ui/States';
 import { groupAt, useEditing } from './editing';
 import { GroupTabs } from './GroupTabs';
-import { isLockedOpen, MODIFIER_TYPE_INFO, type OfferedGroup } from './kinds';
+import { isLockedOpen, MODIFIER_TYPE_INFO } from './kinds';
 import { LinkedProductsPanel } from './LinkedProductsPanel';
 import { OptionList } from './OptionList';
 
@@ -56,13 +57,13 @@ function useGroupSwitch(group: OfferedGroup) {
   return {
     busy: isChanging(groupAt(group)),
     set: (field: 'prompt_on_add' | 'recipe_scale_by_price', on: boolean) =>
-      change<OfferedGroup>(
+      change<OfferedGroup, ModifierGroupRequest>(
         groupAt(group),
         ({ name, group_type, required }) => ({
           name,
           group_type,
           required: Boolean(required),
-          [field]: Number(on),
+          [field]: on ? 1 : 0,
         }),
         { failure: t('Could not save the setting.') },
       ),

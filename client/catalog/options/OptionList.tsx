@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useRef, useState } from 'react';
-import type { ModifierGroup, ModifierTab } from '../../../shared/optionGroups';
+import type { ModifierGroup, ModifierOptionRequest, ModifierTab } from '../../../shared/optionGroups';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -22,7 +22,7 @@ export function OptionList({ owner }: { owner: ModifierGroup | ModifierTab }) {
 
   async function add() {
     if (name.trim() === '') return notifier().notify(t('Enter an option name.'), 'warning');
-    const body = { name: name.trim(), price: (priced && readNumber(price)) || 0 };
+    const body: ModifierOptionRequest = { name: name.trim(), price: (priced && readNumber(price)) || 0 };
     if (
       !(await write('post', `modifiers/${owner.id}/options`, {
         body,

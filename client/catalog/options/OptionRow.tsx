@@ -1,6 +1,6 @@
 import { Boxes, Link2, Trash2, Unlink } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import type { ModifierOption } from '../../../shared/optionGroups';
+import type { ModifierOption, ModifierOptionRequest } from '../../../shared/optionGroups';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { Badge } from '../../ui/Badge';
@@ -21,7 +21,7 @@ export function OptionRow({ option, priced }: { option: ModifierOption; priced: 
   const close = () => setOpen(undefined);
 
   const link = async (product_id: string) =>
-    (await change<ModifierOption>(
+    (await change<ModifierOption, ModifierOptionRequest>(
       optionAt(option),
       now => ({ name: now.name, price: now.price, product_id }),
       { failure: t('Could not save the setting.') },

@@ -1,11 +1,17 @@
 import { createContext, use } from 'react';
-import type { ListedProduct } from '../../../shared/catalog/lists';
-import type { ModifierGroup, ModifierOption, ModifierTab } from '../../../shared/optionGroups';
+import type { CatalogProduct } from '../../../shared/catalog/products';
+import type {
+  ModifierAdded,
+  ModifierGroup,
+  ModifierOption,
+  ModifierTab,
+  OptionsCopied,
+} from '../../../shared/optionGroups';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import type { Load } from '../../app/useLoad';
 import { placeOf, type RecordAt, replaceRecord } from '../../office/records';
-import type { Action } from '../../office/useAction';
-import { useAction } from '../../office/useAction';
+import { type Action, useAction } from '../../office/useAction';
 
 const LIST = '/api/modifiers';
 const byId = (wanted: string) => (row: { id: string }) => row.id === wanted;
@@ -37,22 +43,26 @@ type Write = Omit<Action<unknown>, 'send' | 'key'> & { failure: string };
 export function useOptionWrites(reload: () => unknown) {
   const { run, isBusy } = useAction(reload);
 
-  async function write(
+  async function write<Body>(
     method: 'post' | 'delete',
     path: string,
-    { body, failure, ...action }: Write & { body?: unknown },
+    { body, failure, ...action }: Write & { body?: Body },
   ) {
-    const send = () => api[method](`/api/${path}`, body, { as: 'staff', failure });
+    const send = () =>
+      api[method]<ModifierAdded | OptionsCopied | DoneReply, Body>(`/api/${path}`, body, {
+        as: 'staff',
+        failure,
+      });
     return (await run({ ...action, key: `${method} ${path}`, send }))?.ok === true;
   }
 
   /** The routes replace more than one switch changes: the rest comes from the record as it stands. */
-  async function change<Stored>(
+  async function change<Stored, Body extends object>(
     at: RecordAt,
-    bodyFrom: (now: Stored) => object,
+    bodyFrom: (now: Stored) => Body,
     { failure, ...action }: Write,
   ) {
-    const send = () => replaceRecord<Stored>(at, bodyFrom, { as: 'staff', failure });
+    const send = () => replaceRecord<Stored, DoneReply, Body>(at, bodyFrom, { as: 'staff', failure });
     return (await run({ ...action, key: placeOf(at).write, send }))?.ok === true;
   }
 
@@ -61,12 +71,12 @@ export function useOptionWrites(reload: () => unknown) {
 
 /** What every part of the options page works with. A large catalog arrives after the groups are drawn. */
 export const Editing = createContext<
-  (ReturnType<typeof useOptionWrites> & { products: Load<ListedProduct[]> }) | null
+  (ReturnType<typeof useOptionWrites> & { products: Load<CatalogProduct[]> }) | null
 >(null);
 
 export const useEditing = () => use(Editing)!;
 
-export function matching(products: ListedProduct[] | undefined, search: string): ListedProduct[] {
+export function matching(products: CatalogProduct[] | undefined, search: string): CatalogProduct[] {
   const text = search.toLowerCase();
   return (products ?? []).filter(({ name }) => name.toLowerCase().includes(text));
 }

@@ -1,7 +1,5 @@
-import type { ModifierGroup, ModifierType } from '../../../shared/optionGroups';
+import type { ModifierType } from '../../../shared/optionGroups';
 import { phrase } from '../../i18n/language';
-
-export type OfferedGroup = ModifierGroup & { product_ids: string[] };
 
 export const MODIFIER_TYPE_INFO: Record<ModifierType, { label: string; hint: string }> = {
   choice: {

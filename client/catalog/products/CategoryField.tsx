@@ -1,12 +1,16 @@
 import { Plus } from 'lucide-react';
-import type { Category } from '../../../shared/catalog/lists';
 import { categoryKey } from '../../../shared/catalog/products';
-import { categoryMeant, UNCATEGORIZED } from '../../../shared/categories';
+import {
+  type Category,
+  categoryMeant,
+  type NewCategoryReply,
+  type NewCategoryRequest,
+  UNCATEGORIZED,
+} from '../../../shared/categories';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
-import type { Translate } from '../../i18n/language';
-import { useLang } from '../../i18n/language';
+import { type Translate, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { Button } from '../../ui/Button';
 import { SelectField } from '../../ui/SelectField';
@@ -44,13 +48,13 @@ export function CategoryField({ categories, stored, mayAdd, value, onChange }: P
     const reply = await run({
       key: 'add',
       send: () =>
-        api.post<{ name?: string }>(
+        api.post<NewCategoryReply, NewCategoryRequest>(
           '/api/categories',
           { name },
           { as: 'staff', failure: t('Failed to save category') },
         ),
     });
-    if (reply?.ok) onChange(reply.data.name ?? name);
+    if (reply?.ok) onChange(reply.data.name);
   }
 
   return (

@@ -1,12 +1,11 @@
 import { FileDown } from 'lucide-react';
 import { useState } from 'react';
-import type { CostedProduct } from '../../../shared/catalog/products';
+import type { CatalogProduct } from '../../../shared/catalog/products';
 import { r3 } from '../../../shared/money/fils';
 import type { ExcelRow } from '../../../shared/workbook';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
-import type { Translate } from '../../i18n/language';
-import { useLang } from '../../i18n/language';
+import { type Translate, useLang } from '../../i18n/language';
 import { tellWhereSaved } from '../../office/ExportButton';
 import { exportRowsToExcel } from '../../office/excel';
 import { withQuery } from '../../office/useFilters';
@@ -27,7 +26,7 @@ export function ExportProducts({ search, category, supermarket, disabled }: Prop
     for (let more = true; more; ) {
       setFetched(rows.length);
       const page = { limit: PAGE, offset: rows.length || undefined, search, category, with_cost: 1 };
-      const reply = await api.get<CostedProduct[]>(withQuery('/api/products', page), {
+      const reply = await api.get<CatalogProduct[]>(withQuery('/api/products', page), {
         as: 'staff',
         within: 30_000,
       });
@@ -55,7 +54,7 @@ export function ExportProducts({ search, category, supermarket, disabled }: Prop
 
 const money = (amount: unknown) => (typeof amount === 'number' ? r3(amount) : '');
 
-function sheetRowOf(product: CostedProduct, supermarket: boolean, t: Translate): ExcelRow {
+function sheetRowOf(product: CatalogProduct, supermarket: boolean, t: Translate): ExcelRow {
   return {
     [t('Name')]: product.name,
     [t('Barcode')]: product.barcode ?? '',

@@ -1,13 +1,17 @@
 import { useState } from 'react';
-import type { Category } from '../../../shared/catalog/lists';
-import { type CostedProduct, categoryKey } from '../../../shared/catalog/products';
-import { UNCATEGORIZED } from '../../../shared/categories';
+import type {
+  NewProductReply,
+  NewProductRequest,
+  ProductRequest,
+} from '../../../shared/catalog/productRequests';
+import { type CatalogProduct, categoryKey } from '../../../shared/catalog/products';
+import { type Category, UNCATEGORIZED } from '../../../shared/categories';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
-import { api } from '../../app/api';
+import type { DoneReply } from '../../../shared/replies';
+import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
-import type { Load } from '../../app/useLoad';
-import { useLoad } from '../../app/useLoad';
+import { type Load, useLoad } from '../../app/useLoad';
 import { phrase, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { allOf } from '../../office/Loaded';
@@ -28,7 +32,7 @@ import type { BranchScope } from './useBranchScope';
 export type Barcoded = { id: string; name: string; barcode: string };
 
 type Common = {
-  product?: CostedProduct;
+  product?: CatalogProduct;
   /** Where a new product starts; empty for the first category. */
   category: string;
   /** With a new product that has a barcode. */
@@ -50,7 +54,7 @@ export function ProductForm({
 }: Common & { categories: Load<Category[]>; branch: Load<BranchScope> }) {
   const { t } = useLang();
   const { features, loading } = useBusinessType();
-  const product = useLoad<CostedProduct>(row ? `${pathOf(row.id)}?with_cost=1` : null, { as: 'staff' });
+  const product = useLoad<CatalogProduct>(row ? `${pathOf(row.id)}?with_cost=1` : null, { as: 'staff' });
   const load = allOf({
     categories,
     branch,
@@ -108,20 +112,25 @@ function ProductFields({ title, product, category, categories, channels, branch,
     : category || categories[0]?.name || UNCATEGORIZED;
   const first = categories.find(({ name }) => categoryKey(name) === categoryKey(stored))?.name ?? stored;
   const draft = useDraft(() => valuesOf(product, first, channels), {
-    send(values, _callerId, changes) {
+    send(values, _callerId, changes): Promise<Reply<NewProductReply | DoneReply>> {
       const setting = { supermarket, channels, inBranch: branch.scoped };
       const options = { as: 'staff', failure: t('Failed to save product') } as const;
-      type Saved = { product?: { barcode: string | null } };
       return product
-        ? replaceRecord<CostedProduct, Saved>(
+        ? replaceRecord<CatalogProduct, DoneReply, ProductRequest>(
             pathOf(id),
             now => changedProductBody(now, changes, setting),
             options,
           )
-        : api.post<Saved>('/api/products', newProductBody(id, values, setting), options);
+        : api.post<NewProductReply, NewProductRequest>(
+            '/api/products',
+            newProductBody(id, values, setting),
+            options,
+          );
     },
-    onSaved: (saved, { name }) =>
-      onSaved(saved.product?.barcode ? { id, name, barcode: saved.product.barcode } : undefined),
+    onSaved(saved, { name }) {
+      const barcode = 'product' in saved && saved.product.barcode;
+      onSaved(barcode ? { id, name, barcode } : undefined);
+    },
   });
   const { field } = draft;
 
@@ -179,7 +188,7 @@ function ProductFields({ title, product, category, categories, channels, branch,
   );
 }
 
-type DishCostProps = { product?: CostedProduct; value: string; onChange: (text: string) => void };
+type DishCostProps = { product?: CatalogProduct; value: string; onChange: (text: string) => void };
 
 function DishCost({ product, ...field }: DishCostProps) {
   const { t } = useLang();

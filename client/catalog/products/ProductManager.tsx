@@ -1,7 +1,7 @@
 import { ListPlus, Package, Plus, SearchX, Trash2, X } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { type CostedProduct, categoryKey } from '../../../shared/catalog/products';
+import { type CatalogProduct, categoryKey } from '../../../shared/catalog/products';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
@@ -27,7 +27,7 @@ import { useDeleteProducts } from './useDeleteProducts';
 import { useProductList } from './useProductList';
 
 type Open =
-  | { dialog: 'form' | 'recipe' | 'restock'; product: CostedProduct }
+  | { dialog: 'form' | 'recipe' | 'restock'; product: CatalogProduct }
   | { dialog: 'ingredient' | 'new'; product?: undefined };
 
 export function ProductManager() {

@@ -1,5 +1,5 @@
 import { PackagePlus, Pencil, ScrollText, Trash2 } from 'lucide-react';
-import type { CostedProduct } from '../../../shared/catalog/products';
+import type { CatalogProduct } from '../../../shared/catalog/products';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
@@ -10,20 +10,20 @@ import { Thumb } from '../../ui/Thumb';
 import { categoryLabel } from './CategoryField';
 
 type Props = {
-  rows: CostedProduct[];
+  rows: CatalogProduct[];
   supermarket: boolean;
   /** What is left of the products that run low. */
   lowStock: Map<string, number>;
   totalQuantity?: number;
   selected: Set<string>;
   onSelect: (selected: Set<string>) => void;
-  onOpen: (dialog: 'form' | 'recipe' | 'restock', product: CostedProduct) => void;
+  onOpen: (dialog: 'form' | 'recipe' | 'restock', product: CatalogProduct) => void;
   onDelete: (id: string) => void;
 };
 
 export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onDelete, ...table }: Props) {
   const { t } = useLang();
-  const stock: Column<CostedProduct>[] = [
+  const stock: Column<CatalogProduct>[] = [
     {
       key: 'quantity',
       header: t('Quantity'),
@@ -41,7 +41,7 @@ export function ProductTable({ supermarket, lowStock, totalQuantity, onOpen, onD
       figure: ({ live_cost }) => (Number(live_cost) > 0 ? formatAmount(live_cost) : '—'),
     },
   ];
-  const columns: Column<CostedProduct>[] = [
+  const columns: Column<CatalogProduct>[] = [
     {
       key: 'name',
       header: t('Product'),

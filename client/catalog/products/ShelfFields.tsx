@@ -1,6 +1,6 @@
 import { Barcode } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
-import type { CostedProduct } from '../../../shared/catalog/products';
+import type { BarcodeReply, CatalogProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
@@ -23,7 +23,7 @@ const SCANNED = {
 } as const;
 
 /** What a supermarket says about a product: barcode, stock, carton and tax. Cells of the form's grid. */
-export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; product?: CostedProduct }) {
+export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; product?: CatalogProduct }) {
   const { t } = useLang();
   const { features } = useBusinessType();
   const { values, field } = draft;
@@ -33,7 +33,7 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
     const reply = await run({
       key: 'barcode',
       send: () =>
-        api.post<{ barcode: string }>('/api/products/generate-barcode', undefined, {
+        api.post<BarcodeReply>('/api/products/generate-barcode', undefined, {
           as: 'staff',
           failure: t('Could not generate a barcode'),
         }),
@@ -133,7 +133,7 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
   );
 }
 
-export function CurrentStock({ product: { live_qty, live_cost } }: { product: CostedProduct }) {
+export function CurrentStock({ product: { live_qty, live_cost } }: { product: CatalogProduct }) {
   const { t } = useLang();
   const facts = [
     typeof live_qty === 'number' && `${t('Current stock')}: ${ltr(formatQty(live_qty))}`,

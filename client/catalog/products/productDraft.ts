@@ -1,4 +1,5 @@
-import type { CostedProduct } from '../../../shared/catalog/products';
+import type { NewProductRequest, ProductRequest } from '../../../shared/catalog/productRequests';
+import type { CatalogProduct } from '../../../shared/catalog/products';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import type { Changes } from '../../office/useDraft';
 import { moneyText, numberText, readNumber } from '../../ui/typed';
@@ -15,7 +16,7 @@ export type ProductSetting = {
 export const defaultChannelId = (channels: SalesChannel[]): string =>
   (channels.find(({ is_default }) => is_default) ?? channels[0])?.id ?? '';
 
-export function valuesOf(product: CostedProduct | undefined, category: string, channels: SalesChannel[]) {
+export function valuesOf(product: CatalogProduct | undefined, category: string, channels: SalesChannel[]) {
   const main = defaultChannelId(channels);
   const priceOn = (id: string) => product?.prices?.[id] ?? (id === main ? product?.price : null);
   return {
@@ -39,7 +40,10 @@ export function valuesOf(product: CostedProduct | undefined, category: string, c
 }
 
 /** What a request says of the values, also about a product that was there before. */
-function fieldsOf(values: ProductValues, { supermarket, inBranch, channels }: ProductSetting) {
+function fieldsOf(
+  values: ProductValues,
+  { supermarket, inBranch, channels }: ProductSetting,
+): ProductRequest {
   const { name, description, category, image } = values;
   const price = channels.length > 0 ? values.prices[defaultChannelId(channels)] : values.price;
   return {
@@ -54,7 +58,7 @@ function fieldsOf(values: ProductValues, { supermarket, inBranch, channels }: Pr
       low_stock_threshold: readNumber(values.low_stock_threshold) ?? '',
       case_size: readNumber(values.case_size) ?? '',
       case_price: readNumber(values.case_price) ?? '',
-      tax_exempt: Number(values.tax_exempt),
+      tax_exempt: values.tax_exempt ? 1 : 0,
       tax_rate: readNumber(values.tax_rate),
     }),
     ...(!supermarket && !inBranch && { dish_cost: readNumber(values.dish_cost) ?? 0 }),
@@ -65,7 +69,11 @@ function fieldsOf(values: ProductValues, { supermarket, inBranch, channels }: Pr
 const channelPricesOf = ({ prices }: ProductValues) =>
   Object.fromEntries(Object.entries(prices).map(([channel, text]) => [channel, readNumber(text)]));
 
-export function newProductBody(id: string, values: ProductValues, setting: ProductSetting) {
+export function newProductBody(
+  id: string,
+  values: ProductValues,
+  setting: ProductSetting,
+): NewProductRequest {
   return {
     id,
     ...fieldsOf(values, setting),
@@ -80,10 +88,10 @@ export function newProductBody(id: string, values: ProductValues, setting: Produ
 
 /** The route replaces five fields each time: what was not changed of them comes from the product as it stands. */
 export function changedProductBody(
-  { name, description, price, category, image }: CostedProduct,
+  { name, description, price, category, image }: CatalogProduct,
   changes: Changes<ProductValues>,
   setting: ProductSetting,
-) {
+): ProductRequest {
   const changed = changes(values => fieldsOf(values, setting));
   // A price without `prices` holds on every channel; with them, the channels that are not named keep theirs.
   const onEveryChannel = setting.channels.length === 0 && 'price' in changed;

@@ -1,11 +1,11 @@
 import type { Dispatch, SetStateAction } from 'react';
-import type { Reply } from '../../app/api';
-import { api } from '../../app/api';
+import type { DeleteProductsReply, DeleteProductsRequest } from '../../../shared/catalog/productRequests';
+import type { DoneReply } from '../../../shared/replies';
+import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 
-type Deleted = { deleted: number; missing: number; failed: number };
 type ListPage = {
   inBranch: boolean;
   setSelected: Dispatch<SetStateAction<Set<string>>>;
@@ -39,7 +39,7 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
             confirmText: t('Delete'),
           },
       send: () =>
-        api.delete(`/api/products/${encodeURIComponent(id)}`, undefined, {
+        api.delete<DoneReply>(`/api/products/${encodeURIComponent(id)}`, undefined, {
           as: 'staff',
           failure: t('Failed to delete'),
         }),
@@ -49,11 +49,11 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
 
   /** Stops at the first slice that fails; what it has not reached stays selected. */
   async function deleteInSlices(ids: string[]): Promise<Reply> {
-    const sum: Deleted = { deleted: 0, missing: 0, failed: 0 };
-    let reply: Reply<Deleted> = { ok: true, status: 200, data: sum };
+    const sum: DeleteProductsReply = { deleted: 0, missing: 0, failed: 0 };
+    let reply: Reply<DeleteProductsReply> = { ok: true, status: 200, data: sum };
     for (let from = 0; from < ids.length; from += SLICE) {
       const slice = ids.slice(from, from + SLICE);
-      reply = await api.post<Deleted>(
+      reply = await api.post<DeleteProductsReply, DeleteProductsRequest>(
         '/api/products/bulk-delete',
         { ids: slice },
         { as: 'staff', failure: t('Failed to delete products') },

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type {
-  CostedProduct,
+  CatalogProduct,
   ProductCounts,
   ProductStockTotals,
   WatchedProduct,
@@ -12,7 +12,7 @@ import { usePagedList } from '../../office/usePagedList';
 
 /** The products that match, by the page, and the figures shown around them. */
 export function useProductList(search: string, category: string, supermarket: boolean) {
-  const list = usePagedList<CostedProduct>(withQuery('/api/products', { search, category, with_cost: 1 }));
+  const list = usePagedList<CatalogProduct>(withQuery('/api/products', { search, category, with_cost: 1 }));
   const counts = useLoad<ProductCounts>('/api/products/counts', { as: 'staff' });
   const marks = useLoad<WatchedProduct[]>('/api/products/low-stock', { as: 'staff' });
   const totals = useLoad<ProductStockTotals>(

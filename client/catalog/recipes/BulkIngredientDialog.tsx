@@ -1,3 +1,4 @@
+import type { SharedIngredientReply, SharedIngredientRequest } from '../../../shared/catalog/recipes';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
@@ -12,7 +13,7 @@ import { AmountField, MaterialField, NoMaterials, UnitField } from './Ingredient
 import { blankLine, type Material, quantityOf } from './recipeLines';
 
 type Props = { productIds: string[]; onSaved: () => void; onClose: () => void };
-type Counts = { added: number; updated: number; skipped: number };
+type Counts = Omit<SharedIngredientReply, 'missing'>;
 
 /** Bounds how long one request holds the database. Sending a slice again changes nothing more. */
 const SLICE = 500;
@@ -22,16 +23,16 @@ export function BulkIngredientDialog({ productIds, onSaved, onClose }: Props) {
   const materials = useOncePerItem(useLoad<Material[]>('/api/inventory', { as: 'staff' }));
   const n = productIds.length;
 
-  const draft = useDraft(() => ({ ...blankLine(), mode: 'skip' }), {
+  const draft = useDraft(() => ({ ...blankLine(), mode: 'skip' as SharedIngredientRequest['mode'] }), {
     problem: line => !(line.item && quantityOf(line) > 0) && t('Pick an ingredient and a valid quantity.'),
     async send(line) {
       const sum: Counts = { added: 0, updated: 0, skipped: 0 };
       for (let from = 0; from < n; from += SLICE) {
-        const reply = await api.post<Counts>(
+        const reply = await api.post<SharedIngredientReply, SharedIngredientRequest>(
           '/api/products/recipe/bulk-add-ingredient',
           {
             product_ids: productIds.slice(from, from + SLICE),
-            inventory_id: line.item?.id,
+            inventory_id: line.item?.id ?? '',
             quantity: quantityOf(line),
             mode: line.mode,
           },

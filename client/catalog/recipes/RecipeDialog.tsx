@@ -1,4 +1,5 @@
-import type { RecipeLine } from '../../../shared/catalog/products';
+import type { RecipeLine, RecipeRequest } from '../../../shared/catalog/recipes';
+import type { DoneReply } from '../../../shared/replies';
 import { rawFromServed } from '../../../shared/stock/cookingLoss';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
@@ -60,10 +61,14 @@ function RecipeForm({ path, materials, stored, losses, onSaved, ...dialog }: For
   const { t } = useLang();
   const draft = useDraft(() => ({ lines: stored.map(line => editLineOf(line, losses)) }), {
     send: (_values, _callerId, changes) =>
-      replaceRecord<RecipeLine[]>(path, now => ({ lines: changedRecipe(now, changes, losses) }), {
-        as: 'staff',
-        failure: t('Failed to save recipe'),
-      }),
+      replaceRecord<RecipeLine[], DoneReply, RecipeRequest>(
+        path,
+        now => ({ lines: changedRecipe(now, changes, losses) }),
+        {
+          as: 'staff',
+          failure: t('Failed to save recipe'),
+        },
+      ),
     onSaved() {
       notifier().notify(t('Recipe saved'), 'success');
       dialog.onClose();

@@ -17,7 +17,7 @@ test.each([
   { unit: 'kg', quantity: 0.16 / 0.7, served_qty: 0.16, shown: '228.5714', sent: { quantity: 0.16 / 0.7 } },
 ])('$quantity $unit opens as $shown and is saved unchanged', ({ loss, shown, sent, ...stored }) => {
   const losses = new Map(loss ? [['meat', loss]] : []);
-  const line = editLineOf({ inventory_id: 'meat', name: 'Meat', ...stored }, losses);
+  const line = editLineOf({ inventory_id: 'meat', name: 'Meat', available: 1, ...stored }, losses);
   expect(line.amount).toBe(shown);
   expect(linesToSend([line], losses)).toEqual([{ inventory_id: 'meat', ...sent }]);
 });

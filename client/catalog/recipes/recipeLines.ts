@@ -1,5 +1,5 @@
 import type { ListedStockItem } from '../../../shared/catalog/lists';
-import type { RecipeLine } from '../../../shared/catalog/products';
+import type { RecipeLine, RecipeRequest } from '../../../shared/catalog/recipes';
 import { linesBy, withChangedLines } from '../../office/changes';
 import { newLineKey } from '../../office/LinesTable';
 import type { Changes } from '../../office/useDraft';
@@ -47,7 +47,7 @@ export function quantityOf({ amount, factor, opened }: RecipeEditLine): number {
   return Number(((readNumber(amount) ?? 0) * factor).toPrecision(12));
 }
 
-export function linesToSend(lines: RecipeEditLine[], losses: CookingLosses) {
+export function linesToSend(lines: RecipeEditLine[], losses: CookingLosses): RecipeRequest['lines'] {
   return lines.flatMap(line => {
     const quantity = quantityOf(line);
     if (!line.item || !(quantity > 0)) return [];

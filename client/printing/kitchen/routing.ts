@@ -1,6 +1,7 @@
 import type { BusinessSettings } from '../../../shared/businessSettings';
+import type { Category } from '../../../shared/categories';
 import { api } from '../../app/api';
-import { categoryPrinterMap, type Department, type DepartmentPrinters } from './departments';
+import { categoryPrinterMap, type DepartmentPrinters } from './departments';
 
 export type KitchenRouting = {
   bindings: DepartmentPrinters;
@@ -21,13 +22,13 @@ export async function kitchenRouting(): Promise<KitchenRouting | null> {
 
 export async function loadKitchenRouting(): Promise<KitchenRouting | null> {
   const [categories, settings] = await Promise.all([
-    api.get<unknown>('/api/categories', { within: 10_000 }),
+    api.get<Category[]>('/api/categories', { within: 10_000 }),
     api.get<Partial<BusinessSettings> | undefined>('/api/business-settings', { within: 10_000 }),
   ]);
   if (!categories.ok || !Array.isArray(categories.data)) return null;
   const { expo_printer_name, kitchen_beep } = (settings.ok && settings.data) || {};
   return {
-    bindings: categoryPrinterMap(categories.data as Department[]),
+    bindings: categoryPrinterMap(categories.data),
     expoDevice: expo_printer_name?.trim() ?? '',
     beep: Boolean(kitchen_beep ?? true),
   };

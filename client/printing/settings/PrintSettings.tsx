@@ -1,5 +1,6 @@
 import { Printer } from 'lucide-react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
+import type { Category } from '../../../shared/categories';
 import { desktopBridge } from '../../app/desktop';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -16,13 +17,13 @@ import { PrintWidthCard } from './PrintWidthCard';
 import { RasterPrinterSetup } from './RasterPrinterSetup';
 import { ReceiptDesignEditor } from './ReceiptDesignEditor';
 import { SalePrintPlanCard } from './SalePrintPlanCard';
-import { type StoredDepartment, useShopPrinters } from './useShopPrinters';
+import { useShopPrinters } from './useShopPrinters';
 
-type Shop = { categories: StoredDepartment[]; settings: BusinessSettings };
+type Shop = { categories: Category[]; settings: BusinessSettings };
 
 export function PrintSettings() {
   const { t } = useLang();
-  const categories = useLoad<StoredDepartment[]>('/api/categories');
+  const categories = useLoad<Category[]>('/api/categories');
   const settings = useLoad<BusinessSettings>('/api/business-settings');
   const intro = [
     t(

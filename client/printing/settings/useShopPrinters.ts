@@ -1,12 +1,11 @@
 import type { BusinessSettings, PrintingRequest } from '../../../shared/businessSettings';
+import type { Category, CategoryReply, CategoryRequest } from '../../../shared/categories';
 import type { InstalledPrinter } from '../../../shared/desktopBridge';
 import { PRINT_WIDTH, readPrintWidth } from '../../../shared/printing/width';
 import { api, type Reply } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useSetting } from '../../office/useSetting';
-import { categoryPrinters, type Department } from '../kitchen/departments';
-
-export type StoredDepartment = Department & { id: string };
+import { categoryPrinters } from '../kitchen/departments';
 
 /** The first printer is its own station. */
 export type BoundDepartment = { id: string; name: string; printers: string[] };
@@ -15,7 +14,7 @@ export type ShopPrinters = ReturnType<typeof useShopPrinters>;
 /** What the shop has decided about its printers. Each control saves by itself, and goes back when that fails. */
 export function useShopPrinters(
   settings: BusinessSettings,
-  categories: StoredDepartment[],
+  categories: Category[],
   detected: InstalledPrinter[],
 ) {
   const { t } = useLang();
@@ -60,7 +59,7 @@ const usePrinterSetting = <Value>(key: keyof PrintingRequest, loaded: Value, fai
 type Bindings = { departments: BoundDepartment[]; changed?: { id: string; failure: string } };
 
 /** Changes are saved one after the other, each on top of what the last one left: quick ticks lose none. */
-function useDepartments(categories: StoredDepartment[]) {
+function useDepartments(categories: Category[]) {
   const { t } = useLang();
   const { value, set } = useSetting<Bindings, Bindings>(
     { departments: categories.map(boundOf) },
@@ -93,7 +92,7 @@ function useDepartments(categories: StoredDepartment[]) {
 async function saveBindings(bindings: Bindings) {
   const { id, failure } = bindings.changed!;
   const { printers } = bindings.departments.find(department => department.id === id) ?? {};
-  const saved = await api.put(
+  const saved = await api.put<CategoryReply, CategoryRequest>(
     `/api/categories/${encodeURIComponent(id)}`,
     { printers },
     { as: 'staff', failure },
@@ -104,11 +103,11 @@ async function saveBindings(bindings: Bindings) {
 }
 
 async function readBindings(): Promise<Reply<Bindings>> {
-  const reply = await api.get<StoredDepartment[]>('/api/categories');
+  const reply = await api.get<Category[]>('/api/categories');
   return reply.ok ? { ...reply, data: { departments: reply.data.map(boundOf) } } : reply;
 }
 
-const boundOf = (category: StoredDepartment): BoundDepartment => ({
+const boundOf = (category: Category): BoundDepartment => ({
   id: category.id,
   name: category.name,
   printers: categoryPrinters(category),

@@ -2,11 +2,10 @@ import { numberOf, r3 } from '../../../shared/money/fils';
 import { lineOwnRate } from '../../../shared/money/lines';
 import type { InvoiceLineRequest } from '../../../shared/purchasing/orderRequests';
 import type { PurchaseOrder, PurchaseOrderLine } from '../../../shared/purchasing/orders';
+import type { PurchasePack } from '../../../shared/stock/packs';
 import { newLineKey } from '../../office/LinesTable';
 import { numberText, readNumber } from '../../ui/typed';
 import { priceText } from '../prices';
-
-export type Pack = { id: string; inventory_id: string; name: string; base_qty: number; is_default: boolean };
 
 /** A stock item or a product that can be bought. */
 export type PurchaseItemOption = {
@@ -18,7 +17,7 @@ export type PurchaseItemOption = {
   tax_exempt: boolean;
   tax_rate: number | null;
   cost: number;
-  packs: Pack[];
+  packs: PurchasePack[];
 };
 
 /** `value` may be finer than the text shows: a third of ten dinars. */
@@ -34,7 +33,7 @@ export type PurchaseDraftLine = {
   name: string;
   unit: string;
   /** Those it can be counted in, and the chosen one; empty: a plain quantity. */
-  packs: Pack[];
+  packs: PurchasePack[];
   pack_id: string;
   /** Packs or base units, as typed. */
   count: string;

@@ -1,26 +1,24 @@
 import { useMemo } from 'react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
+import type { CatalogProduct } from '../../../shared/catalog/products';
 import { groupedBy } from '../../../shared/groupedBy';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { inputTaxRate } from '../../../shared/purchasing/invoiceTax';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
+import type { StockItem } from '../../../shared/stock/items';
+import type { PurchasePack } from '../../../shared/stock/packs';
 import { useBusinessType } from '../../app/useBusinessType';
 import { type Load, useLoad } from '../../app/useLoad';
 import { allOf } from '../../office/Loaded';
 import { useOncePerItem } from '../../office/useOncePerItem';
 import { usePurchaseOrder } from '../usePurchaseOrder';
 import type { EditorInputs } from './draftInvoice';
-import type { Pack, PurchaseItemOption } from './draftLines';
+import type { PurchaseItemOption } from './draftLines';
 
-type Item = Pick<PurchaseItemOption, 'id' | 'name'> & {
-  unit?: string;
-  barcode?: string | null;
-  tax_exempt?: unknown;
-  tax_rate?: number | null;
-  cost?: number | null;
-  live_cost?: number | null;
-  avg_cost?: number;
-};
+/** A product, or a stock item. */
+type Item = Pick<CatalogProduct, 'id' | 'name'> &
+  Partial<Pick<CatalogProduct, 'barcode' | 'tax_exempt' | 'tax_rate' | 'cost' | 'live_cost'>> &
+  Partial<Pick<StockItem, 'unit' | 'avg_cost'>>;
 
 const STAFF = { as: 'staff' } as const;
 
@@ -34,7 +32,7 @@ export function useEditorInputs(orderId: string | null): Load<EditorInputs> {
     items: useOncePerItem(
       useLoad<Item[]>(stockKind === 'product' ? '/api/products?with_cost=1' : '/api/inventory', STAFF),
     ),
-    packs: useLoad<Pack[]>('/api/inventory/packs', STAFF),
+    packs: useLoad<PurchasePack[]>('/api/inventory/packs', STAFF),
     order: orderId === null ? { ...order, data: null } : order,
   });
   const { items, packs } = lists.data ?? {};
@@ -48,7 +46,7 @@ export function useEditorInputs(orderId: string | null): Load<EditorInputs> {
 function optionsOf(
   kind: PurchaseItemOption['kind'],
   items: Item[] = [],
-  packs: Pack[] = [],
+  packs: PurchasePack[] = [],
 ): PurchaseItemOption[] {
   const isProduct = kind === 'product';
   const packsOf = groupedBy(isProduct ? [] : packs, pack => pack.inventory_id);

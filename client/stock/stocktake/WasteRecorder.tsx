@@ -1,4 +1,5 @@
 import { PackageMinus } from 'lucide-react';
+import type { StockItem } from '../../../shared/stock/items';
 import type { ListedAdjustment, WasteReply, WasteRequest } from '../../../shared/stock/losses';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -29,7 +30,7 @@ const REASONS: Record<string, string> = {
 };
 
 /** A product in a supermarket, a stock item everywhere else. */
-type Stocked = { id: string; name: string; barcode?: string | null; unit?: string };
+type Stocked = Pick<StockItem, 'id' | 'name' | 'barcode'> & Partial<Pick<StockItem, 'unit'>>;
 
 export function WasteRecorder() {
   const { t } = useLang();

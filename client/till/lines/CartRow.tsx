@@ -1,7 +1,7 @@
 import { memo, useCallback, useState } from 'react';
 import { lineDiscountOf } from '../../../shared/money/lines';
+import type { ModifierGroup } from '../../../shared/optionGroups';
 import { useLang } from '../../i18n/language';
-import type { ModifierGroup } from '../../options/groups';
 import { ModifierDialog } from '../../options/ModifierDialog';
 import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';

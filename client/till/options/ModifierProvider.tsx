@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, use, useMemo } from 'react';
+import type { ModifierGroup } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
 import { useShared } from '../../app/news';
 import { useAfterWrites } from '../../app/useAfterWrites';
-import type { ModifierGroup } from '../../options/groups';
 import { tillSettings, useTillSettings } from '../settings';
 
 type Modifiers = {

@@ -1,7 +1,8 @@
 import { createContext, type ReactNode, use, useMemo, useState } from 'react';
+import type { ModifierGroup } from '../../../shared/optionGroups';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
-import { groupsNeedPrompt, type ModifierGroup } from '../../options/groups';
+import { groupsNeedPrompt } from '../../options/groups';
 import { ModifierDialog } from '../../options/ModifierDialog';
 import { whileComingIn } from '../cart/comingIn';
 import type { Weighing } from '../cart/lines';

@@ -1,5 +1,6 @@
 import { Ban, Undo2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import type { OutOfStockReply, OutOfStockRequest, SoldOutProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
@@ -13,8 +14,6 @@ import { SearchField } from '../../ui/SearchField';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import type { Product } from '../product';
 
-type Stopped = Pick<Product, 'id' | 'name' | 'category'> & { out_of_stock_by?: string | null };
-
 type Props = {
   onClose: () => void;
   /** Something was stopped or put back. */
@@ -27,13 +26,13 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
   const { notify } = notifier();
   const [query, setQuery] = useState('');
   const found = useLoad<Product[]>(query ? searchUrl(query) : null, { keep: true });
-  const stopped = useLoad<Stopped[]>('/api/products/out-of-stock');
+  const stopped = useLoad<SoldOutProduct[]>('/api/products/out-of-stock');
   const [saving, setSaving] = useState<string[]>([]);
 
-  async function mark({ id, name }: Stopped, out_of_stock: boolean) {
+  async function mark({ id, name }: Pick<Product, 'id' | 'name'>, out_of_stock: boolean) {
     setSaving(ids => [...ids, id]);
     const path = `/api/products/${encodeURIComponent(id)}/out-of-stock`;
-    const reply = await api.post(path, { out_of_stock }, { as: 'staff' });
+    const reply = await api.post<OutOfStockReply, OutOfStockRequest>(path, { out_of_stock }, { as: 'staff' });
     if (reply.ok) {
       notify(
         out_of_stock

@@ -1,3 +1,5 @@
+import type { ProductCounts } from '../../../shared/catalog/products';
+import type { Category } from '../../../shared/categories';
 import { api } from '../../app/api';
 import { isSame } from '../../app/same';
 import { createStore, useStore } from '../../app/store';
@@ -5,17 +7,13 @@ import { normalizeHexColor } from '../../ui/categoryLook';
 import type { Product } from '../product';
 import { ALL } from './menuTabs';
 
-export type Category = { name: string; color?: string | null; icon?: string | null };
-
-type Counts = { total: number; by_category: Record<string, number> };
-
 export type Catalog = {
   /** The whole menu, or the pages that have been opened. */
   products: Product[];
   /** Whose pages they are. */
   tab: string;
   categories: Category[];
-  counts?: Counts;
+  counts?: ProductCounts;
   /** There is too much to hold: products come by the page, and the server searches. */
   paged: boolean;
   /** `products` are all there are. */
@@ -107,7 +105,7 @@ function createCatalog() {
 
   async function load(supermarket: boolean) {
     const [counts, categories] = await Promise.all([
-      ask<Counts>('/api/products/counts'),
+      ask<ProductCounts>('/api/products/counts'),
       ask<Category[]>('/api/categories'),
     ]);
     if (!categories.ok || !Array.isArray(categories.data)) return change({ loading: false, failed: true });

@@ -1,3 +1,4 @@
+import type { BarcodeLookupReply } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
 import type { Product } from '../product';
 import { scaleItemIndexOf } from './barcodeIndex';
@@ -8,7 +9,7 @@ export type Found<T> = T | 'failed' | undefined;
 
 export async function lookupBarcode(code: string): Promise<Found<Product>> {
   const query = new URLSearchParams({ barcode: code });
-  const answer = await askTwice<{ product?: Product }>(`/api/products/lookup?${query}`);
+  const answer = await askTwice<BarcodeLookupReply>(`/api/products/lookup?${query}`);
   return answer === 'failed' ? answer : answer?.product;
 }
 

@@ -1,5 +1,6 @@
 import { ArrowLeft, FolderTree, LayoutGrid } from 'lucide-react';
 import { useState } from 'react';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { builtInName } from '../../app/builtInNames';
 import { readDevice, writeDevice } from '../../app/device';
 import { HeaderButton } from '../../app/HeaderButton';
@@ -15,7 +16,7 @@ import { formatAmount } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { SearchField } from '../../ui/SearchField';
 import { Empty } from '../../ui/States';
-import { type MenuProduct, menuPrice, type WaiterRoundLine } from './round';
+import { menuPrice, type WaiterRoundLine } from './round';
 import type { Menu } from './useMenu';
 
 const NAVIGATION = 'tavlin_waiter_menu_nav';

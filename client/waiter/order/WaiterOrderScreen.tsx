@@ -1,10 +1,11 @@
 import { ArrowLeft, ChevronUp, ReceiptText, Send, WifiOff } from 'lucide-react';
 import { useState } from 'react';
+import type { MenuProduct } from '../../../shared/catalog/products';
+import type { ModifierGroup } from '../../../shared/optionGroups';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
-import type { ModifierGroup } from '../../options/groups';
 import { type ChosenOptions, ModifierDialog } from '../../options/ModifierDialog';
 import { Count } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
@@ -16,7 +17,7 @@ import { useWaiterOnline } from '../session';
 import { MenuSide } from './MenuSide';
 import { OnTheTable } from './OnTheTable';
 import { RoundLines } from './RoundLines';
-import { addToRound, channelOf, type MenuProduct, menuPrice } from './round';
+import { addToRound, channelOf, menuPrice } from './round';
 import { useMenu } from './useMenu';
 import { type Round, useRound } from './useRound';
 

@@ -1,13 +1,10 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { r3, sumOf } from '../../../shared/money/fils';
-import type { TaxFacts } from '../../../shared/money/lines';
-import { channelPrice, modifiersTotal, type PricedProduct } from '../../../shared/money/prices';
+import { channelPrice, modifiersTotal } from '../../../shared/money/prices';
 import { splitCartTax } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { WaiterContextReply } from '../../../shared/waiters';
 import type { ChosenOptions } from '../../options/ModifierDialog';
-
-export type MenuProduct = PricedProduct &
-  TaxFacts & { id: string; name: string; category: string; image?: string | null; out_of_stock?: 0 | 1 };
 
 /** Equal keys are one line. */
 export type WaiterRoundLine = OrderLine & { key: string; price: number; quantity: number };

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import type { Category } from '../../../shared/catalog/lists';
+import type { MenuProduct } from '../../../shared/catalog/products';
+import type { Category } from '../../../shared/categories';
+import type { ModifierGroup } from '../../../shared/optionGroups';
 import { useLoad } from '../../app/useLoad';
-import type { ModifierGroup } from '../../options/groups';
 import { asWaiter, useCached, waiter } from '../session';
-import type { MenuProduct } from './round';
 
 export type Menu = { products: MenuProduct[]; categories: Category[] };
 

@@ -1,15 +1,17 @@
+import type { Response } from 'express';
+import type { ImportSummary, RecipeImportSummary } from '../../../shared/catalog/imports';
 import { dbPromise, inTransaction } from '../../db';
 import { inTransactionOnce } from '../../http/repeats';
-import { untypedRouter } from '../../http/router';
+import { areaRouter } from '../../http/router';
 import { seedOtherBranches } from '../../stock/stockSheet';
 import { readProductImport, readRecipeImport } from './bodies';
 import { importProducts } from './products';
 import { importRecipes } from './recipes';
 
 /** Spreadsheets, read into rows by the screens. A file is taken as a whole; bad rows are reported. */
-export const importRoutes = untypedRouter();
+export const importRoutes = areaRouter();
 
-importRoutes.post('/import/products', async (req, res) => {
+importRoutes.post('/import/products', async (req, res: Response<ImportSummary>) => {
   const request = readProductImport(req.body);
   const db = await dbPromise;
   const { summary, newItems } = await inTransactionOnce(db, req, () => importProducts(db, request));
@@ -17,7 +19,7 @@ importRoutes.post('/import/products', async (req, res) => {
   res.json(summary);
 });
 
-importRoutes.post('/import/recipes', async (req, res) => {
+importRoutes.post('/import/recipes', async (req, res: Response<RecipeImportSummary>) => {
   const request = readRecipeImport(req.body);
   const db = await dbPromise;
   res.json(await inTransaction(db, () => importRecipes(db, request)));

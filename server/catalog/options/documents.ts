@@ -1,16 +1,8 @@
+import type { ModifierGroupDoc, OptionDoc } from '../../../shared/optionGroups';
 import type { Driver } from '../../db/contract';
 import type { ModifierGroupRow } from '../../db/rows';
 import { queueDocument } from '../../sync/outbox';
 import { withOptions, withTabs } from './queries';
-
-type OptionDoc = { id: string; name: string; price: number; sort_order: number; product_id: string };
-type TabDoc = { id: string; name: string; group_type: string; sort_order: number; options: OptionDoc[] };
-
-/** A group with all that belongs to it, as one document: the cloud edits it as a whole and sends it back so. */
-export type ModifierGroupDoc = Pick<
-  ModifierGroupRow,
-  'id' | 'name' | 'group_type' | 'required' | 'prompt_on_add' | 'recipe_scale_by_price' | 'sort_order'
-> & { options: OptionDoc[]; tabs: TabDoc[]; product_ids: string[] };
 
 const optionDoc = ({ id, name, price, sort_order, product_id }: OptionDoc): OptionDoc => ({
   id,

@@ -1,7 +1,8 @@
+import type { RecipeLine, RecipeRequest } from '../../../shared/catalog/recipes';
 import { allByIds, insertMany } from '../../db/bulk';
 import type { Driver } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
-import type { InventoryRow, ModifierOptionRecipeRow, ModifierOptionRow } from '../../db/rows';
+import type { ModifierOptionRecipeRow, ModifierOptionRow } from '../../db/rows';
 import { readFields, readNumber, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId, genRowId } from '../../ids';
@@ -57,10 +58,9 @@ export async function removeOption(db: Driver, id: string): Promise<void> {
 }
 
 type Line = Pick<ModifierOptionRecipeRow, 'inventory_id' | 'quantity'>;
-type ShownLine = Line & Pick<InventoryRow, 'name' | 'unit'> & { available: number };
 
 /** What the option takes from stock each time it is picked. */
-export const optionRecipe = (db: Driver, optionId: string): Promise<ShownLine[]> =>
+export const optionRecipe = (db: Driver, optionId: string): Promise<RecipeLine[]> =>
   db.all(
     `SELECT line.inventory_id, line.quantity, item.name, item.unit, item.quantity AS available
        FROM modifier_option_recipes AS line
@@ -71,10 +71,10 @@ export const optionRecipe = (db: Driver, optionId: string): Promise<ShownLine[]>
   );
 
 export function readOptionRecipe(body: unknown): Line[] {
-  const { lines } = readFields(body);
+  const { lines } = readFields<RecipeRequest>(body);
   if (!Array.isArray(lines)) throw httpError(400, 'lines must be an array');
   return lines
-    .map(readFields)
+    .map(readFields<RecipeRequest['lines'][number]>)
     .map(({ inventory_id, quantity }) => ({
       inventory_id: readText(inventory_id),
       quantity: readNumber(quantity),

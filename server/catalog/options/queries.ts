@@ -1,5 +1,5 @@
 import { groupedBy } from '../../../shared/groupedBy';
-import type { ModifierGroup, ModifierOption, ModifierTab } from '../../../shared/optionGroups';
+import type { ModifierGroup, ModifierOption, ModifierTab, OfferedGroup } from '../../../shared/optionGroups';
 import type { Driver } from '../../db';
 import { allByIds } from '../../db/bulk';
 
@@ -49,10 +49,8 @@ export async function withTabs<Group extends Listed & { group_type: string }>(
 const whole = async (db: Driver, groups: GroupRow[]): Promise<ModifierGroup[]> =>
   withTabs(db, await withOptions(db, groups));
 
-type OwnedGroup = ModifierGroup & { product_ids: string[] };
-
 /** All groups, with the products that offer them. */
-export async function listOptionGroups(db: Driver): Promise<OwnedGroup[]> {
+export async function listOptionGroups(db: Driver): Promise<OfferedGroup[]> {
   const groups = await db.all<GroupRow>(
     'SELECT * FROM modifier_groups WHERE parent_id IS NULL ORDER BY sort_order, name',
   );

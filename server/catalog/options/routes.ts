@@ -1,6 +1,16 @@
+import type { Response } from 'express';
+import type { RecipeLine } from '../../../shared/catalog/recipes';
+import type {
+  ModifierAdded,
+  ModifierGroup,
+  OfferedGroup,
+  OfferedProductsRequest,
+  OptionsCopied,
+} from '../../../shared/optionGroups';
+import type { DoneReply } from '../../../shared/replies';
 import { dbPromise, inTransaction } from '../../db';
 import { readFields } from '../../http/body';
-import { untypedRouter } from '../../http/router';
+import { areaRouter } from '../../http/router';
 import { readGroup, readOption, readOptionTree, readPlaces, readTab } from './bodies';
 import {
   changeGroup,
@@ -23,98 +33,98 @@ import { listOptionGroups, optionGroupsOf, productsWithOptions } from './queries
 import { replaceOptionTree } from './tree';
 
 /** What guests choose with a product. */
-export const optionRoutes = untypedRouter();
+export const optionRoutes = areaRouter();
 
-optionRoutes.get('/modifiers', async (_req, res) => {
+optionRoutes.get('/modifiers', async (_req, res: Response<OfferedGroup[]>) => {
   res.json(await listOptionGroups(await dbPromise));
 });
 
-optionRoutes.get('/modifiers/product-ids', async (_req, res) => {
+optionRoutes.get('/modifiers/product-ids', async (_req, res: Response<string[]>) => {
   res.json(await productsWithOptions(await dbPromise));
 });
 
-optionRoutes.get('/products/:id/modifiers', async (req, res) => {
+optionRoutes.get('/products/:id/modifiers', async (req, res: Response<ModifierGroup[]>) => {
   res.json(await optionGroupsOf(await dbPromise, req.params.id));
 });
 
-optionRoutes.post('/modifiers', async (req, res) => {
+optionRoutes.post('/modifiers', async (req, res: Response<ModifierAdded>) => {
   const group = readGroup(req.body);
   const db = await dbPromise;
   res.status(201).json({ id: await inTransaction(db, () => createGroup(db, group)) });
 });
 
-optionRoutes.put('/modifiers/:id', async (req, res) => {
+optionRoutes.put('/modifiers/:id', async (req, res: Response<DoneReply>) => {
   const group = readGroup(req.body);
   const db = await dbPromise;
   await inTransaction(db, () => changeGroup(db, req.params.id, group));
   res.json({ success: true });
 });
 
-optionRoutes.delete('/modifiers/:id', async (req, res) => {
+optionRoutes.delete('/modifiers/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
   await inTransaction(db, () => deleteGroup(db, req.params.id));
   res.json({ success: true });
 });
 
-optionRoutes.post('/modifiers/:id/tabs', async (req, res) => {
+optionRoutes.post('/modifiers/:id/tabs', async (req, res: Response<ModifierAdded>) => {
   const tab = readTab(req.body);
   const db = await dbPromise;
   res.status(201).json({ id: await inTransaction(db, () => createTab(db, req.params.id, tab)) });
 });
 
-optionRoutes.put('/modifiers/tabs/:id', async (req, res) => {
+optionRoutes.put('/modifiers/tabs/:id', async (req, res: Response<DoneReply>) => {
   const tab = readTab(req.body);
   const db = await dbPromise;
   await inTransaction(db, () => changeTab(db, req.params.id, tab));
   res.json({ success: true });
 });
 
-optionRoutes.post('/modifiers/tabs/:id/copy/:targetId', async (req, res) => {
+optionRoutes.post('/modifiers/tabs/:id/copy/:targetId', async (req, res: Response<OptionsCopied>) => {
   const { id, targetId } = req.params;
   const db = await dbPromise;
   const copied = await inTransaction(db, () => copyOptions(db, id, targetId));
   res.json({ success: true, copied });
 });
 
-optionRoutes.post('/modifiers/:id/options', async (req, res) => {
+optionRoutes.post('/modifiers/:id/options', async (req, res: Response<ModifierAdded>) => {
   const option = readOption(req.body);
   const db = await dbPromise;
   res.status(201).json({ id: await inTransaction(db, () => createOption(db, req.params.id, option)) });
 });
 
-optionRoutes.put('/modifier-options/:id', async (req, res) => {
+optionRoutes.put('/modifier-options/:id', async (req, res: Response<DoneReply>) => {
   const option = readOption(req.body);
   const db = await dbPromise;
   await inTransaction(db, () => changeOption(db, req.params.id, option));
   res.json({ success: true });
 });
 
-optionRoutes.delete('/modifier-options/:id', async (req, res) => {
+optionRoutes.delete('/modifier-options/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
   await inTransaction(db, () => deleteOption(db, req.params.id));
   res.json({ success: true });
 });
 
-optionRoutes.get('/modifier-options/:id/recipe', async (req, res) => {
+optionRoutes.get('/modifier-options/:id/recipe', async (req, res: Response<RecipeLine[]>) => {
   res.json(await optionRecipe(await dbPromise, req.params.id));
 });
 
-optionRoutes.put('/modifier-options/:id/recipe', async (req, res) => {
+optionRoutes.put('/modifier-options/:id/recipe', async (req, res: Response<DoneReply>) => {
   const lines = readOptionRecipe(req.body);
   const db = await dbPromise;
   await inTransaction(db, () => replaceOptionRecipe(db, req.params.id, lines));
   res.json({ success: true });
 });
 
-optionRoutes.put('/modifiers/:id/products', async (req, res) => {
-  const products = readPlaces(readFields(req.body).product_ids);
+optionRoutes.put('/modifiers/:id/products', async (req, res: Response<DoneReply>) => {
+  const products = readPlaces(readFields<OfferedProductsRequest>(req.body).product_ids);
   const db = await dbPromise;
   await inTransaction(db, () => offerGroup(db, req.params.id, products));
   res.json({ success: true });
 });
 
 /** The cloud's edit of a whole group; the same one twice changes nothing more. */
-optionRoutes.put('/modifiers/:id/full', async (req, res) => {
+optionRoutes.put('/modifiers/:id/full', async (req, res: Response<DoneReply>) => {
   const tree = readOptionTree(req.body);
   const db = await dbPromise;
   await inTransaction(db, () => replaceOptionTree(db, req.params.id, tree));

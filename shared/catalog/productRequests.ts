@@ -1,0 +1,47 @@
+import type { DoneReply } from '../replies';
+
+/** An empty text takes the figure away. */
+type Figure = number | '';
+
+type ProductFields = {
+  name: string;
+  description: string | null;
+  /** Null or an empty text: the price stays. */
+  price: Figure | null;
+  category: string;
+  image: string | null;
+  barcode?: string;
+  case_barcode?: string;
+  case_size?: Figure;
+  case_price?: Figure;
+  low_stock_threshold?: Figure;
+  tax_exempt?: 0 | 1;
+  tax_rate?: number | null;
+  /** By sales channel; null takes that channel's own price away. */
+  prices?: Partial<Record<string, number | null>>;
+  /** What one serving of a dish costs by the owner's estimate. */
+  dish_cost?: number;
+};
+
+export type NewProductRequest = ProductFields & {
+  /** The page's own, so that a save whose answer was lost makes no second product. */
+  id: string;
+  auto_barcode?: true;
+  /** What is on hand of it, and what one piece of that cost. */
+  opening_quantity?: number;
+  cost?: number;
+};
+/** The request's own fields come back with the barcode that the product got. */
+export type NewProductReply = DoneReply & { product: { barcode: string | null } };
+
+/** The first five fields are replaced each time, the others only when they are sent. */
+export type ProductRequest = ProductFields & {
+  out_of_stock?: boolean;
+  menu_hidden?: boolean;
+  menu_sort?: number;
+  menu_name_en?: string;
+  menu_desc_en?: string;
+};
+
+export type DeleteProductsRequest = { ids: string[] };
+export type DeleteProductsReply = Record<'deleted' | 'missing' | 'failed', number>;
