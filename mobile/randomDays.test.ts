@@ -126,6 +126,8 @@ async function playDays(web: CloudShop, tills: Till[], dishes: string[], seed: n
   for (let step = 0; step < 160; step++) {
     if (chance.happens(0.12)) {
       if (chance.happens(0.3)) await cloud.fail({ path: '/api/sync/push', once: true, loseReply: true });
+      else if (chance.happens(0.5))
+        await cloud.fail({ path: '/api/sync/push', once: true, hangUpAfterMs: chance.whole(5, 800) });
       await sync(chance.pick(tills));
       continue;
     }

@@ -10,6 +10,8 @@ export type OwnerSession = {
   syncDevice?: string;
   till?: boolean;
   device?: string;
+  /** The shift in which the repeated order stays. */
+  shift?: string;
 };
 
 declare global {

@@ -167,8 +167,11 @@ const countedShifts = (db: Driver, day: BusinessDay) =>
 /** The shift that the caller's money belongs to, if there is one; a closed one for what a till sends late. */
 export async function shiftForMoney(
   db: Driver,
-  { deviceId, at }: Pick<DrawerScope, 'deviceId' | 'at'>,
+  { deviceId, at, shiftId }: Pick<DrawerScope, 'deviceId' | 'at' | 'shiftId'>,
 ): Promise<Shift | undefined> {
+  // By its time the order may belong to none: a till's clock is set back, and an old time is not believed.
+  const before = shiftId && (await shiftById(db, shiftId));
+  if (before) return before;
   const open = await getOpenShift(db, deviceId);
   if (!at || !deviceId || (open && open.opened_at <= at)) return open;
   return (await shiftCoveringInstant(db, deviceId, at)) ?? open;
@@ -183,9 +186,16 @@ type Cashier = { cashier_id?: unknown; cashier_name?: unknown };
  */
 export async function ensureOpenShift(
   db: Driver,
-  { cashier_id, cashier_name, deviceId = '', replay = false, at = '' }: Cashier & Partial<DrawerScope>,
+  {
+    cashier_id,
+    cashier_name,
+    deviceId = '',
+    replay = false,
+    at = '',
+    shiftId,
+  }: Cashier & Partial<DrawerScope>,
 ): Promise<Shift> {
-  const drawer = { deviceId, at };
+  const drawer = { deviceId, at, shiftId };
   let shift = await shiftForMoney(db, drawer);
   if (shift) return shift;
   await db.seqLock?.('shifts');

@@ -11,13 +11,21 @@ export type DrawerScope = {
   replay: boolean;
   /** When the till did it; empty when that is now. */
   at: string;
+  /** The shift that had the order before the edit that is repeated. */
+  shiftId?: string;
 };
 
 const REPLAY_INSTANT_FUTURE_MS = 5 * MINUTE_MS;
 const REPLAY_INSTANT_PAST_MS = 60 * DAY_MS;
 
 export function shiftCtx(req: Request): DrawerScope {
-  return { deviceId: tillDeviceOf(req), replay: isSyncReplay(req), at: replayInstant(req) };
+  const shiftId = req.ownerSession?.shift;
+  return {
+    deviceId: tillDeviceOf(req),
+    replay: isSyncReplay(req),
+    at: replayInstant(req),
+    ...(shiftId && { shiftId }),
+  };
 }
 
 /** The device whose drawer the request is about, or the empty text. */

@@ -18,6 +18,8 @@ export type Fault = {
   silent?: boolean;
   /** Does the work, and cuts the connection in place of the answer. */
   loseReply?: boolean;
+  /** Cuts the connection after so long, in the middle of the work. */
+  hangUpAfterMs?: number;
 };
 
 /** `status` is missing while, or because, no answer has left. */
@@ -49,6 +51,7 @@ export const misbehave: RequestHandler = async (req, res, next) => {
   if (fault.delayMs) await sleep(fault.delayMs);
   if (fault.silent) return;
   if (fault.status) return void res.status(fault.status).json(fault.body ?? { error: 'Told to fail.' });
+  if (fault.hangUpAfterMs) setTimeout(() => res.destroy(), fault.hangUpAfterMs).unref();
   if (fault.loseReply) res.end = (() => res.destroy()) as Response['end'];
   next();
 };

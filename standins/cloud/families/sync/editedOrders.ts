@@ -4,6 +4,7 @@ import type { OrderPaymentRow, OrderRow } from '../../../../server/db/rows';
 import { withItsDrawers } from '../../../../server/orders/change';
 import { tipAfter } from '../../../../server/orders/changeMethod';
 import { refreshClosedShiftCash, shiftsOfOrder } from '../../../../server/shifts/cash';
+import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 
 /* A till's edit comes as a void and a sale. The sale does not tell what the edit left as it was. */
@@ -38,10 +39,17 @@ export async function rememberBeforeEdit(id: string): Promise<void> {
   );
 }
 
-/** The order stays in the day of its first sale. */
-export async function firstSoldAt(id: string | null): Promise<string | undefined> {
-  const edited = await db.get<{ sold_at: string }>('SELECT sold_at FROM edited_orders WHERE id = ?', id);
-  return edited?.sold_at;
+/** The order stays in the day of its first sale, and in its drawer. */
+export async function saleBeforeEdit(
+  id: string | null,
+): Promise<{ sold_at: string; shift?: string } | undefined> {
+  const edited = await db.get<{ sold_at: string; kept: string | null }>(
+    'SELECT sold_at, kept FROM edited_orders WHERE id = ?',
+    id,
+  );
+  if (!edited) return undefined;
+  const { order } = parseJsonObject(edited.kept) as Partial<Kept>;
+  return { sold_at: edited.sold_at, shift: order?.shift_id ?? undefined };
 }
 
 /** After the sale has booked it anew. Only once: the bill may have been settled when the sale comes again. */
@@ -50,10 +58,12 @@ export const restoreAfterEdit = (id: string): Promise<void> =>
     const edited = await db.get<{ kept: string | null }>('SELECT kept FROM edited_orders WHERE id = ?', id);
     if (!edited?.kept) return;
     const { order, paidBy, payments }: Kept = JSON.parse(edited.kept);
-    const rebooked = await db.get<Pick<OrderRow, 'payment_method'>>(
-      'SELECT payment_method FROM orders WHERE id = ?',
+    const rebooked = await db.get<Pick<OrderRow, 'payment_method' | 'payment_status' | 'table_id'>>(
+      'SELECT payment_method, payment_status, table_id FROM orders WHERE id = ?',
       id,
     );
+    // Another till's guests may have sat down at its table between the void and the sale.
+    if (rebooked?.payment_status === 'unpaid') order.table_id = rebooked.table_id;
     const method = rebooked?.payment_method ?? '';
     const methods = [paidBy, ...payments.map(payment => payment.method)];
     await withItsDrawers(db, id, async () => {

@@ -7,7 +7,7 @@ import { moveWaitingGuests } from '../../../../server/seating/guests';
 import { emitEvent } from '../../../../server/sync/ledger';
 import type { PushedEnvelope } from '../../../../shared/cloudLink';
 import { db } from '../../database/handle';
-import { firstSoldAt, rememberBeforeEdit, restoreAfterEdit } from './editedOrders';
+import { rememberBeforeEdit, restoreAfterEdit, saleBeforeEdit } from './editedOrders';
 import { endKeptDay } from './keptDayClose';
 import { placePlanOrders } from './planOrders';
 import type { Call } from './shopRoute';
@@ -49,8 +49,9 @@ export async function repeat(envelope: Envelope, call: (call: Call) => Promise<u
   if (!route) throw httpError(400, `unknown envelope kind ${kind}`);
   const named: Record<string, unknown> = { ...payload, order_id };
   const url = route.replace(/:(\w+)/, (_, name) => encodeURIComponent(readText(named[name])));
-  const sold_at = (kind === 'sale' && (await firstSoldAt(order_id))) || envelope.sold_at;
-  await call({ method: 'POST', url, body: { ...payload, sold_at } });
+  const edited = kind === 'sale' ? await saleBeforeEdit(order_id) : undefined;
+  const sold_at = edited?.sold_at ?? envelope.sold_at;
+  await call({ method: 'POST', url, body: { ...payload, sold_at }, shift: edited?.shift });
   if (kind === 'round_add' && payload.merged_from) await joinGuests(envelope);
 }
 
@@ -87,6 +88,14 @@ async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unkn
   // Booked anew, it would be sold again here, while its till hears of the void and cancels it.
   if (await db.get("SELECT id FROM orders WHERE id = ? AND status = 'Cancelled'", order_id))
     throw httpError(409, 'This order was voided in the web.');
+  // No till hears of that payment: the edit would leave the bill open or owed, and the money nowhere.
+  if (
+    await db.get(
+      "SELECT seq FROM ledger_events WHERE kind = 'settle' AND envelope = '' AND order_id = ?",
+      order_id,
+    )
+  )
+    throw httpError(409, 'This order was settled in the web.');
   await rememberBeforeEdit(order_id ?? '');
   return call({ method: 'DELETE', url: `${order}?paired=1`, body });
 }

@@ -69,7 +69,11 @@ async function replayOne(req: Request, envelope: Envelope): Promise<Verdict> {
   await setEnvelope(name);
   const verdict: Verdict = before ? { status: 'duplicate' } : await attempt(req, envelope);
   if (verdict.status === 'error') return verdict;
-  await stampAsOnTill(envelope);
+  try {
+    await stampAsOnTill(envelope);
+  } catch (error) {
+    return { status: 'error', http: 500, reason: (error as Error).message };
+  }
   // The route found nothing to do. Sent again tomorrow, this envelope might close another drawer.
   if (!before && !(await receipt())) {
     await emitEvent(db, {
