@@ -131,12 +131,18 @@ async function playDays(web: CloudShop, tills: Till[], dishes: string[], seed: n
       await sync(chance.pick(tills));
       continue;
     }
+    if (chance.happens(0.05)) await setClockBack(chance.pick(tills));
     const acts = chance.happens(0.25) ? inTheWeb : atTill(chance.pick(tills));
     const name = chance.pick(Object.keys(acts));
     const { status, body } = await acts[name]!();
     expect(status, `${name}: ${JSON.stringify(body)}`).toBeLessThan(500);
   }
 }
+
+/** What the till has just told was told by a clock that went ahead; now it is right again. */
+const setClockBack = ({ db }: Till) =>
+  db.run(`UPDATE ledger_events SET created_at = datetime('now', '+3 seconds')
+           WHERE pushed_at IS NULL AND seq = (SELECT MAX(seq) FROM ledger_events)`);
 
 async function sync(till: Till): Promise<void> {
   await till.push();

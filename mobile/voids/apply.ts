@@ -2,6 +2,7 @@ import { nowIso } from '../../server/clock';
 import type { Driver } from '../../server/db';
 import { readFields, readText } from '../../server/http/body';
 import { cancelOrderRow } from '../../server/orders/cancel';
+import { LEDGER_TIME } from '../../server/sync/ledger';
 
 export type VoidCounts = {
   applied: number;
@@ -55,8 +56,8 @@ async function applyVoid(db: Driver, event: Fields): Promise<'applied' | 'skippe
 async function seedLedgerRow(db: Driver, eventId: string, orderId: string, payload: Fields): Promise<void> {
   await db
     .run(
-      `INSERT OR IGNORE INTO ledger_events (kind, event_id, order_id, device_id, payload, pushed_at)
-       VALUES ('void', ?, ?, '', ?, ?)`,
+      `INSERT OR IGNORE INTO ledger_events (kind, event_id, order_id, device_id, payload, pushed_at, created_at)
+       VALUES ('void', ?, ?, '', ?, ?, ${LEDGER_TIME})`,
       [eventId, orderId, JSON.stringify(payload), nowIso()],
     )
     .catch(() => {});

@@ -11,12 +11,21 @@ export type LedgerEnvelope = {
   payload: object;
 };
 
+/**
+ * The cloud tells a drawer's shifts apart by these times, so they don't run back when the till's clock is set right.
+ * One that was hours ahead is not followed.
+ */
+export const LEDGER_TIME = `MAX(datetime('now', '+0 seconds'),
+  COALESCE((SELECT created_at FROM ledger_events
+             WHERE seq = (SELECT MAX(seq) FROM ledger_events)
+               AND created_at < datetime('now', '+2 hours')), ''))`;
+
 /** Call it in the transaction of the write that it reports, so that both are kept or neither is. */
 export async function emitEvent(db: Driver, envelope: LedgerEnvelope): Promise<void> {
   const { kind, event_id, order_id = null, order_seq = null, payload } = envelope;
   await db.run(
-    `INSERT OR IGNORE INTO ledger_events (kind, event_id, order_id, order_seq, payload, device_id)
-     VALUES (?, ?, ?, ?, ?, COALESCE((SELECT device_id FROM device_identity WHERE id = 1), ''))`,
+    `INSERT OR IGNORE INTO ledger_events (kind, event_id, order_id, order_seq, payload, device_id, created_at)
+     VALUES (?, ?, ?, ?, ?, COALESCE((SELECT device_id FROM device_identity WHERE id = 1), ''), ${LEDGER_TIME})`,
     kind,
     event_id,
     order_id,
