@@ -48,7 +48,7 @@ export function PaymentDialog(props: Props) {
           className="tv-link justify-self-start"
           onClick={() => draft.set({ amount: moneyText(account.balance) })}
         >
-          {t('Full balance')} ({formatMoney(account.balance)})
+          {t('Full balance ({amount})', { amount: formatMoney(account.balance) })}
         </button>
       </div>
       <MethodChoice {...draft.field('method')} />

@@ -48,10 +48,7 @@ export function CustomerForm({ customer, onClose }: { customer?: Customer; onClo
   });
   return (
     <AccountForm title={customer ? t('Edit Customer') : t('Add Customer')} draft={draft} onClose={onClose}>
-      <MoneyField
-        label={`${t('Credit Limit')} (${t('leave empty for unlimited')})`}
-        {...draft.field('credit_limit')}
-      />
+      <MoneyField label={t('Credit Limit (leave empty for unlimited)')} {...draft.field('credit_limit')} />
     </AccountForm>
   );
 }

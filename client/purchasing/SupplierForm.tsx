@@ -50,7 +50,7 @@ export function SupplierForm({ supplier, onClose }: { supplier?: Supplier; onClo
   return (
     <AccountForm title={supplier ? t('Edit Supplier') : t('Add Supplier')} draft={draft} onClose={onClose}>
       <MoneyField
-        label={`${t('Opening balance')} (${t('what you already owe them')})`}
+        label={t('Opening balance (what you already owe them)')}
         min={Number.NEGATIVE_INFINITY}
         {...draft.field('opening_balance')}
       />

@@ -89,7 +89,7 @@ function Comparison(prices: SupplierPricesReport) {
         />
       </Stats>
       {price_trend.length > 1 && (
-        <Panel title={`${t('Price trend')} (${material.unit})`}>
+        <Panel title={t('Price trend ({unit})', { unit: material.unit })}>
           <Chart
             label={t('Price trend')}
             rows={price_trend}

@@ -154,7 +154,10 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
             { value: '', label: t('— None —') },
             ...accounts.map(({ id, name, type }) => ({
               value: id,
-              label: builtInName(name, t) + (type === 'cash_drawer' ? ` (${t('cash')})` : ''),
+              label:
+                type === 'cash_drawer'
+                  ? t('{name} (cash)', { name: builtInName(name, t) })
+                  : builtInName(name, t),
             })),
           ]}
           value={channel.settlement_account_id ?? ''}

@@ -31,9 +31,9 @@ export function BranchPrice({ product, branch, draft }: Props) {
   return (
     <>
       <Note tone="warn">
-        {t('You are editing')} <bdi className="font-bold">{branch}</bdi> —{' '}
         {t(
-          'only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.',
+          'You are editing {branch} — only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.',
+          { branch },
         )}
       </Note>
       <div className="tv-cell">

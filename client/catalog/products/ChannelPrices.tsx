@@ -28,7 +28,7 @@ export function ChannelPrices({ channels, value, onChange }: Props) {
         {options.map(({ value: id, label }) => (
           <MoneyField
             key={id}
-            label={id === main ? `${label} (${t('default')})` : label}
+            label={id === main ? t('{name} (default)', { name: label }) : label}
             required={id === main}
             placeholder={id === main ? '4.50' : t('fallback')}
             value={value[id]}

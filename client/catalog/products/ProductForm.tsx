@@ -18,7 +18,7 @@ import { allOf } from '../../office/Loaded';
 import { LoadedDialog } from '../../office/LoadedDialog';
 import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
-import { Money } from '../../ui/Figures';
+import { formatMoney } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
@@ -195,9 +195,7 @@ function DishCost({ product, ...field }: DishCostProps) {
   if (typeof product?.live_cost === 'number')
     return (
       <Note>
-        <b>
-          {t('Cost from the recipe')}: <Money value={product.live_cost} />
-        </b>
+        <b>{t('Cost from the recipe: {amount}', { amount: formatMoney(product.live_cost) })}</b>
         <p>{t('This dish has an ingredient recipe, so its cost follows the ingredients.')}</p>
       </Note>
     );

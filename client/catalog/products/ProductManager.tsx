@@ -11,7 +11,7 @@ import { RestockModal } from '../../stock/RestockModal';
 import { BulkBar } from '../../ui/BulkBar';
 import { Button, IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
-import { Num } from '../../ui/Figures';
+import { ltr } from '../../ui/format';
 import { Page, Toolbar } from '../../ui/Page';
 import { PagedList } from '../../ui/PagedList';
 import { SearchField } from '../../ui/SearchField';
@@ -175,7 +175,7 @@ function NewBarcodeBanner({ product, onClose }: { product: Barcoded; onClose: ()
   return (
     <div className="tv-bulk">
       <span role="status">
-        <bdi>{product.name}</bdi> — {t('barcode')}: <Num>{product.barcode}</Num>
+        {t('{name} — barcode: {code}', { name: product.name, code: ltr(product.barcode) })}
       </span>
       <Link className="tv-btn" to={`/admin/labels?add=${encodeURIComponent(product.id)}`}>
         {t('Print labels')}

@@ -136,8 +136,8 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
 export function CurrentStock({ product: { live_qty, live_cost } }: { product: CatalogProduct }) {
   const { t } = useLang();
   const facts = [
-    typeof live_qty === 'number' && `${t('Current stock')}: ${ltr(formatQty(live_qty))}`,
-    Number(live_cost) > 0 && `${t('Current cost')}: ${formatMoney(live_cost)}`,
+    typeof live_qty === 'number' && t('Current stock: {quantity}', { quantity: ltr(formatQty(live_qty)) }),
+    Number(live_cost) > 0 && t('Current cost: {amount}', { amount: formatMoney(live_cost) }),
   ].filter(Boolean);
   if (facts.length === 0) return null;
   return (

@@ -39,7 +39,7 @@ export function conditionLine(
     (start_time || end_time) && ltr(`${start_time || '00:00'}–${end_time || '24:00'}`),
     channel_id && builtInName(channels.find(({ id }) => id === channel_id)?.name ?? channel_id, t),
     min_subtotal > 0 && t('bills over {v}', { v: formatMoney(min_subtotal) }),
-    coupon_code && `${t('Coupon')}: ${ltr(coupon_code)}`,
+    coupon_code && t('Coupon: {code}', { code: ltr(coupon_code) }),
   ]
     .filter(Boolean)
     .join(' · ');

@@ -136,7 +136,7 @@ function ServedWeight({
   const raw = rawFromServed(quantityOf(line), loss);
   return (
     <Checkbox
-      label={`${t('Served weight')} (${t('Cooking loss {p}%', { p: loss })})`}
+      label={t('Served weight (cooking loss {p}%)', { p: loss })}
       hint={
         line.served &&
         raw > 0 &&

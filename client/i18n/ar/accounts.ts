@@ -12,7 +12,7 @@ export const accounts = {
   'Pay supplier': 'دفعة للمورّد',
   'Receive Payment': 'تحصيل دفعة',
   'Saving...': 'جارٍ الحفظ…',
-  'Full balance': 'كامل الرصيد',
+  'Full balance ({amount})': 'كامل الرصيد ({amount})',
   'Payment date': 'تاريخ الدفعة',
   'Cheque / transfer no.': 'رقم الشيك / الحوالة',
   'Enter a valid payment amount.': 'أدخل مبلغاً صحيحاً للدفعة.',

@@ -11,7 +11,7 @@ export const customers = {
   'Edit Customer': 'تعديل زبون',
   'Add Customer': 'إضافة زبون',
   'Credit Limit': 'سقف الدين',
-  'leave empty for unlimited': 'اتركه فارغاً ليكون بلا سقف',
+  'Credit Limit (leave empty for unlimited)': 'سقف الدين (اتركه فارغاً ليكون بلا سقف)',
   'Cannot delete a customer with an outstanding balance. Settle the account first.':
     'لا يمكن حذف زبون له رصيد قائم. سوِّ حسابه أولاً.',
   'Delete customer?': 'حذف الزبون؟',

@@ -162,7 +162,7 @@ export const stock = {
     'مسودات الشراء تبقى على السعة التي أُدخلت بها.',
   'Failed to delete.': 'تعذّر الحذف.',
   'Purchase packs': 'عبوات الشراء',
-  'base unit': 'الوحدة الأساسية',
+  'base unit: {unit}': 'الوحدة الأساسية: {unit}',
   'You buy in cartons and bags but you store and cost in {unit}. Record how many {unit} each pack holds, and a purchase order can be entered the way the invoice is written.':
     'تشتري بالكرتونة والكيس، وتخزّن وتحسب بوحدة {unit}. سجّل كم {unit} في كل عبوة لتدخل الشراء كما هو مكتوب في الفاتورة.',
   'No packs yet — purchase orders will ask for a plain quantity in {unit}.':
@@ -239,7 +239,7 @@ export const stock = {
   'Standard yield {y} usable, {w} waste': 'الناتج المعياري {y} صالح و{w} هدر',
   'Cooking loss {p}%': 'فاقد الطبخ {p}٪',
   'Batch cost': 'تكلفة الطبخة',
-  secondary: 'ثانوي',
+  '− secondary {amount}': '− ثانوي {amount}',
   '{cost} per {unit}': '{cost} لكل {unit}',
   'Cost incomplete — some materials have no purchase price yet': 'التكلفة ناقصة: بعض المواد بلا سعر شراء بعد',
   'Failed to save': 'تعذّر الحفظ',
@@ -257,7 +257,7 @@ export const stock = {
   'Primary output (semi-final)': 'الناتج الرئيسي (نصف جاهز)',
   'Batch cost (estimate)': 'تكلفة الطبخة (تقديرية)',
   'Standard yield': 'الناتج المعياري',
-  waste: 'هدر',
+  'waste {w}': 'هدر {w}',
   'Cooking loss (optional)': 'فاقد الطبخ (اختياري)',
   'For an output stored raw and cooked per order (kebab loses ~22% on the grill). Product recipes can then take the served weight; the raw amount deducted = served ÷ (1 − loss). If the prep is cooked before storage, just enter the cooked weight as its output.':
     'لناتج يُخزَّن نيئاً ويُطبخ عند الطلب (الكباب يفقد نحو 22٪ على الفحم). تكتب في وصفة المنتج وزن التقديم، ويُخصم الوزن النيء المقابل له. إذا كانت التحضيرة تُطبخ قبل التخزين فاكتب وزنها المطبوخ ناتجاً لها.',
@@ -290,6 +290,7 @@ export const stock = {
   Secondary: 'ثانوي',
   Waste: 'هدر',
   Counted: 'المعدود',
+  'Counted: {name}': 'المعدود: {name}',
   'Back to list': 'رجوع للقائمة',
   '{counted} of {total} counted': 'عُدّ {counted} من {total}',
   '{n} with variance': '{n} فيها فرق',

@@ -4,7 +4,7 @@ import { r3 } from '../../../shared/money/fils';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
-import { formatQty } from '../../ui/format';
+import { formatQty, ltr } from '../../ui/format';
 import { MoneyField, QuantityField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
@@ -159,13 +159,9 @@ function PackContents({ line }: { line: PurchaseDraftLine }) {
   return (
     <>
       = <Num>{formatQty(countOf(line) * size)}</Num> <bdi>{line.unit}</bdi> ·{' '}
-      {price > 0 ? (
-        <>
-          <Num>{priceText(price / size)}</Num> {t('JOD')} {t('per')} <bdi>{line.unit}</bdi>
-        </>
-      ) : (
-        t('Enter the pack price.')
-      )}
+      {price > 0
+        ? t('{price} JOD per {unit}', { price: ltr(priceText(price / size)), unit: line.unit })
+        : t('Enter the pack price.')}
     </>
   );
 }

@@ -9,8 +9,7 @@ import { useWebLoad } from '../../office/web/useWebLoad';
 import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
-import { Num } from '../../ui/Figures';
-import { formatQty } from '../../ui/format';
+import { formatQty, ltr } from '../../ui/format';
 import { Page } from '../../ui/Page';
 import { Empty } from '../../ui/States';
 import { AreaTitle } from './AreaTitle';
@@ -36,12 +35,11 @@ export function ReorderList() {
       header: t('Item'),
       wide: true,
       cell: ({ name }) => <bdi className="font-semibold">{name}</bdi>,
-      under: ({ min, par }) => (
-        <>
-          {t('Reorder point')}: <Num>{formatQty(min)}</Num> · {t('Target')}:{' '}
-          <Num>{par > 0 ? formatQty(par) : '—'}</Num>
-        </>
-      ),
+      under: ({ min, par }) =>
+        t('Reorder point: {min} · Target: {par}', {
+          min: ltr(formatQty(min)),
+          par: par > 0 ? ltr(formatQty(par)) : '—',
+        }),
     },
     { key: 'quantity', header: t('On hand'), align: 'end', cell: row => <OnHand item={row} /> },
     {

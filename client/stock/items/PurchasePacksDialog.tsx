@@ -60,7 +60,7 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
       title={t('Purchase packs')}
       description={
         <>
-          <bdi>{item.name}</bdi> · {t('base unit')}: <bdi>{unit}</bdi>
+          <bdi>{item.name}</bdi> · {t('base unit: {unit}', { unit })}
         </>
       }
       onClose={onClose}

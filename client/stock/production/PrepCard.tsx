@@ -65,10 +65,7 @@ export function PrepCard({ prep, deleting, onProduce, onEdit, onDelete }: Props)
       <p className="tv-quiet">
         {t('Batch cost')}: <Money value={prep.batch_cost} className="text-ink" />
         {prep.secondary_credit > 0 && (
-          <>
-            {' '}
-            − {t('secondary')} <Num>{formatAmount(prep.secondary_credit)}</Num>
-          </>
+          <> {t('− secondary {amount}', { amount: formatAmount(prep.secondary_credit) })}</>
         )}
         {' · '}
         <b className="text-ink">

@@ -142,7 +142,7 @@ function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
         <CostSplitFacts totalLabel={t('Batch cost (estimate)')} split={split} unit={unit}>
           {yields.yield_pct !== null && (
             <Fact label={t('Standard yield')}>
-              {percentText(yields.yield_pct)} · {t('waste')} {percentText(yields.waste_pct)}
+              {percentText(yields.yield_pct)} · {t('waste {w}', { w: percentText(yields.waste_pct) })}
             </Fact>
           )}
         </CostSplitFacts>

@@ -126,8 +126,8 @@ export function ProduceDialog({ prep, onProduced, onClose }: Props) {
       <CostSplitFacts totalLabel={t('Materials cost')} split={split} unit={prep.output_unit ?? ''} />
       {yields.yield_pct !== null && prep.standard_yield_pct !== null && (
         <b className={fellShort(yields.yield_pct, prep.standard_yield_pct) ? 'tv-bad' : 'tv-ok'}>
-          {yieldSentence(yields.yield_pct, prep.standard_yield_pct)} · {t('waste')}{' '}
-          {percentText(yields.waste_pct)}
+          {yieldSentence(yields.yield_pct, prep.standard_yield_pct)} ·{' '}
+          {t('waste {w}', { w: percentText(yields.waste_pct) })}
         </b>
       )}
       {!prep.cost_complete && (

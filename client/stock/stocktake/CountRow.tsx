@@ -53,7 +53,7 @@ export const CountRow = memo(function CountRow({ line, entry, variance, figures,
           <QuantityField
             hideLabel
             className="w-32 max-sm:w-20"
-            label={`${t('Counted')}: ${line.name}`}
+            label={t('Counted: {name}', { name: line.name })}
             placeholder="—"
             value={entry}
             onChange={text => onType(line.id, text)}

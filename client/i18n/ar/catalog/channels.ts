@@ -38,6 +38,7 @@ export const channels = {
   'Settlement account': 'حساب التسوية',
   '— None —': '— بدون —',
   cash: 'نقدي',
+  '{name} (cash)': '{name} (نقدي)',
   'Your in-house channel is the default: walk-in sales book on it and it is the price fallback, so it cannot be deleted. Add the outside channels (Talabat, Careem, Takeaway…) beside it — each sets its own prices, order workflow, and printing. Receivable channels (no immediate cash) create unpaid orders settled later.':
     'قناة المحل هي الافتراضية: تُسجَّل عليها المبيعات المباشرة ويُرجع إلى أسعارها، لذلك لا تُحذف. أضف بجانبها القنوات الخارجية (طلبات، كريم، سفري…) — لكل منها أسعارها وسير طلباتها وطباعتها. قنوات الذمم (بلا نقد فوري) تنشئ طلبات غير مدفوعة تُحصَّل لاحقاً.',
   'No sales channels yet.': 'لا توجد قنوات بيع بعد.',

@@ -18,7 +18,7 @@ export const products = {
   'Channel Prices (JOD)': 'أسعار القنوات (دينار)',
   "The default channel's price is required. Leave a channel blank to fall back to the default.":
     'سعر القناة الافتراضية مطلوب. اترك أي قناة فارغة لتأخذ السعر الافتراضي.',
-  default: 'الافتراضية',
+  '{name} (default)': '{name} (الافتراضية)',
   fallback: 'كالافتراضي',
   'Copy from': 'نسخ من',
   'To channel…': 'إلى قناة…',
@@ -45,12 +45,11 @@ export const products = {
   'Failed to save product': 'تعذّر حفظ المنتج',
   'This product has not been saved. Close without saving?': 'لم يُحفظ هذا المنتج. إغلاق دون حفظ؟',
   'Save Product': 'حفظ المنتج',
-  'You are editing': 'أنت تعدّل في',
-  'only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.':
-    'يُحفظ السعر فقط لهذا الفرع. الاسم والفئة والباركود مشتركة بين كل الفروع؛ انتقل إلى «كل المواقع» لتغييرها.',
+  'You are editing {branch} — only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.':
+    'أنت تعدّل في {branch}، ويُحفظ السعر فقط لهذا الفرع. الاسم والفئة والباركود مشتركة بين كل الفروع؛ انتقل إلى «كل المواقع» لتغييرها.',
   'Product Name': 'اسم المنتج',
   'Price (JOD)': 'السعر (دينار)',
-  'Cost from the recipe': 'التكلفة من الوصفة',
+  'Cost from the recipe: {amount}': 'التكلفة من الوصفة: {amount}',
   'This dish has an ingredient recipe, so its cost follows the ingredients.':
     'لهذا الصنف وصفة، فتكلفته تتبع مكوّناته.',
   'Estimated cost per serving (Optional)': 'التكلفة التقديرية للحصة (اختياري)',
@@ -66,7 +65,7 @@ export const products = {
   'No products found in database.': 'لا توجد منتجات بعد.',
   'Import from Excel': 'استيراد من Excel',
   'No products match your search.': 'لا توجد منتجات تطابق بحثك.',
-  barcode: 'الباركود',
+  '{name} — barcode: {code}': '{name} — الباركود: {code}',
   'Print labels': 'طباعة الملصقات',
   'Low: {n} left': 'منخفض: بقي {n}',
   'Recipe / Ingredients': 'الوصفة / المكوّنات',
@@ -94,8 +93,8 @@ export const products = {
   "Leave empty to use the shop's general rate. A product with its own rate is taxed at that rate on the receipt, the reports and the national e-invoice.":
     'اتركه فارغاً لاستخدام نسبة المحل العامة. المنتج الذي له نسبة خاصة تُحسب ضريبته بها في الفاتورة والتقارير والفوترة الوطنية.',
   'Shop rate': 'نسبة المحل',
-  'Current stock': 'المخزون الحالي',
-  'Current cost': 'التكلفة الحالية',
+  'Current stock: {quantity}': 'المخزون الحالي: {quantity}',
+  'Current cost: {amount}': 'التكلفة الحالية: {amount}',
   'Quantity and cost change through Restock and imports, not from editing the product.':
     'الكمية والتكلفة تتغيران بالتوريد والاستيراد، لا بتعديل المنتج.',
   'Remove from this branch?': 'إزالة من هذا الفرع؟',

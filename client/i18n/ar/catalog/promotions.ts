@@ -3,6 +3,7 @@ export const promotions = {
   Promotions: 'العروض',
   'Failed to delete': 'تعذّر الحذف',
   Coupon: 'كوبون',
+  'Coupon: {code}': 'كوبون: {code}',
   Disabled: 'معطّل',
   'Write the time like {example}': 'اكتب الوقت هكذا {example}',
   'Conditions (optional)': 'الشروط (اختياري)',

@@ -1,6 +1,5 @@
 export const recipes = {
   'Saving…': 'جارٍ الحفظ…',
-  'Cooking loss {p}%': 'فاقد الطبخ {p}٪',
   'Pick an ingredient and a valid quantity.': 'اختر مكوّناً وأدخل كمية صحيحة.',
   'Failed to add ingredient': 'تعذّرت إضافة المكوّن',
   'Ingredient added to {added} products ({updated} updated, {skipped} skipped).':
@@ -35,6 +34,6 @@ export const recipes = {
   'Save Recipe': 'حفظ الوصفة',
   'No ingredients linked. Add one below.': 'لا توجد مكوّنات مربوطة. أضف مكوّناً من الأسفل.',
   'Add Ingredient': 'إضافة مكوّن',
-  'Served weight': 'الوزن المقدَّم',
+  'Served weight (cooking loss {p}%)': 'الوزن المقدَّم (فاقد الطبخ {p}٪)',
   'Cooked weight served — raw deducted: {raw}': 'الوزن المقدَّم بعد الطبخ — يُخصم من النيء: {raw}',
 };

@@ -22,7 +22,7 @@ export const areas = {
   'Use the suggested areas': 'استخدم الأماكن المقترحة',
   'New place, e.g. back shelf': 'مكان جديد، مثلاً الرف الخلفي',
   'Reorder point': 'حد إعادة الطلب',
-  Target: 'المستوى المطلوب',
+  'Reorder point: {min} · Target: {par}': 'حد إعادة الطلب: {min} · المستوى المطلوب: {par}',
   'Set a target level': 'حدّد المستوى المطلوب',
   'Items at or below their reorder point, and how much brings them back to the target level.':
     'المواد التي وصلت إلى حد إعادة الطلب أو نزلت عنه، والكمية التي تعيدها إلى المستوى المطلوب.',
