@@ -50,8 +50,8 @@ export function OptionButton({ label, hint, icon, size = 'md', ...rest }: Button
       {...rest}
       type="button"
       className={classes(
-        'flex items-center rounded-md border border-transparent bg-fill text-start enabled:hover:bg-press',
-        'aria-pressed:border-accent aria-pressed:bg-accent-soft aria-pressed:text-accent-text disabled:opacity-50',
+        'flex items-center rounded-md bg-fill text-start not-aria-pressed:hover:bg-press',
+        'aria-pressed:bg-chosen aria-pressed:shadow-chosen disabled:opacity-50',
         SPACING[size],
       )}
     >

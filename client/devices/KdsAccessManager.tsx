@@ -1,24 +1,20 @@
-import { Check, ChefHat, Lock, Plus, TriangleAlert } from 'lucide-react';
-import { useState } from 'react';
+import { Check, ChefHat, Lock, TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
 import type { DeviceAccessInfo } from '../../shared/deviceAccess';
 import type { KdsScreen, KdsScreenRequest } from '../../shared/kitchen';
-import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
+import { AddButton } from '../office/AddButton';
 import { allOf, Loaded } from '../office/Loaded';
 import { SettingsCard } from '../office/SettingsCard';
 import { Badge } from '../ui/Badge';
-import { Button } from '../ui/Button';
 import { Chip } from '../ui/Chip';
-import { Form } from '../ui/Form';
-import { Page } from '../ui/Page';
+import { HeadActions, Page } from '../ui/Page';
 import { Note } from '../ui/States';
-import { TextField } from '../ui/TextField';
 import { tipProps } from '../ui/tips';
 import { AccessSwitch, AddressCard } from './access';
-import { AccountRow, DevicePinField, isDevicePin, useAccounts } from './accounts';
+import { AccountRow, isDevicePin, NewAccountDialog, useAccounts } from './accounts';
 
 export function KdsAccessManager() {
   const { t } = useLang();
@@ -74,22 +70,12 @@ export function KdsAccessManager() {
   );
 }
 
-const NEW_SCREEN = { name: '', pin: '', stations: [] as string[] };
+const SCREENS = '/api/kds/screens';
 
 function KitchenScreensPanel() {
   const { t } = useLang();
-  const accounts = useAccounts<KdsScreen, KdsScreenRequest>('/api/kds/screens');
+  const accounts = useAccounts<KdsScreen, KdsScreenRequest>(SCREENS);
   const known = useLoad<string[]>('/api/kds/stations');
-  const [draft, setDraft] = useState(NEW_SCREEN);
-
-  async function add() {
-    const name = draft.name.trim();
-    if (name === '' || !isDevicePin(draft.pin) || draft.stations.length === 0) {
-      return notifier().notify(t('Enter a name, a 4–8 digit PIN, and pick at least one station.'), 'error');
-    }
-    if (await accounts.add({ ...draft, name }, t('Kitchen screen added.'))) setDraft(NEW_SCREEN);
-  }
-
   return (
     <SettingsCard
       icon={Lock}
@@ -101,6 +87,37 @@ function KitchenScreensPanel() {
       <Loaded of={allOf({ screens: accounts.list, stations: known })}>
         {({ screens, stations }) => (
           <>
+            <HeadActions>
+              <AddButton label={t('Add screen')} disabled={stations.length === 0}>
+                {close => (
+                  <NewAccountDialog
+                    path={SCREENS}
+                    title={t('Add screen')}
+                    nameLabel={t('Screen name (e.g. Kitchen, Barista)')}
+                    pinLabel={t('Screen PIN')}
+                    done={t('Kitchen screen added.')}
+                    blank={{ stations: [] }}
+                    problem={({ name, pin, stations = [] }) =>
+                      (name.trim() === '' || !isDevicePin(pin) || stations.length === 0) &&
+                      t('Enter a name, a 4–8 digit PIN, and pick at least one station.')
+                    }
+                    onAdded={accounts.list.refresh}
+                    onClose={close}
+                  >
+                    {draft => (
+                      <fieldset className="flex flex-wrap gap-2">
+                        <legend className="tv-label mb-1.5">{t('Stations it shows:')}</legend>
+                        <StationChips
+                          known={stations}
+                          chosen={draft.values.stations ?? []}
+                          onChange={edit => draft.set(({ stations = [] }) => ({ stations: edit(stations) }))}
+                        />
+                      </fieldset>
+                    )}
+                  </NewAccountDialog>
+                )}
+              </AddButton>
+            </HeadActions>
             {stations.length === 0 && (
               <Note tone="warn">
                 {t('No stations yet — bind at least one category to a printer in Printing Settings first.')}{' '}
@@ -130,40 +147,6 @@ function KitchenScreensPanel() {
                 />
               </AccountRow>
             ))}
-            <Form onSave={add} className="flex flex-wrap gap-2">
-              <TextField
-                label={t('Name')}
-                hideLabel
-                placeholder={t('Screen name (e.g. Kitchen, Barista)')}
-                className="flex-1 basis-48"
-                maxLength={40}
-                value={draft.name}
-                onChange={name => setDraft({ ...draft, name })}
-              />
-              <DevicePinField
-                label={t('Screen PIN')}
-                value={draft.pin}
-                onChange={pin => setDraft({ ...draft, pin })}
-              />
-              <div className="flex basis-full flex-wrap items-center gap-2">
-                {stations.length > 0 && <span className="tv-quiet">{t('Stations it shows:')}</span>}
-                <StationChips
-                  known={stations}
-                  chosen={draft.stations}
-                  onChange={edit => setDraft({ ...draft, stations: edit(draft.stations) })}
-                />
-                <Button
-                  type="submit"
-                  kind="primary"
-                  className="ms-auto"
-                  icon={Plus}
-                  busy={accounts.isBusy('add')}
-                  disabled={stations.length === 0}
-                >
-                  {t('Add screen')}
-                </Button>
-              </div>
-            </Form>
           </>
         )}
       </Loaded>

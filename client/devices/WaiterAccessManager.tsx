@@ -1,22 +1,18 @@
-import { Check, Plus, Tablet, UsersRound } from 'lucide-react';
-import { useState } from 'react';
+import { Check, Tablet, UsersRound } from 'lucide-react';
 import type { DeviceAccessInfo } from '../../shared/deviceAccess';
 import type { WaiterAccount, WaiterAccountRequest } from '../../shared/waiters';
 import type { LinkedTablets } from '../../shared/web/waiterDevices';
-import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { isWebEdition } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
+import { AddButton } from '../office/AddButton';
 import { Loaded } from '../office/Loaded';
 import { SettingsCard } from '../office/SettingsCard';
-import { Button } from '../ui/Button';
 import { Chip } from '../ui/Chip';
-import { Form } from '../ui/Form';
-import { Page } from '../ui/Page';
+import { HeadActions, Page } from '../ui/Page';
 import { Note } from '../ui/States';
-import { TextField } from '../ui/TextField';
 import { AccessSwitch, AddressCard } from './access';
-import { AccountRow, DevicePinField, isDevicePin, useAccounts } from './accounts';
+import { AccountRow, isDevicePin, NewAccountDialog, useAccounts } from './accounts';
 import { InternetTabletsPanel } from './InternetTabletsPanel';
 
 const WAITER_SWITCH_LABELS = [
@@ -88,20 +84,11 @@ export function WaiterAccessManager() {
   );
 }
 
+const WAITERS = '/api/waiter/accounts';
+
 function WaiterAccountsPanel() {
   const { t } = useLang();
-  const accounts = useAccounts<WaiterAccount, WaiterAccountRequest>('/api/waiter/accounts');
-  const [name, setName] = useState('');
-  const [pin, setPin] = useState('');
-
-  async function add() {
-    if (name.trim() === '' || !isDevicePin(pin))
-      return notifier().notify(t('Enter a name and a 4–8 digit PIN.'), 'error');
-    if (!(await accounts.add({ name: name.trim(), pin }, t('Waiter added.')))) return;
-    setName('');
-    setPin('');
-  }
-
+  const accounts = useAccounts<WaiterAccount, WaiterAccountRequest>(WAITERS);
   return (
     <SettingsCard
       icon={UsersRound}
@@ -110,6 +97,24 @@ function WaiterAccountsPanel() {
         'Give each waiter their own PIN for the tablet. A waiter PIN opens the tablet ONLY — it can never open the cashier till or the kitchen screen. Once one waiter account exists, ordinary cashier PINs no longer open the tablet; owner and manager PINs still do.',
       )}
     >
+      <HeadActions>
+        <AddButton label={t('Add waiter')}>
+          {close => (
+            <NewAccountDialog
+              path={WAITERS}
+              title={t('Add waiter')}
+              nameLabel={t('Waiter name')}
+              pinLabel={t('Waiter PIN')}
+              done={t('Waiter added.')}
+              problem={({ name, pin }) =>
+                (name.trim() === '' || !isDevicePin(pin)) && t('Enter a name and a 4–8 digit PIN.')
+              }
+              onAdded={accounts.list.refresh}
+              onClose={close}
+            />
+          )}
+        </AddButton>
+      </HeadActions>
       <Loaded
         of={accounts.list}
         empty={<Note>{t('No waiter accounts yet — every cashier PIN still opens the tablet.')}</Note>}
@@ -139,21 +144,6 @@ function WaiterAccountsPanel() {
           ))
         }
       </Loaded>
-      <Form onSave={add} className="flex flex-wrap gap-2">
-        <TextField
-          label={t('Waiter name')}
-          hideLabel
-          placeholder={t('Waiter name')}
-          className="flex-1 basis-48"
-          maxLength={40}
-          value={name}
-          onChange={setName}
-        />
-        <DevicePinField label={t('Waiter PIN')} value={pin} onChange={setPin} />
-        <Button type="submit" kind="primary" icon={Plus} busy={accounts.isBusy('add')}>
-          {t('Add waiter')}
-        </Button>
-      </Form>
     </SettingsCard>
   );
 }

@@ -2,10 +2,13 @@ import { KeyRound, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
 import { replaceRecord } from '../office/records';
 import { useAction } from '../office/useAction';
+import { type Draft, useDraft } from '../office/useDraft';
 import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
 import { Form } from '../ui/Form';
@@ -29,8 +32,6 @@ export function useAccounts<Row extends Account, Request extends NewAccount>(pat
     isBusy,
     pinFormOf,
     openPinForm,
-    add: async (body: Request, done: string) =>
-      (await run({ key: 'add', send: () => api.post<Row, Request>(path, body, asManager()), done }))?.ok,
     change: (id: string, body: Change<Request>) =>
       run({ key: id, send: () => api.put<Row, Change<Request>>(`${path}/${id}`, body, asManager()) }),
     /** For what is stored in one piece: `bodyFrom` gets the account as it stands. */
@@ -101,7 +102,15 @@ function NewPinForm({ busy, onSave }: { busy: boolean; onSave: (pin: string) => 
   const [pin, setPin] = useState('');
   return (
     <Form onSave={() => isDevicePin(pin) && onSave(pin)} className="flex gap-2">
-      <DevicePinField label={t('New PIN')} value={pin} onChange={setPin} input={{ autoFocus: true }} />
+      <DevicePinField
+        hideLabel
+        label={t('New PIN')}
+        placeholder={t('New PIN')}
+        className="w-40"
+        value={pin}
+        onChange={setPin}
+        input={{ autoFocus: true }}
+      />
       <Button type="submit" busy={busy} disabled={!isDevicePin(pin)}>
         {t('Save')}
       </Button>
@@ -113,12 +122,47 @@ export function DevicePinField({ onChange, input, ...field }: TextFieldProps) {
   return (
     <TextField
       {...field}
-      hideLabel
-      placeholder={field.label}
       kind="code"
-      className="w-40"
       input={{ inputMode: 'numeric', ...input }}
       onChange={text => onChange(digitsOf(text, 8))}
     />
+  );
+}
+
+/** Only a kitchen screen has stations. */
+type TypedAccount = NewAccount & { stations?: string[] };
+
+type NewProps = {
+  /** Where the accounts are kept. */
+  path: string;
+  title: string;
+  nameLabel: string;
+  pinLabel: string;
+  /** The notice once it is there. */
+  done: string;
+  blank?: Partial<TypedAccount>;
+  problem: (account: TypedAccount) => string | false;
+  onAdded: () => unknown;
+  onClose: () => void;
+  children?: (draft: Draft<TypedAccount>) => ReactNode;
+};
+
+export function NewAccountDialog({ path, title, done, problem, onAdded, onClose, ...parts }: NewProps) {
+  const draft = useDraft<TypedAccount>(() => ({ name: '', pin: '', ...parts.blank }), {
+    problem,
+    send: account =>
+      api.post<Account, TypedAccount>(path, { ...account, name: account.name.trim() }, asManager()),
+    onSaved() {
+      notifier().notify(done, 'success');
+      onAdded();
+      onClose();
+    },
+  });
+  return (
+    <FormDialog title={title} draft={draft} saveLabel={title} onClose={onClose}>
+      <TextField label={parts.nameLabel} maxLength={40} {...draft.field('name')} />
+      <DevicePinField label={parts.pinLabel} {...draft.field('pin')} />
+      {parts.children?.(draft)}
+    </FormDialog>
   );
 }

@@ -4,17 +4,18 @@ import { isMonth } from '../../shared/expenses';
 import { inputTaxRate } from '../../shared/purchasing/invoiceTax';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
+import { AddButton } from '../office/AddButton';
 import { Loaded } from '../office/Loaded';
 import { useFilters } from '../office/useFilters';
 import { IconButton } from '../ui/Button';
 import { formatMonth, formatYmd } from '../ui/format';
 import { MonthField } from '../ui/MonthField';
-import { Page, Panel } from '../ui/Page';
+import { HeadActions, Page } from '../ui/Page';
 import { PeriodBar } from '../ui/Period';
 import { Note } from '../ui/States';
 import { CostFigures } from './CostFigures';
 import { CategorySplit, MonthExpenses, RecurringExpenses } from './CostLists';
-import { ExpenseForm } from './ExpenseForm';
+import { NewExpenseDialog } from './NewExpenseDialog';
 import { useCategoryLabels } from './useCategoryLabels';
 import { useMonthCosts } from './useMonthCosts';
 
@@ -41,6 +42,23 @@ export function CostsPage() {
       <PeriodBar>
         <MonthField label={t('Month')} hideLabel value={month} onChange={month => setFilters({ month })} />
       </PeriodBar>
+      <Loaded of={settings}>
+        {loaded => (
+          <HeadActions>
+            <AddButton label={t('Add a running cost')}>
+              {close => (
+                <NewExpenseDialog
+                  month={month}
+                  taxRate={inputTaxRate(loaded)}
+                  categories={categories}
+                  onAdded={costs.reload}
+                  onClose={close}
+                />
+              )}
+            </AddButton>
+          </HeadActions>
+        )}
+      </Loaded>
       {costs.restricted ? (
         <Note>
           {t(
@@ -51,20 +69,8 @@ export function CostsPage() {
         <Loaded of={costs.analysis}>{figures => <CostFigures {...figures} />}</Loaded>
       )}
       <div className="mt-3 grid items-start gap-x-10 gap-y-6 border-t border-line pt-4 lg:grid-cols-2">
-        <Panel title={t('Add a running cost')}>
-          <Loaded of={settings}>
-            {loaded => (
-              <ExpenseForm
-                month={month}
-                taxRate={inputTaxRate(loaded)}
-                categories={categories}
-                onAdded={costs.reload}
-              />
-            )}
-          </Loaded>
-        </Panel>
+        <MonthExpenses expenses={costs.expenses} labelOf={labelOf} onVoid={costs.voidExpense} />
         <div className="grid grid-cols-1 gap-6">
-          <MonthExpenses expenses={costs.expenses} labelOf={labelOf} onVoid={costs.voidExpense} />
           <RecurringExpenses templates={costs.templates} labelOf={labelOf} onStop={costs.stopTemplate} />
           {costs.expenses.data && <CategorySplit expenses={costs.expenses.data} labelOf={labelOf} />}
         </div>

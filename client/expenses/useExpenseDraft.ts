@@ -70,7 +70,6 @@ export function useExpenseDraft({ month, day, taxRate, onAdded }: Booking): Expe
       if (duplicate)
         notifier().notify(t('The earlier attempt had gone through, and only that was booked.'), 'warning');
       else notifier().notify(t('Expense added'), 'success');
-      draft.reset(BLANK);
       onAdded();
     },
   });

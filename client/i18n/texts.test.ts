@@ -20,6 +20,7 @@ test.each<{ lang: Lang; source: string; values?: Values; shown: string }>([
   { lang: 'en', source: '{n} items', shown: '{n} items' },
   { lang: 'en', source: '{n} items', values: { n: 1 }, shown: '1 item' },
   { lang: 'en', source: '{n} items', values: { n: 21 }, shown: '21 items' },
+  { lang: 'en', source: '{voided} orders voided.', values: { voided: 1 }, shown: '1 order voided.' },
   { lang: 'en', source: '{toString}', values: {}, shown: '{toString}' },
   { lang: 'ar', source: 'constructor', shown: 'constructor' },
   { lang: 'ar', source: '{n} tables added', values: { n: 1 }, shown: 'أُضيفت طاولة' },

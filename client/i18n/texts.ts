@@ -27,7 +27,8 @@ export function translate(source: string, values?: Values): string {
 export const phrase = (source: string): string => source;
 
 export function translateTo(lang: Lang, source: string, values?: Values): string {
-  const entry = lang === 'ar' ? arabicDictionary.get(source) : isOne(values) && englishForOne[source];
+  const entry =
+    lang === 'ar' ? arabicDictionary.get(source) : countsOne(source, values) && englishForOne[source];
   const text = Array.isArray(entry) ? countedForm(entry, Number(values?.n)) : entry || undefined;
   // What follows a bar tells two senses of one English text apart and is never shown.
   return fillIn(text ?? source.split('|', 1)[0], values);
@@ -62,7 +63,12 @@ function valuesIn(text: string, sentence: string): Values | undefined {
 /** For a page whose texts exist in Arabic alone. */
 export const countedInArabic = (n: number, forms: Counted): string => fillIn(countedForm(forms, n), { n });
 
-const isOne = (values?: Values): boolean => values?.n === 1 || values?.n === '1';
+/** What a text counts is its `n`, or else the first of its values. */
+function countsOne(source: string, values?: Values): boolean {
+  if (!values) return false;
+  const counted = 'n' in values ? values.n : values[/\{(\w+)\}/.exec(source)?.[1] ?? ''];
+  return Number(counted) === 1;
+}
 
 function countedForm([one, two, few, many]: Counted, n: number): string {
   const count = Math.abs(Math.trunc(n)) || 0;

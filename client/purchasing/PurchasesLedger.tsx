@@ -10,7 +10,7 @@ import { type Column, DataTable } from '../ui/DataTable';
 import { Num } from '../ui/Figures';
 import { formatAmount } from '../ui/format';
 import { MonthField } from '../ui/MonthField';
-import { Toolbar } from '../ui/Page';
+import { PeriodBar } from '../ui/Period';
 import { SearchField } from '../ui/SearchField';
 import { Empty } from '../ui/States';
 
@@ -30,7 +30,7 @@ export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpe
   const nothing = q || !month ? t('Nothing found') : t('No purchases recorded for this month.');
   return (
     <div className="grid grid-cols-1 gap-3">
-      <Toolbar>
+      <PeriodBar>
         <MonthField
           label={t('Month')}
           hideLabel
@@ -46,7 +46,7 @@ export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpe
           onSearch={q => onFilter({ q })}
           placeholder={t('Invoice number, supplier or reference…')}
         />
-      </Toolbar>
+      </PeriodBar>
       <Loaded of={invoices} empty={<Empty icon={ReceiptText} title={nothing} />}>
         {rows => (
           <DataTable

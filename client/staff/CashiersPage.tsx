@@ -1,12 +1,13 @@
 import { Users } from 'lucide-react';
 import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
+import { AddButton } from '../office/AddButton';
 import { Loaded } from '../office/Loaded';
 import { Page } from '../ui/Page';
 import { Empty, Note } from '../ui/States';
 import { CashierTable } from './CashierTable';
 import { ManagerPinCard } from './ManagerPinCard';
-import { NewCashierForm } from './NewCashierForm';
+import { NewCashierDialog } from './NewCashierDialog';
 import { useCashiers } from './useCashiers';
 
 export function CashiersPage() {
@@ -23,8 +24,12 @@ export function CashiersPage() {
       description={t(
         "Each cashier signs in with their own PIN. Every sale is stamped with the name of the cashier who rang it up. The account's role decides which pages of this admin panel it opens.",
       )}
+      actions={
+        <AddButton label={t('Add account')}>
+          {close => <NewCashierDialog onAdded={cashiers.accounts.refresh} onClose={close} />}
+        </AddButton>
+      }
     >
-      <NewCashierForm busy={cashiers.adding} onAdd={cashiers.add} />
       <Loaded
         of={cashiers.accounts}
         empty={<Empty icon={Users} title={t('No cashier accounts yet. Add one above.')} hint={meanwhile} />}

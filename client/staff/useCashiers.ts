@@ -1,10 +1,5 @@
 import type { Permissions, Role } from '../../shared/access';
-import type {
-  CashierAccount,
-  CashierAddedReply,
-  CashierChangeRequest,
-  CashierRequest,
-} from '../../shared/cashiers';
+import type { CashierAccount, CashierChangeRequest } from '../../shared/cashiers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
@@ -35,19 +30,7 @@ export function useCashiers() {
 
   return {
     accounts,
-    adding: isBusy('add'),
     savingRights: isBusy('rights'),
-
-    async add(account: CashierRequest) {
-      if (account.name.trim() === '' || account.pin.length < SHORTEST_PIN) {
-        return refuse(t('Enter a name and a PIN of at least 4 digits.'));
-      }
-      return write<CashierAddedReply>({
-        key: 'add',
-        send: () => api.post(CASHIERS, account, { as: 'staff', failure: t('Failed to create cashier') }),
-        done: ({ name }) => t('Cashier "{name}" added.', { name }),
-      });
-    },
 
     changeRole: ({ id, name, role: from }: CashierAccount, role: Role) =>
       write({

@@ -18,6 +18,7 @@ test('the owner generates the room, orders and edits its tables, draws it and cl
   const stored = async () => (await shop.get('/api/tables?all=1')).body;
   const row = (name: string) => page.getByRole('row').filter({ has: page.getByText(name, { exact: true }) });
 
+  await press('Add table');
   await fill('Table name', 'a1');
   await press('Add');
   await row('a1').waitFor();
@@ -89,11 +90,12 @@ test('the owner lets in a waiter, a kitchen screen and a second till', async () 
   const { press, says, fill } = handsOn(page);
 
   await page.getByRole('switch').click();
-  await fill('Waiter name', 'Samer');
-  await fill('Waiter PIN', '1111');
+  await press('Add waiter');
+  await page.getByLabel('Waiter name').fill('Samer');
+  await page.getByLabel('Waiter PIN').fill('1111');
   await press('Add waiter');
   await says('This PIN is already in use.');
-  await fill('Waiter PIN', '6x161');
+  await page.getByLabel('Waiter PIN').fill('6x161');
   await press('Add waiter');
   const chip = { name: 'Remove a sent item (manager PIN)' };
   await page.getByRole('button', { ...chip, pressed: false }).click();
@@ -110,8 +112,9 @@ test('the owner lets in a waiter, a kitchen screen and a second till', async () 
   await page.getByRole('link', { name: 'Kitchen Display' }).click();
   await says('Show live orders');
   await page.getByRole('switch').click();
-  await fill('Screen name', 'Kitchen');
-  await fill('Screen PIN', '7171');
+  await press('Add screen');
+  await page.getByLabel('Screen name').fill('Kitchen');
+  await page.getByLabel('Screen PIN').fill('7171');
   await press('Grill');
   await press('Add screen');
   await page.getByRole('group', { name: 'Kitchen' }).getByRole('button', { name: 'Grill' }).click();

@@ -83,6 +83,7 @@ async function writeMenu(page: Page) {
 
   await visit(page, 'خيارات المنتجات');
   await press(page, 'تفعيل الخيارات');
+  await press(page, 'إضافة مجموعة خيارات');
   await typeIn(page, 'اسم المجموعة', 'الخبز');
   const bread = region(page, 'الخبز');
   await fill(bread, { 'اسم الخيار': 'شراك', السعر: '0.5' });
@@ -100,12 +101,14 @@ async function setUpFloor(page: Page) {
   await submit(page, 'إنشاء الطاولات');
 
   await visit(page, 'الكاشيرية');
+  await press(page, 'إضافة حساب');
   await fill(page, { 'اسم الكاشير': 'ليلى', 'رقم الدخول': CASHIER });
   await press(page, 'إضافة');
   await page.getByRole('cell', { name: 'ليلى' }).waitFor();
 
   await visit(page, 'تابلت النادل');
   await page.getByRole('switch', { name: 'تشغيل تابلت النادل' }).click();
+  await press(page, 'إضافة نادل');
   await fill(page, { 'اسم النادل': 'سامر', 'رقم النادل السري': WAITER });
   await press(page, 'إضافة نادل');
   await told(page, 'أُضيف النادل.');
@@ -118,7 +121,9 @@ async function setUpFloor(page: Page) {
   await typeIn(page, 'طابعة مشاوي', 'المطبخ');
   await bound;
   await visit(page, 'شاشة المطبخ');
-  await fill(page, { الاسم: 'المنقل', 'رقم الشاشة السري': KITCHEN });
+  await press(page, 'إضافة شاشة');
+  await page.getByLabel('اسم الشاشة').fill('المنقل');
+  await fill(page, { 'رقم الشاشة السري': KITCHEN });
   await press(page, 'مشاوي');
   await press(page, 'إضافة شاشة');
   await told(page, 'أُضيفت شاشة المطبخ.');
@@ -221,6 +226,7 @@ async function readBooks(page: Page) {
   await told(page, /المخزون الآن: .9.\./);
 
   await visit(page, 'المصاريف والتكاليف');
+  await press(page, 'إضافة مصروف تشغيلي');
   await fill(page, { الاسم: 'غاز', 'المبلغ (د.أ)': '3' });
   await press(page, 'إضافة');
   // 14.500 less two kebabs' meat, half a kilo thrown away, and the gas.

@@ -62,7 +62,7 @@ test('a split sale is corrected and stays split; once returned it cannot be void
   await press(page, 'Void selected');
   await page.getByPlaceholder('Void reason').fill('Test');
   await press(page, 'Void');
-  await told(page, '0 orders voided. 1 orders with returns were skipped.');
+  await told(page, '0 orders voided. 1 order with returns was skipped.');
 });
 
 test('an order that a waiter changes meanwhile is shown afresh, and what was meant stays meant', async () => {

@@ -23,6 +23,7 @@ test('a month’s payroll closes into the expenses, and a lost reply pays no adv
   await cloud.clearFaults();
   await button(page, 'Retry').click();
   await page.getByText('No employees yet — add the first one above.').waitFor();
+  await button(page, 'Add employee').click();
   await page.getByLabel('Employee name').fill('Sami');
   await page.getByLabel('Base salary').fill('400');
   await button(page, 'Add employee').click();

@@ -11,11 +11,12 @@ const cloud = await openTestCloud();
 test('the owner adds an account, gives it another role and removes it', async () => {
   const shop = await cloud.openShop();
   const page = await openAs(cloud, shop, '/admin/team');
-  await page.getByPlaceholder('Email').fill(' Rana@Shop.test ');
-  await page.getByPlaceholder('Password').fill('1234567');
+  await button(page, 'Add an account').click();
+  await page.getByLabel('Email').fill(' Rana@Shop.test ');
+  await page.getByRole('textbox', { name: 'Password' }).fill('1234567');
   await button(page, 'Create account').click();
   await sees(page, 'The password needs at least 8 characters.');
-  await page.getByPlaceholder('Password').fill('12345678');
+  await page.getByRole('textbox', { name: 'Password' }).fill('12345678');
   await button(page, 'Create account').dblclick();
   await sees(page, /rana@shop.test.? can now sign in/);
   expect(await faultsOf(page)).toEqual([]);

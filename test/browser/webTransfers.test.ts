@@ -50,7 +50,8 @@ test('a new branch is priced apart, supplied from a new warehouse and receives s
     return cells.allInnerTexts();
   }
   async function openLocation(form: string, name: string) {
-    await page.getByRole('form', { name: form }).getByLabel('Name').fill(name);
+    await press(page, form);
+    await page.getByRole('dialog').getByLabel('Name').fill(name);
     await press(page, form);
     await page.getByRole('region', { name, exact: true }).waitFor();
   }

@@ -1,28 +1,22 @@
-import { ArrowRight, Bike, Plus } from 'lucide-react';
+import { ArrowRight, Bike } from 'lucide-react';
 import { useState } from 'react';
-import type {
-  CopyPricesReply,
-  CopyPricesRequest,
-  SalesChannel,
-  SalesChannelAdded,
-  SalesChannelRequest,
-} from '../../../shared/money/salesChannels';
+import type { CopyPricesReply, CopyPricesRequest, SalesChannel } from '../../../shared/money/salesChannels';
 import type { SettlementAccount } from '../../../shared/money/settlementAccounts';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
+import { AddButton } from '../../office/AddButton';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
 import { Button } from '../../ui/Button';
-import { Form } from '../../ui/Form';
 import { Icon } from '../../ui/Icon';
-import { Page } from '../../ui/Page';
+import { HeadActions, Page, Toolbar } from '../../ui/Page';
 import { SelectField } from '../../ui/SelectField';
 import { Empty } from '../../ui/States';
-import { TextField } from '../../ui/TextField';
 import { ChannelCard } from './ChannelCard';
+import { NewChannelDialog } from './NewChannelDialog';
 import { SettlementAccounts } from './SettlementAccounts';
 
 export function SalesChannelManager() {
@@ -39,10 +33,14 @@ export function SalesChannelManager() {
       <Loaded of={allOf({ listed: channels, ledgers: accounts })}>
         {({ listed, ledgers }) => (
           <>
-            <div className="flex flex-wrap items-start justify-between gap-4">
-              <NewChannel position={listed.length} reload={channels.refresh} />
-              <CopyPrices channels={listed} />
-            </div>
+            <HeadActions>
+              <AddButton label={t('Add channel')}>
+                {close => (
+                  <NewChannelDialog position={listed.length} onAdded={channels.refresh} onClose={close} />
+                )}
+              </AddButton>
+            </HeadActions>
+            {listed.length > 1 && <CopyPrices channels={listed} />}
             {listed.length === 0 && <Empty icon={Bike} title={t('No sales channels yet.')} />}
             {listed.map(channel => (
               <ChannelCard key={channel.id} channel={channel} accounts={ledgers} reload={channels.refresh} />
@@ -52,39 +50,6 @@ export function SalesChannelManager() {
         )}
       </Loaded>
     </Page>
-  );
-}
-
-function NewChannel({ position, reload }: { position: number; reload: () => unknown }) {
-  const { t } = useLang();
-  const { run, isBusy } = useAction(reload);
-  const [name, setName] = useState('');
-  async function add() {
-    const body = { name: name.trim(), sort_order: position };
-    const reply = await run({
-      key: 'add',
-      send: () =>
-        api.post<SalesChannelAdded, SalesChannelRequest>('/api/sales-channels', body, {
-          as: 'staff',
-          failure: t('Failed to add channel'),
-        }),
-    });
-    if (reply?.ok) setName('');
-  }
-  return (
-    <Form onSave={add} className="flex items-start gap-2">
-      <TextField
-        label={t('New channel')}
-        hideLabel
-        required
-        placeholder={t('e.g. Talabat')}
-        value={name}
-        onChange={setName}
-      />
-      <Button type="submit" kind="primary" icon={Plus} busy={isBusy()}>
-        {t('Add')}
-      </Button>
-    </Form>
   );
 }
 
@@ -119,7 +84,7 @@ function CopyPrices({ channels }: { channels: SalesChannel[] }) {
   }
 
   return (
-    <div className="flex flex-wrap items-center gap-2">
+    <Toolbar>
       <b>{t('Bulk copy prices')}</b>
       <SelectField
         label={t('From channel…')}
@@ -143,6 +108,6 @@ function CopyPrices({ channels }: { channels: SalesChannel[] }) {
       <Button busy={isBusy()} onClick={copy}>
         {t('Copy')}
       </Button>
-    </div>
+    </Toolbar>
   );
 }

@@ -4,16 +4,17 @@ import type { OfferedGroup } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
+import { AddButton } from '../../office/AddButton';
 import { Loaded } from '../../office/Loaded';
 import { useProducts } from '../../office/lists';
 import { useAction } from '../../office/useAction';
 import { useModifiers } from '../../till/options/ModifierProvider';
 import { useTillSettings } from '../../till/settings';
 import { Button } from '../../ui/Button';
-import { Page } from '../../ui/Page';
+import { HeadActions, Page } from '../../ui/Page';
 import { Empty, Note } from '../../ui/States';
 import { Editing, useOptionWrites } from './editing';
-import { NewGroup } from './NewGroup';
+import { NewGroupDialog } from './NewGroupDialog';
 import { OptionGroupCard } from './OptionGroupCard';
 
 export function ModifiersManager() {
@@ -30,7 +31,11 @@ export function ModifiersManager() {
       <Loaded of={groups} failure={t('Could not load options.')}>
         {groups => (
           <Editing value={{ ...writes, products }}>
-            <NewGroup />
+            <HeadActions>
+              <AddButton label={t('Add option group')}>
+                {close => <NewGroupDialog onClose={close} />}
+              </AddButton>
+            </HeadActions>
             {groups.length === 0 && <Empty icon={SlidersHorizontal} title={t('No option groups yet.')} />}
             <div className="grid grid-cols-1 items-start gap-4 xl:grid-cols-2">
               {groups.map(group => (

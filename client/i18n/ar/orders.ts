@@ -29,7 +29,6 @@ export const orders = {
   'Reason (optional)': 'السبب (اختياري)',
   'Change payment method': 'تغيير طريقة الدفع',
   'With a refund': 'عليها مرتجع',
-  Period: 'الفترة',
   'Saving…': 'جارٍ الحفظ…',
   'Payment Method': 'طريقة الدفع',
   'Order #': 'رقم الطلب',

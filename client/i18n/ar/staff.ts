@@ -39,6 +39,7 @@ export const staff = {
   'Confirm PIN': 'تأكيد الرقم',
   'Save PIN': 'حفظ الرقم',
   'New account': 'حساب جديد',
+  'Add account': 'إضافة حساب',
   'Cashier name': 'اسم الكاشير',
   'Cashier|role': 'كاشير',
   'Manager|role': 'مدير',

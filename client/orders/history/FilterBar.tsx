@@ -1,9 +1,8 @@
 import { LOG_STATUSES, type LogStatus } from '../../../shared/orders/log';
 import { phrase, useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
-import { type Choice, ChoiceButtons } from '../../ui/ChoiceButtons';
-import { DateField } from '../../ui/DateField';
-import { Toolbar } from '../../ui/Page';
+import type { Choice } from '../../ui/ChoiceButtons';
+import { PeriodBar, PeriodChoice, PeriodDay } from '../../ui/Period';
 import { SearchField } from '../../ui/SearchField';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
@@ -39,40 +38,46 @@ export function FilterBar({ filters, onChange, readOnly }: Props) {
         { value: 'custom', label: t('Custom Date') },
       ];
   return (
-    <>
-      <Toolbar>
-        <ChoiceButtons
-          look="bar"
-          label={t('Period')}
-          choices={[...days, { value: 'hours', label: t('By Hour') }]}
-          {...field('period')}
-        />
-        <SelectField
-          hideLabel
-          label={t('Status')}
-          className="w-48"
-          options={LOG_STATUSES.map(value => ({ value, label: t(STATUS_LABELS[value]) }))}
-          {...field('status')}
-        />
-        {filters.period === 'custom' && (
-          <DateField hideLabel label={t('Date')} className="w-44" {...field('date')} />
-        )}
-        <SearchField
-          className="ms-auto"
-          value={filters.search}
-          wait={pathOfDay(filters, readOnly) === null ? 500 : 0}
-          onSearch={search => onChange({ search })}
-          placeholder={t('Search by ID, item, cashier…')}
-        />
-      </Toolbar>
+    <PeriodBar>
+      <PeriodChoice choices={[...days, { value: 'hours', label: t('By Hour') }]} {...field('period')} />
+      {filters.period === 'custom' && <PeriodDay label={t('Date')} {...field('date')} />}
       {filters.period === 'hours' && (
-        <Toolbar className="items-end">
-          {!readOnly && <DateField label={t('Date')} className="w-44" {...field('hoursDay')} />}
-          <TextField label={t('From hour')} className="w-40" input={{ type: 'time' }} {...field('from')} />
-          <TextField label={t('To hour')} className="w-40" input={{ type: 'time' }} {...field('to')} />
+        <>
+          {!readOnly && <PeriodDay label={t('Date')} {...field('hoursDay')} />}
+          <div className="flex items-center gap-2">
+            <TextField
+              hideLabel
+              label={t('From hour')}
+              className="w-32"
+              input={{ type: 'time' }}
+              {...field('from')}
+            />
+            —
+            <TextField
+              hideLabel
+              label={t('To hour')}
+              className="w-32"
+              input={{ type: 'time' }}
+              {...field('to')}
+            />
+          </div>
           {hoursOf(filters).endsNextDay && <Badge tone="info">{t('Ends next day')}</Badge>}
-        </Toolbar>
+        </>
       )}
-    </>
+      <SelectField
+        hideLabel
+        label={t('Status')}
+        className="w-48"
+        options={LOG_STATUSES.map(value => ({ value, label: t(STATUS_LABELS[value]) }))}
+        {...field('status')}
+      />
+      <SearchField
+        className="ms-auto"
+        value={filters.search}
+        wait={pathOfDay(filters, readOnly) === null ? 500 : 0}
+        onSearch={search => onChange({ search })}
+        placeholder={t('Search by ID, item, cashier…')}
+      />
+    </PeriodBar>
   );
 }

@@ -83,7 +83,7 @@ function ExtraPrinters({ department, printers }: Props & { department: BoundDepa
       {extras.map(name => (
         <span
           key={name}
-          className={`flex max-w-full items-center rounded-md border ps-3 ${name === expo.value ? 'border-accent bg-accent-soft' : 'border-line'}`}
+          className={`flex max-w-full items-center rounded-md border ps-3 ${name === expo.value ? 'border-transparent bg-chosen shadow-chosen' : 'border-line'}`}
         >
           <bdi className="truncate">{name}</bdi>
           <TestButton iconOnly printer={name} widthMm={width.value} />

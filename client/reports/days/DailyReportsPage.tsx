@@ -7,9 +7,9 @@ import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { DataTable } from '../../ui/DataTable';
-import { DateField } from '../../ui/DateField';
 import { formatDate } from '../../ui/format';
-import { Page, Toolbar } from '../../ui/Page';
+import { Page } from '../../ui/Page';
+import { PeriodBar, PeriodDay } from '../../ui/Period';
 import { Empty } from '../../ui/States';
 import { moneyColumn, nameColumn } from '../figures/columns';
 import { Facts } from '../figures/Facts';
@@ -40,10 +40,10 @@ export function DailyReportsPage() {
         'Browse and reprint the full report for any past business day — dated by when the day opened.',
       )}
     >
-      <Toolbar className="items-end">
-        <DateField className="w-52" label={t('Search by day date')} value={date} onChange={setDate} />
+      <PeriodBar label={t('Search by day date')}>
+        <PeriodDay label={t('Search by day date')} value={date} onChange={setDate} />
         {date && <IconButton icon={X} label={t('Clear')} onClick={() => setDate('')} />}
-      </Toolbar>
+      </PeriodBar>
       <ReportBody state={state} onRetry={refresh}>
         <div aria-busy={opened.busy} className="aria-busy:cursor-progress aria-busy:opacity-50">
           <DataTable<ListedDay>

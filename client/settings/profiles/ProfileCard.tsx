@@ -24,7 +24,7 @@ export function ProfileCard({ profile, inForce, picked, onPick, onEdit, onDelete
     <li
       className={classes(
         'flex flex-wrap items-center gap-x-4 gap-y-2 rounded-md border px-4 py-3',
-        inForce ? 'border-accent bg-accent-soft' : 'border-line',
+        inForce ? 'border-transparent bg-chosen shadow-chosen' : 'border-line',
       )}
     >
       <div className="grid min-w-0 flex-1 basis-64 gap-1.5">

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import type { FloorTable } from '../../../shared/tables';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
+import { AddButton } from '../../office/AddButton';
 import { Loaded } from '../../office/Loaded';
 import { useViewsSeveralBranches } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
@@ -13,8 +14,9 @@ import { Page, Toolbar } from '../../ui/Page';
 import { Note } from '../../ui/States';
 import { zoneOf } from '../floorPlan';
 import { FloorPlanEditor } from './FloorPlanEditor';
-import { AddTableForm, TimerThresholds } from './forms';
+import { TimerThresholds } from './forms';
 import { GenerateTablesDialog } from './GenerateTablesDialog';
+import { NewTableDialog } from './NewTableDialog';
 import { ALL_TABLES, PICK_A_BRANCH } from './requests';
 import { TableList } from './TableList';
 import { ZoneMenu } from './ZoneMenu';
@@ -29,6 +31,8 @@ export function TablesManager() {
   const [generating, setGenerating] = useState(false);
   const [view, setView] = useState<'list' | 'plan'>('list');
   const [chosen, setChosen] = useState(ALL);
+  // Of several tables, one after the other, each is likely to stand beside the last.
+  const [lastZone, setLastZone] = useState('');
 
   const tables = load.data ?? [];
   const zones = [...new Set(tables.map(zoneOf))];
@@ -36,6 +40,11 @@ export function TablesManager() {
   // Each zone has a plan of its own.
   const zone = view === 'plan' && picked === ALL ? (zones[0] ?? '') : picked;
   const within = (name: string) => tables.filter(table => name === ALL || zoneOf(table) === name);
+
+  function added(zone: string) {
+    setLastZone(zone);
+    load.refresh();
+  }
 
   function zoneTab(name: string) {
     const busy = name === ALL ? 0 : within(name).filter(table => table.order).length;
@@ -57,9 +66,16 @@ export function TablesManager() {
       )}
       actions={
         view === 'list' && (
-          <Button kind="primary" icon={WandSparkles} onClick={() => setGenerating(true)}>
-            {t('Generate tables')}
-          </Button>
+          <>
+            <Button icon={WandSparkles} onClick={() => setGenerating(true)}>
+              {t('Generate tables')}
+            </Button>
+            <AddButton label={t('Add table')}>
+              {close => (
+                <NewTableDialog zone={zone === ALL ? lastZone : zone} onAdded={added} onClose={close} />
+              )}
+            </AddButton>
+          </>
         )
       }
     >
@@ -106,7 +122,6 @@ export function TablesManager() {
               />
             ) : (
               <>
-                <AddTableForm reload={load.refresh} />
                 <TableList tables={tables} zone={zone === ALL ? undefined : zone} reload={load.refresh} />
                 <TimerThresholds />
               </>

@@ -1,7 +1,6 @@
-import { Plus, Timer } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { Timer } from 'lucide-react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
-import type { DiningTable, TableRequest, TableTimers, TableTimersReply } from '../../../shared/tables';
+import type { TableTimers, TableTimersReply } from '../../../shared/tables';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -9,14 +8,13 @@ import { FormError } from '../../office/FormDialog';
 import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
 import { SettingsCard } from '../../office/SettingsCard';
-import { useAction } from '../../office/useAction';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { timerLimitsOf } from '../../orders/elapsed';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { TextField, type TextFieldProps } from '../../ui/TextField';
 import { digitsOf } from '../../ui/typed';
-import { changeTables, orPickBranch, wholeOf } from './requests';
+import { orPickBranch, wholeOf } from './requests';
 
 export const NAME_LENGTH = 40;
 
@@ -29,62 +27,6 @@ export function DigitsField({ digits, onChange, input, ...field }: TextFieldProp
       input={{ inputMode: 'numeric', ...input }}
       onChange={text => onChange(digitsOf(text, digits))}
     />
-  );
-}
-
-export function AddTableForm({ reload }: { reload: () => unknown }) {
-  const { t } = useLang();
-  const [name, setName] = useState('');
-  const [zone, setZone] = useState('');
-  const [seats, setSeats] = useState('');
-  const nameField = useRef<HTMLInputElement>(null);
-  const { run, isBusy } = useAction(reload);
-
-  async function add() {
-    if (name.trim() === '') return notifier().notify(t('Table name is required.'), 'error');
-    const reply = await run({
-      key: 'add',
-      send: () =>
-        changeTables<DiningTable, TableRequest>('post', '', { name, zone, capacity: wholeOf(seats) }),
-    });
-    if (!reply?.ok) return;
-    setName('');
-    setSeats('');
-    nameField.current?.focus();
-  }
-
-  return (
-    <Form onSave={add} className="flex flex-wrap items-start gap-2">
-      <TextField
-        label={t('Name')}
-        hideLabel
-        placeholder={t('Table name (e.g. T1)')}
-        maxLength={NAME_LENGTH}
-        value={name}
-        onChange={setName}
-        input={{ ref: nameField }}
-      />
-      <TextField
-        label={t('Zone')}
-        hideLabel
-        placeholder={t('Zone (optional)')}
-        maxLength={NAME_LENGTH}
-        value={zone}
-        onChange={setZone}
-      />
-      <DigitsField
-        label={t('Seats')}
-        hideLabel
-        placeholder={t('Seats')}
-        className="w-24"
-        digits={2}
-        value={seats}
-        onChange={setSeats}
-      />
-      <Button type="submit" icon={Plus} busy={isBusy()}>
-        {t('Add')}
-      </Button>
-    </Form>
   );
 }
 

@@ -9,11 +9,11 @@ import { knownText } from '../../i18n/texts';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Button } from '../../ui/Button';
 import { DataTable } from '../../ui/DataTable';
-import { DateField } from '../../ui/DateField';
 import { Num } from '../../ui/Figures';
 import { formatAmount, formatDateTime, formatYmd } from '../../ui/format';
 import { Icon, type LucideIcon } from '../../ui/Icon';
-import { Page, Toolbar } from '../../ui/Page';
+import { Page } from '../../ui/Page';
+import { PeriodBar, PeriodDays } from '../../ui/Period';
 import { SearchField } from '../../ui/SearchField';
 import { SelectField } from '../../ui/SelectField';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
@@ -55,12 +55,16 @@ function FilteredLog() {
 
   return (
     <>
-      <Toolbar className="items-end">
-        <DateField label={t('From')} className="w-40" {...field('from')} />
-        <DateField label={t('To')} className="w-40" {...field('to')} />
+      <PeriodBar>
+        <PeriodDays
+          from={filters.from}
+          to={filters.to}
+          onChange={(from, to) => setFilters(old => ({ ...old, from, to }))}
+        />
         <SelectField
           label={t('Action')}
-          className="w-56"
+          hideLabel
+          className="w-48"
           {...field('action')}
           options={[
             { value: '', label: t('All actions') },
@@ -69,6 +73,7 @@ function FilteredLog() {
         />
         <SelectField
           label={t('Who')}
+          hideLabel
           className="w-40"
           {...field('actor_kind')}
           options={[
@@ -83,7 +88,7 @@ function FilteredLog() {
           value={filters.q}
           onSearch={field('q').onChange}
         />
-      </Toolbar>
+      </PeriodBar>
       {!rows && !error && <Loading />}
       {rows?.length === 0 && !error && <Empty icon={History} title={t('Nothing recorded in this period.')} />}
       {rows && rows.length > 0 && <AuditTable rows={rows} />}

@@ -1,6 +1,7 @@
 import { Building2, Store } from 'lucide-react';
 import type { Location } from '../../../shared/web/locations';
 import { useLang } from '../../i18n/language';
+import { AddButton } from '../../office/AddButton';
 import { Loaded } from '../../office/Loaded';
 import { PageTabs } from '../../office/PageTabs';
 import { useLocationSwitch } from '../../office/web/useLocationSwitch';
@@ -9,11 +10,11 @@ import { WebOnly } from '../../office/web/WebOnly';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
-import { Page } from '../../ui/Page';
+import { HeadActions, Page } from '../../ui/Page';
 import { Empty } from '../../ui/States';
 import { KINDS } from './kinds';
 import { LocationCard } from './LocationCard';
-import { NewLocationForm } from './NewLocationForm';
+import { NewLocationDialog } from './NewLocationDialog';
 
 const TYPES: Location['type'][] = ['store', 'warehouse'];
 
@@ -66,7 +67,15 @@ function LocationLists({ locations, activeId, permissions, reload }: Places & { 
       <PageTabs label={t('Locations')} tabs={tabs}>
         {type => (
           <div className="grid grid-cols-1 gap-4">
-            {mayManage && <NewLocationForm type={type} hasBranches={ofType('store').length > 0} />}
+            {mayManage && (
+              <HeadActions>
+                <AddButton key={type} label={t(KINDS[type].add)}>
+                  {close => (
+                    <NewLocationDialog type={type} hasBranches={ofType('store').length > 0} onClose={close} />
+                  )}
+                </AddButton>
+              </HeadActions>
+            )}
             {ofType(type).length === 0 && <NoLocations type={type} />}
             {ofType(type).map(location => (
               <LocationCard

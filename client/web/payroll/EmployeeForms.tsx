@@ -1,14 +1,11 @@
-import { UserPlus } from 'lucide-react';
 import type { Location } from '../../../shared/web/locations';
 import type { EmployeeRequest, EmployeeSaved, PayrollEmployee } from '../../../shared/web/payroll';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
-import { FormDialog, FormError } from '../../office/FormDialog';
+import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';
 import { type Draft, useDraft } from '../../office/useDraft';
-import { Button } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
-import { Form } from '../../ui/Form';
 import { MoneyField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
@@ -30,35 +27,21 @@ const recordOf = ({ name, salary, role_title, branch_id }: Typed) => ({
 
 type Props = { branches: Branch[]; onSaved: () => unknown };
 
-export function AddEmployee({ branches, onSaved }: Props) {
+export function NewEmployee({ branches, onSaved, onClose }: Props & { onClose: () => void }) {
   const { t } = useLang();
   const post = useKeyedPost<EmployeeRequest, EmployeeSaved>('employees');
   const draft: Draft<Typed> = useDraft(BLANK, {
     problem,
     send: typed => post(recordOf(typed)),
     onSaved() {
-      draft.reset(BLANK);
       notifier().notify(t('Employee added.'), 'success');
       onSaved();
     },
   });
   return (
-    <div className="grid gap-3" data-print-hide>
-      <Form onSave={draft.save} className="flex flex-wrap items-start gap-3">
-        <div className="grid min-w-64 flex-1 grid-cols-[repeat(auto-fit,minmax(10rem,1fr))] items-start gap-3">
-          <EmployeeFields draft={draft} branches={branches.length > 1 ? branches : []} />
-        </div>
-        <div className="tv-field">
-          <span className="tv-label" aria-hidden>
-            &nbsp;
-          </span>
-          <Button type="submit" icon={UserPlus} busy={draft.busy}>
-            {t('Add employee')}
-          </Button>
-        </div>
-      </Form>
-      <FormError>{draft.error}</FormError>
-    </div>
+    <FormDialog title={t('Add employee')} draft={draft} saveLabel={t('Add employee')} onClose={onClose}>
+      <EmployeeFields draft={draft} branches={branches.length > 1 ? branches : []} />
+    </FormDialog>
   );
 }
 

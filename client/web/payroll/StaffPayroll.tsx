@@ -1,19 +1,20 @@
-import { HandCoins, Lock, Users } from 'lucide-react';
+import { HandCoins, Lock, UserPlus, Users } from 'lucide-react';
 import { useState } from 'react';
 import { isMonth } from '../../../shared/expenses';
 import type { EntryKind, PayrollEmployee } from '../../../shared/web/payroll';
 import { useLang } from '../../i18n/language';
+import { AddButton } from '../../office/AddButton';
 import { Loaded } from '../../office/Loaded';
 import { useFilters } from '../../office/useFilters';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Button, Buttons } from '../../ui/Button';
 import { formatMonth, formatYmd } from '../../ui/format';
 import { MonthField } from '../../ui/MonthField';
-import { Page } from '../../ui/Page';
+import { HeadActions, Page } from '../../ui/Page';
 import { PeriodBar } from '../../ui/Period';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
 import { CloseDialog } from './CloseDialog';
-import { AddEmployee, EditEmployee } from './EmployeeForms';
+import { EditEmployee, NewEmployee } from './EmployeeForms';
 import { EmployeesTable } from './EmployeesTable';
 import { EntryDialog } from './EntryDialog';
 import { totalsOf } from './figures';
@@ -64,7 +65,19 @@ function PayrollMonth() {
       {summary?.recurring_salaries_warning && <RecurringWarning />}
       {summary?.run && <ClosedNotice run={summary.run} busy={payroll.voiding} onVoid={payroll.voidClose} />}
       <Loaded of={payroll.locations}>
-        {() => <AddEmployee branches={payroll.branches} onSaved={payroll.refresh} />}
+        {() => (
+          <HeadActions>
+            <AddButton secondary icon={UserPlus} label={t('Add employee')}>
+              {close => (
+                <NewEmployee
+                  branches={payroll.branches}
+                  onSaved={() => payroll.refresh().then(close)}
+                  onClose={close}
+                />
+              )}
+            </AddButton>
+          </HeadActions>
+        )}
       </Loaded>
       {failed && <LoadFailed message={<bdi>{error}</bdi>} retryLabel={t('Retry')} onRetry={refresh} />}
       {!failed && !summary && <Loading />}

@@ -1,5 +1,6 @@
-import { CircleCheck, KeyRound, Lock } from 'lucide-react';
+import { CircleCheck, KeyRound, Lock, UserPlus } from 'lucide-react';
 import { useLang } from '../../i18n/language';
+import { AddButton } from '../../office/AddButton';
 import { FormError } from '../../office/FormDialog';
 import { Loaded } from '../../office/Loaded';
 import { WebOnly } from '../../office/web/WebOnly';
@@ -7,7 +8,7 @@ import { Icon } from '../../ui/Icon';
 import { Page, Panel } from '../../ui/Page';
 import { Empty } from '../../ui/States';
 import { MemberLine } from './MemberLine';
-import { NewMemberForm } from './NewMemberForm';
+import { NewMemberDialog } from './NewMemberDialog';
 import { MEMBER_ROLES } from './roles';
 import { useTeam } from './useTeam';
 
@@ -33,18 +34,20 @@ function Team() {
       description={t(
         'Who may sign in to Tavlin Web for this business. Till PINs and staff roles are managed separately under Cashiers.',
       )}
+      actions={
+        <AddButton icon={UserPlus} label={t('Add an account')}>
+          {close => <NewMemberDialog roles={roles} onCreated={team.created} onClose={close} />}
+        </AddButton>
+      }
     >
       <RoleGuide />
-      <Panel title={t('Add an account')}>
-        <NewMemberForm roles={roles} busy={busy} onCreate={team.create} />
-        <FormError>{team.error}</FormError>
-        {team.success && (
-          <p role="status" className="tv-ok flex items-center gap-2">
-            <Icon of={CircleCheck} />
-            {team.success}
-          </p>
-        )}
-      </Panel>
+      <FormError>{team.error}</FormError>
+      {team.success && (
+        <p role="status" className="tv-ok flex items-center gap-2">
+          <Icon of={CircleCheck} />
+          {team.success}
+        </p>
+      )}
       <Panel title={t('Accounts')}>
         <Loaded
           of={team.members}

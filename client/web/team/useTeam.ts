@@ -2,7 +2,6 @@ import { useState } from 'react';
 import {
   ASSIGNABLE_ROLES,
   type MemberRoleRequest,
-  type NewMemberRequest,
   type TeamMember,
   type TeamReply,
 } from '../../../shared/web/members';
@@ -29,7 +28,7 @@ export function useTeam() {
   const team = useLoad<Team>('/api/web/members', { get: getTeam });
   const [success, setSuccess] = useState('');
   const { submit, busy, error } = useSubmit(
-    async (_callerId, method: 'post' | 'patch' | 'delete', path: string, failure: string, body?: object) => {
+    async (_callerId, method: 'patch' | 'delete', path: string, failure: string, body?: object) => {
       setSuccess('');
       const request = askWeb<TeamMember>(method, path, { body, failure });
       const reply = await orSaying(failure, request);
@@ -47,11 +46,9 @@ export function useTeam() {
     error,
     success,
 
-    async create(member: NewMemberRequest): Promise<boolean> {
-      const body = { ...member, email: member.email.trim().toLowerCase() };
-      const reply = await submit('post', 'members', t('Could not create the account.'), body);
-      if (reply?.ok) setSuccess(t('{email} can now sign in.', { email: ltr(reply.data.email) }));
-      return reply?.ok === true;
+    async created(email: string) {
+      setSuccess(t('{email} can now sign in.', { email: ltr(email) }));
+      await team.refresh();
     },
 
     changeRole: (member: TeamMember, role: string) =>

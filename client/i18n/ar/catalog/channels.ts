@@ -44,6 +44,7 @@ export const channels = {
   'No sales channels yet.': 'لا توجد قنوات بيع بعد.',
   'Failed to add channel': 'تعذّرت إضافة القناة',
   'New channel': 'قناة جديدة',
+  'Add channel': 'إضافة قناة',
   'e.g. Talabat': 'مثال: طلبات',
   'Pick two different channels.': 'اختر قناتين مختلفتين.',
   'Bulk copy prices?': 'نسخ كل الأسعار؟',

@@ -16,6 +16,7 @@ export const tablesAdmin = {
     'تمت إضافة {n} طاولة',
   ],
   'Generate tables': 'توليد طاولات',
+  'Add table': 'إضافة طاولة',
   'One row per hall. Each hall gets its own code, so no two tables share a name.':
     'سطر لكل صالة. لكل صالة رمزها، فلا يتكرر اسم طاولة.',
   Zone: 'المنطقة',

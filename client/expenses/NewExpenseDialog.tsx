@@ -1,4 +1,3 @@
-import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { accountsOffered } from '../../shared/accounts';
 import type { ExpenseCategoryAdded, ExpenseCategoryRequest } from '../../shared/expenses';
@@ -9,13 +8,12 @@ import { PaidFromPicker } from '../accounts/PaidFromPicker';
 import { api } from '../app/api';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
-import { FormError } from '../office/FormDialog';
+import { FormDialog } from '../office/FormDialog';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
 import { Button } from '../ui/Button';
 import { Checkbox } from '../ui/Checkbox';
 import { DateField } from '../ui/DateField';
-import { Form } from '../ui/Form';
 import { formatYmd, ltr } from '../ui/format';
 import { MoneyField } from '../ui/NumberFields';
 import { SelectField } from '../ui/SelectField';
@@ -24,65 +22,70 @@ import { moneyText, readNumber } from '../ui/typed';
 import type { CategoryLabels } from './useCategoryLabels';
 import { type ExpenseDraft, NEW_CATEGORY, useExpenseDraft } from './useExpenseDraft';
 
-type Props = { month: string; taxRate: number; categories: CategoryLabels; onAdded: () => unknown };
+type Props = {
+  month: string;
+  taxRate: number;
+  categories: CategoryLabels;
+  onAdded: () => unknown;
+  onClose: () => void;
+};
 
-export function ExpenseForm({ month, taxRate, categories, onAdded }: Props) {
+export function NewExpenseDialog({ month, taxRate, categories, onAdded, onClose }: Props) {
   const { t } = useLang();
-  const [day, setDay] = useDayIn(month);
-  const draft = useExpenseDraft({ month, day, taxRate, onAdded });
+  const [day, setDay] = useState(() => {
+    const today = formatYmd(new Date());
+    return today.startsWith(month) ? today : `${month}-01`;
+  });
+  const draft = useExpenseDraft({
+    month,
+    day,
+    taxRate,
+    onAdded() {
+      onAdded();
+      onClose();
+    },
+  });
   const { category, recurring, taxInvoice } = draft.values;
   return (
-    <Form onSave={draft.save} className="grid grid-cols-2 items-start gap-3 *:min-w-0">
-      <TextField
-        label={t('Name')}
-        placeholder={t('Expense name (such as: shop rent)')}
-        {...draft.field('name')}
-      />
-      <SelectField
-        label={t('Category|cost')}
-        options={[...categories.options, { value: NEW_CATEGORY, label: t('+ New category…') }]}
-        {...draft.field('category')}
-      />
-      {category === NEW_CATEGORY && (
-        <NewCategory reload={categories.refresh} onAdded={category => draft.set({ category })} />
-      )}
-      <MoneyField label={t('Amount (JOD)|cost')} unit="" {...draft.field('amount')} />
-      {!recurring && <DateField label={t('Date')} required value={day} onChange={setDay} />}
-      <div className="col-span-2 flex flex-wrap gap-x-8">
-        <Checkbox label={t('Every month')} {...draft.flag('recurring')} />
-        {!recurring && (
-          <Checkbox
-            label={t('Tax invoice ({rate})', { rate: ltr(`${taxRate}%`) })}
-            {...draft.flag('taxInvoice')}
-          />
+    <FormDialog title={t('Add a running cost')} draft={draft} saveLabel={t('Add')} onClose={onClose}>
+      <div className="grid grid-cols-2 items-start gap-3 *:min-w-0">
+        <TextField
+          className="col-span-2"
+          label={t('Name')}
+          placeholder={t('Expense name (such as: shop rent)')}
+          {...draft.field('name')}
+        />
+        <SelectField
+          label={t('Category|cost')}
+          options={[...categories.options, { value: NEW_CATEGORY, label: t('+ New category…') }]}
+          {...draft.field('category')}
+        />
+        {category === NEW_CATEGORY && (
+          <NewCategory reload={categories.refresh} onAdded={category => draft.set({ category })} />
         )}
+        <MoneyField label={t('Amount (JOD)|cost')} unit="" {...draft.field('amount')} />
+        {!recurring && <DateField label={t('Date')} required value={day} onChange={setDay} />}
+        <div className="col-span-2 flex flex-wrap gap-x-8">
+          <Checkbox label={t('Every month')} {...draft.flag('recurring')} />
+          {!recurring && (
+            <Checkbox
+              label={t('Tax invoice ({rate})', { rate: ltr(`${taxRate}%`) })}
+              {...draft.flag('taxInvoice')}
+            />
+          )}
+        </div>
+        {!recurring && taxInvoice && <TaxBill draft={draft} taxRate={taxRate} />}
+        <div className="col-span-2 grid gap-3">
+          {!recurring && <PaidFromPicker {...draft.field('paidFrom')} />}
+          <p className="tv-hint">
+            {t('“Every month” is entered once and counted by itself each month from {month} on.', {
+              month: ltr(month),
+            })}
+          </p>
+        </div>
       </div>
-      {!recurring && taxInvoice && <TaxBill draft={draft} taxRate={taxRate} />}
-      <div className="col-span-2 grid gap-3">
-        {!recurring && <PaidFromPicker {...draft.field('paidFrom')} />}
-        <FormError>{draft.error}</FormError>
-        <Button type="submit" kind="primary" icon={Plus} busy={draft.busy}>
-          {t('Add')}
-        </Button>
-        <p className="tv-hint">
-          {t('“Every month” is entered once and counted by itself each month from {month} on.', {
-            month: ltr(month),
-          })}
-        </p>
-      </div>
-    </Form>
+    </FormDialog>
   );
-}
-
-/** Today at first. It follows the page into another month, to its first day. */
-function useDayIn(month: string) {
-  const [day, setDay] = useState(() => formatYmd(new Date()));
-  const [followed, setFollowed] = useState('');
-  if (followed !== month) {
-    setFollowed(month);
-    if (!day.startsWith(month)) setDay(`${month}-01`);
-  }
-  return [day, setDay] as const;
 }
 
 function NewCategory({ reload, onAdded }: { reload: () => unknown; onAdded: (key: string) => void }) {

@@ -1,20 +1,19 @@
-import { Plus } from 'lucide-react';
 import type { CatalogMode, CreatedLocation, Location } from '../../../shared/web/locations';
 import { notifier } from '../../app/NotifyProvider';
 import { OptionCardGrid } from '../../app/OptionCardGrid';
 import { translate, useLang } from '../../i18n/language';
-import { FormError } from '../../office/FormDialog';
+import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
 import { createBranch, createWarehouse } from '../../office/web/locations';
-import { Button } from '../../ui/Button';
-import { Form } from '../../ui/Form';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
 import { KINDS } from './kinds';
 
 const BLANK = { name: '', address: '', catalog: 'shared' as CatalogMode };
 
-export function NewLocationForm({ type, hasBranches }: { type: Location['type']; hasBranches: boolean }) {
+type Props = { type: Location['type']; hasBranches: boolean; onClose: () => void };
+
+export function NewLocationDialog({ type, hasBranches, onClose }: Props) {
   const { t } = useLang();
   const { add, namePlaceholder } = KINDS[type];
   const asksCatalog = type === 'store' && hasBranches;
@@ -24,55 +23,41 @@ export function NewLocationForm({ type, hasBranches }: { type: Location['type'];
         ? createBranch(name.trim(), address.trim(), catalog, callerId)
         : createWarehouse(name.trim(), address.trim(), callerId),
     onSaved(created) {
-      draft.reset(BLANK);
       notifier().notify(createdText(created), 'success');
+      onClose();
     },
   });
 
   return (
-    <Form
-      aria-label={t(add)}
-      onSave={draft.save}
-      className="mb-2 grid grid-cols-1 gap-3 border-b border-line pb-5"
+    <FormDialog
+      title={t(add)}
+      draft={draft}
+      saveLabel={draft.busy ? t('Adding…') : t(add)}
+      size={asksCatalog ? 'wide' : undefined}
+      onClose={onClose}
     >
-      <div className="flex flex-wrap items-start gap-3">
-        <TextField
-          required
-          hideLabel
-          label={t('Name')}
-          placeholder={t(namePlaceholder)}
-          maxLength={80}
-          className="min-w-0 flex-1 basis-64"
-          {...draft.field('name')}
-        />
-        <TextField
-          hideLabel
-          label={t('Address')}
-          placeholder={t('Address (optional)')}
-          maxLength={200}
-          className="min-w-0 flex-1 basis-64"
-          {...draft.field('address')}
-        />
-        {asksCatalog && <CatalogQuestion {...draft.field('catalog')} />}
-        <Button
-          className={asksCatalog ? 'self-end' : undefined}
-          type="submit"
-          kind="primary"
-          icon={Plus}
-          busy={draft.busy}
-        >
-          {draft.busy ? t('Adding…') : t(add)}
-        </Button>
-      </div>
-      <FormError>{draft.error}</FormError>
-    </Form>
+      <TextField
+        required
+        label={t('Name')}
+        placeholder={t(namePlaceholder)}
+        maxLength={80}
+        {...draft.field('name')}
+      />
+      <TextField
+        label={t('Address')}
+        placeholder={t('Address (optional)')}
+        maxLength={200}
+        {...draft.field('address')}
+      />
+      {asksCatalog && <CatalogQuestion {...draft.field('catalog')} />}
+    </FormDialog>
   );
 }
 
 function CatalogQuestion(choice: { value: CatalogMode; onChange: (mode: CatalogMode) => void }) {
   const { t } = useLang();
   return (
-    <fieldset className="min-w-0 flex-1 basis-3/4">
+    <fieldset className="min-w-0">
       <legend className="tv-label mb-1.5">{t('Is the new branch like your current branches?')}</legend>
       <OptionCardGrid
         {...choice}

@@ -1,0 +1,32 @@
+import type { SalesChannelAdded, SalesChannelRequest } from '../../../shared/money/salesChannels';
+import { api } from '../../app/api';
+import { useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { TextField } from '../../ui/TextField';
+
+type Props = { position: number; onAdded: () => unknown; onClose: () => void };
+
+export function NewChannelDialog({ position, onAdded, onClose }: Props) {
+  const { t } = useLang();
+  const draft = useDraft(
+    { name: '' },
+    {
+      send: ({ name }) =>
+        api.post<SalesChannelAdded, SalesChannelRequest>(
+          '/api/sales-channels',
+          { name: name.trim(), sort_order: position },
+          { as: 'staff', failure: t('Failed to add channel') },
+        ),
+      onSaved() {
+        onAdded();
+        onClose();
+      },
+    },
+  );
+  return (
+    <FormDialog title={t('New channel')} draft={draft} saveLabel={t('Add')} onClose={onClose}>
+      <TextField label={t('Name')} required placeholder={t('e.g. Talabat')} {...draft.field('name')} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,32 @@
+import { Plus } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { Button } from '../ui/Button';
+import type { LucideIcon } from '../ui/Icon';
+
+type Props = {
+  label: string;
+  icon?: LucideIcon;
+  /** Another button of the page is its main one. */
+  secondary?: boolean;
+  disabled?: boolean;
+  /** The dialog with the form. */
+  children: (close: () => void) => ReactNode;
+};
+
+/** The "Add" at the end of a heading: of the page's, among its `actions`, or of a panel's, as its `extra`. */
+export function AddButton({ label, icon = Plus, secondary, disabled, children }: Props) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Button
+        kind={secondary ? undefined : 'primary'}
+        icon={icon}
+        disabled={disabled}
+        onClick={() => setOpen(true)}
+      >
+        {label}
+      </Button>
+      {open && children(() => setOpen(false))}
+    </>
+  );
+}

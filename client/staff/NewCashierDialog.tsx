@@ -1,0 +1,37 @@
+import type { CashierAddedReply, CashierRequest } from '../../shared/cashiers';
+import { api } from '../app/api';
+import { notifier } from '../app/NotifyProvider';
+import { useLang } from '../i18n/language';
+import { FormDialog } from '../office/FormDialog';
+import { useDraft } from '../office/useDraft';
+import { TextField } from '../ui/TextField';
+import { PinField, SHORTEST_PIN } from './PinField';
+import { RoleField } from './RoleField';
+import { CASHIERS } from './useCashiers';
+
+const BLANK: CashierRequest = { name: '', pin: '', role: 'cashier' };
+
+export function NewCashierDialog({ onAdded, onClose }: { onAdded: () => unknown; onClose: () => void }) {
+  const { t } = useLang();
+  const draft = useDraft<CashierRequest, CashierAddedReply>(BLANK, {
+    problem: ({ name, pin }) =>
+      (name.trim() === '' || pin.length < SHORTEST_PIN) && t('Enter a name and a PIN of at least 4 digits.'),
+    send: account =>
+      api.post<CashierAddedReply, CashierRequest>(CASHIERS, account, {
+        as: 'staff',
+        failure: t('Failed to create cashier'),
+      }),
+    onSaved({ name }) {
+      notifier().notify(t('Cashier "{name}" added.', { name }), 'success');
+      onAdded();
+      onClose();
+    },
+  });
+  return (
+    <FormDialog title={t('New account')} draft={draft} saveLabel={t('Add')} onClose={onClose}>
+      <TextField label={t('Cashier name')} required maxLength={40} {...draft.field('name')} />
+      <PinField label={t('Login PIN')} hideLabel={false} placeholder="" required {...draft.field('pin')} />
+      <RoleField {...draft.field('role')} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import type { DiningTable, TableRequest } from '../../../shared/tables';
+import { useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { TextField } from '../../ui/TextField';
+import { DigitsField, NAME_LENGTH } from './forms';
+import { changeTables, wholeOf } from './requests';
+
+type Props = { zone: string; onAdded: (zone: string) => unknown; onClose: () => void };
+
+export function NewTableDialog({ zone, onAdded, onClose }: Props) {
+  const { t } = useLang();
+  const [blank] = useState({ name: '', zone, seats: '' });
+  const draft = useDraft(blank, {
+    problem: ({ name }) => name.trim() === '' && t('Table name is required.'),
+    send: ({ name, zone, seats }) =>
+      changeTables<DiningTable, TableRequest>('post', '', { name, zone, capacity: wholeOf(seats) }),
+    onSaved(_table, { zone }) {
+      onAdded(zone);
+      onClose();
+    },
+  });
+  return (
+    <FormDialog title={t('Add table')} draft={draft} saveLabel={t('Add')} onClose={onClose}>
+      <TextField
+        label={t('Name')}
+        placeholder={t('Table name (e.g. T1)')}
+        maxLength={NAME_LENGTH}
+        {...draft.field('name')}
+      />
+      <TextField
+        label={t('Zone')}
+        placeholder={t('Zone (optional)')}
+        maxLength={NAME_LENGTH}
+        {...draft.field('zone')}
+      />
+      <DigitsField label={t('Seats')} digits={2} {...draft.field('seats')} />
+    </FormDialog>
+  );
+}

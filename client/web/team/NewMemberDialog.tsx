@@ -1,0 +1,55 @@
+import { type NewMemberRequest, SHORTEST_PASSWORD, type TeamMember } from '../../../shared/web/members';
+import { orSaying } from '../../app/api';
+import { useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { askWeb } from '../../office/web/webApi';
+import { PasswordField } from '../../ui/PasswordField';
+import { SelectField } from '../../ui/SelectField';
+import { TextField } from '../../ui/TextField';
+import { roleOptions } from './roles';
+
+type Props = { roles: readonly string[]; onCreated: (email: string) => unknown; onClose: () => void };
+
+const EMAIL = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)*$/i;
+
+export function NewMemberDialog({ roles, onCreated, onClose }: Props) {
+  const { t } = useLang();
+  const blank = { email: '', password: '', role: roles.includes('viewer') ? 'viewer' : roles[0] };
+  const draft = useDraft<typeof blank, TeamMember>(() => blank, {
+    send(member) {
+      const failure = t('Could not create the account.');
+      const body: NewMemberRequest = { ...member, email: member.email.trim().toLowerCase() };
+      return orSaying(failure, askWeb<TeamMember>('post', 'members', { body, failure }));
+    },
+    onSaved({ email }) {
+      onCreated(email);
+      onClose();
+    },
+  });
+  const { email, password } = draft.values;
+
+  return (
+    <FormDialog title={t('Add an account')} draft={draft} saveLabel={t('Create account')} onClose={onClose}>
+      <TextField
+        kind="email"
+        label={t('Email')}
+        required
+        problem={email.trim() && !EMAIL.test(email.trim()) ? t('Enter a valid email address.') : null}
+        {...draft.field('email')}
+      />
+      <PasswordField
+        label={t('Password (8+ characters)')}
+        required
+        problem={
+          password && password.length < SHORTEST_PASSWORD
+            ? t('The password needs at least 8 characters.')
+            : null
+        }
+        input={{ autoComplete: 'new-password' }}
+        {...draft.field('password')}
+      />
+      <SelectField label={t('Role')} options={roleOptions(roles, t)} {...draft.field('role')} />
+    </FormDialog>
+  );
+}
