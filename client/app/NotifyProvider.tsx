@@ -81,6 +81,11 @@ function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { not
     dismiss(id);
   }
 
+  function giveUp() {
+    close();
+    for (const { giveUp } of unseen) giveUp?.();
+  }
+
   /** What fails again comes back in a new notice. */
   async function printAgain() {
     close();
@@ -108,7 +113,7 @@ function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { not
           </Button>
         )}
       </div>
-      <IconButton icon={X} label={t('Dismiss')} onClick={close} />
+      <IconButton icon={X} label={t('Dismiss')} onClick={giveUp} />
     </div>
   );
 }

@@ -5,7 +5,13 @@ export type NoticeKind = 'success' | 'error' | 'warning' | 'info';
 export type Notice = { id: number; type: NoticeKind; message: string; title?: string; unseen?: Unseen[] };
 
 /** What the kitchen has not seen of an order. Somebody must print it again, or go and tell. */
-export type Unseen = { /** As people call the order. */ order: string; printAgain?: () => Promise<unknown> };
+export type Unseen = {
+  /** As people call the order. */
+  order: string;
+  printAgain?: () => Promise<unknown>;
+  /** Somebody has dismissed the notice instead. */
+  giveUp?: () => void;
+};
 
 const MOST_SHOWN = 5;
 /** In milliseconds. */

@@ -6,6 +6,13 @@ import type { KitchenFailure } from './kitchen/printTickets';
 import type { KitchenOrder } from './kitchen/routeKitchenTickets';
 import type { PrintOutcome } from './printOutcome';
 import { printKitchenCancel, printKitchenTickets } from './printSale';
+import {
+  forgetUnprinted,
+  type KitchenPaper,
+  keepUnprinted,
+  type Unprinted,
+  unprintedPaper,
+} from './unprinted';
 
 /** Says what went wrong with a receipt or a slip; of a good print nothing. */
 export function tellPrintProblem(outcome: PrintOutcome): void {
@@ -18,44 +25,47 @@ export function tellPrintProblem(outcome: PrintOutcome): void {
 }
 
 /** Prints an order's tickets in the kitchen. What does not come out waits in a notice, to be printed again. */
-export async function printInKitchen(order: KitchenOrder): Promise<void> {
-  const printAgain = (onlyOn: string) => printInKitchen({ ...order, onlyOn });
-  tellKitchenProblems(await printKitchenTickets(order), { ...order, printAgain });
-}
+export const printInKitchen = (ticket: KitchenOrder): Promise<void> => printPaper({ ticket });
 
 /** The same for what the kitchen is not to cook any more. */
-export async function printCancelInKitchen(cancelled: CancelledLines): Promise<void> {
-  const printAgain = (onlyOn: string) => printCancelInKitchen({ ...cancelled, onlyOn });
-  tellCancelProblems(await printKitchenCancel(cancelled), { ...cancelled, printAgain });
+export const printCancelInKitchen = (cancel: CancelledLines): Promise<void> => printPaper({ cancel });
+
+async function printPaper(paper: KitchenPaper): Promise<void> {
+  const failures =
+    'ticket' in paper ? await printKitchenTickets(paper.ticket) : await printKitchenCancel(paper.cancel);
+  for (const failure of failures) tellOfUnprinted(keepUnprinted(onlyOn(paper, failure.printer), failure));
 }
 
-/** Whose paper it was, unless the server's queue keeps it. */
-type Unprinted = {
-  orderId?: string;
-  orderSeq?: number | null;
-  printAgain: (printer: string) => Promise<void>;
-};
+/** The other printers have theirs. */
+const onlyOn = (paper: KitchenPaper, printer: string): KitchenPaper =>
+  'ticket' in paper
+    ? { ticket: { ...paper.ticket, onlyOn: printer } }
+    : { cancel: { ...paper.cancel, onlyOn: printer } };
 
-export function tellKitchenProblems(failures: KitchenFailure[], unprinted?: Unprinted): void {
-  for (const { category: dept, printer } of failures) {
-    const text = t('Kitchen ticket failed for {dept} — check printer "{printer}".', { dept, printer });
-    tellOfPrinter(printer, text, unprinted);
-  }
+/** For a page that was loaded again: the notices are gone, and the kitchen still has no paper. */
+export const remindOfUnprinted = (): void => unprintedPaper().forEach(tellOfUnprinted);
+
+function tellOfUnprinted({ id, paper, failure }: Unprinted): void {
+  const isCancel = 'cancel' in paper;
+  const { orderId, orderSeq } = isCancel ? paper.cancel : paper.ticket;
+  const forget = () => forgetUnprinted(id);
+  notifier().notify(failureText(failure, isCancel), 'error', t('Printing problem'), {
+    order: formatOrderRef(orderSeq, orderId),
+    printAgain: () => printPaper(paper).then(forget),
+    giveUp: forget,
+  });
 }
 
-export function tellCancelProblems(failures: KitchenFailure[], unprinted?: Unprinted): void {
-  for (const { printer } of failures) {
-    tellOfPrinter(printer, t('Cancel notice failed — check printer "{printer}".', { printer }), unprinted);
-  }
+/** Of a ticket that the server's queue keeps. */
+export function tellKitchenProblems(failures: KitchenFailure[], isCancel: boolean): void {
+  for (const failure of failures) tell(failureText(failure, isCancel), 'error');
 }
 
-function tellOfPrinter(printer: string, text: string, unprinted?: Unprinted): void {
-  const unseen = unprinted && {
-    order: formatOrderRef(unprinted.orderSeq, unprinted.orderId),
-    printAgain: () => unprinted.printAgain(printer),
-  };
-  const unread = t('The kitchen printers could not be read. Tell the kitchen yourself.');
-  notifier().notify(printer ? text : unread, 'error', t('Printing problem'), unseen);
+function failureText({ category: dept, printer }: KitchenFailure, isCancel: boolean): string {
+  if (!printer) return t('The kitchen printers could not be read. Tell the kitchen yourself.');
+  return isCancel
+    ? t('Cancel notice failed — check printer "{printer}".', { printer })
+    : t('Kitchen ticket failed for {dept} — check printer "{printer}".', { dept, printer });
 }
 
 const tell = (text: string, kind: 'error' | 'warning') =>

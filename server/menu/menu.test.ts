@@ -191,6 +191,7 @@ test.each(['move', 'merge'])('what a guest has sent follows the table’s bill t
   await order({ id: 'neighbour' });
   await shop.post('/api/service-calls', { id: 'call', table_id: 'T1' });
   const joined = way === 'move' ? bill : await seat('T2', [dish('tea')]);
+  if (way === 'merge') await shop.post('/api/service-calls', { id: 'theirs', table_id: 'T2' });
   const to = way === 'move' ? 'other' : 'T2';
   if (way === 'move') {
     await makeTable(shop, { id: 'other', name: 'other' });

@@ -12,11 +12,19 @@ export async function moveWaitingGuests(
   movedAt = '',
 ): Promise<void> {
   const moment = Date.parse(movedAt);
-  const who = [to.id, to.name, fromTableId, Number.isNaN(moment) ? '9' : sqliteTime(moment)];
+  const until = Number.isNaN(moment) ? '9' : sqliteTime(moment);
+  const who = [to.id, to.name, fromTableId, until];
   await db.run(
     `UPDATE self_orders SET table_id = ?, table_name = ?
       WHERE table_id = ? AND received_at <= ? AND status IN ('pending', 'expired')`,
     who,
+  );
+  // Whoever answers the call of that table answers them all.
+  await db.run(
+    `UPDATE service_calls SET status = 'closed', closed_at = ?
+      WHERE table_id = ? AND created_at <= ? AND status = 'open'
+        AND EXISTS (SELECT 1 FROM service_calls other WHERE other.table_id = ? AND other.status = 'open')`,
+    [sqliteTime(), fromTableId, until, to.id],
   );
   await db.run(
     `UPDATE service_calls SET table_id = ?, table_name = ?

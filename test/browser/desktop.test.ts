@@ -98,10 +98,18 @@ test('a sale is on the second screen, and then on paper at the counter and in th
   await page.getByText('لم تُطبع ورقة المطبخ').first().waitFor();
   expect(readdirSync(shell.userData)).not.toContain('spool'); // no driver has claimed to print it
 
+  const unprinted = page.getByRole('status').filter({ hasText: 'لم تُطبع ورقة المطبخ' });
+  const reload = async () => {
+    await page.reload();
+    await page.getByRole('complementary').waitFor();
+  };
+  await reload();
   await kitchen.switchOn();
-  await page.getByRole('status').getByRole('button', { name: 'إعادة الطباعة' }).click();
+  await unprinted.getByRole('button', { name: 'إعادة الطباعة' }).click();
   expect(await sheetOf(kitchen, 3, 'ticket-again')).toMatchObject({ widthDots: 384 });
-  await page.getByText('لم تُطبع ورقة المطبخ').waitFor({ state: 'detached' });
+  await unprinted.waitFor({ state: 'detached' });
+  await reload();
+  expect(await unprinted.count()).toBe(0);
 });
 
 test('local printers get raw documents, and their driver what they refuse', async () => {

@@ -7,7 +7,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
 import { formatShortTime } from '../../ui/format';
-import { tellCancelProblems, tellKitchenProblems } from '../notices';
+import { tellKitchenProblems } from '../notices';
 import { jobPath, tableLabelOf } from './jobs';
 import type { KitchenPrinters } from './kitchenPrinters';
 import { groupLinesByPrinter, type PrinterGroup } from './printerGroups';
@@ -50,7 +50,7 @@ export function createJobPrinter(printers: KitchenPrinters): () => Promise<void>
       tellPrinted(job, group);
     }
     // A job that comes back as failed was told of the first time, and stands on the banner.
-    if (job.status !== 'failed') (job.kind === 'cancel' ? tellCancelProblems : tellKitchenProblems)(failures);
+    if (job.status !== 'failed') tellKitchenProblems(failures, job.kind === 'cancel');
     const last = failures.at(-1);
     return last ? { ok: false, reason: `${last.category}: ${last.reason}` } : { ok: true };
   }
