@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { makeProduct } from '../makers';
 import type { TestShop } from '../shop';
 import { button } from './controls';
+import { openFromHeader } from './diningRoom';
 import { networkDoor } from './network';
 import { addOptions, enterTill, openShop } from './tillScreen';
 
@@ -76,6 +77,25 @@ test('taps, scans, payments and the next guests in one breath: each cart has its
     ['4 A tea', '1 Rice', '1 Salt', 9],
     ['1 A water', '1 Salt', 2.5],
   ]);
+});
+
+test('a till that is left while a dish asks for its options can be paid at when it is back', async () => {
+  const { shop, owner } = await openShop('cafe', { tables: true });
+  await makeProduct(shop, { name: 'Tea', price: 1 });
+  const latte = await makeProduct(shop, { name: 'Latte', price: 2 });
+  await addOptions(owner, latte, { name: 'Size', group_type: 'variable' }, { Large: 1 });
+  const { page, cart, card } = await enterTill(shop);
+  await openFromHeader(page, 'Tables');
+  await page.waitForURL('**/tables');
+  await page.goBack();
+  await card('Tea').click();
+  await card('Latte').click();
+  await page.getByRole('dialog', { name: 'Latte' }).waitFor();
+  await page.goForward();
+  await page.waitForURL('**/tables');
+  await page.goBack();
+  await cart.locator('.tv-pay').click();
+  await page.getByRole('dialog', { name: 'Choose payment method' }).waitFor();
 });
 
 test('scans that fail are named, each with its code', async () => {

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useMemo, useState } from 'react';
+import { createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react';
 import type { ModifierGroup } from '../../../shared/optionGroups';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -38,8 +38,9 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
   const { notify } = notifier();
   const cart = useCartActions();
   const { hasModifiers, getProductModifiers } = useModifiers();
-  // A scan may bring the next question while one is still open.
   const [[question], setQuestions] = useState<Question[]>([]);
+  const [panel] = useState(() => new AbortController());
+  useEffect(() => () => panel.abort(), [panel]);
 
   const ringUp = useMemo((): RingUp => {
     function isStopped({ name, out_of_stock }: Product): boolean {
@@ -51,8 +52,11 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
       return Boolean(out_of_stock);
     }
 
+    /** A scan may bring the next question while one is still open. Pay waits for them all, so leaving says no. */
     const ask = (product: Product, groups?: ModifierGroup[]) =>
       new Promise<boolean>(answer => {
+        if (panel.signal.aborted) return answer(false);
+        panel.signal.addEventListener('abort', () => answer(false));
         setQuestions(questions => [...questions, { id: ++asked, product, groups, answer }]);
       });
 
@@ -71,7 +75,7 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
 
     const tapped = new Map<string, { taps: number; isIn: Promise<boolean> }>();
 
-    /** Taps that follow while the options are fetched count too; but they ask only once. */
+    /** Taps that follow while the options are fetched count too; until its dialog is answered, a product asks once. */
     function tap(product: Product): Promise<boolean> {
       const before = tapped.get(product.id);
       if (before) {
@@ -79,10 +83,13 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
         return before.isIn;
       }
       const answer = async () => {
-        const groups = await optionsOf(product);
-        const { taps } = tapped.get(product.id)!;
-        tapped.delete(product.id);
-        return groupsNeedPrompt(groups) ? ask(product, groups) : add(product, taps);
+        try {
+          const groups = await optionsOf(product);
+          if (groupsNeedPrompt(groups)) return await ask(product, groups);
+          return add(product, tapped.get(product.id)!.taps);
+        } finally {
+          tapped.delete(product.id);
+        }
       };
       const isIn = whileComingIn(answer());
       tapped.set(product.id, { taps: 1, isIn });
@@ -107,7 +114,7 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
       },
       byWeight: async product => !isStopped(product) && ask(product),
     };
-  }, [t, notify, cart, hasModifiers, getProductModifiers]);
+  }, [t, notify, cart, panel, hasModifiers, getProductModifiers]);
 
   function close(isIn: boolean) {
     question?.answer(isIn);
