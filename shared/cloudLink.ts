@@ -95,6 +95,7 @@ export type LedgerPushResult = {
 };
 
 /** `POST /api/sync/push`, at the cloud */
+export type LedgerPushRequest = { events: PushedEnvelope[] };
 export type LedgerPushReply = { results: LedgerPushResult[] };
 
 /** `POST /api/sync/backfill`, at the cloud: the rows of the catalog that it could not take. */

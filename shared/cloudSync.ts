@@ -90,11 +90,14 @@ export type CloudNotice = {
   read_at: string | null;
 };
 
-/** What the cloud answers to the rows that a desktop sends up. A skip is final. */
+/** A desktop's rows on their way up. The cursor tells which operations have come down. */
+export type IngestRequest = { business_id: string; rows: IngestRow[]; pull_cursor: number };
+/** A skip is final. */
 export type IngestReply = DoneReply & {
   skipped: { entity: string; reason: string }[];
   conflicts: { entity: string; entity_id: string; winner: string }[];
 };
 
-/** What has waited in the cloud for this shop. */
+/** What has waited in the cloud for this shop: `ack` is the last operation that it has done. */
+export type PullRequest = { business_id: string; cursor: number; ack: number; limit: number };
 export type PullReply = { ops: RemoteOp[]; notifications: unknown[] };

@@ -1,24 +1,26 @@
-import { parseJsonObject } from '../../shared/json';
+import { parseJson } from '../../shared/json';
+import { readFields, type Sent } from '../http/body';
 
 /** After so many refusals a row or an envelope is no longer sent. */
 export const MOST_ATTEMPTS = 50;
 export const BATCH = 200;
 
-export type Exchange = {
+export type Exchange<Reply = Record<string, unknown>> = {
   /** 0: no answer came. */
   status: number;
   /** Empty after a success. */
   failure: string;
-  reply: Record<string, unknown>;
+  /** Nobody has looked at what stands in it. */
+  reply: Sent<Reply>;
 };
 
 /** Posts to the cloud and never throws. The time limit covers the reply's body too. */
-export async function postToCloud(
+export async function postToCloud<Reply = Record<string, unknown>>(
   url: string,
   bearer: string,
   body: unknown,
   limitMs = 20_000,
-): Promise<Exchange> {
+): Promise<Exchange<Reply>> {
   try {
     const answer = await fetch(url, {
       method: 'POST',
@@ -29,7 +31,7 @@ export async function postToCloud(
     // A success that is cut off has told nothing, and must not pass for an empty one.
     const text = answer.ok ? await answer.text() : await answer.text().catch(() => '');
     const failure = answer.ok ? '' : `HTTP ${answer.status} ${text.slice(0, 200)}`;
-    return { status: answer.status, failure, reply: parseJsonObject(text) };
+    return { status: answer.status, failure, reply: readFields<Reply>(parseJson(text)) };
   } catch (error) {
     return { status: 0, failure: networkFailure(error, bearer), reply: {} };
   }

@@ -1,4 +1,10 @@
-import type { LedgerPushResult, PushedEnvelope, QueuedNote } from '../../../shared/cloudLink';
+import type {
+  LedgerPushReply,
+  LedgerPushRequest,
+  LedgerPushResult,
+  PushedEnvelope,
+  QueuedNote,
+} from '../../../shared/cloudLink';
 import { parseJson } from '../../../shared/json';
 import { nowIso, sqliteTime } from '../../clock';
 import { placeholders } from '../../db/bulk';
@@ -36,9 +42,9 @@ async function drainLedgerEvents(db: Driver): Promise<boolean> {
   if (sent.length === 0) return false;
 
   const url = webUrl(config, '/api/sync/push');
-  const { status, failure, reply } = await postToCloud(url, config.web_push_token, {
+  const { status, failure, reply } = await postToCloud<LedgerPushReply>(url, config.web_push_token, {
     events: sent.map(toPushed),
-  });
+  } satisfies LedgerPushRequest);
   // Marks that a power cut loses only make the cloud answer "duplicate".
   const waiting = await inLightTransaction(db, async () => {
     if (status) await reviveHeldEnvelopes(db);

@@ -2,6 +2,7 @@ import { hostname } from 'node:os';
 import {
   type CloudLinkReply,
   type CloudLinkRequest,
+  type DeviceLinkReply,
   type DeviceLinkRequest,
   type LinkChoice,
   linkChoiceOf,
@@ -49,7 +50,7 @@ export async function linkDevice(
     business_id: readText(fields.business_id) || undefined,
     branch_id: readText(fields.branch_id) || undefined,
   };
-  const { status, failure, reply } = await postToCloud(
+  const { status, failure, reply } = await postToCloud<DeviceLinkReply & WebRefusal>(
     `${origin}/api/web/device-bootstrap`,
     '',
     request,
@@ -85,6 +86,9 @@ export async function linkDevice(
     role: readText(reply.role),
   };
 }
+
+/** The cloud's refusals of a login: a code, and its sentence. */
+type WebRefusal = { error: string; message: string };
 
 type Place = { business: string; branch: string | undefined };
 

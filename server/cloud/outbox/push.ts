@@ -1,4 +1,4 @@
-import type { IngestRow } from '../../../shared/cloudSync';
+import type { IngestReply, IngestRequest, IngestRow } from '../../../shared/cloudSync';
 import { parseJson } from '../../../shared/json';
 import { sqliteTime } from '../../clock';
 import { type Driver, inLightTransaction } from '../../db/contract';
@@ -25,11 +25,11 @@ async function pushOutbox(db: Driver): Promise<boolean> {
   if (rows.length === 0) return false;
   await attachDayReports(rows);
 
-  const { status, failure, reply } = await postToCloud(ingest_url, ingest_key, {
+  const { status, failure, reply } = await postToCloud<IngestReply>(ingest_url, ingest_key, {
     business_id,
     rows,
     pull_cursor,
-  });
+  } satisfies IngestRequest);
   // Marks that a power cut loses only send the same rows again.
   const held = await inLightTransaction(db, async () => {
     if (status) await reviveAfterAnswer(db);

@@ -1,3 +1,4 @@
+import type { PullReply, PullRequest } from '../../../shared/cloudSync';
 import { sqliteTime } from '../../clock';
 import type { Driver } from '../../db';
 import { inLightTransaction, inTransaction } from '../../db/contract';
@@ -17,8 +18,8 @@ export const runPullOnce = pullLeg.now;
 async function pullOperations(db: Driver): Promise<void> {
   const { enabled, pull_url, ingest_key, business_id, pull_cursor: cursor } = await readSyncConfig(db);
   if (!enabled || !pull_url || !ingest_key) return;
-  const request = { business_id, cursor, ack: cursor, limit: 100 };
-  const { failure, reply } = await postToCloud(pull_url, ingest_key, request);
+  const request: PullRequest = { business_id, cursor, ack: cursor, limit: 100 };
+  const { failure, reply } = await postToCloud<PullReply>(pull_url, ingest_key, request);
   // This runs every ten seconds, and a sale must not wait for the disk behind it.
   await inLightTransaction(db, () =>
     writeSyncConfig(db, { last_pull_error: failure, ...(!failure && { last_pull_at: sqliteTime() }) }),

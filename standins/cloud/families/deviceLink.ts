@@ -4,7 +4,12 @@ import { nowIso } from '../../../server/clock';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';
-import type { DeviceLinkReply, DeviceSession, LinkChoice } from '../../../shared/cloudLink';
+import type {
+  DeviceLinkReply,
+  DeviceLinkRequest,
+  DeviceSession,
+  LinkChoice,
+} from '../../../shared/cloudLink';
 import { accountOf, businessesOf, choiceOf, chosen, originOf } from '../accounts';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
@@ -18,7 +23,7 @@ const open = areaRouter();
 const switches = areaRouter();
 
 open.post('/web/device-bootstrap', async (req, res: Response<DeviceLinkReply | LinkChoice>) => {
-  const fields = readFields(req.body);
+  const fields = readFields<DeviceLinkRequest>(req.body);
   const device_id = readText(fields.device_id, 128);
   const account = await accountOf(fields);
   if (!account) throw refusal(401, 'invalid_credentials', 'البريد الإلكتروني أو كلمة المرور غير صحيحة.');

@@ -6,6 +6,8 @@ import { areaRouter } from '../../../server/http/router';
 import { isOneOf } from '../../../shared/oneOf';
 import {
   ASSIGNABLE_ROLES,
+  type MemberRoleRequest,
+  type NewMemberRequest,
   SHORTEST_PASSWORD,
   type TeamMember,
   type TeamReply,
@@ -37,7 +39,7 @@ routes.post('/web/members', async (req, res: Response<TeamMember>) => {
 });
 
 routes.patch('/web/members/:id', async (req, res: Response<TeamMember>) => {
-  const role = readRole(readFields(req.body).role);
+  const role = readRole(readFields<MemberRoleRequest>(req.body).role);
   const member = await memberToChange(req);
   await db.run('UPDATE members SET role = ? WHERE business_id = ? AND account_id = ?', [
     role,
@@ -88,7 +90,7 @@ function readRole(role: unknown) {
 }
 
 function readNewMember(body: unknown) {
-  const { email: sent, password, role } = readFields(body);
+  const { email: sent, password, role } = readFields<NewMemberRequest>(body);
   const email = readEmail(sent);
   if (!/^[^\s@]+@[^\s@]+$/.test(email)) throw httpError(400, 'Enter a valid email address.');
   if (typeof password !== 'string' || password.length < SHORTEST_PASSWORD)

@@ -6,7 +6,7 @@ import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';
 import type { DoneReply } from '../../../shared/replies';
-import type { AlertPush, PushKey } from '../../../shared/web/push';
+import type { AlertPush, PushKey, WebPushSubscription } from '../../../shared/web/push';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
 import { MEMBER_ROLES, type MemberRole } from '../gate/caller';
@@ -33,7 +33,7 @@ routes.get('/web/push/vapid-key', (_req, res: Response<PushKey>) => {
 });
 
 routes.post('/web/push/subscribe', async (req, res: Response<DoneReply>) => {
-  const fields = readFields(req.body);
+  const fields = readFields<WebPushSubscription>(req.body);
   const keys = readFields(fields.keys);
   const [endpoint, p256dh, auth] = [fields.endpoint, keys.p256dh, keys.auth].map(text =>
     readText(text, 2000),
@@ -54,7 +54,7 @@ routes.post('/web/push/subscribe', async (req, res: Response<DoneReply>) => {
 routes.post('/web/push/unsubscribe', async (req, res: Response<DoneReply>) => {
   await db.run(
     'DELETE FROM push_subscriptions WHERE endpoint = ?',
-    readText(readFields(req.body).endpoint, 2000),
+    readText(readFields<WebPushSubscription>(req.body).endpoint, 2000),
   );
   res.json({ success: true });
 });

@@ -9,6 +9,7 @@ import type { DoneReply } from '../../../../shared/replies';
 import {
   type BranchCatalogChange,
   type BranchCatalogPage,
+  type BranchCatalogRequest,
   MOST_BRANCH_CHANGES,
 } from '../../../../shared/web/branchCatalog';
 import { asBranch, db, enterLocation, lockBusiness } from '../../database/handle';
@@ -40,7 +41,7 @@ async function storeCells(changes: BranchCatalogChange[]): Promise<void> {
 }
 
 function readChanges(body: unknown): BranchCatalogChange[] {
-  const { changes } = readFields(body);
+  const { changes } = readFields<BranchCatalogRequest>(body);
   if (!Array.isArray(changes) || changes.length > MOST_BRANCH_CHANGES)
     throw httpError(400, `changes must be a list of at most ${MOST_BRANCH_CHANGES}.`);
   return changes.map(readFields).map(change => {

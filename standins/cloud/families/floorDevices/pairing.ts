@@ -12,6 +12,8 @@ import {
   type LinkedTablets,
   MOST_LINKED_TABLETS,
   type PairingLink,
+  type PairingLinkRequest,
+  type TabletLinkRequest,
   type WaiterDeviceSession,
 } from '../../../../shared/web/waiterDevices';
 import { originOf } from '../../accounts';
@@ -37,7 +39,10 @@ tabletRoutes.get('/web/waiter-devices', async (_req, res: Response<LinkedTablets
 
 tabletRoutes.post('/web/waiter-devices/pair-link', async (req, res: Response<PairingLink>) => {
   await refuseAnotherTablet();
-  const { branch, branches } = await branchFor(req, readText(readFields(req.body).branch_id));
+  const { branch, branches } = await branchFor(
+    req,
+    readText(readFields<PairingLinkRequest>(req.body).branch_id),
+  );
   if (!branch) throw refusal(400, 'branch_required', 'اختر الفرع الذي سيعمل فيه التابلت.', { branches });
 
   // The business stands in the token, because the tablet brings nothing else by which to find it.
@@ -63,7 +68,7 @@ tabletRoutes.delete('/web/waiter-devices/:id', async (req, res: Response<DoneRep
 });
 
 pairingRoutes.post('/web/waiter-device/pair', async (req, res: Response<DoneReply>) => {
-  const fields = readFields(req.body);
+  const fields = readFields<TabletLinkRequest>(req.body);
   const token = readText(fields.token, 200);
   const business_id = token.replace(/\.\w*$/, '');
   if (!(await db.get('SELECT id FROM businesses WHERE id = ?', business_id))) throw spentLink();

@@ -2,7 +2,7 @@ import { readChoice, readFields, readFilledNumber, readText } from '../../../../
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
 import { readImage } from '../../../../server/settings/images';
-import type { BranchChange, Location } from '../../../../shared/web/locations';
+import type { BranchChange, Location, NewLocationRequest } from '../../../../shared/web/locations';
 import type { NewLocation } from './records';
 
 function readName(value: unknown): string {
@@ -46,7 +46,7 @@ const BRANCH: Readers = {
 };
 
 export function readNewLocation(body: unknown, type: Location['type']): NewLocation {
-  const { name, address, catalog_mode } = readFields(body);
+  const { name, address, catalog_mode } = readFields<NewLocationRequest>(body);
   const isBranch = type === 'store';
   return {
     id: `${isBranch ? 'br' : 'wh'}_${genId()}`,

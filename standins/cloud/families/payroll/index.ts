@@ -5,6 +5,7 @@ import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { paidFromOf } from '../../../../shared/money/paidFrom';
 import type {
+  CloseMonthRequest,
   EmployeeSaved,
   EntryRecorded,
   MonthClosed,
@@ -56,7 +57,7 @@ routes.delete('/web/payroll/entries/:id', async (req, res: Response<PayrollVoide
 });
 
 routes.post('/web/payroll/close', async (req, res: Response<MonthClosed>) => {
-  const { month, paid_from } = readFields(req.body);
+  const { month, paid_from } = readFields<CloseMonthRequest>(req.body);
   res.status(201).json(await change(() => closeMonth(req, readMonth(month), paidFromOf(paid_from))));
 });
 

@@ -7,6 +7,7 @@ import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import type { DoneReply } from '../../../../shared/replies';
 import { SHORTEST_PASSWORD } from '../../../../shared/web/members';
+import type { ForgottenPasswordRequest, PasswordResetRequest } from '../../../../shared/web/session';
 import { originOf, readEmail } from '../../accounts';
 import { db } from '../../database/handle';
 import { passwordDigest } from '../../secrets';
@@ -21,7 +22,7 @@ export const passwordResetSql = `
 export const passwordRoutes = areaRouter();
 
 passwordRoutes.post('/web/forgot-password', async (req, res: Response<DoneReply>) => {
-  const email = readEmail(readFields(req.body).email);
+  const email = readEmail(readFields<ForgottenPasswordRequest>(req.body).email);
   const links = await db.all(
     'SELECT digest FROM password_resets WHERE email = ? AND expires_at > ?',
     email,
@@ -41,7 +42,7 @@ passwordRoutes.post('/web/forgot-password', async (req, res: Response<DoneReply>
 });
 
 passwordRoutes.post('/web/reset-password', async (req, res: Response<DoneReply>) => {
-  const { access_token, password } = readFields(req.body);
+  const { access_token, password } = readFields<PasswordResetRequest>(req.body);
   if (typeof password !== 'string' || password.length < SHORTEST_PASSWORD)
     throw httpError(400, 'weak_password');
   const digest = await passwordDigest(password);

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import { inTransaction } from '../../../../server/db';
-import { readSortOrder, readText } from '../../../../server/http/body';
+import { readSortOrder, readText, type Sent } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { NO_PLACE, type StorageArea } from '../../../../shared/web/storageAreas';
+import { type AreaRequest, NO_PLACE, type StorageArea } from '../../../../shared/web/storageAreas';
 import { db } from '../../database/handle';
 import { notPinned } from '../../gate/gate';
 
-type Fields = Record<string, unknown>;
+type Fields = Sent<AreaRequest>;
 
 export const SUGGESTED = [
   { name: 'الثلاجة', icon: 'fridge' },

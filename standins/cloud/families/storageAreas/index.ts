@@ -5,7 +5,9 @@ import { areaRouter } from '../../../../server/http/router';
 import type { DoneReply } from '../../../../shared/replies';
 import {
   type AreaItems,
+  type AreaRequest,
   type AreasChanged,
+  type AssignItemsRequest,
   NO_PLACE,
   type StorageAreaList,
   type StorageSummary,
@@ -64,18 +66,18 @@ routes.post('/web/storage-areas/defaults', async ({ caller: { branch } }, res: R
 });
 
 routes.post('/web/storage-areas', async ({ caller, body }, res: Response<AreasChanged>) => {
-  res.status(201).json(await changing(caller.branch, () => addArea(readFields(body))));
+  res.status(201).json(await changing(caller.branch, () => addArea(readFields<AreaRequest>(body))));
 });
 
 routes.put('/web/storage-areas/assign', async ({ caller, body }, res: Response<DoneReply>) => {
-  const { area_id, inventory_ids } = readFields(body);
+  const { area_id, inventory_ids } = readFields<AssignItemsRequest>(body);
   const ids = readList(inventory_ids).map(id => readText(id));
   await changing(caller.branch, () => assignItems(readText(area_id) || NO_PLACE, ids));
   res.json({ success: true });
 });
 
 routes.patch('/web/storage-areas/:id', async ({ caller, params, body }, res: Response<AreasChanged>) => {
-  res.json(await changing(caller.branch, () => changeArea(params.id, readFields(body))));
+  res.json(await changing(caller.branch, () => changeArea(params.id, readFields<AreaRequest>(body))));
 });
 
 routes.delete('/web/storage-areas/:id', async ({ caller, params }, res: Response<AreasChanged>) => {

@@ -4,8 +4,8 @@ import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { oneAtATime } from '../../../../server/oneAtATime';
-import type { BackfillReply, LedgerPushReply } from '../../../../shared/cloudLink';
-import type { IngestReply, PullReply } from '../../../../shared/cloudSync';
+import type { BackfillReply, LedgerPushReply, LedgerPushRequest } from '../../../../shared/cloudLink';
+import type { IngestReply, IngestRequest, PullReply, PullRequest } from '../../../../shared/cloudSync';
 import type { DoneReply } from '../../../../shared/replies';
 import { db, inBusiness } from '../../database/handle';
 import type { Family } from '../../family';
@@ -30,7 +30,7 @@ const switches = areaRouter();
 const inTurn = oneAtATime();
 
 routes.post('/sync/push', async (req, res: Response<LedgerPushReply>) => {
-  const { events } = readFields(req.body);
+  const { events } = readFields<LedgerPushRequest>(req.body);
   if (!Array.isArray(events) || events.length > MOST_ENVELOPES)
     throw httpError(400, `events must be a list of at most ${MOST_ENVELOPES}.`);
   const { id, pass, branch } = req.caller;
@@ -69,7 +69,7 @@ routes.use(
 
 outside.post('/ingest', async (req, res: Response<IngestReply>) => {
   const desktop = await desktopOf(req);
-  const work = () => inBusiness(desktop, () => ingest(desktop, readFields(req.body)));
+  const work = () => inBusiness(desktop, () => ingest(desktop, readFields<IngestRequest>(req.body)));
   res.json(await inTurn(`${desktop.business_id}/${desktop.branch_id}`, work));
 });
 
@@ -77,7 +77,7 @@ outside.post('/pull', async (req, res: Response<PullReply>) => {
   const desktop = await desktopOf(req);
   const work = async (branch: string) => {
     await noteDesktopContact();
-    return pull(branch, readFields(req.body));
+    return pull(branch, readFields<PullRequest>(req.body));
   };
   res.json(await inBusiness(desktop, work, 'light'));
 });

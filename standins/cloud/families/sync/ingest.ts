@@ -1,6 +1,6 @@
 import { inTransaction } from '../../../../server/db';
-import { readFields, readList, readText } from '../../../../server/http/body';
-import type { IngestReply } from '../../../../shared/cloudSync';
+import { readFields, readList, readText, type Sent } from '../../../../server/http/body';
+import type { IngestReply, IngestRequest } from '../../../../shared/cloudSync';
 import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 import { COPIES, type Fields } from './copy';
@@ -25,7 +25,7 @@ function readRows(sent: unknown): Row[] {
   return last.sort((a, b) => rank(a) - rank(b));
 }
 
-export async function ingest(desktop: Desktop, body: Fields): Promise<IngestReply> {
+export async function ingest(desktop: Desktop, body: Sent<IngestRequest>): Promise<IngestReply> {
   const branch = desktop.branch_id;
   await confirmOperations(branch, body.pull_cursor);
   const isEdited = await editedOnTheWeb(branch);

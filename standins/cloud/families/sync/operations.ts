@@ -1,10 +1,9 @@
 import { buildModifierGroupDoc } from '../../../../server/catalog/options/documents';
 import { inTransaction } from '../../../../server/db';
-import { readLimit, readWhole } from '../../../../server/http/body';
-import type { PullReply } from '../../../../shared/cloudSync';
+import { readLimit, readWhole, type Sent } from '../../../../server/http/body';
+import type { PullReply, PullRequest } from '../../../../shared/cloudSync';
 import { parseJson, parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
-import type { Fields } from './copy';
 
 const row = (columns: string, table: string) => (id: string) =>
   db.get<object>(`SELECT id, ${columns} FROM ${table} WHERE id = ?`, id);
@@ -65,7 +64,7 @@ export async function editedOnTheWeb(desktop: string): Promise<(entity: string, 
   return (entity, id) => edited.has(`${entity}/${id}`);
 }
 
-export async function pull(desktop: string, { cursor, ack, limit }: Fields): Promise<PullReply> {
+export async function pull(desktop: string, { cursor, ack, limit }: Sent<PullRequest>): Promise<PullReply> {
   await confirmOperations(desktop, ack);
   const queued = await db.all<{
     seq: number;
