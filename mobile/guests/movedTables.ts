@@ -1,9 +1,11 @@
 import type { Driver } from '../../server/db';
-import { readText } from '../../server/http/body';
+import { readText, type Sent } from '../../server/http/body';
+import type { Envelopes } from '../../shared/envelopes';
 import { parseJsonObject } from '../../shared/json';
 
 type Seat = { table_id: string; table_name: string };
 type Guest = Seat & { placed_at: string };
+type Moved = Envelopes['table_move'] & Envelopes['round_add'];
 type SeatChange = { at: string; from: string; to: Seat };
 
 /**
@@ -31,7 +33,8 @@ async function seatChanges(db: Driver): Promise<SeatChange[]> {
   return Promise.all(
     waiting.map(async ({ order_id, payload, created_at }) => {
       const at = `${created_at}Z`;
-      const { merged_from, from_table_id, to_table_id, to_table_name } = parseJsonObject(payload);
+      const { merged_from, from_table_id, to_table_id, to_table_name }: Sent<Moved> =
+        parseJsonObject(payload);
       if (!merged_from) {
         const to = { table_id: readText(to_table_id), table_name: readText(to_table_name) };
         return { at, from: readText(from_table_id), to };

@@ -1,8 +1,10 @@
 import { nowIso } from '../../server/clock';
 import type { Driver } from '../../server/db';
-import { readFields, readText } from '../../server/http/body';
+import { readFields, readText, type Sent } from '../../server/http/body';
 import { cancelOrderRow } from '../../server/orders/cancel';
 import { LEDGER_TIME } from '../../server/sync/ledger';
+import type { PushedEnvelope } from '../../shared/cloudLink';
+import type { Envelopes } from '../../shared/envelopes';
 
 export type VoidCounts = {
   applied: number;
@@ -14,12 +16,10 @@ export type VoidCounts = {
   errors: { event_id: string; reason: string }[];
 };
 
-type Fields = Record<string, unknown>;
-
 /** Cancels on this till what the owner has voided in the cloud, in the cloud's order. */
 export async function applyDownEvents(db: Driver, events: unknown[]): Promise<VoidCounts> {
   const counts: VoidCounts = { applied: 0, skipped: 0, deferred: 0, failedAt: null, errors: [] };
-  for (const event of events.map(readFields)) {
+  for (const event of events.map(event => readFields<PushedEnvelope>(event))) {
     try {
       const outcome = await applyVoid(db, event);
       counts[outcome]++;
@@ -36,8 +36,11 @@ export async function applyDownEvents(db: Driver, events: unknown[]): Promise<Vo
   return counts;
 }
 
-async function applyVoid(db: Driver, event: Fields): Promise<'applied' | 'skipped' | 'deferred'> {
-  const payload = readFields(event.payload);
+async function applyVoid(
+  db: Driver,
+  event: Sent<PushedEnvelope>,
+): Promise<'applied' | 'skipped' | 'deferred'> {
+  const payload = readFields<Envelopes['void']>(event.payload);
   const orderId = readText(event.order_id) || readText(payload.order_id);
   if (event.kind !== 'void' || !orderId) return 'skipped';
   // The other half, the new booking or the merged bill's lines, never comes down. Half would lose the goods.
@@ -53,7 +56,7 @@ async function applyVoid(db: Driver, event: Fields): Promise<'applied' | 'skippe
 }
 
 /** Takes the place of the envelope that the cancel would write, so that the cloud's void is not sent back to it. */
-async function seedLedgerRow(db: Driver, eventId: string, orderId: string, payload: Fields): Promise<void> {
+async function seedLedgerRow(db: Driver, eventId: string, orderId: string, payload: object): Promise<void> {
   await db
     .run(
       `INSERT OR IGNORE INTO ledger_events (kind, event_id, order_id, device_id, payload, pushed_at, created_at)

@@ -1,5 +1,11 @@
 import type { Request, Response } from 'express';
-import type { TableMergeReply, TableMergeRequest, TableMoveReply } from '../../shared/tables';
+import type { Envelopes } from '../../shared/envelopes';
+import type {
+  TableMergeReply,
+  TableMergeRequest,
+  TableMoveReply,
+  TableMoveRequest,
+} from '../../shared/tables';
 import { requireWaiterCapability } from '../access/waiterRights';
 import { waiterSessionOf } from '../access/waiters';
 import { nowIso } from '../clock';
@@ -45,7 +51,9 @@ moveRoutes.post('/orders/:id/merge', movesTables, async (req, res: Response<Tabl
 });
 
 function readTableMove(req: Request): TableMove {
-  const { to_table_id, to_table_name, move_id, moved_at } = readFields(req.body);
+  const { to_table_id, to_table_name, move_id, moved_at } = readFields<
+    TableMoveRequest & Envelopes['table_move']
+  >(req.body);
   const toTableId = readWords(to_table_id);
   if (!toTableId) throw httpError(400, 'الطاولة الهدف مطلوبة.');
   return {

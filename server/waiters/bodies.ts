@@ -1,5 +1,6 @@
 import type { Request } from 'express';
-import type { HandoverRequest, RosterWaiter } from '../../shared/waiters';
+import type { Envelopes } from '../../shared/envelopes';
+import type { AssignWaiterRequest, HandoverRequest, RosterWaiter } from '../../shared/waiters';
 import type { WaiterSession } from '../access/deviceSessions';
 import { waiterSessionOf } from '../access/waiters';
 import { nowIso } from '../clock';
@@ -21,7 +22,7 @@ export type Assignment = {
 };
 
 export async function readAssignment(db: Driver, req: Request): Promise<Assignment> {
-  const fields = readFields(req.body);
+  const fields = readFields<AssignWaiterRequest & Envelopes['waiter_assign']>(req.body);
   const id = readReceiverId(fields.to_waiter_id, 'اختر الويتر الذي سيستلم الطاولة.');
   const session = waiterSessionOf(req);
   // The cloud has no roster: it takes the till's word.

@@ -1,6 +1,8 @@
 import type { Request } from 'express';
+import type { Envelopes } from '../../../shared/envelopes';
 import { r3 } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
+import type { BillDiscountRequest, LineMoveRequest, SentLineRequest } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { resolveRemovalIndex, type ShownLine } from '../../../shared/orders/sentLines';
 import { waiterSessionOf } from '../../access/waiters';
@@ -33,7 +35,7 @@ const REFUSALS = {
 type Purpose = keyof typeof REFUSALS;
 
 export function readSentLine(body: unknown, purpose: Purpose = 'edit'): SentLine {
-  const { line_index, expect_line } = readFields(body);
+  const { line_index, expect_line } = readFields<SentLineRequest>(body);
   const position = readNumber(line_index);
   if (!Number.isInteger(position) || position < 0) throw httpError(400, REFUSALS[purpose].position);
   if (!expect_line || typeof expect_line !== 'object') return { position };
@@ -49,7 +51,7 @@ const asSent = (value: unknown) => (typeof value === 'string' ? value : readText
 
 export function readSentPortion(body: unknown, purpose: Purpose = 'edit'): SentPortion {
   const line = readSentLine(body, purpose);
-  const { quantity: sent = null } = readFields(body);
+  const { quantity: sent = null } = readFields<SentLineRequest>(body);
   if (sent === null) return line;
   const quantity = readNumber(sent);
   if (!(quantity > 0)) throw httpError(400, REFUSALS[purpose].quantity);
@@ -71,7 +73,7 @@ export function findSentLine(
 const badDiscount = (message: string) => httpError(400, message, 'bad_discount');
 
 export function readDiscount(sent: unknown): Discount {
-  const { type, value: figure } = readFields(sent);
+  const { type, value: figure } = readFields<Discount>(sent);
   const value = readNumber(figure);
   if (value >= 0 && (type === 'fixed' || (type === 'percent' && value <= 100))) return { type, value };
   throw badDiscount('discount must be { type: percent|fixed, value >= 0 } (percent ≤ 100).');
@@ -81,7 +83,7 @@ export function readDiscount(sent: unknown): Discount {
 export type BillDiscount = Discount | number;
 
 export function readBillDiscount(body: unknown): BillDiscount {
-  const { discount, discount_amount = null } = readFields(body);
+  const { discount, discount_amount = null } = readFields<BillDiscountRequest>(body);
   const typed = discount && typeof discount === 'object' ? readDiscount(discount) : undefined;
   if (!typed && discount_amount === null) throw badDiscount('discount or discount_amount is required.');
   const amount = readNumber(discount_amount ?? 0);
@@ -91,7 +93,7 @@ export function readBillDiscount(body: unknown): BillDiscount {
 
 /** The books name a waiter by their session, never by what the tablet says. */
 export const moverOf = (req: Request): string =>
-  readText(waiterSessionOf(req)?.name ?? readFields(req.body).moved_by_name, 40);
+  readText(waiterSessionOf(req)?.name ?? readFields<LineMoveRequest>(req.body).moved_by_name, 40);
 
 export type LineMove = SentPortion & {
   id: string;
@@ -107,7 +109,7 @@ export type LineMove = SentPortion & {
 };
 
 export function readLineMove(req: Request): LineMove {
-  const fields = readFields(req.body);
+  const fields = readFields<LineMoveRequest & Envelopes['line_move']>(req.body);
   const toOrderId = readWords(fields.to_order_id);
   if (!toOrderId) throw httpError(400, 'الطلب الهدف مطلوب.');
   if (toOrderId === req.params.id) throw httpError(400, 'لا يمكن نقل الصنف إلى نفس الطاولة.');

@@ -10,12 +10,13 @@ import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { getSettings } from '../../settings/record';
 import { isDeviceReplay } from '../../shifts/scope';
+import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
 import { enforceDiscountCeiling } from '../discountCeiling';
 import { openBill } from '../openBill';
 import { type BillDiscount, findSentLine, type SentLine } from './bodies';
 import { BELOW_PAID_AFTER_DISCOUNT_AR as belowPaid, repriceBill } from './reprice';
-import { billReply, emitBillEvent } from './tell';
+import { billEvent, billReply } from './tell';
 
 /* A discount takes the place of the one before, so the same request twice gives the same bill. */
 
@@ -37,8 +38,18 @@ export async function discountLine(
   const line = value > 0 ? { ...plain, lineDiscount: discount } : plain;
 
   const money = await repriceBill(db, bill, { lines: withLineAt(stored, at, line), onTill, belowPaid });
-  const details = { line_index: at, expect_line: lineIdentity(line), discount, bill_total: money.total };
-  await emitBillEvent(db, bill, 'line_discount', `ld:${genId()}`, details);
+  await emitEvent(db, {
+    kind: 'line_discount',
+    ...billEvent(bill, `ld:${genId()}`),
+    payload: {
+      order_id: orderId,
+      order_seq: bill.order_seq,
+      line_index: at,
+      expect_line: lineIdentity(line),
+      discount,
+      bill_total: money.total,
+    },
+  });
   return { ...billReply(bill, money.total), discount_total: money.discountTotal, line };
 }
 
@@ -55,9 +66,15 @@ export async function discountBill(
     belowPaid,
   });
   const invoice_discount = r3(money.orderDiscount);
-  await emitBillEvent(db, bill, 'order_discount', `od:${genId()}`, {
-    discount_amount: invoice_discount,
-    bill_total: money.total,
+  await emitEvent(db, {
+    kind: 'order_discount',
+    ...billEvent(bill, `od:${genId()}`),
+    payload: {
+      order_id: orderId,
+      order_seq: bill.order_seq,
+      discount_amount: invoice_discount,
+      bill_total: money.total,
+    },
   });
   return { ...billReply(bill, money.total), discount_total: money.discountTotal, invoice_discount };
 }

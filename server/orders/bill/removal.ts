@@ -8,12 +8,12 @@ import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { enqueueKitchenPrintJob, notifyKitchenCancel } from '../../kitchen/notices';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
-import { emittedPayload } from '../../sync/ledger';
+import { emitEvent, emittedPayload } from '../../sync/ledger';
 import { kitchenLabel, storedLines } from '../change';
 import { openBill } from '../openBill';
 import { findSentLine, type SentPortion } from './bodies';
 import { repriceBill } from './reprice';
-import { emitBillEvent } from './tell';
+import { billEvent } from './tell';
 
 /** `removed` is missing when the same request has removed it before. */
 type Removal = { bill: OrderRow; total: number; removed?: OrderLine };
@@ -41,11 +41,17 @@ export async function removeLine(
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الفاتورة.';
   const { total } = await repriceBill(db, bill, { lines, onTill, belowPaid });
   await applyConsumption(db, await computeConsumption(db, [removed]), 1);
-  await emitBillEvent(db, bill, 'round_remove', event, {
-    line_index: at,
-    quantity: removed.quantity,
-    expect_line: lineIdentity(removed),
-    bill_total: total,
+  await emitEvent(db, {
+    kind: 'round_remove',
+    ...billEvent(bill, event),
+    payload: {
+      order_id: orderId,
+      order_seq: bill.order_seq,
+      line_index: at,
+      quantity: removed.quantity,
+      expect_line: lineIdentity(removed),
+      bill_total: total,
+    },
   });
   return { bill, total, removed };
 }

@@ -1,7 +1,8 @@
 import type { Request } from 'express';
+import type { Envelopes } from '../../../shared/envelopes';
 import type { KitchenNews } from '../../../shared/kitchen';
 import { r3 } from '../../../shared/money/fils';
-import type { RoundReply } from '../../../shared/orders/bill';
+import type { RoundReply, RoundRequest } from '../../../shared/orders/bill';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
@@ -13,6 +14,7 @@ import { genId } from '../../ids';
 import { sendToKitchen } from '../../kitchen/notices';
 import { isDeviceReplay, shiftCtx } from '../../shifts/scope';
 import { loadRecipeTables } from '../../stock/recipes';
+import { emitEvent } from '../../sync/ledger';
 import { kitchenLabel, storedLines } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
@@ -28,7 +30,7 @@ import { addToBill } from './addition';
 import { lockBills, refusePrintedToWaiter } from './lock';
 import { stampedCost } from './reprice';
 import { bookedRound, refuseOtherDishes } from './roundRepeat';
-import { billReply, emitBillEvent } from './tell';
+import { billEvent, billReply } from './tell';
 
 /** A printed bill takes more only from someone who may edit it. A round that is on it already adds nothing. */
 export async function addAfterBillNeedsApproval(req: Request): Promise<boolean> {
@@ -39,7 +41,7 @@ export async function addAfterBillNeedsApproval(req: Request): Promise<boolean> 
 }
 
 const storedOrder = (db: Driver, id: string) => db.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
-const callersRoundId = (body: unknown) => readCallerId(readFields(body).client_round_id);
+const callersRoundId = (body: unknown) => readCallerId(readFields<RoundRequest>(body).client_round_id);
 
 type Round = {
   id: string;
@@ -131,7 +133,7 @@ async function decideRound(
     date: shiftCtx(req).at || nowIso(),
     tooMuch: 'Round total exceeds the sum of its items.',
   });
-  const fields = readFields(req.body);
+  const fields = readFields<Envelopes['round_add']>(req.body);
   const merged = replay && fields.restock === false;
   if (merged) price.promotions = offersOf(fields);
   return {
@@ -162,15 +164,21 @@ async function writeRound(db: Driver, orderId: string, round: Round): Promise<Ro
   const total = await addToBill(db, bill, { ...price, lines: all, cost, billTotal: round.onTill });
   const round_total = r3(total - bill.total);
   const warnings = merged ? [] : await goods.book(db, lines, recipes);
-  await emitBillEvent(db, bill, 'round_add', `ra:${id}`, {
-    items: lines,
-    total: round_total,
-    bill_total: total,
-    service_charge_amount: r3(price.serviceCharge),
-    discount_amount: price.orderDiscount,
-    client_round_id: id,
-    coupon_code: body.coupons[0],
-    ...offersGiven(price.promotions),
+  await emitEvent(db, {
+    kind: 'round_add',
+    ...billEvent(bill, `ra:${id}`),
+    payload: {
+      order_id: orderId,
+      order_seq: bill.order_seq,
+      items: lines,
+      total: round_total,
+      bill_total: total,
+      service_charge_amount: r3(price.serviceCharge),
+      discount_amount: price.orderDiscount,
+      client_round_id: id,
+      coupon_code: body.coupons[0],
+      ...offersGiven(price.promotions),
+    },
   });
   return { ...roundReply(bill, total), round_total, warnings };
 }

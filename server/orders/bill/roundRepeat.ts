@@ -16,7 +16,7 @@ export async function bookedRound(
   roundId: string,
 ): Promise<BookedRound | undefined> {
   if (!roundId) return undefined;
-  const envelope = await emittedPayload<{ items: OrderLine[] }>(db, 'round_add', `${bill.id}:ra:${roundId}`);
+  const envelope = await emittedPayload(db, 'round_add', `${bill.id}:ra:${roundId}`);
   if (envelope) return { lines: envelope.items };
   return parseJsonArray<OrderLine>(bill.items).some(line => line?.round_id === roundId) ? {} : undefined;
 }

@@ -1,4 +1,5 @@
 import type { Request, Response } from 'express';
+import type { Envelopes } from '../../../shared/envelopes';
 import type {
   BillDiscountReply,
   FireCourseReply,
@@ -130,7 +131,7 @@ billRoutes.post(
 );
 
 billRoutes.post('/orders/:id/print-bill', async (req, res: Response<PreBillReply>) => {
-  const at = readWords(readFields(req.body).printed_at) || nowIso();
+  const at = readWords(readFields<Envelopes['bill_print']>(req.body).printed_at) || nowIso();
   const db = await dbPromise;
   res.json(await inTransaction(db, () => stampPreBill(db, req.params.id, at)));
 });

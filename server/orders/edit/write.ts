@@ -123,8 +123,11 @@ const KEPT = [
 /** With a table the cloud opens a bill on it, so only one that is still open names its table. */
 const OF_OPEN_BILL = ['table_id', 'table_name', 'guest_count', 'waiter_id', 'waiter_name'] as const;
 
+type Kept = (typeof KEPT)[number] | (typeof OF_OPEN_BILL)[number];
+type StillTrue = { [Name in Kept]?: NonNullable<OrderRow[Name]> };
+
 /** What the edit left as it was, as far as the order has it. */
-function stillTrue(order: OrderRow) {
+function stillTrue(order: OrderRow): StillTrue {
   const open = order.payment_status !== 'paid' && !isClosedUnpaid(order);
   const names = open && order.table_id ? [...KEPT, ...OF_OPEN_BILL] : KEPT;
   return Object.fromEntries(names.filter(name => order[name]).map(name => [name, order[name]]));

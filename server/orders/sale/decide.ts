@@ -1,4 +1,5 @@
 import type { Request } from 'express';
+import type { Envelopes } from '../../../shared/envelopes';
 import { r3 } from '../../../shared/money/fils';
 import { MEAL_PLAN_METHODS } from '../../../shared/money/paymentMethods';
 import type { OrderType } from '../../../shared/orders/orderTypes';
@@ -117,7 +118,7 @@ export async function priceLines(
   const asked = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
   if (isDeviceReplay(req)) {
     // A till says which offers it gave, and at what rate it taxed; by now both may have changed.
-    const fields = readFields(req.body);
+    const fields = readFields<Envelopes['sale']>(req.body);
     const { taxRate } = body;
     const promotions = fields.applied_promotions ? offersOf(fields) : asked.promotions;
     return { ...asked, taxRate, promotions };

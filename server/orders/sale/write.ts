@@ -1,3 +1,4 @@
+import type { Envelopes } from '../../../shared/envelopes';
 import type { StockWarning } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Driver } from '../../db';
@@ -79,7 +80,7 @@ async function moveCustomerMoney(
 }
 
 /** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */
-function inputsOf(sale: DecidedSale, orderSeq: number) {
+function inputsOf(sale: DecidedSale, orderSeq: number): Envelopes['sale'] {
   const { id, body, price, table, waiter, terms, method, payment } = sale;
   const { buyer } = body;
   return {

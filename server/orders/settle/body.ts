@@ -1,4 +1,5 @@
 import type { Request } from 'express';
+import type { Envelopes } from '../../../shared/envelopes';
 import { r3 } from '../../../shared/money/fils';
 import type { SettleRequest } from '../../../shared/orders/settle';
 import { readAmount, readFields, readList, readOptionalNumber, readText } from '../../http/body';
@@ -26,7 +27,7 @@ export type SettleBody = {
 };
 
 export function readSettle(req: Request): SettleBody {
-  const fields = readFields<SettleRequest & { owed: true }>(req.body);
+  const fields = readFields<SettleRequest & Envelopes['settle']>(req.body);
   const { payment_method, payments } = fields;
   return {
     method: readText(payment_method),

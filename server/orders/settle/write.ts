@@ -1,3 +1,4 @@
+import type { Envelopes } from '../../../shared/envelopes';
 import { EPS, r3 } from '../../../shared/money/fils';
 import type { SettleReply } from '../../../shared/orders/settle';
 import { nowIso } from '../../clock';
@@ -98,7 +99,12 @@ async function markSettled(
 }
 
 /** From this the cloud settles its copy by the same rules. */
-function inputsOf(order_id: string, settle: SettleBody, { customer, owed }: ClosedBill, bill_total: number) {
+function inputsOf(
+  order_id: string,
+  settle: SettleBody,
+  { customer, owed }: ClosedBill,
+  bill_total: number,
+): Envelopes['settle'] {
   const { asSent, tip, tipMethod, discount, toChannel } = settle;
   return {
     order_id,

@@ -1,51 +1,55 @@
 import { inTransaction } from '../../../../server/db';
 import type { OrderRow } from '../../../../server/db/rows';
-import { readText } from '../../../../server/http/body';
+import { readText, type Sent } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { voidMergeSourceRow } from '../../../../server/orders/cancel';
 import { moveWaitingGuests } from '../../../../server/seating/guests';
 import { emitEvent } from '../../../../server/sync/ledger';
 import type { PushedEnvelope } from '../../../../shared/cloudLink';
+import type { EnvelopeKind, Envelopes } from '../../../../shared/envelopes';
 import { db } from '../../database/handle';
 import { rememberBeforeEdit, restoreAfterEdit, saleBeforeEdit } from './editedOrders';
 import { endKeptDay } from './keptDayClose';
 import { placePlanOrders } from './planOrders';
 import type { Call } from './shopRoute';
 
-export type Envelope = PushedEnvelope & { payload: Record<string, unknown> };
+/** The fields that the replay looks at itself; a payload has those of its kind. */
+export type Payload = Envelopes['void'] & Envelopes['round_add'] & Envelopes['line_move'];
+export type Envelope = PushedEnvelope & { payload: Sent<Payload> };
+
+type RepeatedByRoute = Exclude<EnvelopeKind, 'void' | 'receipt' | 'rejection'>;
 
 /** The route that repeats each kind. A name after a colon is read from the envelope. */
-const ROUTES = new Map(
-  Object.entries({
-    sale: '/orders',
-    return: '/orders/:order_id/return',
-    settle: '/orders/:order_id/settle',
-    order_payment: '/orders/:order_id/payments',
-    payment_method_fix: '/orders/:order_id/payment-method',
-    round_add: '/orders/:order_id/items',
-    round_remove: '/orders/:order_id/items/remove',
-    line_discount: '/orders/:order_id/items/discount',
-    line_move: '/orders/:order_id/items/move',
-    order_discount: '/orders/:order_id/discount',
-    bill_print: '/orders/:order_id/print-bill',
-    table_move: '/orders/:order_id/move-table',
-    waiter_assign: '/orders/:order_id/assign-waiter',
-    shift_open: '/shifts/open',
-    shift_close: '/shifts/close',
-    day_close: '/days/close',
-    cash_move: '/cash-movements',
-    drawer_open: '/drawer/opened',
-    customer_upsert: '/customers',
-    customer_payment: '/customers/:customer_id/payments',
-    settlement_payment: '/settlement-accounts/:settlement_account_id/payments',
-  }),
-);
+const ROUTES: Record<RepeatedByRoute, string> = {
+  sale: '/orders',
+  return: '/orders/:order_id/return',
+  settle: '/orders/:order_id/settle',
+  order_payment: '/orders/:order_id/payments',
+  payment_method_fix: '/orders/:order_id/payment-method',
+  round_add: '/orders/:order_id/items',
+  round_remove: '/orders/:order_id/items/remove',
+  line_discount: '/orders/:order_id/items/discount',
+  line_move: '/orders/:order_id/items/move',
+  order_discount: '/orders/:order_id/discount',
+  bill_print: '/orders/:order_id/print-bill',
+  table_move: '/orders/:order_id/move-table',
+  waiter_assign: '/orders/:order_id/assign-waiter',
+  shift_open: '/shifts/open',
+  shift_close: '/shifts/close',
+  day_close: '/days/close',
+  cash_move: '/cash-movements',
+  drawer_open: '/drawer/opened',
+  customer_upsert: '/customers',
+  customer_payment: '/customers/:customer_id/payments',
+  settlement_payment: '/settlement-accounts/:settlement_account_id/payments',
+};
+const routeOf = new Map(Object.entries(ROUTES));
 
 /** Does here what the till did. Throws the refusal. */
 export async function repeat(envelope: Envelope, call: (call: Call) => Promise<unknown>): Promise<unknown> {
   const { kind, order_id, payload } = envelope;
   if (kind === 'void') return repeatVoid(envelope, call);
-  const route = ROUTES.get(kind);
+  const route = routeOf.get(kind);
   if (!route) throw httpError(400, `unknown envelope kind ${kind}`);
   const named: Record<string, unknown> = { ...payload, order_id };
   const url = route.replace(/:(\w+)/, (_, name) => encodeURIComponent(readText(named[name])));
@@ -101,10 +105,11 @@ async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unkn
 }
 
 /** No route does this alone: the goods stay sold, and the next envelope puts them on the other bill. */
-const emptyMergedBill = ({ kind, event_id, order_id, payload }: Envelope) =>
+const emptyMergedBill = ({ event_id, order_id }: Envelope) =>
   inTransaction(db, async () => {
-    if (!(await voidMergeSourceRow(db, order_id ?? ''))) throw httpError(404, 'Order not found.');
-    await emitEvent(db, { kind, event_id, order_id, payload });
+    if (!order_id || !(await voidMergeSourceRow(db, order_id))) throw httpError(404, 'Order not found.');
+    const payload = { order_id, reason: 'merge', restock: false } as const;
+    await emitEvent(db, { kind: 'void', event_id, order_id, payload });
   });
 
 /** What the routes take from no body. Written again for a duplicate: its first replay may have ended before this. */

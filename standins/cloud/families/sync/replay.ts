@@ -3,24 +3,25 @@ import { allByIds } from '../../../../server/db/bulk';
 import { readFields, readOptionalNumber, readText } from '../../../../server/http/body';
 import { isHttpError } from '../../../../server/http/errors';
 import { emitEvent } from '../../../../server/sync/ledger';
-import type { LedgerPushResult } from '../../../../shared/cloudLink';
+import type { LedgerPushResult, PushedEnvelope } from '../../../../shared/cloudLink';
+import type { Envelopes } from '../../../../shared/envelopes';
 import { parseJsonObject } from '../../../../shared/json';
 import { db, setEnvelope } from '../../database/handle';
 import { keepDayClose } from './keptDayClose';
-import { type Envelope, repeat, stampAsOnTill } from './kinds';
+import { type Envelope, type Payload, repeat, stampAsOnTill } from './kinds';
 import { callShopRoute } from './shopRoute';
 
-type Verdict = Omit<LedgerPushResult, 'kind' | 'event_id'>;
+type Verdict = Envelopes['receipt'];
 
 function readEnvelope(sent: unknown): Envelope {
-  const fields = readFields(sent);
+  const fields = readFields<PushedEnvelope>(sent);
   return {
     seq: Number(fields.seq),
     kind: readText(fields.kind),
     event_id: readText(fields.event_id),
     order_id: readText(fields.order_id) || null,
     order_seq: readOptionalNumber(fields.order_seq),
-    payload: readFields(fields.payload),
+    payload: readFields<Payload>(fields.payload),
     sold_at: readText(fields.sold_at) || null,
   };
 }

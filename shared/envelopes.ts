@@ -1,0 +1,169 @@
+import type { AccountPaymentRequest } from './accounts';
+import type { LedgerPushResult } from './cloudLink';
+import type { CustomerRequest } from './customers';
+import type { Discount } from './money/lines';
+import type { AppliedPromotion } from './money/promotions';
+import type { OrderLine } from './orders/lines';
+import type { PaymentPart } from './orders/payments';
+import type { SaleRequest } from './orders/sale';
+import type { LineIdentity } from './orders/sentLines';
+import type { CashMovementRequest, DrawerOpenedRequest, RepeatedShiftOpening } from './shifts';
+
+/*
+ * A till tells the cloud what it did in envelopes. The cloud does the same again by the same routes, so an envelope
+ * holds what the action was given and little of what came of it.
+ */
+
+/** These fields of a sale go up as the caller said them: nobody has looked at what stands in them. */
+export const SALE_AS_SENT = [
+  'payment_method',
+  'payments',
+  'cashier_id',
+  'cashier_name',
+  'sales_channel_id',
+  'customer_id',
+  'customer_name',
+  'table_id',
+  'order_type',
+  'guest_count',
+] as const;
+export type SaleAsSent = Partial<Record<(typeof SALE_AS_SENT)[number], unknown>>;
+
+/** The offers that a till gave, also none: the cloud does not know their conditions, and would give some of its own. */
+export type OffersGiven = { promotion_discount?: number; applied_promotions: AppliedPromotion[] };
+
+/** A bill's new total: by now the cloud's settings may be others. */
+type OnTill = { bill_total: number };
+
+export type Envelopes = {
+  sale: Omit<SaleRequest, keyof SaleAsSent> &
+    SaleAsSent &
+    OffersGiven & {
+      order_seq: number | null;
+      table_name?: string;
+      waiter_id?: string;
+      waiter_name?: string;
+      /** Null where the till does not know at what rate the order was taxed. */
+      tax_rate: number | null;
+      booked_as: { status: string; payment_status: string };
+      /** Of an edited order whose money has come in later than the sale. */
+      payment_status?: 'paid';
+      loyalty_points_earned?: number;
+    };
+  /** A cancel; without a `mode`, half of an edit or of a merge. */
+  void: {
+    order_id: string;
+    mode?: 'cancel' | 'delete';
+    cancelled_by?: string;
+    cancelled_at?: string;
+    cancel_reason?: string;
+    reason?: 'edit' | 'merge';
+    restock?: false;
+  };
+  return: {
+    order_id: string;
+    return_id: string;
+    /** Both as the caller said them. */
+    items: unknown[];
+    method: unknown;
+    reason: string;
+    cashier_id: string;
+    cashier_name: string;
+  };
+  settle: Partial<OnTill> & {
+    order_id: string;
+    /** Both as the caller said them. */
+    payment_method: unknown;
+    payments: unknown;
+    /** The bill ended as somebody's debt. */
+    owed?: boolean;
+    tip_amount?: number;
+    tip_method?: string;
+    discount_amount?: number;
+    customer_id?: string;
+    charge_to_channel?: true;
+  };
+  order_payment: PaymentPart & { order_id: string; client_payment_id: string };
+  payment_method_fix: { order_id: string; method: string; prev_method: string };
+  /** A round, or with `merged_from` the lines of a bill that was merged into this one. */
+  round_add: OnTill &
+    OffersGiven & {
+      order_id: string;
+      order_seq?: number | null;
+      items: OrderLine[];
+      total: number;
+      service_charge_amount?: number;
+      discount_amount?: number;
+      client_round_id?: string;
+      coupon_code?: string;
+      merged_from?: string;
+      restock?: false;
+    };
+  round_remove: OnTill & SentLine & { quantity: number };
+  line_discount: OnTill & SentLine & { discount: Discount };
+  order_discount: OnTill & { order_id: string; order_seq: number | null; discount_amount: number };
+  line_move: OnTill &
+    Omit<SentLine, 'order_seq'> & {
+      quantity: number;
+      to_order_id: string;
+      to_bill_total: number;
+      /** With these three the line opened a bill on a free table. */
+      to_table_id?: string;
+      to_table_name?: string;
+      to_order_seq?: number | null;
+      move_id: string;
+      moved_by_name: string;
+      moved_at: string;
+    };
+  bill_print: { order_id: string; printed_at: string };
+  table_move: {
+    order_id: string;
+    from_table_id: string;
+    from_table_name: string;
+    to_table_id: string;
+    to_table_name: string;
+    move_id: string;
+    moved_by_name: string;
+    moved_at: string;
+  };
+  waiter_assign: {
+    order_id: string;
+    from_waiter_id: string;
+    from_waiter_name: string;
+    to_waiter_id: string;
+    to_waiter_name: string;
+    by_name: string;
+    by_kind: string;
+    reason: string;
+    assign_id: string;
+    assigned_at: string;
+  };
+  shift_open: RepeatedShiftOpening;
+  shift_close: { counted_cash: number; closed_by_id: string; closed_by_name: string };
+  /** `auto`: the day was left open overnight. */
+  day_close: {
+    carry_over_float: number | null;
+    closed_by_id: string;
+    closed_by_name: string;
+    auto?: true;
+  };
+  cash_move: CashMovementRequest;
+  drawer_open: DrawerOpenedRequest & { opened_at: string };
+  customer_upsert: CustomerRequest & { id: string };
+  customer_payment: Omit<AccountPaymentRequest, 'client_tx_id'> & { customer_id: string };
+  settlement_payment: AccountPaymentRequest & { settlement_account_id: string };
+  /** The cloud's own notes of a till's envelope that changed nothing there, and of one that it refused for good. */
+  receipt: Verdict;
+  rejection: Verdict;
+};
+
+export type EnvelopeKind = keyof Envelopes;
+
+type Verdict = Omit<LedgerPushResult, 'kind' | 'event_id'>;
+
+type SentLine = {
+  order_id: string;
+  order_seq: number | null;
+  line_index: number;
+  expect_line: LineIdentity;
+};
