@@ -1,7 +1,9 @@
 import { ScrollText } from 'lucide-react';
 import { Fragment } from 'react';
 import { type LedgerEntry, lowersDebt, runningBalances } from '../../shared/accounts';
+import type { Customer } from '../../shared/customers';
 import { accountingDate } from '../../shared/expenses';
+import type { Supplier } from '../../shared/purchasing/suppliers';
 import { paymentMethodLabel } from '../app/paymentMethods';
 import { useLoad } from '../app/useLoad';
 import { type Translate, useLang } from '../i18n/language';
@@ -20,7 +22,7 @@ export function StatementDialog(props: AccountProps) {
   const { t } = useLang();
   // The balance is read with the entries: the page's may be older than they are.
   const statement = allOf({
-    now: useLoad<{ balance: number }>(pathOf(props), { as: 'staff' }),
+    now: useLoad<Customer | Supplier>(pathOf(props), { as: 'staff' }),
     entries: useLoad<LedgerEntry[]>(`${pathOf(props)}/transactions`, { as: 'staff' }),
   });
   const { balance } = statement.data?.now ?? account;

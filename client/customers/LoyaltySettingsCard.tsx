@@ -1,6 +1,6 @@
 import { Settings2, Star } from 'lucide-react';
 import { useState } from 'react';
-import type { BusinessSettingsRequest } from '../../shared/businessSettings';
+import type { BusinessSettingsRequest, BusinessSettingsSaved } from '../../shared/businessSettings';
 import type { LoyaltyRate, LoyaltySummary } from '../../shared/customers';
 import { api } from '../app/api';
 import { phrase, useLang } from '../i18n/language';
@@ -54,7 +54,8 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
     const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
     const reply = await run({
       key: 'save',
-      send: () => api.put('/api/business-settings', change, options),
+      send: () =>
+        api.put<BusinessSettingsSaved, BusinessSettingsRequest>('/api/business-settings', change, options),
       done: t('Saved.'),
     });
     return reply?.ok;

@@ -26,6 +26,3 @@ export type AreaRouter = Omit<Router, Method | 'use'> &
 
 /** A router for one area. The network gates match exact paths, so routes do too. */
 export const areaRouter = () => Router({ caseSensitive: true, strict: true }) as unknown as AreaRouter;
-
-/** For the areas whose replies have no types yet. */
-export const untypedRouter = (): Router => Router({ caseSensitive: true, strict: true });

@@ -1,5 +1,5 @@
 import { SlidersHorizontal } from 'lucide-react';
-import type { SwitchesRequest } from '../../../shared/businessSettings';
+import type { SwitchesRequest, SwitchesSaved } from '../../../shared/businessSettings';
 import type { OfferedGroup } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
@@ -59,9 +59,9 @@ function MasterSwitch() {
     run({
       key: 'on',
       send: () =>
-        api.put(
+        api.put<SwitchesSaved, SwitchesRequest>(
           '/api/business-settings/modifiers-enabled',
-          { modifiers_enabled: true } satisfies SwitchesRequest,
+          { modifiers_enabled: true },
           { as: 'staff', failure: t('Could not turn options on.') },
         ),
       done: t('Options are on — the till shows them now.'),

@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import type { CartModifier } from '../../options/line';
-import type { Product } from '../product';
 import { createCart } from './cart';
 import type { SalesChannel } from './channels';
 import { heldCart, saleOfHeld } from './held';
 import { isBegun } from './sale';
 
-const latte: Product = { id: 'latte', name: 'Latte', category: 'Coffee', price: 2, prices: { app: 2.5 } };
-const cake: Product = { id: 'cake', name: 'Cake', category: 'Sweets', price: 3.5 };
+const latte: MenuProduct = { id: 'latte', name: 'Latte', category: 'Coffee', price: 2, prices: { app: 2.5 } };
+const cake: MenuProduct = { id: 'cake', name: 'Cake', category: 'Sweets', price: 3.5 };
 const water = { id: 'water', name: 'Water', category: 'Drinks', price: 0.35, case_size: 24, case_price: 7 };
 
 const option = (option_id: string, price = 0): CartModifier => ({

@@ -1,8 +1,8 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
 import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { createStore } from '../../app/store';
 import type { CartModifier } from '../../options/line';
-import type { Product } from '../product';
 import type { SalesChannel } from './channels';
 import type { CartLine } from './line';
 import {
@@ -87,14 +87,14 @@ export function createCart() {
     change({ sale: newSale(store.get().rules.serviceCharge, given), lastRemoved: null });
 
   const actions = {
-    addToCart: (product: Product, choice?: ProductChoice) =>
+    addToCart: (product: MenuProduct, choice?: ProductChoice) =>
       changeItems(items => addProduct(items, product, choice)),
-    addWeighedItem(product: Product, weight: number, weighing?: Weighing) {
+    addWeighedItem(product: MenuProduct, weight: number, weighing?: Weighing) {
       // The scale knows no channels: its label was made with the product's own price.
       const priced = weighing?.priceOverride === undefined ? atChannelPrice(product, view()) : product;
       changeItems(items => addWeighed(items, priced, weight, weighing));
     },
-    addCaseItem: (product: Product) => changeItems(items => addCase(items, product)),
+    addCaseItem: (product: MenuProduct) => changeItems(items => addCase(items, product)),
     addQuickItem: (name: string, price: number, quantity?: number) =>
       changeItems(items => addQuick(items, name, price, quantity)),
 

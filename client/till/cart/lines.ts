@@ -1,9 +1,9 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { numberOf } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
 import { modifiersTotal } from '../../../shared/money/prices';
 import { lineCourse } from '../../../shared/orders/courses';
 import type { CartModifier } from '../../options/line';
-import type { Product } from '../product';
 import { type CartLine, cartLineKey, type Variant } from './line';
 
 /** What can happen to the lines of a cart. Each change answers a new list, the same one when nothing changes. */
@@ -16,7 +16,7 @@ export type ProductChoice = {
   price?: number;
 };
 
-export function addProduct(lines: CartLine[], product: Product, choice: ProductChoice = {}): CartLine[] {
+export function addProduct(lines: CartLine[], product: MenuProduct, choice: ProductChoice = {}): CartLine[] {
   const { variant, modifiers } = choice;
   const typed = typedPriceOf(choice.price);
   return addLine(lines, {
@@ -39,7 +39,7 @@ export type Weighing = {
 /** Every weighing is a line of its own. */
 export function addWeighed(
   lines: CartLine[],
-  product: Product,
+  product: MenuProduct,
   weight: number,
   { unit, priceOverride }: Weighing = {},
 ): CartLine[] {
@@ -58,7 +58,7 @@ export function addWeighed(
 const weightBought = (price: number, unitPrice: number): number | undefined =>
   unitPrice > 0 && price > 0 ? Math.round((price / unitPrice) * 1e6) / 1e6 : undefined;
 
-export function addCase(lines: CartLine[], product: Product): CartLine[] {
+export function addCase(lines: CartLine[], product: MenuProduct): CartLine[] {
   const size = numberOf(product.case_size);
   const price = Number(product.case_price ?? Number.NaN);
   if (!(size > 0) || !Number.isFinite(price)) return lines;
@@ -85,7 +85,7 @@ export function addQuick(lines: CartLine[], name: string, price: number, quantit
   });
 }
 
-const lineOf = (product: Product, price: number) => ({
+const lineOf = (product: MenuProduct, price: number) => ({
   ...product,
   image: product.image ?? '',
   listPrice: product.price,

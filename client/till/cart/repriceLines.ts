@@ -1,6 +1,6 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { lineIsTaxable } from '../../../shared/money/lines';
 import { channelPrice, modifiersTotal } from '../../../shared/money/prices';
-import type { Product } from '../product';
 import { type CartLine, isPricedByChannel } from './line';
 import { type CartState, type CartView, channelOf, defaultOf } from './view';
 
@@ -31,9 +31,9 @@ function taxStamped(line: CartLine, pricesIncludeTax: boolean): CartLine {
 }
 
 export const atChannelPrice = (
-  product: Product,
+  product: MenuProduct,
   { selectedChannelId, defaultChannelId }: CartView,
-): Product => ({
+): MenuProduct => ({
   ...product,
   price: channelPrice(product, selectedChannelId, defaultChannelId),
 });

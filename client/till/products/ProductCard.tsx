@@ -1,17 +1,18 @@
 import { Package, Scale } from 'lucide-react';
 import { memo, useEffect, useState } from 'react';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { afterFrame } from '../../app/afterFrame';
 import { useLang } from '../../i18n/language';
 import { ProductPicture } from '../../options/ProductPicture';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatQty } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
-import { hasCarton, type Product } from '../product';
+import { hasCarton } from '../product';
 import type { MenuView } from './menuChoices';
 import { useRingUp } from './RingUpProvider';
 
 type Props = {
-  product: Product;
+  product: MenuProduct;
   /** On the channel that is being sold on. */
   price: number;
   view: MenuView;

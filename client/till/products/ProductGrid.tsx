@@ -1,10 +1,10 @@
 import { measureElement, useVirtualizer } from '@tanstack/react-virtual';
 import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useRef } from 'react';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { useDelayedByFrames } from '../../app/afterFrame';
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import type { useDragReorder } from '../../ui/useDragReorder';
-import type { Product } from '../product';
 import type { MenuView } from './menuChoices';
 import { ProductCard } from './ProductCard';
 import { useChannelPrice } from './useChannelPrice';
@@ -12,7 +12,7 @@ import { useColumns } from './useColumns';
 import { useSteadyPlaces } from './useSteadyPlaces';
 
 type Props = {
-  products: Product[];
+  products: MenuProduct[];
   /** What they are, such as the tab and the search: with another list the cashier starts at its top. */
   list: string;
   /** They follow what is being typed: a row in each frame, so that the next letter never waits for all of them. */

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import type { MenuOrder } from '../../../shared/menuOrder';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
@@ -6,7 +7,6 @@ import { isThinEngine } from '../../app/thinEngine';
 import { phrase, useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { useCart } from '../cart/useCart';
-import type { Product } from '../product';
 import { ALL, BEST_SELLERS_KEY, isPseudoCategory } from './menuTabs';
 import { isTooLarge, type MenuSort, sortMenu } from './sortMenu';
 import { useChannelPrice } from './useChannelPrice';
@@ -14,7 +14,7 @@ import type { useMenuOrder } from './useMenuOrder';
 
 type Props = {
   tab: string;
-  shown: Product[];
+  shown: MenuProduct[];
   menu: ReturnType<typeof useMenuOrder>;
 };
 

@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, use, useEffect, useMemo, useState } from 'react';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import type { ModifierGroup } from '../../../shared/optionGroups';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -8,7 +9,6 @@ import { whileComingIn } from '../cart/comingIn';
 import type { Weighing } from '../cart/lines';
 import { useCartActions } from '../cart/useCart';
 import { useModifiers } from '../options/ModifierProvider';
-import type { Product } from '../product';
 import { categoryColor } from './catalog';
 import { useChannelPrice } from './useChannelPrice';
 import { WeighDialog } from './WeighDialog';
@@ -16,18 +16,18 @@ import { WeighDialog } from './WeighDialog';
 /** The one way of a product into the cart, whether it was tapped or scanned. Each tells whether it is in. */
 export type RingUp = {
   /** Asks for options first. Scanning goes on past those that may stay open. */
-  one: (product: Product, how?: 'scanned') => boolean | Promise<boolean>;
-  carton: (product: Product) => boolean;
-  weighed: (product: Product, weight: number, weighing: Weighing) => boolean;
+  one: (product: MenuProduct, how?: 'scanned') => boolean | Promise<boolean>;
+  carton: (product: MenuProduct) => boolean;
+  weighed: (product: MenuProduct, weight: number, weighing: Weighing) => boolean;
   /** Asks for the weight. */
-  byWeight: (product: Product) => Promise<boolean>;
+  byWeight: (product: MenuProduct) => Promise<boolean>;
 };
 
 const RingUpValue = createContext<RingUp | null>(null);
 
 type Question = {
   id: number;
-  product: Product;
+  product: MenuProduct;
   /** Missing when the question is the weight. */
   groups?: ModifierGroup[];
   answer: (isIn: boolean) => void;
@@ -43,7 +43,7 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
   useEffect(() => () => panel.abort(), [panel]);
 
   const ringUp = useMemo((): RingUp => {
-    function isStopped({ name, out_of_stock }: Product): boolean {
+    function isStopped({ name, out_of_stock }: MenuProduct): boolean {
       if (cart.isLocked()) {
         notify(t('Nothing can be added until this round has arrived.'), 'warning');
         return true;
@@ -53,22 +53,22 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
     }
 
     /** A scan may bring the next question while one is still open. Pay waits for them all, so leaving says no. */
-    const ask = (product: Product, groups?: ModifierGroup[]) =>
+    const ask = (product: MenuProduct, groups?: ModifierGroup[]) =>
       new Promise<boolean>(answer => {
         if (panel.signal.aborted) return answer(false);
         panel.signal.addEventListener('abort', () => answer(false));
         setQuestions(questions => [...questions, { id: ++asked, product, groups, answer }]);
       });
 
-    function add(product: Product, quantity = 1): true {
+    function add(product: MenuProduct, quantity = 1): true {
       cart.addToCart(product, { quantity });
       return true;
     }
 
     /** Without an answer from the server the product is sold as it is. */
-    const optionsOf = async ({ id }: Product) => (await getProductModifiers(id)) ?? [];
+    const optionsOf = async ({ id }: MenuProduct) => (await getProductModifiers(id)) ?? [];
 
-    async function scanned(product: Product): Promise<boolean> {
+    async function scanned(product: MenuProduct): Promise<boolean> {
       const groups = await optionsOf(product);
       return groups.some(mustBeAnswered) ? ask(product, groups) : add(product);
     }
@@ -76,7 +76,7 @@ export function RingUpProvider({ children }: { children: ReactNode }) {
     const tapped = new Map<string, { taps: number; isIn: Promise<boolean> }>();
 
     /** Taps that follow while the options are fetched count too; until its dialog is answered, a product asks once. */
-    function tap(product: Product): Promise<boolean> {
+    function tap(product: MenuProduct): Promise<boolean> {
       const before = tapped.get(product.id);
       if (before) {
         before.taps++;

@@ -1,12 +1,12 @@
 import { ScanBarcode, SearchX } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { parseQuickCategories } from '../../../shared/quickCategories';
 import { builtInName } from '../../app/builtInNames';
 import { useShared } from '../../app/news';
 import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
-import type { Product } from '../product';
 import { useTillSettings } from '../settings';
 import { PanelTools } from './PanelTools';
 import { ProductGrid } from './ProductGrid';
@@ -15,7 +15,7 @@ import type { useMenuChoices } from './useMenuChoices';
 import { useScannedCodeHandler } from './useScannedCodeHandler';
 import { useServerSearch } from './useServerSearch';
 
-const NONE: Product[] = [];
+const NONE: MenuProduct[] = [];
 const NO_COLORS = {};
 
 /** For shops that scan: nothing is loaded but what is sold without a barcode. */
@@ -94,8 +94,8 @@ function useQuickCategory(on: boolean) {
   const [picked, open] = useState('');
   const { name = '' } = categories.find(({ name }) => name === picked) ?? categories[0] ?? {};
   const path = `/api/products?${new URLSearchParams({ category: name, limit: '200' })}`;
-  const { data, failed, refresh } = useShared<Product[]>(name ? path : null);
-  const [seen] = useState(() => new Map<string, Product[]>());
+  const { data, failed, refresh } = useShared<MenuProduct[]>(name ? path : null);
+  const [seen] = useState(() => new Map<string, MenuProduct[]>());
   useEffect(() => {
     if (data) seen.set(name, data);
   }, [seen, name, data]);

@@ -1,6 +1,11 @@
 import { Ban, Undo2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import type { OutOfStockReply, OutOfStockRequest, SoldOutProduct } from '../../../shared/catalog/products';
+import type {
+  MenuProduct,
+  OutOfStockReply,
+  OutOfStockRequest,
+  SoldOutProduct,
+} from '../../../shared/catalog/products';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
@@ -12,7 +17,6 @@ import { Dialog } from '../../ui/Dialog';
 import { Icon } from '../../ui/Icon';
 import { SearchField } from '../../ui/SearchField';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
-import type { Product } from '../product';
 
 type Props = {
   onClose: () => void;
@@ -25,11 +29,11 @@ export function StopSellingDialog({ onClose, onChanged }: Props) {
   const { t } = useLang();
   const { notify } = notifier();
   const [query, setQuery] = useState('');
-  const found = useLoad<Product[]>(query ? searchUrl(query) : null, { keep: true });
+  const found = useLoad<MenuProduct[]>(query ? searchUrl(query) : null, { keep: true });
   const stopped = useLoad<SoldOutProduct[]>('/api/products/out-of-stock');
   const [saving, setSaving] = useState<string[]>([]);
 
-  async function mark({ id, name }: Pick<Product, 'id' | 'name'>, out_of_stock: boolean) {
+  async function mark({ id, name }: Pick<MenuProduct, 'id' | 'name'>, out_of_stock: boolean) {
     setSaving(ids => [...ids, id]);
     const path = `/api/products/${encodeURIComponent(id)}/out-of-stock`;
     const reply = await api.post<OutOfStockReply, OutOfStockRequest>(path, { out_of_stock }, { as: 'staff' });

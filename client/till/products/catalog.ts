@@ -1,15 +1,14 @@
-import type { ProductCounts } from '../../../shared/catalog/products';
+import type { MenuProduct, ProductCounts } from '../../../shared/catalog/products';
 import type { Category } from '../../../shared/categories';
 import { api } from '../../app/api';
 import { isSame } from '../../app/same';
 import { createStore, useStore } from '../../app/store';
 import { normalizeHexColor } from '../../ui/categoryLook';
-import type { Product } from '../product';
 import { ALL } from './menuTabs';
 
 export type Catalog = {
   /** The whole menu, or the pages that have been opened. */
-  products: Product[];
+  products: MenuProduct[];
   /** Whose pages they are. */
   tab: string;
   categories: Category[];
@@ -70,11 +69,11 @@ function createCatalog() {
   async function loadPages(held: number) {
     const mine = ++latestPage;
     const count = Math.max(held, PRODUCT_PAGE_SIZE);
-    const products: Product[] = [];
+    const products: MenuProduct[] = [];
     let hasMore = true;
     while (hasMore && products.length < count) {
       const limit = Math.min(Math.max(count - products.length, PRODUCT_PAGE_SIZE), LONGEST_PAGE);
-      const reply = await ask<Product[]>(productsPageUrl(tab, limit, products.length));
+      const reply = await ask<MenuProduct[]>(productsPageUrl(tab, limit, products.length));
       if (mine !== latestPage) return;
       if (!reply.ok || !Array.isArray(reply.data)) return change({ loading: false, failed: true });
       products.push(...reply.data);
@@ -87,14 +86,14 @@ function createCatalog() {
   /** A menu with pictures is large, and seldom another one. */
   async function loadWholeMenu() {
     latestPage++; // a page that is still on its way would replace the whole menu
-    const reply = await ask<Product[]>('/api/products', version);
+    const reply = await ask<MenuProduct[]>('/api/products', version);
     if (reply.status === 304) return change({ loading: false, failed: false });
     if (!reply.ok || !Array.isArray(reply.data)) return change({ loading: false, failed: true });
     version = reply.version;
     take(reply.data, { hasMore: false, whole: true });
   }
 
-  const take = (loaded: Product[], part: Pick<Catalog, 'hasMore' | 'whole'>) =>
+  const take = (loaded: MenuProduct[], part: Pick<Catalog, 'hasMore' | 'whole'>) =>
     change({
       ...part,
       products: withoutNews(store.get().products, loaded),
@@ -146,7 +145,7 @@ function createCatalog() {
       if (loading || loadingMore) return;
       const page = ++latestPage;
       change({ loadingMore: true });
-      const reply = await ask<Product[]>(productsPageUrl(tab, PRODUCT_PAGE_SIZE, products.length));
+      const reply = await ask<MenuProduct[]>(productsPageUrl(tab, PRODUCT_PAGE_SIZE, products.length));
       change({ loadingMore: false });
       // Another tab was opened meanwhile, and this page does not belong to it.
       if (page !== latestPage || !reply.ok || !Array.isArray(reply.data)) return;
@@ -159,7 +158,7 @@ function createCatalog() {
 }
 
 /** The old products wherever nothing is new, so that a refresh draws only the cards that differ. */
-function withoutNews(old: Product[], loaded: Product[]): Product[] {
+function withoutNews(old: MenuProduct[], loaded: MenuProduct[]): MenuProduct[] {
   const known = new Map(old.map(product => [product.id, product]));
   const products = loaded.map(product => {
     const before = known.get(product.id);

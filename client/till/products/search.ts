@@ -1,5 +1,5 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { westernDigits } from '../../ui/typed';
-import type { Product } from '../product';
 
 /** Both what is typed and what is looked through: letter case and the Arabic vowel marks make no difference. */
 const normalizeSearchText = (text: string): string =>
@@ -9,13 +9,13 @@ const normalizeSearchText = (text: string): string =>
     .replace(/[\u064b-\u065f\u0670]/g, '')
     .trim();
 
-export type SearchIndex = (query: string) => Product[];
+export type SearchIndex = (query: string) => MenuProduct[];
 
 /**
  * Finds products by name, description, category and barcode. The texts are prepared once, so that ten thousand
  * products keep up with the typing.
  */
-export function searchIndexOf(products: Product[]): SearchIndex {
+export function searchIndexOf(products: MenuProduct[]): SearchIndex {
   const entries = products.map(product => ({
     product,
     text: [product.name, product.description, product.category]

@@ -1,7 +1,7 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { groupedBy } from '../../../shared/groupedBy';
 import type { MenuOrder } from '../../../shared/menuOrder';
 import { numberOf } from '../../../shared/money/fils';
-import type { Product } from '../product';
 import { ALL } from './menuTabs';
 
 export type MenuSort = 'cheap' | 'pricey' | 'alpha';
@@ -21,13 +21,13 @@ export function sortMenu(
     shown,
     by,
     priceOf,
-  }: { tab: string; shown: Product[]; by: MenuSort; priceOf: (of: Product) => number },
+  }: { tab: string; shown: MenuProduct[]; by: MenuSort; priceOf: (of: MenuProduct) => number },
 ): { order: MenuOrder; count: number } {
   const { compare } = arabicCollator();
   const compared = {
-    cheap: (a: Product, b: Product) => numberOf(priceOf(a)) - numberOf(priceOf(b)),
-    pricey: (a: Product, b: Product) => numberOf(priceOf(b)) - numberOf(priceOf(a)),
-    alpha: (a: Product, b: Product) => compare(a.name ?? '', b.name ?? ''),
+    cheap: (a: MenuProduct, b: MenuProduct) => numberOf(priceOf(a)) - numberOf(priceOf(b)),
+    pricey: (a: MenuProduct, b: MenuProduct) => numberOf(priceOf(b)) - numberOf(priceOf(a)),
+    alpha: (a: MenuProduct, b: MenuProduct) => compare(a.name ?? '', b.name ?? ''),
   };
   const groups =
     tab === ALL

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { afterFrame } from '../../app/afterFrame';
 import { notifier } from '../../app/NotifyProvider';
 import { dismiss, notices } from '../../app/notices';
@@ -9,7 +10,7 @@ import { useLang } from '../../i18n/language';
 import { formatAmount, ltr } from '../../ui/format';
 import { westernDigits } from '../../ui/typed';
 import { whileComingIn } from '../cart/comingIn';
-import { hasCarton, type Product } from '../product';
+import { hasCarton } from '../product';
 import { useScanner } from '../scanner';
 import { useTillSettings } from '../settings';
 import { barcodeIndexOf, type Scanned, scaleItemIndexOf } from './barcodeIndex';
@@ -30,7 +31,7 @@ fetchLater(async () => sharedAudioContext());
  * What a scanned or typed code puts into the cart; true when something went in. Unless `products` are the whole
  * catalog, the server knows the codes that are not among them.
  */
-export function useScannedCodeHandler(products: Product[], whole: boolean) {
+export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
   const ringUp = useRingUp();
   const { t } = useLang();
   const { notify } = notifier();
@@ -93,7 +94,7 @@ export function useScannedCodeHandler(products: Product[], whole: boolean) {
     return { product, isCase: String(product.case_barcode ?? '') === code };
   }
 
-  async function addWeighed(product: Product, { mode, value }: WeighedBarcode): Promise<string | false> {
+  async function addWeighed(product: MenuProduct, { mode, value }: WeighedBarcode): Promise<string | false> {
     const { name } = product;
     if (value === 0) return (await ringUp.byWeight(product)) && name; // printed from an empty scale
     if (mode === 'price') {

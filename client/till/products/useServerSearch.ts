@@ -1,10 +1,10 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { useNews } from '../../app/news';
 import { useDebounced } from '../../app/useDebounced';
 import { useLoad } from '../../app/useLoad';
-import type { Product } from '../product';
 
 const LEAST = 2;
-const NOTHING: Product[] = [];
+const NOTHING: MenuProduct[] = [];
 
 /**
  * Where the till does not hold the catalog, the server searches it, from two characters on. `results` are
@@ -15,7 +15,7 @@ export function useServerSearch(text: string, on = true) {
   const asked = useDebounced(wanted);
   const active = on && Math.min(wanted.length, asked.length) >= LEAST;
   const path = `/api/products?${new URLSearchParams({ search: asked, limit: '50' })}`;
-  const { data, failed, refresh } = useLoad<Product[]>(active ? path : null, { keep: true });
+  const { data, failed, refresh } = useLoad<MenuProduct[]>(active ? path : null, { keep: true });
   useNews(refresh);
   const results = data ?? (failed ? NOTHING : undefined);
   return {

@@ -1,11 +1,11 @@
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { applyOrder, type MenuOrder, orderAllTabProducts } from '../../../shared/menuOrder';
-import type { Product } from '../product';
 import { ALL, BEST_SELLERS_KEY } from './menuTabs';
 import type { SearchIndex } from './search';
 import { menuOrderHasContent } from './useMenuOrder';
 
 type Shown = {
-  products: Product[];
+  products: MenuProduct[];
   search: SearchIndex;
   query: string;
   tab: string;
@@ -25,7 +25,7 @@ export function visibleProducts({
   tabs,
   order,
   bestSellerIds = [],
-}: Shown): Product[] {
+}: Shown): MenuProduct[] {
   const found = query === '' ? products : search(query);
   if (tab === BEST_SELLERS_KEY) {
     const best = new Set(bestSellerIds);

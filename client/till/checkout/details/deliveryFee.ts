@@ -1,13 +1,13 @@
+import type { CatalogProduct, MenuProduct } from '../../../../shared/catalog/products';
 import { atLeastZero } from '../../../../shared/money/fils';
 import { api } from '../../../app/api';
 import type { CartActions } from '../../cart/cart';
 import type { CartLine } from '../../cart/line';
-import type { Product } from '../../product';
 import { catalog } from '../../products/catalog';
 import { type TillSettings, tillSettings } from '../../settings';
 
 /** A delivery fee is a product of the catalog, so that every bill and report treats it like any other line. */
-export type DeliveryFeeSetting = { product: Product | null; defaultFee: number };
+export type DeliveryFeeSetting = { product: MenuProduct | null; defaultFee: number };
 
 export async function fetchDeliveryFeeProduct(): Promise<DeliveryFeeSetting> {
   const settings: TillSettings = tillSettings.get().value ?? {};
@@ -17,21 +17,21 @@ export async function fetchDeliveryFeeProduct(): Promise<DeliveryFeeSetting> {
 }
 
 /** The menu usually has it, also on a tablet that may not ask for a single product. */
-async function productOf(id: string): Promise<Product | null> {
+async function productOf(id: string): Promise<MenuProduct | null> {
   const known = catalog.get().products.find(product => product.id === id);
   if (known) return known;
-  const reply = await api.get<Product | undefined>(`/api/products/${encodeURIComponent(id)}`);
+  const reply = await api.get<CatalogProduct | undefined>(`/api/products/${encodeURIComponent(id)}`);
   return reply.ok && reply.data?.id ? reply.data : null;
 }
 
 /** The fee as it stands in the cart. */
-export const feeLineOf = (items: CartLine[], product: Product | null): CartLine | undefined =>
+export const feeLineOf = (items: CartLine[], product: MenuProduct | null): CartLine | undefined =>
   items.find(line => line.id === product?.id);
 
 type Changes = Pick<CartActions, 'addToCart' | 'updateItemModifiers' | 'removeFromCart'>;
 
 /** Brings the cart's fee line to what the cashier typed; 0 takes it out. */
-export function chargeDeliveryFee(product: Product, fee: number, items: CartLine[], cart: Changes): void {
+export function chargeDeliveryFee(product: MenuProduct, fee: number, items: CartLine[], cart: Changes): void {
   const line = feeLineOf(items, product);
   if (!line) {
     if (fee > 0) cart.addToCart(product, { price: fee });
