@@ -84,5 +84,16 @@ export type CallCloseRequest = { cashier_name: string };
 /** `GET /api/sync/self-orders`, at the cloud: a thin till knows itself whether its shift is open. */
 export type GuestInbox = Omit<SelfOrderInboxReply, 'shift_open'>;
 
-/** `POST /api/sync/self-orders/:id/decision`, at the cloud, to the till whose decision won */
+/**
+ * `POST /api/sync/self-orders/:id/decision`, at the cloud. A claim comes before its order is booked, and `order_id`
+ * tells of the order afterwards.
+ */
+export type GuestDecision = {
+  decision: 'accept' | 'reject';
+  cashier_name: string;
+  reason?: string;
+  claim_id?: string;
+  order_id?: string;
+};
+/** To the till whose decision won. */
 export type ClaimedOrder = DoneReply & { order: Omit<SelfOrder, 'items'> & { items: unknown[] } };

@@ -107,16 +107,6 @@ export type MealCheckoutReply = DoneReply &
     warnings: StockWarning[];
   };
 
-/** The thin till claims the meal in the cloud before it books the order, and tells its id afterwards. */
-export type MealClaimRequest = Pick<
-  MealCheckoutRequest,
-  'active_subscription_id' | 'meal_label' | 'client_redemption_id'
-> & { order_id?: string };
-export type MealClaimReply = Pick<
-  MealCheckoutReply,
-  'remaining' | 'subscriber_name' | 'deductedCount' | 'duplicate'
->;
-
 export type MealPlanSummary = {
   activeSubscribers: number;
   mealsToday: number;
@@ -130,7 +120,15 @@ export function mergeQuotas(quotas: MealQuota[]): MealQuota[] {
   return [...sums].map(([meal_label, quantity]) => ({ meal_label, quantity }));
 }
 
-/** `POST /api/sync/subscriptions/redeem`, at the cloud: what the meal has left of the quota. */
+/**
+ * `POST /api/sync/subscriptions/redeem`, at the cloud. A thin till claims the meal before it books the order, and tells
+ * the order's id afterwards.
+ */
+export type MealClaimRequest = Pick<
+  MealCheckoutRequest,
+  'active_subscription_id' | 'meal_label' | 'client_redemption_id'
+> & { order_id?: string };
+/** What the meal has left of the quota. */
 export type MealDeducted = Pick<MealCheckoutReply, 'deductedCount' | 'remaining' | 'subscriber_name'> & {
   duplicate: boolean;
 };

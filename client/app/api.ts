@@ -1,3 +1,4 @@
+import type { RefusalFacts } from '../../shared/refusals';
 import { knownText, translate } from '../i18n/texts';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
@@ -191,6 +192,15 @@ function refused(status: number, answer: unknown, failure?: string): Reply<never
     code,
   };
 }
+
+/** What a refusal with one of these codes tells beside its sentence; an older server or the cloud may tell less. */
+export const factsOf = <Code extends keyof RefusalFacts>(
+  reply: Reply,
+  ...codes: Code[]
+): Partial<RefusalFacts[Code]> | undefined =>
+  !reply.ok && codes.some(code => code === reply.code)
+    ? (reply.data as Partial<RefusalFacts[Code]>)
+    : undefined;
 
 /** The reply, with the action's own words where no answer came. */
 export async function orSaying<T>(noAnswer: string, request: Promise<Reply<T>>): Promise<Reply<T>> {

@@ -1,5 +1,5 @@
 import { translate as t } from '../i18n/language';
-import type { Reply } from './api';
+import { factsOf, type Reply } from './api';
 import { notifier } from './NotifyProvider';
 
 type Headers = Record<string, string>;
@@ -10,10 +10,11 @@ type Headers = Record<string, string>;
  */
 export async function withTillNotTold<T>(send: (headers: Headers) => Promise<Reply<T>>): Promise<Reply<T>> {
   const reply = await send({});
-  if (reply.ok || reply.code !== 'till_not_told') return reply;
+  const notTold = factsOf(reply, 'till_not_told');
+  if (reply.ok || !notTold) return reply;
   const text = t(
     'This order is from the till {name}, which does not hear of refunds and payments made here. Tell its cashier, or they may do it a second time.',
-    { name: String(reply.data.till ?? '') },
+    { name: notTold.till ?? '' },
   );
   const isSure = await notifier().confirm(text, { confirmText: t('Go on here') });
   return isSure ? send({ 'x-till-not-told': '1' }) : { ...reply, error: t('Nothing was changed.') };

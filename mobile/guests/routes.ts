@@ -1,6 +1,6 @@
 import type { Request, Response } from 'express';
 import { type Driver, dbPromise } from '../../server/db';
-import { readFields, readList, readText } from '../../server/http/body';
+import { readFields, readText } from '../../server/http/body';
 import { httpError, isHttpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';
 import { acceptGuestOrder, rejectGuestOrder, unprintedBillOn } from '../../server/menu/decisions';
@@ -10,11 +10,15 @@ import type {
   AcceptReply,
   AcceptRequest,
   CallCloseRequest,
+  ClaimedOrder,
+  GuestDecision,
+  GuestInbox,
   RejectRequest,
   SelfOrder,
   SelfOrderInboxReply,
   ServiceCall,
 } from '../../shared/guestOrders';
+import { parseJsonArray } from '../../shared/json';
 import type { DoneReply } from '../../shared/replies';
 import { type CloudLink, cloud, cloudLink } from '../cloud/link';
 import { isKept, keepClaimed } from './claimed';
@@ -51,11 +55,11 @@ async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined
   const link = await cloudLink(db);
   const answer = link && (await cloud(link, 'GET', '/sync/self-orders'));
   if (answer?.status !== 200 || !answer.body) return undefined;
-  const fields = readFields<SelfOrderInboxReply>(answer.body);
+  const fields = readFields<GuestInbox>(answer.body);
   const seatedNow = await seatsByNow(db);
   return {
-    orders: (readList(fields.orders) as SelfOrder[]).map(seatedNow),
-    calls: (readList(fields.calls) as ServiceCall[]).map(seatedNow),
+    orders: parseJsonArray<SelfOrder>(fields.orders).map(seatedNow),
+    calls: parseJsonArray<ServiceCall>(fields.calls).map(seatedNow),
     enabled: Boolean(fields.enabled),
     waiter_call_enabled: Boolean(fields.waiter_call_enabled),
     home_order_enabled: Boolean(fields.home_order_enabled),
@@ -97,15 +101,19 @@ const alreadyDecided = () => httpError(409, 'This order was already decided some
 const refusedByCloud = (body: unknown) =>
   httpError(502, readText(readFields(body).error) || 'The shop cloud did not accept the decision.');
 
-async function decideInCloud({ link, id, cashier_name }: Claim, details: object) {
+async function decideInCloud(
+  { link, id, cashier_name }: Claim,
+  details: Omit<GuestDecision, 'cashier_name'>,
+) {
   const path = `/sync/self-orders/${encodeURIComponent(id)}/decision`;
-  const { status, body } = await cloud(link, 'POST', path, { ...details, cashier_name });
+  const decision: GuestDecision = { ...details, cashier_name };
+  const { status, body } = await cloud(link, 'POST', path, decision);
   if (status === 409) throw alreadyDecided();
   if (status === 404) throw httpError(404, 'Order not found.');
   if (status !== 200) throw refusedByCloud(body);
   // A reply that was cut off, or a captive portal's page.
   if (!body && 'claim_id' in details) throw refusedByCloud(body);
-  return readFields(body);
+  return readFields<ClaimedOrder>(body);
 }
 
 const turns = oneAtATime();

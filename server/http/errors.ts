@@ -1,15 +1,21 @@
 import type { ErrorRequestHandler } from 'express';
+import type { RefusalFacts } from '../../shared/refusals';
 
 /** What a screen needs to act on a refusal, sent beside `error` and `code`. */
-type ErrorContext = Record<string, unknown>;
+type ErrorContext<Code> = Code extends keyof RefusalFacts ? RefusalFacts[Code] : Record<string, unknown>;
 
-type HttpError = Error & { status: number; code?: string; context?: ErrorContext };
+type HttpError = Error & { status: number; code?: string; context?: object };
 
 /**
  * A refusal, to be thrown: people read the message, screens act on the code. Thrown inside a transaction
  * it takes the transaction's writes back.
  */
-export function httpError(status: number, message: string, code?: string, context?: ErrorContext): HttpError {
+export function httpError<Code extends string>(
+  status: number,
+  message: string,
+  code?: Code,
+  context?: ErrorContext<Code>,
+): HttpError {
   return Object.assign(new Error(message), { status, code, context });
 }
 

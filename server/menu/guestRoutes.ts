@@ -3,9 +3,11 @@ import type {
   AcceptReply,
   CallCloseRequest,
   GuestOrderReply,
+  GuestOrderRequest,
   RejectRequest,
   SelfOrderInboxReply,
   ServiceCallReply,
+  ServiceCallRequest,
 } from '../../shared/guestOrders';
 import type { DoneReply } from '../../shared/replies';
 import { isLoopback } from '../access/network';
@@ -30,12 +32,12 @@ const cashierOf = (req: Request) => readText(readFields<CallCloseRequest>(req.bo
 
 guestRoutes.post('/self-orders', loopbackOnly, async (req, res: Response<GuestOrderReply>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => takeGuestOrder(db, readFields(req.body))));
+  res.json(await inTransaction(db, () => takeGuestOrder(db, readFields<GuestOrderRequest>(req.body))));
 });
 
 guestRoutes.post('/service-calls', loopbackOnly, async (req, res: Response<ServiceCallReply>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => takeCall(db, readFields(req.body))));
+  res.json(await inTransaction(db, () => takeCall(db, readFields<ServiceCallRequest>(req.body))));
 });
 
 guestRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrderInboxReply>) => {

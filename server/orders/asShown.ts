@@ -33,6 +33,9 @@ export function refuseChangedOrder(order: OrderRow, expected: Expected | undefin
 /** For several orders at once, by their ids. */
 export function readExpectedOrders(value: unknown): Map<string, Expected> {
   return new Map(
-    Object.entries(readFields(value)).map(([id, fields]) => [id, readExpected(readFields(fields))]),
+    Object.entries(readFields(value)).map(([id, fields]) => [
+      id,
+      readExpected(readFields<ExpectedOrder>(fields)),
+    ]),
   );
 }

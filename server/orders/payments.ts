@@ -24,7 +24,7 @@ type PaidOnTill = {
 export async function methodsOfReplay(db: Driver, paid: PaidOnTill): Promise<PaymentMethod[]> {
   const { method, payments, bookedAs } = paid;
   const kind = bookedAs?.paymentStatus === 'unpaid' ? 'receivable' : 'paid';
-  const named = [method, ...readList(payments).map(part => readFields(part).method)]
+  const named = [method, ...readList(payments).map(part => readFields<PaymentPart>(part).method)]
     .map(name => readWords(name))
     .filter(name => name !== '' && name !== 'Mixed')
     .map((name): PaymentMethod => ({ id: '', name, kind, settlement_account_id: '' }));

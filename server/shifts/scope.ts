@@ -45,9 +45,9 @@ export function isDeviceReplay({ ownerSession }: Request): boolean {
 }
 
 /** When the till did what the request repeats, or the empty text. */
-export function replayInstant(req: Request, field = 'sold_at'): string {
+export function replayInstant(req: Request, field: 'sold_at' | 'opened_at' = 'sold_at'): string {
   if (!isSyncReplay(req)) return '';
-  const recorded = readFields(req.body)[field];
+  const recorded = readFields<Record<typeof field, string>>(req.body)[field];
   const instant = typeof recorded === 'string' ? Date.parse(recorded) : Number.NaN;
   // A till's wild clock is not believed.
   const ahead = instant - nowMs();

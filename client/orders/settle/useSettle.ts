@@ -3,7 +3,7 @@ import { HALF_FILS, numberOf, r3 } from '../../../shared/money/fils';
 import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/bill';
 import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../../../shared/orders/settle';
 import type { Bill } from '../../../shared/orders/storedOrder';
-import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { api, factsOf, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { withTillNotTold } from '../../app/tillNotTold';
 import { useSubmit } from '../../app/useSubmit';
@@ -67,7 +67,8 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       ),
     );
     if (reply.ok) await finish(closing, reply.data);
-    else if (reply.data.closed_as === 'settled' && unanswered.length > 0) await finishUnheard();
+    else if (factsOf(reply, 'order_closed')?.closed_as === 'settled' && unanswered.length > 0)
+      await finishUnheard();
     else await refused(reply);
     if (!reply.ok && reply.code === NO_ANSWER) unanswered.push({ closing, tip: figures.tip });
     return reply;
@@ -120,8 +121,10 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
     onSettled();
   }
 
-  async function refused({ code, error, data }: Refused) {
-    if (code !== 'total_changed') {
+  async function refused(reply: Refused) {
+    const { code, error } = reply;
+    const changed = factsOf(reply, 'total_changed');
+    if (!changed) {
       notify(error, 'error');
       if (code === 'order_closed') close();
       return;
@@ -134,7 +137,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       onChanged(fresh.data);
     }
     startOver();
-    const total = formatMoney(data.total);
+    const total = formatMoney(changed.total);
     notify(
       t('The bill changed on another device — the new total is {total}. Review it and settle again.', {
         total,
@@ -190,8 +193,11 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
     );
     if (!reply.ok && reply.code === NO_ANSWER) shareInDoubt.current = true;
     if (reply.ok) tookShare(bill, on, reply.data);
-    else if (reply.code !== 'final_share_use_settle' || on !== order) await refused(reply);
-    else await settle({ parts: [{ method, amount: r3(reply.data.remaining) || figures.remaining }] });
+    else {
+      const rest = factsOf(reply, 'final_share_use_settle');
+      if (!rest || on !== order) await refused(reply);
+      else await settle({ parts: [{ method, amount: r3(rest.remaining) || figures.remaining }] });
+    }
   }
 
   function tookShare(bill: GuestBill, on: Bill, { paid_total }: ShareReply) {

@@ -9,7 +9,7 @@ import {
   type BulkTablesRequest,
   type BulkTablesRow,
 } from '../../../shared/tables';
-import { NO_ANSWER } from '../../app/api';
+import { factsOf, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
@@ -62,8 +62,10 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
         }),
       done: ({ created }) => t('{n} tables added', { n: created }),
     });
-    if (reply?.ok) onClose();
-    else if (reply?.data.rows) setPreview(reply.data as BulkTablesPreview);
+    if (reply?.ok) return onClose();
+    const refused = reply && factsOf(reply, 'name_taken', 'nothing_to_create');
+    const { rows, will_create = 0, conflicts_total = 0 } = refused ?? {};
+    if (rows) setPreview({ rows, will_create, conflicts_total });
   }
 
   return (

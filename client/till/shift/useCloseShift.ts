@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { OpenShiftReply } from '../../../shared/shifts';
-import type { Reply } from '../../app/api';
+import { factsOf, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { isOnlineTill } from '../../app/onlineTill';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -40,13 +40,13 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
     if (reply.code === 'other_shift_open') {
       return t('A shift is still open on another till — end the day from the last one.');
     }
-    if (reply.code === 'open_orders') {
-      const { open_tables, open_orders } = reply.data;
+    const open = factsOf(reply, 'open_orders');
+    if (open) {
       return t(
         'Cannot end the day: {tables} open tables and {orders} unpaid orders — settle or cancel them first.',
         {
-          tables: Number(open_tables) || 0,
-          orders: Number(open_orders) || 0,
+          tables: open.open_tables ?? 0,
+          orders: open.open_orders ?? 0,
         },
       );
     }

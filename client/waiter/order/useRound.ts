@@ -4,7 +4,7 @@ import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import type { Bill } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
-import { NO_ANSWER, type Reply } from '../../app/api';
+import { factsOf, NO_ANSWER, type Reply } from '../../app/api';
 import { newIdempotencyKey } from '../../app/callerId';
 import { notifier } from '../../app/NotifyProvider';
 import { usePolled } from '../../app/usePolled';
@@ -85,7 +85,8 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     return reply.status === 401 || explain(reply);
   }
 
-  async function explain({ code, error, data }: Extract<Reply, { ok: false }>) {
+  async function explain(reply: Extract<Reply, { ok: false }>) {
+    const { code, error } = reply;
     if (code === 'table_open' && (await joinOpenBill())) {
       return notify(
         t(
@@ -104,7 +105,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
       no_open_till: t('No till is open in this branch. Open a shift on the till first, then send again.'),
       bill_printed: t('Bill printed — ask the cashier to add items.'),
       out_of_stock: t('Out of stock — remove from the round: {names}', {
-        names: [data.items].flat().join('، '),
+        names: factsOf(reply, 'out_of_stock')?.items?.join('، ') ?? '',
       }),
       order_closed: closed,
       order_not_found: closed,

@@ -1,8 +1,9 @@
 import { watchedProducts } from '../../../../server/catalog/productFigures';
 import { DAY_MS, HOUR_MS, MINUTE_MS, nowMs } from '../../../../server/clock';
 import type { ShiftRow } from '../../../../server/db/rows';
-import { readText } from '../../../../server/http/body';
+import { readText, type Sent } from '../../../../server/http/body';
 import { itemsToReorder } from '../../../../server/stock/itemQueries';
+import type { Envelopes } from '../../../../shared/envelopes';
 import { parseJsonObject } from '../../../../shared/json';
 import { r3 } from '../../../../shared/money/fils';
 import type { AlertSettings } from '../../../../shared/web/alerts';
@@ -97,7 +98,7 @@ const drawerOpened: Rule = async (branch, { drawer_open, tz }) => {
   );
   const fresh = await newAmong(`drawer ${branch.id}`, events, ({ event_id }) => event_id);
   return (drawer_open ? fresh : []).map(({ event_id, payload }) => {
-    const { cashier_name, reason, opened_at } = parseJsonObject(payload);
+    const { cashier_name, reason, opened_at }: Sent<Envelopes['drawer_open']> = parseJsonObject(payload);
     return {
       kind: 'drawer_open',
       title: `فُتح الدرج بلا بيع — ${branch.name}`,

@@ -12,7 +12,7 @@ import { findSubscribers } from '../../../../server/mealplans/subscribers';
 import { claimQuota } from '../../../../server/subscriptions/claim';
 import type { CloudVoids } from '../../../../shared/cloudLink';
 import { parseJson } from '../../../../shared/json';
-import type { MealDeducted, SubscriberLookupRow } from '../../../../shared/mealPlans';
+import type { MealClaimRequest, MealDeducted, SubscriberLookupRow } from '../../../../shared/mealPlans';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { guestRoutes } from './guests';
@@ -83,7 +83,7 @@ routes.get('/sync/subscriptions/lookup', async (req, res: Response<SubscriberLoo
 });
 
 routes.post('/sync/subscriptions/redeem', async (req, res: Response<MealDeducted>) => {
-  const fields = readFields(req.body);
+  const fields = readFields<MealClaimRequest>(req.body);
   const claim = {
     subscriptionId: readRecordId(fields.active_subscription_id),
     label: readText(fields.meal_label),

@@ -1,0 +1,17 @@
+import type { BulkTablesPreview } from './tables';
+
+/** What some refusals tell beside their sentence, by their code: screens act on it. */
+export type RefusalFacts = {
+  /** The order as it is now. */
+  total_changed: { total: number };
+  order_closed: { closed_as: 'cancelled' | 'settled' };
+  /** What is left of the bill. */
+  final_share_use_settle: { remaining: number };
+  /** The dishes by their names. */
+  out_of_stock: { items: string[] };
+  open_orders: { open_tables: number; open_orders: number };
+  name_taken: BulkTablesPreview;
+  nothing_to_create: BulkTablesPreview;
+  /** The name of the till that keeps books of its own. */
+  till_not_told: { till: string };
+};
