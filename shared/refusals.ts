@@ -1,3 +1,4 @@
+import type { StockItemUses } from './stock/items';
 import type { BulkTablesPreview } from './tables';
 
 /** What some refusals tell beside their sentence, by their code: screens act on it. */
@@ -12,6 +13,8 @@ export type RefusalFacts = {
   open_orders: { open_tables: number; open_orders: number };
   name_taken: BulkTablesPreview;
   nothing_to_create: BulkTablesPreview;
+  /** What a stock item is still part of. */
+  in_use: { refs: StockItemUses };
   /** The name of the till that keeps books of its own. */
   till_not_told: { till: string };
 };

@@ -1,6 +1,6 @@
 import type { DoneReply } from '../../../shared/replies';
 import type { StockItem, StockItemUses } from '../../../shared/stock/items';
-import { api } from '../../app/api';
+import { api, factsOf } from '../../app/api';
 import { translate } from '../../i18n/language';
 import type { Action } from '../../office/useAction';
 import { itemPath } from './useStockRecords';
@@ -22,9 +22,8 @@ export const deleteItem = (item: StockItem): Action<unknown> => ({
       as: 'staff',
       failure: translate('Failed to delete item.'),
     });
-    return reply.ok || reply.code !== 'in_use'
-      ? reply
-      : { ...reply, error: stillUsed(item, reply.data.refs as StockItemUses) };
+    const uses = factsOf(reply, 'in_use')?.refs;
+    return !reply.ok && uses ? { ...reply, error: stillUsed(item, uses) } : reply;
   },
   done: translate('Item deleted.'),
 });

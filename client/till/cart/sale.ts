@@ -1,3 +1,4 @@
+import type { Customer } from '../../../shared/customers';
 import type { Discount } from '../../../shared/money/lines';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import { randomHex } from '../../app/callerId';
@@ -9,7 +10,9 @@ export type OrderDetails = { name: string; phone: string; address: string; dueAt
 
 export const emptyOrderDetails: OrderDetails = { name: '', phone: '', address: '', dueAt: '' };
 
-export type LoyaltyCustomer = { id: string; name: string; phone?: string; loyalty_points?: number | null };
+/** One who was put aside with a sale may have no more than a name. */
+export type LoyaltyCustomer = Pick<Customer, 'id' | 'name'> &
+  Partial<Pick<Customer, 'phone' | 'loyalty_points'>>;
 
 /** A manager let this sale go beyond the discount limit, up to a percent. The PIN goes along with the sale. */
 export type DiscountApproval = { percent: number; pin: string };
