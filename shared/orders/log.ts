@@ -43,7 +43,7 @@ export type LoggedOrder = ReceiptOrder & {
   jofotara_uuid: string | null;
   cancelled_at: string | null;
   cancelled_by: string | null;
-  cancel_reason: string | null;
+  cancel_reason: string;
 };
 
 /** One element of `GET /api/orders/by-ref`. */
