@@ -1,5 +1,6 @@
 import { Settings2 } from 'lucide-react';
 import { useState } from 'react';
+import type { DoneReply } from '../../../shared/replies';
 import type {
   ZoneChangeReply,
   ZoneDeleteReply,
@@ -22,6 +23,8 @@ import { changeTables, wholeOf } from './requests';
 
 const NAMES_SHOWN = 8;
 
+type ZoneAnswer = DoneReply & { skipped_occupied?: string[] };
+
 type Props = {
   zone: string;
   reload: () => unknown;
@@ -38,7 +41,7 @@ export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
   const shownName = zone || t('Main');
   const updated = ({ changed }: ZoneChangeReply) => t('{n} tables updated', { n: changed });
 
-  async function act<Answer extends object, Body extends object>(
+  async function act<Answer extends ZoneAnswer, Body extends object>(
     key: string,
     body: Body,
     more: Pick<Action<Answer>, 'ask' | 'done'>,
@@ -49,7 +52,7 @@ export function ZoneMenu({ zone, reload, onRenamed, onDeleted }: Props) {
       ...more,
     });
     if (!reply?.ok) return false;
-    const skipped = (reply.data as Partial<ZoneSwitchReply>).skipped_occupied ?? [];
+    const skipped = reply.data.skipped_occupied ?? [];
     const names = skipped.slice(0, NAMES_SHOWN).join('، ');
     if (names)
       notifier().notify(

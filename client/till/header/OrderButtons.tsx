@@ -1,4 +1,6 @@
 import { Armchair, ClipboardList, ReceiptText } from 'lucide-react';
+import type { OpenOrder } from '../../../shared/orders/board';
+import type { FloorTable } from '../../../shared/tables';
 import { HeaderButton, type HeaderPart } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { useTablet } from '../../app/tablet';
@@ -11,7 +13,7 @@ export function TablesButton() {
   const { t } = useLang();
   const { features } = useBusinessType();
   const path = features.tables ? '/api/tables' : null;
-  const { data } = useLivePolled<{ order?: unknown }[]>(path, POLL, ['tables', 'orders']);
+  const { data } = useLivePolled<FloorTable[]>(path, POLL, ['tables', 'orders']);
   if (!path) return null;
   const taken = listOf(data).filter(table => table.order).length;
   return (
@@ -23,7 +25,7 @@ export function TablesButton() {
 export function useOpenOrders(): number | null {
   const { businessType } = useBusinessType();
   const path = businessType !== 'supermarket' ? '/api/orders/open' : null;
-  const { data } = useLivePolled<{ table_id?: string | null }[]>(path, POLL, ['orders']);
+  const { data } = useLivePolled<OpenOrder[]>(path, POLL, ['orders']);
   return path && listOf(data).filter(order => !order.table_id).length;
 }
 
