@@ -5,12 +5,12 @@ import { addDaysYmd } from '../shared/days';
 
 /** Offers that wait for their hour or their code, a kind of screen, and the cakes' dates. */
 export function dressCounter(db: Driver): Promise<void> {
-  return inTransaction(db, async () => {
-    if (await db.get("SELECT id FROM promotions WHERE id = 'welcome'")) return;
+  return inTransaction(db, async tx => {
+    if (await tx.get("SELECT id FROM promotions WHERE id = 'welcome'")) return;
     const idOf = async (english: string) =>
-      (await db.get<{ id: string }>('SELECT id FROM products WHERE menu_name_en = ?', english))!.id;
+      (await tx.get<{ id: string }>('SELECT id FROM products WHERE menu_name_en = ?', english))!.id;
 
-    await insertRow(db, 'promotions', {
+    await insertRow(tx, 'promotions', {
       id: 'welcome',
       name: 'خصم الترحيب',
       type: 'order_discount',
@@ -18,7 +18,7 @@ export function dressCounter(db: Driver): Promise<void> {
       discount_value: 10,
       coupon_code: 'AHLAN',
     });
-    await insertRow(db, 'promotions', {
+    await insertRow(tx, 'promotions', {
       id: 'morning',
       name: 'كوكيز مع قهوة الصباح',
       buy_product_id: await idOf('Cappuccino'),
@@ -27,7 +27,7 @@ export function dressCounter(db: Driver): Promise<void> {
       start_time: '07:00',
       end_time: '10:00',
     });
-    await insertRow(db, 'device_profiles', {
+    await insertRow(tx, 'device_profiles', {
       id: 'window',
       name: 'شبّاك السفري',
       menu_view: 'compact',
@@ -41,13 +41,13 @@ export function dressCounter(db: Driver): Promise<void> {
     ] as const) {
       const product_id = await idOf(english);
       const expiry_date = addDaysYmd(localToday(), days);
-      await insertRow(db, 'product_batches', {
+      await insertRow(tx, 'product_batches', {
         id: `batch-${product_id}`,
         product_id,
         quantity,
         expiry_date,
       });
     }
-    await updateRow(db, 'products', await idOf('Mineral water'), { low_stock_threshold: 200 });
+    await updateRow(tx, 'products', await idOf('Mineral water'), { low_stock_threshold: 200 });
   });
 }

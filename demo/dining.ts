@@ -1,6 +1,6 @@
 import { loadDeviceModes } from '../server/access/modes';
 import { MINUTE_MS, nowMs } from '../server/clock';
-import { type Driver, inTransaction } from '../server/db';
+import { type Driver, inTransaction, type Transaction } from '../server/db';
 import { insertRow, updateRow } from '../server/db/row';
 import type { OrderRow, ProductRow } from '../server/db/rows';
 import { sendToKitchen } from '../server/kitchen/notices';
@@ -87,24 +87,24 @@ const inMinutes = (minutes: number) => new Date(nowMs() + minutes * MINUTE_MS).t
 /** The café in the middle of its service: a drawn room, waiters, kitchen screens, guests and bookings. */
 export async function openDiningRoom(db: Driver): Promise<void> {
   if (await db.get("SELECT id FROM orders WHERE id LIKE 'open-bill-%' LIMIT 1")) return;
-  await inTransaction(db, async () => {
-    await saveSettings(db, { waiter_mode_enabled: 1, kds_mode_enabled: 1 });
-    await switchOn(db, 'tables');
-    await drawRoom(db);
-    for (const waiter of waiters) await createAccount(db, waiter);
+  await inTransaction(db, async tx => {
+    await saveSettings(tx, { waiter_mode_enabled: 1, kds_mode_enabled: 1 });
+    await switchOn(tx, 'tables');
+    await drawRoom(tx);
+    for (const waiter of waiters) await createAccount(tx, waiter);
     for (const screen of kitchenScreens) {
-      await createScreen(db, screen);
+      await createScreen(tx, screen);
       for (const name of screen.stations)
-        await db.run('UPDATE categories SET printer_name = ? WHERE name = ?', screen.name, name);
+        await tx.run('UPDATE categories SET printer_name = ? WHERE name = ?', screen.name, name);
     }
     const booking = { phone: '0795550142', party_size: 4, created_by: staff[0]!.name };
-    await createReservation(db, {
+    await createReservation(tx, {
       ...booking,
       name: 'عائلة النابلسي',
       table_id: 'table7',
       reserved_at: inMinutes(75),
     });
-    await createReservation(db, {
+    await createReservation(tx, {
       ...booking,
       name: 'دانا خوري',
       notes: 'عيد ميلاد',
@@ -121,13 +121,13 @@ export async function openDiningRoom(db: Driver): Promise<void> {
 async function openDrawer(db: Driver): Promise<void> {
   const cashier = { id: 'staff0', name: staff[0]!.name };
   const drawer = { deviceId: '', replay: false, at: inMinutes(-90) };
-  await inTransaction(db, () => openCountedShift(db, { openingFloat: 30, cashier }, drawer));
+  await inTransaction(db, tx => openCountedShift(tx, { openingFloat: 30, cashier }, drawer));
 }
 
-async function drawRoom(db: Driver): Promise<void> {
+async function drawRoom(tx: Transaction): Promise<void> {
   for (let at = 0; at < 12; at++) {
     const place = { pos_x: 14 + (at % 4) * 24, pos_y: 20 + Math.floor(at / 4) * 30 };
-    await updateRow(db, 'dining_tables', `table${at}`, { ...place, shape: at % 3 ? 'square' : 'circle' });
+    await updateRow(tx, 'dining_tables', `table${at}`, { ...place, shape: at % 3 ? 'square' : 'circle' });
   }
 }
 
@@ -147,7 +147,7 @@ async function seat(db: Driver, party: Party): Promise<void> {
     bill_printed_at: party.printed ? inMinutes(-3) : '',
   });
   const dishes = { orderId: id, items: firedLines(lines), createdBy: waiter.name, tableName };
-  await inTransaction(db, () => sendToKitchen(db, dishes, null));
+  await inTransaction(db, tx => sendToKitchen(tx, dishes, null));
   const since = party.cards === 'new' ? '' : `, ${party.cards}_at = created_at`;
   await db.run(`UPDATE kds_tickets SET status = ?${since} WHERE order_id = ?`, party.cards, id);
 }
@@ -183,13 +183,13 @@ async function bookOpenBill(
 ): Promise<void> {
   const date = inMinutes(-minutes);
   const cashier = { cashier_id: 'staff0', cashier_name: staff[0]!.name };
-  await inTransaction(db, async () => {
-    const shift = await ensureOpenShift(db, cashier);
-    const cogs_total = await stampLines(db, lines, await loadRecipeTables(db, lines));
-    await applyConsumption(db, await computeConsumption(db, lines), -1);
-    const ratePct = await getTaxRate(db);
-    await insertRow(db, 'orders', {
-      order_seq: await nextOrderSeq(db, shift.business_day_id, date),
+  await inTransaction(db, async tx => {
+    const shift = await ensureOpenShift(tx, cashier);
+    const cogs_total = await stampLines(tx, lines, await loadRecipeTables(tx, lines));
+    await applyConsumption(tx, await computeConsumption(tx, lines), -1);
+    const ratePct = await getTaxRate(tx);
+    await insertRow(tx, 'orders', {
+      order_seq: await nextOrderSeq(tx, shift.business_day_id, date),
       date,
       items: JSON.stringify(lines),
       total: taxInclusiveTotal(lines, { ratePct }),

@@ -22,15 +22,15 @@ export async function openGuestMenu(db: Driver): Promise<void> {
     'SELECT id FROM products WHERE out_of_stock = 0 ORDER BY name LIMIT 3',
   );
   const items = dishes.map(({ id }, at) => ({ id, quantity: at + 1 }));
-  await inTransaction(db, async () => {
-    await takeGuestOrder(db, {
+  await inTransaction(db, async tx => {
+    await takeGuestOrder(tx, {
       id: 'demo-table',
       code: 'L-011',
       table_id: table?.id,
       items,
       note: 'السكر خفيف',
     });
-    await takeGuestOrder(db, {
+    await takeGuestOrder(tx, {
       id: 'demo-home',
       code: 'M-012',
       fulfillment: 'delivery',
@@ -39,6 +39,6 @@ export async function openGuestMenu(db: Driver): Promise<void> {
       delivery_address: 'جبل اللويبدة، قرب دوار باريس',
       items: items.slice(1),
     });
-    await takeCall(db, { id: 'demo-call', table_id: table?.id });
+    await takeCall(tx, { id: 'demo-call', table_id: table?.id });
   });
 }

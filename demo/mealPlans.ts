@@ -15,20 +15,20 @@ const SUBSCRIBERS = [
 
 /** A plan with a new subscriber, one who is nearly through, and one whose time is over. */
 export function writeMealPlans(db: Driver): Promise<void> {
-  return inTransaction(db, async () => {
-    if (await db.get('SELECT id FROM subscription_plans LIMIT 1')) return;
-    await switchOn(db, 'subscriptions');
+  return inTransaction(db, async tx => {
+    if (await tx.get('SELECT id FROM subscription_plans LIMIT 1')) return;
+    await switchOn(tx, 'subscriptions');
     const meals = [
       { meal_label: 'مشروبات ساخنة', quantity: 20 },
       { meal_label: 'حلويات', quantity: 4 },
     ];
-    const planId = await addPlan(db, { name: 'قهوة الشهر', price: 38, days: 30, notes: '', meals });
+    const planId = await addPlan(tx, { name: 'قهوة الشهر', price: 38, days: 30, notes: '', meals });
     for (const { name, phone, daysAgo, eaten } of SUBSCRIBERS) {
-      const subscriberId = await addSubscriber(db, { name, phone, notes: '' });
+      const subscriberId = await addSubscriber(tx, { name, phone, notes: '' });
       const start = addDaysYmd(localToday(), -daysAgo);
-      const { id, end_date } = await assignPlan(db, { subscriberId, planId, start, callerId: '' }, {});
+      const { id, end_date } = await assignPlan(tx, { subscriberId, planId, start, callerId: '' }, {});
       if (end_date >= localToday())
-        await claimQuota(db, { subscriptionId: id, label: meals[0]!.meal_label, quantity: eaten });
+        await claimQuota(tx, { subscriptionId: id, label: meals[0]!.meal_label, quantity: eaten });
     }
   });
 }

@@ -1,5 +1,5 @@
 import { DAY_MS, nowMs, setClock } from '../server/clock';
-import { type Driver, inTransaction } from '../server/db';
+import { type Driver, inTransaction, type Transaction } from '../server/db';
 import { insertRow } from '../server/db/row';
 import { readRunningCost } from '../server/expenses/bodies';
 import { bookRunningCost } from '../server/expenses/operating';
@@ -43,20 +43,20 @@ export async function writePurchases(db: Driver): Promise<void> {
   const today = nowMs();
   const daysAgo = (days: number) => setClock(() => today - days * DAY_MS);
   try {
-    await inTransaction(db, async () => {
-      await switchOn(db, 'suppliers');
+    await inTransaction(db, async tx => {
+      await switchOn(tx, 'suppliers');
       daysAgo(36);
       for (const [id, supplier] of Object.entries(SUPPLIERS))
-        await addSupplier(db, id, normalizeSupplierBody(supplier));
-      await buy(db, daysAgo);
-      await bookCosts(db);
+        await addSupplier(tx, id, normalizeSupplierBody(supplier));
+      await buy(tx, daysAgo);
+      await bookCosts(tx);
     });
   } finally {
     setClock();
   }
 }
 
-async function buy(db: Driver, daysAgo: (days: number) => void): Promise<void> {
+async function buy(tx: Transaction, daysAgo: (days: number) => void): Promise<void> {
   let invoices = 0;
   async function order(
     supplier_id: keyof typeof SUPPLIERS,
@@ -67,7 +67,7 @@ async function buy(db: Driver, daysAgo: (days: number) => void): Promise<void> {
     for (const [key, quantity] of Object.entries(goods)) {
       const [name, unit, cost] = GOODS[key as keyof typeof GOODS];
       lines.push({
-        inventory_id: (await declareItem(db, { name, unit })).id,
+        inventory_id: (await declareItem(tx, { name, unit })).id,
         quantity,
         unit_cost: cost * rise,
       });
@@ -84,9 +84,9 @@ async function buy(db: Driver, daysAgo: (days: number) => void): Promise<void> {
       tax_rate: 16,
       lines,
     };
-    return (await createOrder(db, readEnteredInvoice(invoice), { callerId: '', created_by: '' })).order;
+    return (await createOrder(tx, readEnteredInvoice(invoice), { callerId: '', created_by: '' })).order;
   }
-  const receive = (id: string, body = {}) => receiveDelivery(db, id, readDelivery(body), NO_DRAWER);
+  const receive = (id: string, body = {}) => receiveDelivery(tx, id, readDelivery(body), NO_DRAWER);
 
   for (const [week, rise] of [1, 1, 1.04, 1.06, 1.1].entries()) {
     daysAgo(30 - 7 * week);
@@ -95,13 +95,13 @@ async function buy(db: Driver, daysAgo: (days: number) => void): Promise<void> {
     );
     await receive((await order('greengrocer', rise, { oranges: 20 })).id, { paid: true });
   }
-  await paySupplier(db, 'roastery', readSupplierPayment({ amount: 250, notes: 'شيك 1042' }), NO_DRAWER);
+  await paySupplier(tx, 'roastery', readSupplierPayment({ amount: 250, notes: 'شيك 1042' }), NO_DRAWER);
 
   daysAgo(1);
   const cups = await order('wholesaler', 1, { cups: 2000 });
   const { id, inventory_id } = cups.lines[0]!;
   await receive(cups.id, { lines: [{ id, quantity: 1500 }] });
-  await insertRow(db, 'inventory_packs', {
+  await insertRow(tx, 'inventory_packs', {
     id: 'cups-carton',
     inventory_id,
     name: 'كرتونة',
@@ -110,16 +110,16 @@ async function buy(db: Driver, daysAgo: (days: number) => void): Promise<void> {
   });
   daysAgo(0);
   await returnToSupplier(
-    db,
+    tx,
     readCreditNote({ credit_note_no: 'C-18', lines: [{ po_line_id: id, quantity: 100 }] }),
   );
   await order('roastery', 1.1, { coffee: 10 });
 }
 
-async function bookCosts(db: Driver): Promise<void> {
+async function bookCosts(tx: Transaction): Promise<void> {
   const date = localToday();
   await startRecurringCost(
-    db,
+    tx,
     readRunningCost({
       name: 'اشتراك الإنترنت',
       category: 'internet',
@@ -131,6 +131,6 @@ async function bookCosts(db: Driver): Promise<void> {
     { name: 'أسطوانات غاز', category: 'gas', amount: 48.72, tax_invoice: 1, tax_rate: 16 },
     { name: 'صيانة ماكينة القهوة', category: 'maintenance', amount: 35 },
   ]) {
-    await bookRunningCost(db, readRunningCost({ ...cost, date }), NO_DRAWER);
+    await bookRunningCost(tx, readRunningCost({ ...cost, date }), NO_DRAWER);
   }
 }

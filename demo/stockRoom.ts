@@ -1,5 +1,5 @@
 import { nowIso } from '../server/clock';
-import { type Driver, inTransaction } from '../server/db';
+import { type Driver, inTransaction, type Transaction } from '../server/db';
 import { insertRow } from '../server/db/row';
 import { applyStocktake } from '../server/stock/stocktake/apply';
 import { openStocktake, readStocktakeOpening } from '../server/stock/stocktake/open';
@@ -14,28 +14,28 @@ const DOUGH_PREP = 'past-dough';
 /** Gives the café the recipe of its dough and a finished count. */
 export async function openStockRoom(db: Driver): Promise<void> {
   if (await db.get('SELECT id FROM stocktake_sessions LIMIT 1')) return;
-  await inTransaction(db, async () => {
-    await switchOn(db, 'manufacturing', 'stocktake');
-    const pantry = await stockPantry(db, nowIso());
-    await writeDoughRecipe(db, pantry);
-    await countShelves(db, pantry);
+  await inTransaction(db, async tx => {
+    await switchOn(tx, 'manufacturing', 'stocktake');
+    const pantry = await stockPantry(tx, nowIso());
+    await writeDoughRecipe(tx, pantry);
+    await countShelves(tx, pantry);
   });
 }
 
-async function writeDoughRecipe(db: Driver, { flour, dough }: Pantry): Promise<void> {
+async function writeDoughRecipe(tx: Transaction, { flour, dough }: Pantry): Promise<void> {
   const output = { output_inventory_id: dough.id, output_qty: 7.7 };
-  await insertRow(db, 'prep_recipes', { id: DOUGH_PREP, name: dough.name, ...output, created_at: nowIso() });
+  await insertRow(tx, 'prep_recipes', { id: DOUGH_PREP, name: dough.name, ...output, created_at: nowIso() });
   const ofPrep = { id: DOUGH_PREP, prep_id: DOUGH_PREP };
-  await insertRow(db, 'prep_recipe_lines', { ...ofPrep, inventory_id: flour.id, quantity: 8 });
-  await insertRow(db, 'prep_recipe_outputs', { ...ofPrep, type: 'waste', name: 'أطراف عجين', quantity: 0.3 });
+  await insertRow(tx, 'prep_recipe_lines', { ...ofPrep, inventory_id: flour.id, quantity: 8 });
+  await insertRow(tx, 'prep_recipe_outputs', { ...ofPrep, type: 'waste', name: 'أطراف عجين', quantity: 0.3 });
 }
 
-async function countShelves(db: Driver, { water, oranges }: Pantry): Promise<void> {
+async function countShelves(tx: Transaction, { water, oranges }: Pantry): Promise<void> {
   const { name } = staff[0];
-  const id = await openStocktake(db, readStocktakeOpening({ note: 'جرد الأسبوع', cashier_name: name }));
+  const id = await openStocktake(tx, readStocktakeOpening({ note: 'جرد الأسبوع', cashier_name: name }));
   const missing = { [water.id]: 4, [oranges.id]: 1.5 };
-  const { lines } = await readStocktake(db, id);
+  const { lines } = await readStocktake(tx, id);
   const counts = lines.map(line => [line.id, line.expected_qty - (missing[line.inventory_id] ?? 0)]);
-  await saveCounts(db, id, readCounts({ counts: Object.fromEntries(counts) }));
-  await applyStocktake(db, id, name);
+  await saveCounts(tx, id, readCounts({ counts: Object.fromEntries(counts) }));
+  await applyStocktake(tx, id, name);
 }

@@ -11,11 +11,11 @@ const PLACES = [
 export async function sortIntoAreas(location: string): Promise<void> {
   if ((await areasOf(location)).length > 0) return;
   const items = await db.all<{ id: string; name: string }>('SELECT id, name FROM inventory');
-  await changing(location, async () => {
+  await changing(location, async tx => {
     for (const { holds, ...place } of PLACES) {
-      await addArea(place);
+      await addArea(tx, place);
       const ids = items.filter(({ name }) => holds.test(name)).map(({ id }) => id);
-      await assignItems((await areasOf(location)).at(-1)!.id, ids);
+      await assignItems(tx, (await areasOf(location)).at(-1)!.id, ids);
     }
   });
 }

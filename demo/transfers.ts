@@ -1,4 +1,4 @@
-import { inTransaction } from '../server/db';
+import { inTransaction, type Transaction } from '../server/db';
 import type { Business } from '../standins/cloud/businesses';
 import { db } from '../standins/cloud/database/handle';
 import { createTransfer, readNewTransfer, transferFor } from '../standins/cloud/families/transfers/documents';
@@ -16,21 +16,22 @@ export async function writeTransfers({ id, branches: [first, second], warehouses
   );
   const share = (part: number) =>
     items.map(item => ({ inventory_id: item.id, qty: Math.ceil(item.quantity * part) }));
-  const write = (part: number, fields: object) =>
+  const write = (tx: Transaction, part: number, fields: object) =>
     createTransfer(
+      tx,
       owner,
       readNewTransfer({ from_location_id: warehouse, to_location_id: second, lines: share(part), ...fields }),
     );
   const step = (transfer: string, name: string, body = {}) => takeStep(owner, transfer, STEPS[name]!, body);
 
-  await inTransaction(db, async () => {
-    await switchOn(db, 'central_warehouse');
+  await inTransaction(db, async tx => {
+    await switchOn(tx, 'central_warehouse');
     await step(
-      await write(0.5, { from_location_id: first, to_location_id: warehouse, mode: 'direct' }),
+      await write(tx, 0.5, { from_location_id: first, to_location_id: warehouse, mode: 'direct' }),
       'ship',
     );
 
-    const short = await write(0.15, { note: 'مع سيارة الصباح' });
+    const short = await write(tx, 0.15, { note: 'مع سيارة الصباح' });
     await step(short, 'ship');
     const lines = (await transferFor(owner, short)).lines.map((line, at) => ({
       line_id: line.id,
@@ -39,7 +40,7 @@ export async function writeTransfers({ id, branches: [first, second], warehouses
     await step(short, 'receive', { lines });
     await step(short, 'close');
 
-    await step(await write(0.1, {}), 'ship');
-    await write(0.3, { request: true, note: 'لنهاية الأسبوع' });
+    await step(await write(tx, 0.1, {}), 'ship');
+    await write(tx, 0.3, { request: true, note: 'لنهاية الأسبوع' });
   });
 }

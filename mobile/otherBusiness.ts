@@ -1,5 +1,5 @@
 import { signOutEverywhere } from '../server/access/cashiers';
-import type { Driver } from '../server/db';
+import type { Transaction } from '../server/db';
 import { saveSettings } from '../server/settings/record';
 import { switchOffIfFree } from './catalog/diningTables';
 import { forgetCatalog } from './catalog/state';
@@ -10,19 +10,19 @@ import { forgetVoids } from './voids/pull';
  * For a link to another business. A pull removes nothing for an empty list and never clears the manager PIN, so the
  * former business's people and offers are switched off here; the pull switches on those of the new one.
  */
-export async function forgetBusiness(db: Driver): Promise<void> {
-  await forgetCatalog(db);
-  await forgetVoids(db);
-  await forgetClaimed(db);
-  await db.run("UPDATE license_meta SET admin_pin_hash = ''");
+export async function forgetBusiness(tx: Transaction): Promise<void> {
+  await forgetCatalog(tx);
+  await forgetVoids(tx);
+  await forgetClaimed(tx);
+  await tx.run("UPDATE license_meta SET admin_pin_hash = ''");
   // These never come down, and would file the new business's sales as the former's.
-  await saveSettings(db, { jofotara_client_id: '', jofotara_secret_key: '', jofotara_income_sequence: '' });
-  await db.run('UPDATE cashiers SET active = 0');
-  await db.run('UPDATE waiter_accounts SET active = 0');
-  await db.run('UPDATE customers SET active = 0');
-  await db.run('UPDATE promotions SET active = 0');
-  const staff = await db.all<{ id: string }>('SELECT id FROM cashiers UNION SELECT id FROM waiter_accounts');
+  await saveSettings(tx, { jofotara_client_id: '', jofotara_secret_key: '', jofotara_income_sequence: '' });
+  await tx.run('UPDATE cashiers SET active = 0');
+  await tx.run('UPDATE waiter_accounts SET active = 0');
+  await tx.run('UPDATE customers SET active = 0');
+  await tx.run('UPDATE promotions SET active = 0');
+  const staff = await tx.all<{ id: string }>('SELECT id FROM cashiers UNION SELECT id FROM waiter_accounts');
   for (const { id } of staff) await signOutEverywhere(id);
-  for (const { id } of await db.all<{ id: string }>('SELECT id FROM dining_tables WHERE active = 1'))
-    await switchOffIfFree(db, id);
+  for (const { id } of await tx.all<{ id: string }>('SELECT id FROM dining_tables WHERE active = 1'))
+    await switchOffIfFree(tx, id);
 }

@@ -16,8 +16,8 @@ const ingest_url =
   process.env.TAVLIN_INGEST_URL ||
   (await readSyncConfig(db)).ingest_url ||
   'https://cloud.tavlin.invalid/ingest';
-await inTransaction(db, () =>
-  saveAccount(db, { business_id, ingest_key, ingest_url, enabled: 1, last_error: '' }),
+await inTransaction(db, tx =>
+  saveAccount(tx, { business_id, ingest_key, ingest_url, enabled: 1, last_error: '' }),
 );
 console.log(`✓ Cloud sync enabled for business ${business_id}`);
 console.log(`  Ingest URL: ${ingest_url}`);

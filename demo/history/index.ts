@@ -1,5 +1,5 @@
 import { DAY_MS, HOUR_MS, nowMs } from '../../server/clock';
-import { type Driver, inTransaction } from '../../server/db/contract';
+import { type Driver, inTransaction, type Transaction } from '../../server/db/contract';
 import { insertRow } from '../../server/db/row';
 import { getTaxRate } from '../../server/sales/tax';
 import { chanceFrom } from '../../test/random';
@@ -22,11 +22,11 @@ const firstMidnight = (days: number, until: number) =>
 export async function writeHistory(db: Driver, { days = 63, until = nowMs() } = {}): Promise<void> {
   if (await db.get('SELECT id FROM business_days LIMIT 1')) return;
   const first = firstMidnight(days, until);
-  await inTransaction(db, async () => {
+  await inTransaction(db, async tx => {
     const chance = chanceFrom(5);
-    const pantry = await stockPantry(db, iso(until));
-    await writePartners(db, first);
-    const trade = { db, chance, fillCart: await cartFiller(db, chance), ratePct: await getTaxRate(db) };
+    const pantry = await stockPantry(tx, iso(until));
+    await writePartners(tx, first);
+    const trade = { db: tx, chance, fillCart: await cartFiller(tx, chance), ratePct: await getTaxRate(tx) };
     for (let number = 1; number <= days; number++) {
       const day = { number, midnight: first + (number - 1) * DAY_MS, until };
       await writeDay(trade, day);
@@ -39,28 +39,28 @@ export async function writeHistory(db: Driver, { days = 63, until = nowMs() } = 
 export async function writeSecondBranch(db: Driver, { days = 21, until = nowMs() } = {}): Promise<void> {
   if (await db.get('SELECT id FROM business_days LIMIT 1')) return;
   const first = firstMidnight(days, until);
-  await inTransaction(db, async () => {
+  await inTransaction(db, async tx => {
     const chance = chanceFrom(8);
-    const trade = { db, chance, fillCart: await cartFiller(db, chance), ratePct: await getTaxRate(db) };
+    const trade = { db: tx, chance, fillCart: await cartFiller(tx, chance), ratePct: await getTaxRate(tx) };
     for (let number = 1; number <= days; number++)
       await writeDay(trade, { number, midnight: first + (number - 1) * DAY_MS, until }, `second-${number}`);
   });
 }
 
-async function writePartners(db: Driver, since: number): Promise<void> {
+async function writePartners(tx: Transaction, since: number): Promise<void> {
   const created_at = iso(since);
   const app = { id: DELIVERY_APP, name: 'تطبيق التوصيل', created_at };
-  await insertRow(db, 'settlement_accounts', app);
-  await insertRow(db, 'sales_channels', {
+  await insertRow(tx, 'settlement_accounts', app);
+  await insertRow(tx, 'sales_channels', {
     ...app,
     settlement_account_id: DELIVERY_APP,
     default_order_type: 'delivery',
     count_cash_immediately: 0,
     sort_order: 9,
   });
-  for (const supplier of SUPPLIERS) await insertRow(db, 'suppliers', { ...supplier, created_at });
+  for (const supplier of SUPPLIERS) await insertRow(tx, 'suppliers', { ...supplier, created_at });
   const oldDebt = { customer_id: 'customer1', type: 'adjustment', amount: 18, notes: 'رصيد سابق' };
-  await insertRow(db, 'customer_transactions', {
+  await insertRow(tx, 'customer_transactions', {
     id: 'past-debt',
     ...oldDebt,
     created_at: iso(since - 40 * DAY_MS),

@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Transaction } from '../../server/db';
 import { insertRow } from '../../server/db/row';
 
 /** Name, unit, cost of a unit, what is on hand, and the level at which it is low. */
@@ -58,15 +58,15 @@ const TYPED_COSTS: Record<string, number> = {
 export type Pantry = Record<Material, { id: string; name: string; unit: string; cost: number }>;
 
 /** Gives the café stock and recipes. What it has already, by name, stays as it is. */
-export async function stockPantry(db: Driver, at: string): Promise<Pantry> {
+export async function stockPantry(tx: Transaction, at: string): Promise<Pantry> {
   const pantry = {} as Pantry;
   for (const [key, [name, unit, cost, quantity, min_level]] of Object.entries(MATERIALS)) {
-    const known = await db.get<{ id: string }>('SELECT id FROM inventory WHERE name = ?', name);
+    const known = await tx.get<{ id: string }>('SELECT id FROM inventory WHERE name = ?', name);
     const id = known?.id ?? `pantry-${key}`;
     const levels = { quantity, min_level, par_level: min_level * 3 };
     const category = Object.keys(SHELVES).find(shelf => SHELVES[shelf]!.includes(key as Material));
     if (!known)
-      await insertRow(db, 'inventory', {
+      await insertRow(tx, 'inventory', {
         id,
         name,
         unit,
@@ -77,13 +77,13 @@ export async function stockPantry(db: Driver, at: string): Promise<Pantry> {
       });
     pantry[key as Material] = { id, name, unit, cost };
   }
-  const bare = await db.all<{ id: string; menu_name_en: string }>(
+  const bare = await tx.all<{ id: string; menu_name_en: string }>(
     'SELECT id, menu_name_en FROM products WHERE id NOT IN (SELECT product_id FROM product_recipes)',
   );
   for (const { id: product_id, menu_name_en: english } of bare) {
     for (const [key, quantity] of Object.entries(RECIPES[english] ?? {})) {
       const inventory_id = pantry[key as Material].id;
-      await insertRow(db, 'product_recipes', {
+      await insertRow(tx, 'product_recipes', {
         id: `${product_id}-${key}`,
         product_id,
         inventory_id,
@@ -91,7 +91,7 @@ export async function stockPantry(db: Driver, at: string): Promise<Pantry> {
       });
     }
     const typed = TYPED_COSTS[english];
-    if (typed) await db.run('UPDATE products SET cost = ? WHERE id = ?', typed, product_id);
+    if (typed) await tx.run('UPDATE products SET cost = ? WHERE id = ?', typed, product_id);
   }
   return pantry;
 }

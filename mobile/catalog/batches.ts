@@ -1,20 +1,24 @@
 import { setImmediate as letRequestsIn } from 'node:timers/promises';
-import type { Driver } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db';
 import { behindSavepoint, inLightTransaction } from '../../server/db/contract';
 
 /** A sale waits for one batch at most. */
 const BATCH = 100;
 
 /** Short transactions, with the till's requests in between. They reach the disk with the fingerprint after them. */
-export async function inBatches<Item>(db: Driver, items: Item[], work: (batch: Item[]) => Promise<unknown>) {
+export async function inBatches<Item>(
+  db: Driver,
+  items: Item[],
+  work: (tx: Transaction, batch: Item[]) => Promise<unknown>,
+) {
   for (let start = 0; start < items.length; start += BATCH) {
     await letRequestsIn();
-    await inLightTransaction(db, () => work(items.slice(start, start + BATCH)));
+    await inLightTransaction(db, tx => work(tx, items.slice(start, start + BATCH)));
   }
 }
 
-/** Inside a batch: all of one item's writes, or none of them. */
-export async function asOne(db: Driver, write: () => Promise<unknown>): Promise<void> {
-  const failure = await behindSavepoint(db, write);
+/** All of one item's writes, or none of them. */
+export async function asOne(tx: Transaction, write: () => Promise<unknown>): Promise<void> {
+  const failure = await behindSavepoint(tx, write);
   if (failure) throw failure;
 }

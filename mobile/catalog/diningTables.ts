@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db';
 import { renameTableOnBills } from '../../server/orders/openBill';
 import { getOpenTableOrder } from '../../server/seating/occupancy';
 import { parseJsonArray } from '../../shared/json';
@@ -11,10 +11,10 @@ import { readPullState, savePullState } from './state';
 
 /* A table with an open bill stays on, whatever the cloud says: off the floor, its bill would be out of reach. */
 
-/** Call it in a transaction. False: guests sit at it. */
-export async function switchOffIfFree(db: Driver, id: string): Promise<boolean> {
-  if (await getOpenTableOrder(db, id)) return false;
-  await db.run('UPDATE dining_tables SET active = 0 WHERE id = ?', id);
+/** False: guests sit at it. */
+export async function switchOffIfFree(tx: Transaction, id: string): Promise<boolean> {
+  if (await getOpenTableOrder(tx, id)) return false;
+  await tx.run('UPDATE dining_tables SET active = 0 WHERE id = ?', id);
   return true;
 }
 
@@ -29,15 +29,15 @@ export async function applyDiningTables(run: Run): Promise<{ tables: number; tab
     kind: 'dining_table',
     orphans: {
       among: 'active = 1',
-      remove: async (db, id) => (await switchOffIfFree(db, id)) || deferred.add(id),
+      remove: async (tx, id) => (await switchOffIfFree(tx, id)) || deferred.add(id),
     },
     async adjust(db, table) {
       if (table.active || !(await getOpenTableOrder(db, s(table.id)))) return table;
       deferred.add(s(table.id));
       return { ...table, active: 1 };
     },
-    async afterUpdate(db, { id, name }, before) {
-      if (name !== before.name) await renameTableOnBills(db, s(id), s(name));
+    async afterUpdate(tx, { id, name }, before) {
+      if (name !== before.name) await renameTableOnBills(tx, s(id), s(name));
     },
   });
   await attempt(run, 'dining_table_defer', '', () => saveDeferred(run.db, [...deferred]));
@@ -48,8 +48,8 @@ export async function applyDiningTables(run: Run): Promise<{ tables: number; tab
 export async function settleDeferredTables(db: Driver): Promise<number> {
   const deferred = parseJsonArray((await readPullState(db)).tables_deferred).map(s);
   const kept: string[] = [];
-  await inBatches(db, deferred, async ids => {
-    for (const id of ids) if (!(await switchOffIfFree(db, id).catch(() => false))) kept.push(id);
+  await inBatches(db, deferred, async (tx, ids) => {
+    for (const id of ids) if (!(await switchOffIfFree(tx, id).catch(() => false))) kept.push(id);
   });
   if (kept.length < deferred.length) await saveDeferred(db, kept);
   return deferred.length - kept.length;

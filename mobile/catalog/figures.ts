@@ -1,6 +1,6 @@
 import { nowIso, nowMs } from '../../server/clock';
 import { CUSTOMER_BALANCE_SQL } from '../../server/customers/accounts';
-import type { Driver } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db';
 import { allByIds, type NumericChange, updateNumericById } from '../../server/db/bulk';
 import { insertRow } from '../../server/db/row';
 import { r3 } from '../../shared/money/fils';
@@ -48,18 +48,18 @@ export async function watchLedger(db: Driver): Promise<LedgerWatch> {
 export async function applyStock(db: Driver, inventory: Item[], isCurrent: IsCurrent) {
   const result = { updated: 0, unchanged: 0, errors: [] as { ids: string[]; reason: string }[] };
   const quantities = new Map(inventory.filter(hasId).map(item => [s(item.id), num(item.quantity)]));
-  await inBatches(db, [...quantities.keys()], async ids => {
+  await inBatches(db, [...quantities.keys()], async (tx, ids) => {
     if (!(await isCurrent())) return;
     try {
       const rows = await allByIds<{ id: string; quantity: number }>(
-        db,
+        tx,
         ids,
         marks => `SELECT id, quantity FROM inventory WHERE id IN (${marks})`,
       );
       const changes = rows
         .filter(({ id, quantity }) => quantity !== quantities.get(id))
         .map(({ id }): NumericChange => [id, quantities.get(id)!]);
-      await updateNumericById(db, 'inventory', 'quantity = {CASE}, lastUpdated = ?', changes, {
+      await updateNumericById(tx, 'inventory', 'quantity = {CASE}, lastUpdated = ?', changes, {
         setParams: [nowIso()],
       });
       result.updated += changes.length;
@@ -81,10 +81,10 @@ export async function applyCustomerBalances(db: Driver, balances: Item[], isCurr
     if (result.errors.length < MOST_ERRORS) result.errors.push({ id, reason: reasonOf(error) });
   };
 
-  async function correct(id: string, balance: number): Promise<void> {
+  async function correct(tx: Transaction, id: string, balance: number): Promise<void> {
     const difference = r3((wanted.get(id) ?? 0) - balance);
     if (difference === 0) return void result.unchanged++;
-    await insertRow(db, 'customer_transactions', {
+    await insertRow(tx, 'customer_transactions', {
       id: `ctx_websync_${nowMs()}_${result.reconciled}`,
       customer_id: id,
       type: difference < 0 ? 'payment' : 'adjustment',
@@ -99,14 +99,14 @@ export async function applyCustomerBalances(db: Driver, balances: Item[], isCurr
     const owing = await db.all<{ id: string }>(
       'SELECT DISTINCT customer_id AS id FROM customer_transactions',
     );
-    await inBatches(db, [...new Set([...wanted.keys(), ...owing.map(({ id }) => id)])], async ids => {
+    await inBatches(db, [...new Set([...wanted.keys(), ...owing.map(({ id }) => id)])], async (tx, ids) => {
       if (!(await isCurrent())) return;
       const customers = await allByIds<{ id: string; balance: number }>(
-        db,
+        tx,
         ids,
         marks => `SELECT c.id, ${CUSTOMER_BALANCE_SQL} AS balance FROM customers c WHERE c.id IN (${marks})`,
       );
-      for (const { id, balance } of customers) await correct(id, balance).catch(failed(id));
+      for (const { id, balance } of customers) await correct(tx, id, balance).catch(failed(id));
     });
   }
 

@@ -1,3 +1,4 @@
+import type { Transaction } from '../../server/db';
 import { allByIds } from '../../server/db/bulk';
 import { insertValues, type Values } from '../../server/db/row';
 import { groupedBy } from '../../shared/groupedBy';
@@ -28,24 +29,24 @@ export async function replaceLines(run: Run, set: LineSet): Promise<LineCounts> 
   const counts = { parents: 0, lines: 0, purged: 0 };
   const complete = itemsOf(snapshot, key).filter(item => s(item[parent]) && s(item[other]));
   const wanted = groupedBy(complete, item => s(item[parent]));
-  const deleteLines = (id: string) => db.run(`DELETE FROM ${table} WHERE ${parent} = ?`, id);
+  const deleteLines = (tx: Transaction, id: string) => tx.run(`DELETE FROM ${table} WHERE ${parent} = ?`, id);
 
   async function purge(): Promise<void> {
     const local = await db.all<{ id: string }>(`SELECT DISTINCT ${parent} AS id FROM ${table}`);
     const gone = local.map(({ id }) => id).filter(id => !wanted.has(id));
-    await inBatches(db, gone, async ids => {
-      for (const id of ids) await deleteLines(id);
+    await inBatches(db, gone, async (tx, ids) => {
+      for (const id of ids) await deleteLines(tx, id);
       counts.purged += ids.length;
     });
   }
 
-  async function replace(id: string, stored: Values[] = []): Promise<void> {
+  async function replace(tx: Transaction, id: string, stored: Values[] = []): Promise<void> {
     const items = wanted.get(id)!;
     const lines = linesOf(items, set);
     if (stored.length !== lines.length || !stored.every(row => lines.some(line => holds(row, line)))) {
-      await asOne(db, async () => {
-        await deleteLines(id);
-        for (const line of lines) await insertValues(db, table, line);
+      await asOne(tx, async () => {
+        await deleteLines(tx, id);
+        for (const line of lines) await insertValues(tx, table, line);
       });
     }
     counts.parents++;
@@ -54,14 +55,14 @@ export async function replaceLines(run: Run, set: LineSet): Promise<LineCounts> 
 
   if (set.purges(run)) await attempt(run, `${kind}_reconcile`, '', purge);
   await attempt(run, kind, '', () =>
-    inBatches(db, [...wanted.keys()], async ids => {
+    inBatches(db, [...wanted.keys()], async (tx, ids) => {
       const rows = await allByIds<Values>(
-        db,
+        tx,
         ids,
         marks => `SELECT * FROM ${table} WHERE ${parent} IN (${marks})`,
       );
       const stored = groupedBy(rows, row => row[parent]);
-      for (const id of ids) await attempt(run, kind, id, () => replace(id, stored.get(id)));
+      for (const id of ids) await attempt(run, kind, id, () => replace(tx, id, stored.get(id)));
     }),
   );
   return counts;

@@ -1,5 +1,5 @@
 import { nowIso } from '../../server/clock';
-import type { Driver } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db';
 import { allByIds } from '../../server/db/bulk';
 import { insertValues, updateValues, type Values } from '../../server/db/row';
 import { INSERT_ONLY_FIELDS, type ListKey, SNAPSHOT_FIELDS, tableOf } from '../../shared/snapshot/fields';
@@ -18,7 +18,7 @@ export type Orphans = {
   /** Ids of rows that the cloud had not heard of when it was asked. */
   unheardOf?: (run: Run) => Promise<string[]>;
   /** Statements with the orphan's id as their one value, or a function. */
-  remove: string[] | ((db: Driver, id: string) => Promise<unknown>);
+  remove: string[] | ((tx: Transaction, id: string) => Promise<unknown>);
   /** What its failure is called, where that is not the dataset's kind with "_reconcile". */
   kind?: string;
 };
@@ -37,7 +37,7 @@ export type Dataset = {
   stamp?: string;
   /** Where the till overrules the cloud. `row` is what it has so far. */
   adjust?: (db: Driver, values: Values, row: Values | undefined) => Promise<Values>;
-  afterUpdate?: (db: Driver, values: Values, before: Values) => Promise<unknown>;
+  afterUpdate?: (tx: Transaction, values: Values, before: Values) => Promise<unknown>;
 };
 
 /** `updated` counts the rows that were there, `changed` those of them that had to be written. */
@@ -76,10 +76,10 @@ async function removeOrphans(
   for (const id of (await unheardOf?.(run)) ?? []) kept.add(id);
   const local = await db.all<{ id: string }>(`SELECT id FROM ${tableOf(key)} WHERE ${among}`);
   const gone = local.map(({ id }) => id).filter(id => !kept.has(id));
-  await inBatches(db, gone, async ids => {
+  await inBatches(db, gone, async (tx, ids) => {
     for (const id of ids) {
-      if (!Array.isArray(remove)) await remove(db, id);
-      else for (const sql of remove) await db.run(sql, id);
+      if (!Array.isArray(remove)) await remove(tx, id);
+      else for (const sql of remove) await tx.run(sql, id);
     }
     counts.deleted += ids.length;
   });
@@ -94,10 +94,10 @@ async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<v
   const items = new Map(accepted.map(item => [s(item.id), item]));
 
   /** Two rows may exchange a value, or a new row takes that of one that was switched off. */
-  async function moveAside(column: string, values: Values): Promise<void> {
+  async function moveAside(tx: Transaction, column: string, values: Values): Promise<void> {
     const value = values[column];
     if (value === null) return;
-    const holder = await db.get<{ id: string }>(
+    const holder = await tx.get<{ id: string }>(
       `SELECT id FROM ${table} WHERE ${column} = ? AND id <> ?`,
       value,
       values.id,
@@ -106,31 +106,31 @@ async function writeItems(run: Run, dataset: Dataset, counts: Counts): Promise<v
     const item = items.get(holder.id);
     // Where the snapshot gives both the same value, the later one fails and is reported.
     if (item && valuesOf(item, fields)[column] === value) return;
-    await updateValues(db, table, holder.id, {
+    await updateValues(tx, table, holder.id, {
       [column]: column === 'name' ? `${value} (${holder.id})` : null,
     });
   }
 
-  async function write(item: Item, row: Values | undefined): Promise<void> {
+  async function write(tx: Transaction, item: Item, row: Values | undefined): Promise<void> {
     const sent = valuesOf(item, fields);
-    const values = adjust ? await adjust(db, sent, row) : sent;
+    const values = adjust ? await adjust(tx, sent, row) : sent;
     if (row && holds(row, values)) return void counts.updated++;
     const { id, ...columns } = stamp ? { ...values, [stamp]: nowIso() } : values;
-    await asOne(db, async () => {
-      if (unique) await moveAside(unique, values);
+    await asOne(tx, async () => {
+      if (unique) await moveAside(tx, unique, values);
       if (!row)
-        return insertValues(db, table, { id, ...columns, ...valuesOf(item, INSERT_ONLY_FIELDS[key] ?? {}) });
-      await updateValues(db, table, id, columns);
-      await afterUpdate?.(db, values, row);
+        return insertValues(tx, table, { id, ...columns, ...valuesOf(item, INSERT_ONLY_FIELDS[key] ?? {}) });
+      await updateValues(tx, table, id, columns);
+      await afterUpdate?.(tx, values, row);
     });
     counts[row ? 'updated' : 'inserted']++;
     if (row) counts.changed++;
   }
 
   const select = `SELECT ${Object.keys(fields).join(', ')} FROM ${table}`;
-  await inBatches(db, [...items.keys()], async ids => {
-    const local = await allByIds<Values>(db, ids, marks => `${select} WHERE id IN (${marks})`);
+  await inBatches(db, [...items.keys()], async (tx, ids) => {
+    const local = await allByIds<Values>(tx, ids, marks => `${select} WHERE id IN (${marks})`);
     const rows = new Map(local.map(row => [row.id, row]));
-    for (const id of ids) await attempt(run, kind, id, () => write(items.get(id)!, rows.get(id)));
+    for (const id of ids) await attempt(run, kind, id, () => write(tx, items.get(id)!, rows.get(id)));
   });
 }

@@ -1,5 +1,5 @@
 import { sqliteTime } from '../../server/clock';
-import type { Driver } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db';
 import { updateValues } from '../../server/db/row';
 import { parseJsonObject } from '../../shared/json';
 import { forgetFigures } from '../catalog/state';
@@ -29,7 +29,7 @@ async function record(db: Driver, error: string, more?: { cursor: number }): Pro
 }
 
 /** Another business's stream is read from its beginning. */
-export const forgetVoids = (db: Driver) => record(db, '', { cursor: 0 });
+export const forgetVoids = (tx: Transaction) => record(tx, '', { cursor: 0 });
 
 export type VoidPullResult = { error?: string; events?: number; cursor?: number } & (
   | Partial<VoidCounts>

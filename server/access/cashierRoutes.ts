@@ -45,26 +45,26 @@ cashierRoutes.post('/cashiers', managesStaff, async (req, res: Response<CashierA
   }
   const account = readNewCashier(req.body);
   const db = await dbPromise;
-  const id = await inTransaction(db, () => addCashier(db, account));
+  const id = await inTransaction(db, tx => addCashier(tx, account));
   res.status(201).json({ success: true, id, name: account.name, role: account.role, active: true });
 });
 
 cashierRoutes.put('/cashiers/:id', managesStaff, async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, async () => {
-    const account = await findCashier(db, req.params.id);
+  await inTransaction(db, async tx => {
+    const account = await findCashier(tx, req.params.id);
     await refuseUnlessOwner(req, account.role, readFields<CashierChangeRequest>(req.body).role);
-    await changeCashier(db, account, readCashierChange(req.body));
+    await changeCashier(tx, account, readCashierChange(req.body));
   });
   res.json({ success: true });
 });
 
 cashierRoutes.delete('/cashiers/:id', managesStaff, async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, async () => {
-    const account = await findCashier(db, req.params.id);
+  await inTransaction(db, async tx => {
+    const account = await findCashier(tx, req.params.id);
     await refuseUnlessOwner(req, account.role);
-    await deleteCashier(db, account.id);
+    await deleteCashier(tx, account.id);
   });
   res.json({ success: true });
 });

@@ -43,9 +43,9 @@ managerPinRoutes.put('/license/change-pin', async (req, res: Response<ManagerPin
     throw httpError(403, 'Current PIN is incorrect.');
   }
   const db = await dbPromise;
-  await inTransaction(db, async () => {
-    await refuseStaffPin(db, hashCode(new_pin));
-    await storeManagerPin(db, hashCode(new_pin));
+  await inTransaction(db, async tx => {
+    await refuseStaffPin(tx, hashCode(new_pin));
+    await storeManagerPin(tx, hashCode(new_pin));
   });
   res.json({ success: true, message: 'Admin PIN changed successfully.' });
 });

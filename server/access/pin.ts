@@ -1,5 +1,5 @@
 import { timingSafeEqual } from 'node:crypto';
-import { type Driver, dbPromise } from '../db';
+import { dbPromise, type Transaction } from '../db';
 import { hashCode } from './secrets';
 
 /** The optional support code of this installation. Without one configured nothing ever matches. */
@@ -31,7 +31,7 @@ export async function verifyAdminPinOrMaster(pin: unknown): Promise<boolean> {
 
 const isFilledText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
-export async function storeManagerPin(db: Driver, pinHash: string): Promise<void> {
-  const { changes } = await db.run('UPDATE license_meta SET admin_pin_hash = ? WHERE id = 1', pinHash);
-  if (changes === 0) await db.run('INSERT INTO license_meta (id, admin_pin_hash) VALUES (?, ?)', 1, pinHash);
+export async function storeManagerPin(tx: Transaction, pinHash: string): Promise<void> {
+  const { changes } = await tx.run('UPDATE license_meta SET admin_pin_hash = ? WHERE id = 1', pinHash);
+  if (changes === 0) await tx.run('INSERT INTO license_meta (id, admin_pin_hash) VALUES (?, ?)', 1, pinHash);
 }

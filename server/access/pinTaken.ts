@@ -1,4 +1,4 @@
-import type { Driver } from '../db';
+import type { Driver, Transaction } from '../db';
 
 type Except = { exceptCashier?: string; exceptScreen?: string; exceptWaiter?: string };
 
@@ -7,19 +7,19 @@ type Except = { exceptCashier?: string; exceptScreen?: string; exceptWaiter?: st
  * disabled screen's or waiter's is not.
  */
 export async function pinTaken(
-  db: Driver,
+  tx: Transaction,
   pinHash: string,
   { exceptCashier = '', exceptScreen = '', exceptWaiter = '' }: Except = {},
 ): Promise<'cashier' | 'screen' | 'waiter' | ''> {
-  await db.seqLock?.('pins');
-  const cashier = await db.get(
+  await tx.seqLock('pins');
+  const cashier = await tx.get(
     'SELECT id FROM cashiers WHERE active = 1 AND pin_hash = ? AND id <> ?',
     pinHash,
     exceptCashier,
   );
   if (cashier) return 'cashier';
-  if (await holdsPin(db, 'kds_screens', pinHash, exceptScreen)) return 'screen';
-  if (await holdsPin(db, 'waiter_accounts', pinHash, exceptWaiter)) return 'waiter';
+  if (await holdsPin(tx, 'kds_screens', pinHash, exceptScreen)) return 'screen';
+  if (await holdsPin(tx, 'waiter_accounts', pinHash, exceptWaiter)) return 'waiter';
   return '';
 }
 

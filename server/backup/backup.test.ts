@@ -15,10 +15,10 @@ test('a backup taken while the till sells restores to a correct shop', async () 
   let sold = 0;
   async function sell() {
     const id = `order-${++sold}`;
-    await inTransaction(shop.db, async () => {
-      await shop.db.run("INSERT INTO orders (id, total, date, items) VALUES (?, 10, '', '[]')", id);
+    await inTransaction(shop.db, async tx => {
+      await tx.run("INSERT INTO orders (id, total, date, items) VALUES (?, 10, '', '[]')", id);
       for (const amount of [4, 6]) {
-        await shop.db.run(
+        await tx.run(
           'INSERT INTO order_payments (id, order_id, method, amount) VALUES (?, ?, ?, ?)',
           `${id}-${amount}`,
           id,

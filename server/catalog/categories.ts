@@ -5,7 +5,7 @@ import {
   UNCATEGORIZED,
 } from '../../shared/categories';
 import { parseJsonArray } from '../../shared/json';
-import { type Driver, inTransaction } from '../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { CategoryRow } from '../db/rows';
 import { readFields, readList, readText, readWords } from '../http/body';
@@ -20,17 +20,17 @@ const MAX_CATEGORY_PRINTERS = 6;
 /** Adds a menu section, which is also a department of the kitchen, at the end of the menu. */
 export async function createCategory(db: Driver, name: string): Promise<string> {
   const id = genId();
-  await inTransaction(db, async () => {
-    await db.seqLock?.('categories');
-    const names = await categoryNames(db);
+  await inTransaction(db, async tx => {
+    await tx.seqLock('categories');
+    const names = await categoryNames(tx);
     // "grills" may stand beside "Grills", but nobody can tell two apart that a page shows under one name.
     if (names.includes(name) || firstCategoryShownAs(name, names)) {
       throw httpError(409, 'A category with this name already exists.');
     }
-    await insertRow(db, 'categories', { id, name });
+    await insertRow(tx, 'categories', { id, name });
   });
   try {
-    await inTransaction(db, () => appendCategoryToMenuOrder(db, name));
+    await inTransaction(db, tx => appendCategoryToMenuOrder(tx, name));
   } catch (error) {
     console.error('menu order append failed (category kept):', (error as Error).message);
   }
@@ -80,40 +80,40 @@ const parseExtraPrinters = (stored: unknown): unknown[] => parseJsonArray(stored
 
 /** Writes what was sent, and answers it as it is now. */
 export async function changeCategory(
-  db: Driver,
+  tx: Transaction,
   id: string,
   { printers, ...look }: CategoryChange,
 ): Promise<Omit<CategoryReply, 'success' | 'id'>> {
   const [printer_name = null, ...extra_printers] = printers ?? [];
   const extras = extra_printers.length > 0 ? JSON.stringify(extra_printers) : null;
   const columns = { ...look, ...(printers && { printer_name, extra_printers: extras }) };
-  await updateRow(db, 'categories', id, columns);
+  await updateRow(tx, 'categories', id, columns);
   return { ...look, ...(printers && { printer_name, extra_printers }) };
 }
 
 /** Products and the shop's arrangement know a category by its name. */
-export async function renameCategory(db: Driver, category: CategoryRow, name: string): Promise<void> {
-  await moveProducts(db, category, name);
-  await updateRow(db, 'categories', category.id, { name });
-  await renameCategoryInMenuOrder(db, category.name.trim(), name);
+export async function renameCategory(tx: Transaction, category: CategoryRow, name: string): Promise<void> {
+  await moveProducts(tx, category, name);
+  await updateRow(tx, 'categories', category.id, { name });
+  await renameCategoryInMenuOrder(tx, category.name.trim(), name);
 }
 
 /** Deletes a category; its products go to the one that is always there. */
-export async function deleteCategory(db: Driver, category: CategoryRow): Promise<void> {
+export async function deleteCategory(tx: Transaction, category: CategoryRow): Promise<void> {
   if (category.name === UNCATEGORIZED) {
     throw httpError(400, 'Cannot delete the default Uncategorized category');
   }
-  await moveProducts(db, category, UNCATEGORIZED);
-  await db.run('DELETE FROM categories WHERE id = ?', category.id);
+  await moveProducts(tx, category, UNCATEGORIZED);
+  await tx.run('DELETE FROM categories WHERE id = ?', category.id);
 }
 
-async function moveProducts(db: Driver, { id, name }: CategoryRow, to: string): Promise<void> {
+async function moveProducts(tx: Transaction, { id, name }: CategoryRow, to: string): Promise<void> {
   // "Grills" and "grills" may both exist; then only what is written exactly so is in this one.
-  const twin = await db.get(
+  const twin = await tx.get(
     'SELECT id FROM categories WHERE LOWER(TRIM(name)) = LOWER(TRIM(?)) AND id <> ?',
     name,
     id,
   );
   const isInIt = twin ? 'category = ?' : 'LOWER(TRIM(category)) = LOWER(TRIM(?))';
-  await db.run(`UPDATE products SET category = ? WHERE ${isInIt}`, to, name);
+  await tx.run(`UPDATE products SET category = ? WHERE ${isInIt}`, to, name);
 }

@@ -30,16 +30,16 @@ categoryRoutes.post('/categories', async (req, res: Response<NewCategoryReply>) 
 
 categoryRoutes.put('/categories/:id', async (req, res: Response<CategoryReply>) => {
   const db = await dbPromise;
-  const written = await inTransaction(db, async () => {
+  const written = await inTransaction(db, async tx => {
     const category = await storedCategory(req.params.id);
-    return changeCategory(db, category.id, readCategoryChange(req.body, category));
+    return changeCategory(tx, category.id, readCategoryChange(req.body, category));
   });
   res.json({ success: true, id: req.params.id, ...written });
 });
 
 categoryRoutes.delete('/categories/:id', async (req, res: Response<CategoryDeleted>) => {
   const db = await dbPromise;
-  await inTransaction(db, async () => deleteCategory(db, await storedCategory(req.params.id)));
+  await inTransaction(db, async tx => deleteCategory(tx, await storedCategory(req.params.id)));
   res.json({ success: true, message: 'Deleted and orphaned products caught.' });
 });
 

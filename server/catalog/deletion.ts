@@ -1,5 +1,5 @@
 import type { DeleteProductsReply } from '../../shared/catalog/productRequests';
-import { type Driver, inTransaction } from '../db';
+import { type Driver, inTransaction, type Transaction } from '../db';
 import { forgetChannelPrices } from '../money/productPrices';
 import { deleteUnusedItem } from '../stock/itemChanges';
 import { ownStockOf } from '../stock/ownStock';
@@ -10,19 +10,19 @@ import { storedProduct } from './productQueries';
  * Deletes a product with all that belongs to it alone; false when there is none. Sold lines and stock
  * adjustments stay as history.
  */
-export async function deleteProductCascade(db: Driver, id: string): Promise<boolean> {
-  const product = await storedProduct(db, id);
-  const ownStock = product && (await ownStockOf(db, id, product.name));
-  const groups = await db.all<{ group_id: string }>(
+export async function deleteProductCascade(tx: Transaction, id: string): Promise<boolean> {
+  const product = await storedProduct(tx, id);
+  const ownStock = product && (await ownStockOf(tx, id, product.name));
+  const groups = await tx.all<{ group_id: string }>(
     'SELECT group_id FROM product_modifier_groups WHERE product_id = ?',
     id,
   );
-  await db.run('DELETE FROM products WHERE id = ?', id);
-  await db.run('DELETE FROM product_recipes WHERE product_id = ?', id);
-  await db.run('DELETE FROM product_modifier_groups WHERE product_id = ?', id);
-  for (const { group_id } of groups) await queueModifierGroupDoc(db, group_id);
-  await forgetChannelPrices(db, id);
-  if (ownStock) await deleteUnusedItem(db, ownStock.id);
+  await tx.run('DELETE FROM products WHERE id = ?', id);
+  await tx.run('DELETE FROM product_recipes WHERE product_id = ?', id);
+  await tx.run('DELETE FROM product_modifier_groups WHERE product_id = ?', id);
+  for (const { group_id } of groups) await queueModifierGroupDoc(tx, group_id);
+  await forgetChannelPrices(tx, id);
+  if (ownStock) await deleteUnusedItem(tx, ownStock.id);
   return product !== undefined;
 }
 
@@ -31,7 +31,7 @@ export async function deleteProducts(db: Driver, ids: string[]): Promise<DeleteP
   const counts = { deleted: 0, missing: 0, failed: 0 };
   for (const id of ids) {
     try {
-      const wasThere = await inTransaction(db, () => deleteProductCascade(db, id));
+      const wasThere = await inTransaction(db, tx => deleteProductCascade(tx, id));
       counts[wasThere ? 'deleted' : 'missing']++;
     } catch (error) {
       console.error('bulk-delete failed for product', id, error);

@@ -101,16 +101,16 @@ productRoutes.post('/products/bulk-delete', async (req, res: Response<DeleteProd
 productRoutes.put('/products/:id', async (req, res: Response<DoneReply>) => {
   const employee = await employeeOf(req);
   const db = await dbPromise;
-  await inTransaction(db, async () => {
+  await inTransaction(db, async tx => {
     const product = await productToChange(req.params.id);
-    await changeProduct(db, product, readProductChange(req.body), employee?.name ?? '');
+    await changeProduct(tx, product, readProductChange(req.body), employee?.name ?? '');
   });
   res.json({ success: true });
 });
 
 productRoutes.delete('/products/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteProductCascade(db, req.params.id));
+  await inTransaction(db, tx => deleteProductCascade(tx, req.params.id));
   res.json({ success: true });
 });
 

@@ -15,7 +15,7 @@ recipeRoutes.get('/products/:id/recipe', async (req, res: Response<RecipeLine[]>
 recipeRoutes.put('/products/:id/recipe', async (req, res: Response<DoneReply>) => {
   const lines = readRecipe(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => replaceRecipe(db, req.params.id, lines));
+  await inTransaction(db, tx => replaceRecipe(tx, req.params.id, lines));
   res.json({ success: true });
 });
 
@@ -24,6 +24,6 @@ recipeRoutes.post(
   async (req, res: Response<SharedIngredientReply>) => {
     const ingredient = readSharedIngredient(req.body);
     const db = await dbPromise;
-    res.json(await inTransaction(db, () => addSharedIngredient(db, ingredient)));
+    res.json(await inTransaction(db, tx => addSharedIngredient(tx, ingredient)));
   },
 );

@@ -1,5 +1,5 @@
 import type { Worker } from '../backend';
-import { type Driver, inTransaction } from '../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { oncePerFile } from '../db/markers';
 import { queueAgain } from '../sync/outbox';
 import { queueModifierGroupDoc } from './options/documents';
@@ -8,14 +8,14 @@ export const catalogWorkers: Worker[] = [
   { when: 'database', start: backfillCatalogDocs, failure: '[Catalog backfill] failed: ' },
 ];
 
-async function queueRecipes(db: Driver): Promise<void> {
-  await queueAgain(db, 'product_compositions');
-  await queueAgain(db, 'option_recipes');
+async function queueRecipes(tx: Transaction): Promise<void> {
+  await queueAgain(tx, 'product_compositions');
+  await queueAgain(tx, 'option_recipes');
 }
 
-async function queueOptionGroups(db: Driver): Promise<void> {
-  const groups = await db.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id IS NULL');
-  for (const { id } of groups) await queueModifierGroupDoc(db, id);
+async function queueOptionGroups(tx: Transaction): Promise<void> {
+  const groups = await tx.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id IS NULL');
+  for (const { id } of groups) await queueModifierGroupDoc(tx, id);
 }
 
 /**
@@ -24,12 +24,12 @@ async function queueOptionGroups(db: Driver): Promise<void> {
  */
 export async function backfillCatalogDocs(db: Driver): Promise<void> {
   const steps = {
-    catalog_recipes_v1: () => queueRecipes(db),
-    modifier_groups_v1: () => queueOptionGroups(db),
-    catalog_docs_v2: async () => {
-      await queueRecipes(db);
-      await queueOptionGroups(db);
+    catalog_recipes_v1: queueRecipes,
+    modifier_groups_v1: queueOptionGroups,
+    async catalog_docs_v2(tx: Transaction) {
+      await queueRecipes(tx);
+      await queueOptionGroups(tx);
     },
   };
-  for (const [key, step] of Object.entries(steps)) await inTransaction(db, () => oncePerFile(db, key, step));
+  for (const [key, step] of Object.entries(steps)) await inTransaction(db, tx => oncePerFile(tx, key, step));
 }

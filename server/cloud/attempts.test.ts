@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { servesItself } from '../../test/cloudDesktop';
 import { addRow, makeProduct, sell } from '../../test/makers';
 import { openTestShop } from '../../test/shop';
+import { inTransaction } from '../db/contract';
 
 /** A shop with one sale, whose cloud gives this answer to everything. */
 async function shopAnswered(status: number, reply: object = {}) {
@@ -128,7 +129,7 @@ test('what was stranded rides again once, and a held envelope is asked again onl
     ['sale/1: unknown envelope kind', 0],
   ]) {
     await set(`attempts = 50, last_error = '${reason}'`);
-    await reviveHeldEnvelopes(db);
+    await inTransaction(db, reviveHeldEnvelopes);
     expect(await sale()).toMatchObject({ attempts });
   }
 });

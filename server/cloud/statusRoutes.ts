@@ -35,14 +35,14 @@ export function syncRoutes(runNow: (db: Driver) => Promise<void>): AreaRouter {
     const fields = readFields<SyncSettingsRequest>(req.body);
     const typedKey = readWords(fields.ingest_key);
     const db = await dbPromise;
-    const ingest_key_set = await inTransaction(db, async () => {
-      const { ingest_url, pull_url, ingest_key: storedKey } = await readSyncConfig(db);
+    const ingest_key_set = await inTransaction(db, async tx => {
+      const { ingest_url, pull_url, ingest_key: storedKey } = await readSyncConfig(tx);
       const addresses = {
         ingest_url: readText(fields.ingest_url),
         ...('pull_url' in fields && { pull_url: readText(fields.pull_url) }),
       };
       const ingest_key = typedKey || (keyFits({ ingest_url, pull_url }, addresses) ? storedKey : '');
-      await saveAccount(db, {
+      await saveAccount(tx, {
         business_id: readText(fields.business_id),
         ...addresses,
         enabled: flagOf(fields.enabled),
@@ -68,7 +68,7 @@ export function syncRoutes(runNow: (db: Driver) => Promise<void>): AreaRouter {
 
   routes.post('/sync-status/conflicts/seen', async (req, res: Response<DoneReply>) => {
     const db = await dbPromise;
-    await inTransaction(db, () => markConflictsSeen(db, readFields<ConflictsSeenRequest>(req.body).ids));
+    await inTransaction(db, tx => markConflictsSeen(tx, readFields<ConflictsSeenRequest>(req.body).ids));
     res.json({ success: true });
   });
 

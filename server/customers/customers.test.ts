@@ -3,6 +3,7 @@ import { exceedsCreditLimit } from '../../shared/money/creditLimit';
 import { sell } from '../../test/makers';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
+import { inTransaction } from '../db/contract';
 import type { CreditSale } from './accounts';
 
 let shop: TestShop;
@@ -28,8 +29,8 @@ async function owe(customer_id: string, amount: number) {
     shift_id: null,
     created_at: `2026-03-01T10:00:00.${100 + orders}Z`,
   };
-  await bookCreditSale(shop.db, sale);
-  await bookCreditSale(shop.db, sale);
+  await inTransaction(shop.db, tx => bookCreditSale(tx, sale));
+  await inTransaction(shop.db, tx => bookCreditSale(tx, sale));
 }
 
 test.each([

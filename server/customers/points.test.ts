@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { openTestShop, setTime, type TestShop } from '../../test/shop';
+import { inTransaction } from '../db/contract';
 
 let shop: TestShop;
 let id: string;
@@ -15,7 +16,9 @@ const summary = async (query = '') => (await shop.get(`/api/loyalty/summary${que
 async function sell(order_id: string, used: number, earned: number) {
   const { bookSalePoints } = await import('./points');
   const booked = { cashier_id: '', cashier_name: '', created_at: '2026-03-01T10:00:00.000Z' };
-  await bookSalePoints(shop.db, { order_id, customer_id: id, used, earned, ...booked });
+  await inTransaction(shop.db, tx =>
+    bookSalePoints(tx, { order_id, customer_id: id, used, earned, ...booked }),
+  );
 }
 
 test('a sale moves its points once, however often it is booked', async () => {

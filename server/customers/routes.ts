@@ -47,7 +47,7 @@ customerRoutes.post('/customers', async (req, res: Response<Customer>) => {
   // A cashier tablet may add customers; by naming one it would change the credit that the owner gave them.
   const givenId = typeof named === 'string' && !req.tabletDevice ? readText(named, 64) : '';
   const db = await dbPromise;
-  const id = await inTransaction(db, () => saveCustomer(db, givenId, details));
+  const id = await inTransaction(db, tx => saveCustomer(tx, givenId, details));
   res.status(201).json(shown(await customerById(db, id)));
 });
 
@@ -61,14 +61,14 @@ customerRoutes.put('/customers/:id', async (req, res: Response<Customer>) => {
 
 customerRoutes.delete('/customers/:id', async (req, res: Response<AccountRemoved>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => deleteCustomer(db, req.params.id)));
+  res.json(await inTransaction(db, tx => deleteCustomer(tx, req.params.id)));
 });
 
 customerRoutes.post('/customers/:id/payments', async (req, res: Response<CustomerPaid>) => {
   const payment = readCollection(req.body);
   const db = await dbPromise;
-  const { customer, duplicate } = await inTransaction(db, () =>
-    takeCustomerPayment(db, req.params.id, payment, shiftCtx(req)),
+  const { customer, duplicate } = await inTransaction(db, tx =>
+    takeCustomerPayment(tx, req.params.id, payment, shiftCtx(req)),
   );
   if (duplicate) res.json({ success: true, customer: shown(customer), duplicate });
   else res.status(201).json({ success: true, customer: shown(customer) });
@@ -83,8 +83,8 @@ customerRoutes.post('/customers/:id/loyalty/adjust', async (req, res: Response<P
   const adjustment = readAdjustment(req.body);
   const employee = req.employee ?? (await employeeOf(req));
   const db = await dbPromise;
-  const { points, duplicate } = await inTransaction(db, () =>
-    adjustPoints(db, req.params.id, adjustment, employee),
+  const { points, duplicate } = await inTransaction(db, tx =>
+    adjustPoints(tx, req.params.id, adjustment, employee),
   );
   res.json({ success: true, points, ...(duplicate && { duplicate }) });
 });

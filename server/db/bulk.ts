@@ -1,4 +1,4 @@
-import type { Driver, SqlValue } from './contract';
+import type { Driver, SqlValue, Transaction } from './contract';
 
 /** The most values that one statement binds. */
 export const BULK_PARAM_CAP = 900;
@@ -17,12 +17,12 @@ export async function allByIds<Row>(
 }
 
 /** Inserts many rows. `head` is the statement up to its column list: `INSERT INTO categories (id, name)`. */
-export async function insertMany(db: Driver, head: string, tuples: SqlValue[][]): Promise<void> {
+export async function insertMany(tx: Transaction, head: string, tuples: SqlValue[][]): Promise<void> {
   if (tuples.length === 0) return;
   const columns = tuples[0].length;
   const row = `(${placeholders(columns)})`;
   for (const chunk of chunksOf(tuples, BULK_PARAM_CAP / columns)) {
-    await db.run(`${head} VALUES ${chunk.map(() => row).join(', ')}`, chunk.flat());
+    await tx.run(`${head} VALUES ${chunk.map(() => row).join(', ')}`, chunk.flat());
   }
 }
 
@@ -33,7 +33,7 @@ type GroupedChange = { id: string; values: SqlValue[] };
  * and gives the statement without its WHERE, with the parameters that lead it.
  */
 export async function updateGrouped(
-  db: Driver,
+  tx: Transaction,
   statementFor: (values: SqlValue[]) => { sql: string; params: SqlValue[] },
   entries: GroupedChange[],
 ): Promise<void> {
@@ -47,7 +47,7 @@ export async function updateGrouped(
   for (const { values, ids } of groups.values()) {
     const { sql, params } = statementFor(values);
     for (const bound of paddedChunks(ids, BULK_PARAM_CAP - params.length)) {
-      await db.run(`${sql} WHERE id IN (${placeholders(bound.length)})`, [...params, ...bound]);
+      await tx.run(`${sql} WHERE id IN (${placeholders(bound.length)})`, [...params, ...bound]);
     }
   }
 }
@@ -60,7 +60,7 @@ export type NumericChange = readonly [id: string, value: number | null];
  * changed rows come back as they are now.
  */
 export async function updateNumericById<Row = never>(
-  db: Driver,
+  tx: Transaction,
   table: string,
   setSql: string,
   entries: NumericChange[],
@@ -79,8 +79,8 @@ export async function updateNumericById<Row = never>(
     const filter = whereSql ? `${whereSql} AND ` : '';
     const sql = `UPDATE ${table} SET ${setSql.replace('{CASE}', choice)} WHERE ${filter}id IN (${placeholders(bound.length)})`;
     const params = [...bound.flat(), ...setParams, ...whereParams, ...bound.map(([id]) => id)];
-    if (returning) rows.push(...(await db.all<Row>(`${sql} RETURNING ${returning}`, params)));
-    else await db.run(sql, params);
+    if (returning) rows.push(...(await tx.all<Row>(`${sql} RETURNING ${returning}`, params)));
+    else await tx.run(sql, params);
   }
   return rows;
 }

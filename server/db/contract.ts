@@ -15,35 +15,29 @@ export type BranchOverride = {
   service_rate_override: number | null;
 };
 
-export type TransferVerdict = { ok: boolean; error?: string; [detail: string]: unknown };
+/** What an item has in each branch, and over all of them. */
+type StockMatrixRow = {
+  id: string;
+  name: string;
+  quantity: number;
+  avg_cost: number;
+  min_level: number | null;
+  par_level: number | null;
+};
 
-/** Only the hosted, multi-branch server has these; callers test for them first. */
-export type BranchHooks = {
+/** What the shop's code reads where a business has several branches. Only the hosted server has these. */
+export type BranchReads = {
   inventoryBranchJoin(inventoryAlias: string, documentAlias: string): Promise<string>;
   branchCatalogScope(): Promise<{ join: string; select: string; where: string } | null>;
   branchSettingsOverlay(): Promise<BranchOverride | null>;
   branchTaxOverrides(): Promise<Map<string, BranchOverride>>;
-  invalidateBranchTaxCache(businessId?: string | number): void;
+  stockMatrixRows(): Promise<StockMatrixRow[] | null>;
+};
+
+/** What the shop's code does there after it has written an item, so that every branch has it. */
+export type BranchWrites = {
   fanOutInventoryItem(inventoryId: string): Promise<void>;
-  seedBranchInventory(branchId: string): Promise<number>;
   propagateInventoryItem(inventoryId: string): Promise<void>;
-  stockMatrixRows(): Promise<
-    | {
-        id: string;
-        name: string;
-        quantity: number;
-        avg_cost: number;
-        min_level: number | null;
-        par_level: number | null;
-      }[]
-    | null
-  >;
-  transferShip(id: string, actor?: string): Promise<TransferVerdict | null>;
-  /** Without lines everything outstanding is received; with an empty list, nothing. */
-  transferReceive(id: string, lines?: object[] | null, actor?: string): Promise<TransferVerdict | null>;
-  transferCloseVariance(id: string, note?: string, actor?: string): Promise<TransferVerdict | null>;
-  transferCancel(id: string, actor?: string): Promise<TransferVerdict | null>;
-  ensureTransitBranch(): Promise<string | null>;
 };
 
 /** `light` is the lane of the screens' polls. Without a branch, the business's only selling one is taken. */
@@ -57,8 +51,11 @@ export type PackStore = {
   write(key: string, validFor: string, pack: Uint8Array): boolean;
 };
 
-/** The one door to the database, the same on every engine. */
-export interface Driver extends Partial<BranchHooks> {
+/**
+ * The one door to the database, the same on every engine. A function that takes a `Driver` reads, writes with one
+ * statement that stands for itself, or opens its own transaction.
+ */
+export interface Driver extends Partial<BranchReads> {
   get<Row>(sql: string, ...params: SqlParams): Promise<Row | undefined>;
   all<Row>(sql: string, ...params: SqlParams): Promise<Row[]>;
   run(sql: string, ...params: SqlParams): Promise<Written>;
@@ -76,14 +73,20 @@ export interface Driver extends Partial<BranchHooks> {
   /** Reads on one snapshot, away from the selling thread. Without it, reading goes through the handle. */
   snapshot?<T>(read: (db: Driver) => Promise<T>): Promise<T>;
 
-  /**
-   * Holds a name until the transaction ends, in this branch or in all of the business. Only PostgreSQL needs it: the
-   * shop's file has one writer anyway.
-   */
-  seqLock?(name: string, reach?: 'branch' | 'business'): Promise<void>;
-
   /** Only the handle of the report thread has it. See `sales/walk.ts`. */
   packs?: PackStore;
+}
+
+/**
+ * The database inside a transaction that is open. Only `inTransaction` and `inLightTransaction` hand one out, so a
+ * function that takes a `Transaction` cannot be called outside of one.
+ */
+export interface Transaction extends Driver, Partial<BranchWrites> {
+  /**
+   * Holds a name until the transaction ends, in this branch or in all of the business. The shop's file has one writer
+   * anyway, so there it does nothing.
+   */
+  seqLock(name: string, reach?: 'branch' | 'business'): Promise<void>;
 }
 
 const DRIVER_METHODS = Object.freeze([
@@ -94,10 +97,11 @@ const DRIVER_METHODS = Object.freeze([
   'exclusive',
   'transaction',
   'withTenant',
+  'seqLock',
 ] as const);
 
 /** A driver that lacks an operation fails when it is built, not when a cashier first needs it. */
-export function assertDriverShape(driver: Partial<Driver>, backendName: string): Driver {
+export function assertDriverShape(driver: Partial<Transaction>, backendName: string): Driver {
   const missing = DRIVER_METHODS.filter(method => typeof driver[method] !== 'function');
   if (missing.length > 0) {
     throw new Error(
@@ -108,38 +112,39 @@ export function assertDriverShape(driver: Partial<Driver>, backendName: string):
 }
 
 /**
- * The one way to make several writes happen together or not at all. A route opens it; what the route
- * calls takes `db` and works inside. Keep network, files and timers out of it: everyone else waits. PostgreSQL may give
+ * The one way to make several writes happen together or not at all. A route opens it; what must run inside takes the
+ * `Transaction` that `work` gets. Keep network, files and timers out of it: everyone else waits. PostgreSQL may give
  * up a transaction that waits in a ring with others; then `work` runs again from its beginning.
  */
-export function inTransaction<T>(db: Driver, work: () => Promise<T> | T): Promise<T> {
-  return db.transaction(work);
+export function inTransaction<T>(db: Driver, work: (tx: Transaction) => Promise<T> | T): Promise<T> {
+  return db.transaction(() => work(db as Transaction));
 }
 
 /**
  * The same for what is neither money nor stock. Its commit survives a killed process, but it reaches the disk only
  * with the next ordinary one: a power cut before that may lose it.
  */
-export function inLightTransaction<T>(db: Driver, work: () => Promise<T> | T): Promise<T> {
-  return db.lightTransaction ? db.lightTransaction(work) : db.transaction(work);
+export function inLightTransaction<T>(db: Driver, work: (tx: Transaction) => Promise<T> | T): Promise<T> {
+  const open = () => work(db as Transaction);
+  return db.lightTransaction ? db.lightTransaction(open) : db.transaction(open);
 }
 
-/**
- * Inside a transaction: all of these writes, or none of them, and the transaction goes on. Gives the error when it
- * is none.
- */
-export async function behindSavepoint(db: Driver, write: () => Promise<unknown>): Promise<Error | undefined> {
-  await db.exec('SAVEPOINT attempt');
+/** All of these writes, or none of them, and the transaction goes on. Gives the error when it is none. */
+export async function behindSavepoint(
+  tx: Transaction,
+  write: () => Promise<unknown>,
+): Promise<Error | undefined> {
+  await tx.exec('SAVEPOINT attempt');
   try {
     await write();
   } catch (error) {
-    await db.exec('ROLLBACK TO attempt; RELEASE attempt').catch(() => {
+    await tx.exec('ROLLBACK TO attempt; RELEASE attempt').catch(() => {
       // After a full disk SQLite has taken back the whole transaction, and the savepoint with it.
       throw error;
     });
     return error as Error;
   }
-  await db.exec('RELEASE attempt');
+  await tx.exec('RELEASE attempt');
 }
 
 /** A statement named a table or column that this database lacks, as either engine says it. */

@@ -1,7 +1,7 @@
 import type { Driver } from './contract';
 import { databaseFile } from './file';
 
-export type { Driver, SqlValue } from './contract';
+export type { Driver, SqlValue, Transaction } from './contract';
 export { hasColumn, inTransaction, invJoin, isMissingFromSchema } from './contract';
 
 export const DB_BACKEND = (process.env.DB_BACKEND || 'sqlite').toLowerCase();

@@ -58,6 +58,7 @@ function snapshotDriver(reader: Reader): Driver {
       all: <Row>(sql: string, ...params: SqlParams) => ask('all', sql, params) as Promise<Row[]>,
       run: refuse,
       exec: refuse,
+      seqLock: refuse,
       transaction: refuse,
       exclusive: async work => work(),
       withTenant: async (_business, work) => work(),

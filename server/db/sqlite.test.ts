@@ -1,6 +1,6 @@
 import Database from 'better-sqlite3';
 import { beforeEach, expect, test } from 'vitest';
-import { behindSavepoint } from './contract';
+import { behindSavepoint, inTransaction } from './contract';
 import { type SqliteDriver, sqliteDriver } from './sqlite';
 
 let db: SqliteDriver;
@@ -66,22 +66,22 @@ test('the error of the callback arrives even when the engine has already rolled 
 });
 
 test('what fails behind a savepoint leaves nothing, and the transaction goes on', async () => {
-  await db.transaction(async () => {
+  await inTransaction(db, async tx => {
     await sell('sale');
-    const failure = await behindSavepoint(db, async () => {
+    const failure = await behindSavepoint(tx, async () => {
       await sell('card');
       await sell('sale');
     });
     expect(failure).toMatchObject({ code: expect.stringMatching('SQLITE_CONSTRAINT') });
-    expect(await behindSavepoint(db, () => sell('paper'))).toBeUndefined();
+    expect(await behindSavepoint(tx, () => sell('paper'))).toBeUndefined();
   });
   expect(await sold()).toEqual(['paper', 'sale']);
 });
 
 test('after a full disk has undone the transaction, nothing behind a savepoint passes for done', async () => {
-  const failing = db.transaction(async () => {
+  const failing = inTransaction(db, async tx => {
     await sell('sale');
-    await behindSavepoint(db, async () => {
+    await behindSavepoint(tx, async () => {
       await db.exec('ROLLBACK');
       throw new Error('disk full');
     });

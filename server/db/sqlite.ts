@@ -1,6 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type Database from 'better-sqlite3';
-import { assertDriverShape, type Driver, type SqlParams, type SqlValue } from './contract';
+import { assertDriverShape, type Driver, type SqlParams, type SqlValue, type Transaction } from './contract';
 
 type Section = { open: boolean };
 
@@ -73,7 +73,7 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
     }
   }
 
-  const driver: SqliteDriver = {
+  const driver: SqliteDriver & Transaction = {
     get: <Row>(sql: string, ...params: SqlParams) =>
       issue(() => prepared(sql).get(...valuesOf(params)) as Row | undefined),
 
@@ -103,6 +103,9 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
       }),
 
     withTenant: async (_businessId, work) => work(),
+
+    // The transaction holds the whole file.
+    seqLock: async () => {},
 
     close: () =>
       waitInLine(() => {

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { FILING_TIMED_OUT, isUnanswered, type JoFotaraResult } from '../../shared/einvoice';
 import { numberOf } from '../../shared/money/fils';
 import { nowIso } from '../clock';
-import { type Driver, inTransaction } from '../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import type { OrderRow } from '../db/rows';
 import { buildInvoiceXml, type InvoiceRecord } from './document';
@@ -23,8 +23,8 @@ export type Filing = {
   id: string;
   /** The sale, whose lock voids, edits and returns take too. */
   orderId: string;
-  /** Reads the row as it is now, in a transaction; throws when it must not be filed. */
-  read(): Promise<{ state: FilingState; record: InvoiceRecord }>;
+  /** Reads the row as it is now; throws when it must not be filed. */
+  read(db: Driver): Promise<{ state: FilingState; record: InvoiceRecord }>;
 };
 
 const underWay = new Set<Filing>();
@@ -40,33 +40,33 @@ export async function attemptFiling(
   settings: FilingSettings,
   limitMs: number,
 ): Promise<JoFotaraResult> {
-  const locked = <Result>(work: () => Promise<Result>) =>
-    inTransaction(db, async () => {
-      await db.seqLock?.(`order:${filing.orderId}`);
-      return work();
+  const locked = <Result>(work: (tx: Transaction) => Promise<Result>) =>
+    inTransaction(db, async tx => {
+      await tx.seqLock(`order:${filing.orderId}`);
+      return work(tx);
     });
   underWay.add(filing);
   try {
     // What must not be filed is refused before anything is connected.
-    await filing.read();
+    await filing.read(db);
     let wasUnanswered: boolean | undefined;
     const outcome = await submitInvoice(settings, limitMs, async () => {
-      const { record, number, uuid, state } = await locked(() => prepare(db, filing));
+      const { record, number, uuid, state } = await locked(tx => prepare(tx, filing));
       wasUnanswered = isUnanswered(state.jofotara_error);
       return { xml: buildInvoiceXml(record, settings, number, uuid), total: record.total };
     });
-    return await locked(() => recordOutcome(db, filing, outcome, wasUnanswered));
+    return await locked(tx => recordOutcome(tx, filing, outcome, wasUnanswered));
   } finally {
     underWay.delete(filing);
   }
 }
 
 /** What must be on the disk before the document leaves: every later attempt carries the same number and UUID. */
-async function prepare(db: Driver, { table, id, read }: Filing) {
-  const { state, record } = await read();
-  const number = state.jofotara_invoice_number || (await nextInvoiceNumber(db));
+async function prepare(tx: Transaction, { table, id, read }: Filing) {
+  const { state, record } = await read(tx);
+  const number = state.jofotara_invoice_number || (await nextInvoiceNumber(tx));
   const uuid = state.jofotara_uuid || randomUUID();
-  await updateRow(db, table, id, {
+  await updateRow(tx, table, id, {
     jofotara_invoice_number: number,
     jofotara_uuid: uuid,
     // It counts as unanswered until its answer is written. So nobody voids or edits a sale that the service
@@ -77,16 +77,16 @@ async function prepare(db: Driver, { table, id, read }: Filing) {
 }
 
 async function recordOutcome(
-  db: Driver,
+  tx: Transaction,
   { table, id }: Filing,
   outcome: SubmitOutcome,
   /** Before this attempt prepared the row; not given when nothing was connected, and the row is as it was. */
   wasUnanswered?: boolean,
 ): Promise<JoFotaraResult> {
-  const state = await db.get<FilingState>(`SELECT * FROM ${table} WHERE id = ?`, id);
+  const state = await tx.get<FilingState>(`SELECT * FROM ${table} WHERE id = ?`, id);
   if (!state) throw new Error(`The row of e-invoice ${id} is gone.`);
   const changes = changesBy(outcome, state, wasUnanswered ?? isUnanswered(state.jofotara_error));
-  if (changes) await updateRow(db, table, id, changes);
+  if (changes) await updateRow(tx, table, id, changes);
   const result = resultOf({ ...state, ...changes });
   // The row may keep an earlier error, but who asked for this attempt wants to know what came of it.
   return outcome.ok ? result : { ...result, ok: false, jofotara_error: outcome.error };

@@ -55,7 +55,7 @@ export function processReturnCreditNote(
   settings: FilingSettings,
   limitMs: number,
 ): Promise<JoFotaraResult> {
-  async function read() {
+  async function read(db: Driver) {
     const row = await storedReturn(db, id);
     const sale = await storedOrder(db, order_id);
     if (!isFiled(sale)) {

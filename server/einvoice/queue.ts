@@ -2,7 +2,7 @@ import type { JoFotaraResult } from '../../shared/einvoice';
 import { isUnanswered } from '../../shared/einvoice';
 import type { Worker } from '../backend';
 import { MINUTE_MS } from '../clock';
-import type { Driver } from '../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { updateRow } from '../db/row';
 import { type Filing, type FilingState, IN_THE_BACKGROUND_MS, isUnderWay, MAX_ATTEMPTS } from './attempt';
 import { isOutOfReach } from './connection';
@@ -48,16 +48,19 @@ export async function sweepInvoices(db: Driver): Promise<void> {
   }
 }
 
-type Waiting = Pick<Filing, 'table' | 'id'> & { resend: () => Promise<unknown> };
+type Waiting = Pick<Filing, 'table' | 'id' | 'orderId'> & { resend: () => Promise<unknown> };
 
 async function waitingDocuments(db: Driver, settings: FilingSettings): Promise<Waiting[]> {
   const sales = await waitingSales(db, MAX_ATTEMPTS, BATCH);
   const creditNotes = await waitingCreditNotes(db, MAX_ATTEMPTS, BATCH);
   return [
-    ...sales.map(({ id }): Waiting => ({ table: 'orders', id, resend: () => resendSale(db, id, settings) })),
+    ...sales.map(({ id }): Waiting => {
+      const resend = () => resendSale(db, id, settings);
+      return { table: 'orders', id, orderId: id, resend };
+    }),
     ...creditNotes.map((row): Waiting => {
       const resend = () => processReturnCreditNote(db, row, settings, IN_THE_BACKGROUND_MS);
-      return { table: 'order_returns', id: row.id, resend };
+      return { table: 'order_returns', id: row.id, orderId: row.order_id, resend };
     }),
   ];
 }
@@ -69,26 +72,18 @@ export async function resendSale(db: Driver, id: string, settings: FilingSetting
   return result;
 }
 
-async function retry(db: Driver, { table, id, resend }: Waiting): Promise<void> {
-  const stillWaiting = () =>
-    db.get<FilingState>(
-      `SELECT * FROM ${table} WHERE id = ? AND jofotara_status IN ('pending', 'failed')`,
-      id,
-    );
+const stillWaiting = (db: Driver, { table, id }: Waiting) =>
+  db.get<FilingState>(`SELECT * FROM ${table} WHERE id = ? AND jofotara_status IN ('pending', 'failed')`, id);
+
+async function retry(db: Driver, waiting: Waiting): Promise<void> {
+  const { table, id, resend } = waiting;
   // The documents before it may have taken minutes.
-  if (isUnderWay(table, id) || !(await stillWaiting())) return;
+  if (isUnderWay(table, id) || !(await stillWaiting(db, waiting))) return;
   try {
     await resend();
   } catch (error) {
     report(error);
-    const state = await stillWaiting();
-    if (!state) return;
-    await updateRow(db, table, id, {
-      // Without a count it would keep its place at the front for good.
-      jofotara_attempts: (state.jofotara_attempts ?? 0) + 1,
-      // The service may have taken it before the fault.
-      ...(!isUnanswered(state.jofotara_error) && { jofotara_error: (error as Error).message }),
-    });
+    await inTransaction(db, tx => countFault(tx, waiting, error as Error));
   }
   // A credit note stays `pending`: its order shows it with a button to send it by hand.
   if (table === 'order_returns') return;
@@ -98,4 +93,17 @@ async function retry(db: Driver, { table, id, resend }: Waiting): Promise<void> 
     id,
     MAX_ATTEMPTS,
   );
+}
+
+/** A fault of our own, not an answer. Without a count the document would keep its place at the front for good. */
+async function countFault(tx: Transaction, waiting: Waiting, fault: Error): Promise<void> {
+  const { table, id, orderId } = waiting;
+  await tx.seqLock(`order:${orderId}`);
+  const state = await stillWaiting(tx, waiting);
+  if (!state) return;
+  await updateRow(tx, table, id, {
+    jofotara_attempts: (state.jofotara_attempts ?? 0) + 1,
+    // The service may have taken it before the fault.
+    ...(!isUnanswered(state.jofotara_error) && { jofotara_error: fault.message }),
+  });
 }

@@ -1,4 +1,4 @@
-import type { Driver } from '../db/contract';
+import type { Transaction } from '../db/contract';
 
 /** How the code begins that a document gets in test mode: Base64 of `{"mock":true`. */
 const TEST_CODE = 'eyJtb2NrIjp0cnVl%';
@@ -11,15 +11,15 @@ const UNFILED = `jofotara_uuid = '', jofotara_qr = '', jofotara_invoice_number =
  * like one from before e-invoicing, and can be voided, edited and returned without a credit note. Reads all orders of
  * a shop that has ever numbered an invoice.
  */
-export async function forgetTestFilings(db: Driver): Promise<void> {
-  if (!(await db.get('SELECT id FROM jofotara_counter WHERE last_number > 0'))) return;
-  await db.run(
+export async function forgetTestFilings(tx: Transaction): Promise<void> {
+  if (!(await tx.get('SELECT id FROM jofotara_counter WHERE last_number > 0'))) return;
+  await tx.run(
     `UPDATE orders SET jofotara_status = 'disabled', ${UNFILED}
       WHERE jofotara_status = 'sent' AND jofotara_qr LIKE ?`,
     TEST_CODE,
   );
   // A filed sale that came back while the shop was in test mode still needs its credit note.
-  await db.run(
+  await tx.run(
     `UPDATE order_returns
         SET jofotara_status = CASE
               WHEN (SELECT jofotara_status FROM orders WHERE orders.id = order_returns.order_id) = 'sent'

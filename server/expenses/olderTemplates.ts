@@ -20,12 +20,12 @@ export async function migrateRecurringExpenses(db: Driver): Promise<void> {
   const columns = await db.all<{ name: string }>("SELECT name FROM pragma_table_info('recurring_expenses')");
   if (columns.length === 0 || columns.some(({ name }) => name === 'start_date')) return;
   const thisMonth = monthKey(nowIso());
-  await inTransaction(db, async () => {
-    const older = await db.all<OlderTemplate>('SELECT * FROM recurring_expenses');
-    await db.exec('DROP TABLE recurring_expenses');
-    await db.exec(createTableSql(expenseTables.find(({ name }) => name === 'recurring_expenses')!));
+  await inTransaction(db, async tx => {
+    const older = await tx.all<OlderTemplate>('SELECT * FROM recurring_expenses');
+    await tx.exec('DROP TABLE recurring_expenses');
+    await tx.exec(createTableSql(expenseTables.find(({ name }) => name === 'recurring_expenses')!));
     for (const template of new Map(older.map(row => [String(row.id), row])).values()) {
-      await insertRow(db, 'recurring_expenses', {
+      await insertRow(tx, 'recurring_expenses', {
         id: String(template.id),
         name: template.name,
         category: template.category ?? '',

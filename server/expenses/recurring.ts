@@ -1,6 +1,6 @@
 import { isMonth, type RecurringCostStarted, type RecurringExpense } from '../../shared/expenses';
 import { nowIso } from '../clock';
-import { type Driver, inTransaction } from '../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { RecurringExpenseRow } from '../db/rows';
 import { genRowId } from '../ids';
@@ -21,15 +21,15 @@ export async function listTemplates(db: Driver): Promise<RecurringExpense[]> {
 
 /** Starts a monthly cost and books its first month, also when that lies ahead. */
 export async function startRecurringCost(
-  db: Driver,
+  tx: Transaction,
   { name, category, amount, date, ref }: RunningCost,
 ): Promise<RecurringCostStarted> {
   const id = ref ? idFromClientRef('xt', ref) : genRowId();
-  if (ref) await db.seqLock?.(`recurring_expenses:${id}`);
-  if (ref && (await templateById(db, id))) return { duplicate: true, templateId: id };
+  if (ref) await tx.seqLock(`recurring_expenses:${id}`);
+  if (ref && (await templateById(tx, id))) return { duplicate: true, templateId: id };
   const template = { id, name, category, amount, start_date: date, last_generated_month: monthKey(date) };
-  await insertRow(db, 'recurring_expenses', template);
-  await bookMonth(db, template, monthKey(date));
+  await insertRow(tx, 'recurring_expenses', template);
+  await bookMonth(tx, template, monthKey(date));
   return { templateId: id };
 }
 
@@ -43,25 +43,25 @@ export async function generateRecurringExpenses(db: Driver): Promise<void> {
   const thisMonth = monthKey(nowIso());
   for (const { id } of await db.all<{ id: string }>('SELECT id FROM recurring_expenses WHERE active = 1')) {
     let booked = true;
-    while (booked) booked = await inTransaction(db, () => bookNextMonth(db, id, thisMonth));
+    while (booked) booked = await inTransaction(db, tx => bookNextMonth(tx, id, thisMonth));
   }
 }
 
 /** False: no month is due. */
-async function bookNextMonth(db: Driver, id: string, thisMonth: string): Promise<boolean> {
-  await db.seqLock?.(`recurring_expenses:${id}`);
-  const template = await templateById(db, id);
+async function bookNextMonth(tx: Transaction, id: string, thisMonth: string): Promise<boolean> {
+  await tx.seqLock(`recurring_expenses:${id}`);
+  const template = await templateById(tx, id);
   if (!template?.active) return false;
   const start = monthKey(template.start_date);
   const last = template.last_generated_month;
   const month = last >= start ? nextMonth(last) : start;
   if (!isMonth(start) || !isMonth(month) || month > thisMonth) return false;
-  await bookMonth(db, template, month);
-  await updateRow(db, 'recurring_expenses', id, { last_generated_month: month });
+  await bookMonth(tx, template, month);
+  await updateRow(tx, 'recurring_expenses', id, { last_generated_month: month });
   return true;
 }
 
-function bookMonth(db: Driver, { id, name, amount, category }: Omit<Template, 'active'>, month: string) {
+function bookMonth(tx: Transaction, { id, name, amount, category }: Omit<Template, 'active'>, month: string) {
   const expense = { id: genRowId(), description: name, amount, date: firstOf(month), category };
-  return writeExpense(db, { ...expense, source: 'operating', recurring_expense_id: id });
+  return writeExpense(tx, { ...expense, source: 'operating', recurring_expense_id: id });
 }

@@ -41,15 +41,15 @@ expensesRoutes.post('/operating-expenses', async (req, res: Response<RunningCost
   const db = await dbPromise;
   const cost = { ...sent, category: await resolveCategory(db, sent.category) };
   const booked = cost.recurring
-    ? await inTransaction(db, () => startRecurringCost(db, cost))
-    : await inTransaction(db, () => bookRunningCost(db, cost, shiftCtx(req)));
+    ? await inTransaction(db, tx => startRecurringCost(tx, cost))
+    : await inTransaction(db, tx => bookRunningCost(tx, cost, shiftCtx(req)));
   res.status(booked.duplicate ? 200 : 201).json({ success: true, recurring: cost.recurring, ...booked });
 });
 
 expensesRoutes.delete('/operating-expenses/:id', async (req, res: Response<ExpenseVoided>) => {
   const reason = readWords(readFields<ExpenseVoidRequest>(req.body).reason, 200);
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => voidRunningCost(db, req.params.id, voiderOf(req), reason)));
+  res.json(await inTransaction(db, tx => voidRunningCost(tx, req.params.id, voiderOf(req), reason)));
 });
 
 expensesRoutes.get('/recurring-expenses', async (_req, res: Response<RecurringExpense[]>) => {

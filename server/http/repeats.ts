@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Request } from 'express';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
-import { type Driver, inTransaction } from '../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { httpError } from './errors';
 
@@ -16,13 +16,13 @@ export function requestDigest(req: Request): string | null {
   return createHash('sha256').update(request).digest('hex');
 }
 
-/** The row that an equal request wrote before. Ask inside the transaction that would write it again. */
+/** The row that an equal request wrote before. */
 export async function writtenBefore<Row>(
-  db: Driver,
+  tx: Transaction,
   table: 'cash_movements' | 'order_returns',
   digest: string | null,
 ): Promise<Row | undefined> {
-  return digest === null ? undefined : db.get<Row>(`SELECT * FROM ${table} WHERE request_digest = ?`, digest);
+  return digest === null ? undefined : tx.get<Row>(`SELECT * FROM ${table} WHERE request_digest = ?`, digest);
 }
 
 const ANSWERS_KEPT_MS = 7 * 24 * HOUR_MS;
@@ -31,21 +31,21 @@ const ANSWERS_KEPT_MS = 7 * 24 * HOUR_MS;
 export function inTransactionOnce<Answer>(
   db: Driver,
   req: Request,
-  work: () => Promise<Answer>,
+  work: (tx: Transaction) => Promise<Answer>,
 ): Promise<Answer> {
   const digest = requestDigest(req);
-  return inTransaction(db, async () => {
-    if (digest === null) return work();
-    await db.seqLock?.(`request:${digest}`);
-    const before = await db.get<{ answer: string }>(
+  return inTransaction(db, async tx => {
+    if (digest === null) return work(tx);
+    await tx.seqLock(`request:${digest}`);
+    const before = await tx.get<{ answer: string }>(
       'SELECT answer FROM answered_requests WHERE id = ?',
       digest,
     );
     if (before) return JSON.parse(before.answer);
-    const answer = await work();
+    const answer = await work(tx);
     const tooOld = new Date(nowMs() - ANSWERS_KEPT_MS).toISOString();
-    await db.run('DELETE FROM answered_requests WHERE answered_at < ?', tooOld);
-    await insertRow(db, 'answered_requests', {
+    await tx.run('DELETE FROM answered_requests WHERE answered_at < ?', tooOld);
+    await insertRow(tx, 'answered_requests', {
       id: digest,
       answer: JSON.stringify(answer),
       answered_at: nowIso(),
@@ -70,13 +70,13 @@ export const OWNER_COLUMN = {
  * already" would lose the new money, so the id is refused.
  */
 export async function bookedUnder(
-  db: Driver,
+  tx: Transaction,
   table: keyof typeof OWNER_COLUMN,
   id: string,
   owner: string,
 ): Promise<boolean> {
   if (!id) return false;
-  const booked = await db.get<{ owner: string }>(
+  const booked = await tx.get<{ owner: string }>(
     `SELECT ${OWNER_COLUMN[table]} AS owner FROM ${table} WHERE id = ?`,
     id,
   );

@@ -4,7 +4,7 @@ import { isFired } from '../../shared/orders/courses';
 import { KITCHEN_CANCEL_WINDOW_MS } from '../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../shared/orders/lines';
 import { nowMs, sqliteTime } from '../clock';
-import { DB_BACKEND, type Driver } from '../db';
+import { DB_BACKEND, type Transaction } from '../db';
 import { behindSavepoint } from '../db/contract';
 import { insertRow } from '../db/row';
 import { IS_LIVE, liveCards, pruneCards, takeOffCards } from './cards';
@@ -18,11 +18,11 @@ import { kitchenLayout, stationKey } from './stations';
  */
 
 async function withoutFailing(
-  db: Driver,
+  tx: Transaction,
   failure: string,
   write: () => Promise<unknown>,
 ): Promise<KitchenNews> {
-  const error = await behindSavepoint(db, write);
+  const error = await behindSavepoint(tx, write);
   if (!error) return {};
   console.error(`${failure} (non-blocking):`, error.message);
   return { kitchen_failed: true };
@@ -30,15 +30,15 @@ async function withoutFailing(
 
 /** Paper for a device that has no printer; the counter fetches and prints it. */
 export function enqueueKitchenPrintJob(
-  db: Driver,
+  tx: Transaction,
   { orderId, items, createdBy, tableName, kind = 'ticket' }: KitchenWork & { kind?: 'ticket' | 'cancel' },
 ): Promise<KitchenNews> {
-  return withoutFailing(db, '[kitchen-jobs] enqueue failed', async () => {
-    const lines = (await withCategories(db, items)).map(({ line, category }): PrintLine => {
+  return withoutFailing(tx, '[kitchen-jobs] enqueue failed', async () => {
+    const lines = (await withCategories(tx, items)).map(({ line, category }): PrintLine => {
       const { name, quantity, ...details } = dishOf(line);
       return { name, quantity, category, ...details };
     });
-    await insertRow(db, 'kitchen_print_jobs', {
+    await insertRow(tx, 'kitchen_print_jobs', {
       id: `${orderId}_${idSuffix()}`,
       order_id: orderId,
       created_by: createdBy.slice(0, 40),
@@ -50,25 +50,25 @@ export function enqueueKitchenPrintJob(
   });
 }
 
-function enqueueKdsTickets(db: Driver, work: KitchenWork): Promise<KitchenNews> {
-  return withoutFailing(db, '[kds] enqueue failed', async () => {
-    if ((await kitchenLayout(db)).departments.size === 0) return;
-    await raiseCards(db, work, { status: 'new' });
+function enqueueKdsTickets(tx: Transaction, work: KitchenWork): Promise<KitchenNews> {
+  return withoutFailing(tx, '[kds] enqueue failed', async () => {
+    if ((await kitchenLayout(tx)).departments.size === 0) return;
+    await raiseCards(tx, work, { status: 'new' });
     // A kitchen with printers and no screens never reads its board, where cards are pruned otherwise.
-    if (DB_BACKEND === 'sqlite') await pruneCards(db);
+    if (DB_BACKEND === 'sqlite') await pruneCards(tx);
   });
 }
 
 /** Cards for the lines, and paper too when `paperFor` names whom the counter prints it for. */
 export async function sendToKitchen(
-  db: Driver,
+  tx: Transaction,
   work: KitchenWork,
   paperFor: string | null,
 ): Promise<KitchenNews> {
   if (work.items.length === 0) return {};
-  const cards = await enqueueKdsTickets(db, work);
+  const cards = await enqueueKdsTickets(tx, work);
   if (paperFor === null) return cards;
-  return { ...cards, ...(await enqueueKitchenPrintJob(db, { ...work, createdBy: paperFor })) };
+  return { ...cards, ...(await enqueueKitchenPrintJob(tx, { ...work, createdBy: paperFor })) };
 }
 
 type CancelNotice = Omit<KitchenWork, 'createdBy'> & {
@@ -80,18 +80,18 @@ type CancelNotice = Omit<KitchenWork, 'createdBy'> & {
 
 /** Tells nothing of a course that is still held: the kitchen has never heard of it. */
 export function notifyKitchenCancel(
-  db: Driver,
+  tx: Transaction,
   { by, scope, orderDate, ...order }: CancelNotice,
 ): Promise<KitchenNews> {
   const work = { ...order, items: order.items.filter(isFired), createdBy: by };
-  return withoutFailing(db, '[kds] cancel notice failed', () =>
-    scope === 'order' ? cancelOrder(db, work, orderDate) : cancelLines(db, work),
+  return withoutFailing(tx, '[kds] cancel notice failed', () =>
+    scope === 'order' ? cancelOrder(tx, work, orderDate) : cancelLines(tx, work),
   );
 }
 
-async function cancelOrder(db: Driver, work: KitchenWork, orderDate: string): Promise<void> {
-  const live = await liveCards(db, work.orderId);
-  await db.run(
+async function cancelOrder(tx: Transaction, work: KitchenWork, orderDate: string): Promise<void> {
+  const live = await liveCards(tx, work.orderId);
+  await tx.run(
     `UPDATE kds_tickets SET status = 'cancelled', cancelled_at = ?, bumped_by = ? WHERE ${IS_LIVE} AND order_id = ?`,
     sqliteTime(),
     work.createdBy.slice(0, 40),
@@ -99,28 +99,28 @@ async function cancelOrder(db: Driver, work: KitchenWork, orderDate: string): Pr
   );
   // Voiding an old sale from the history does not wake the kitchen.
   if (nowMs() - Date.parse(orderDate) > KITCHEN_CANCEL_WINDOW_MS) return;
-  await raiseCards(db, work, { status: 'cancelled' }, live.flatMap(kdsStationsOf).map(stationKey));
+  await raiseCards(tx, work, { status: 'cancelled' }, live.flatMap(kdsStationsOf).map(stationKey));
 }
 
-async function cancelLines(db: Driver, work: KitchenWork): Promise<void> {
-  await takeOffCards(db, work.orderId, work.items);
-  await raiseCards(db, work, { status: 'cancelled' });
+async function cancelLines(tx: Transaction, work: KitchenWork): Promise<void> {
+  await takeOffCards(tx, work.orderId, work.items);
+  await raiseCards(tx, work, { status: 'cancelled' });
 }
 
 /** Plates that the kitchen still has go to the other bill's table, as far as they have come. */
 export function moveKdsLines(
-  db: Driver,
+  tx: Transaction,
   fromOrderId: string,
   orderId: string,
   lines: OrderLine[],
   tableName: string,
   createdBy: string,
 ): Promise<KitchenNews> {
-  return withoutFailing(db, '[kds] line-move notice failed', async () => {
-    const taken = await takeOffCards(db, fromOrderId, lines);
+  return withoutFailing(tx, '[kds] line-move notice failed', async () => {
+    const taken = await takeOffCards(tx, fromOrderId, lines);
     for (const [status, dishes] of groupedBy(taken, ({ card }) => card.status)) {
       const work = { orderId, items: dishes.map(({ line }) => line), createdBy, tableName };
-      await raiseCards(db, work, status === 'new' ? { status } : dishes[0]!.card);
+      await raiseCards(tx, work, status === 'new' ? { status } : dishes[0]!.card);
     }
   });
 }
@@ -130,17 +130,17 @@ export function moveKdsLines(
  * whose cancel reaches them.
  */
 export function redirectCards(
-  db: Driver,
+  tx: Transaction,
   fromOrderId: string,
   orderId: string,
   tableName: string,
 ): Promise<KitchenNews> {
-  return withoutFailing(db, '[kds] table notice failed', async () => {
+  return withoutFailing(tx, '[kds] table notice failed', async () => {
     for (const [table, isWaiting] of [
       ['kds_tickets', IS_LIVE],
       ['kitchen_print_jobs', "status IN ('pending', 'claimed', 'failed', 'stale')"],
     ]) {
-      await db.run(
+      await tx.run(
         `UPDATE ${table} SET order_id = ?, table_name = ? WHERE ${isWaiting} AND order_id = ?`,
         orderId,
         tableName,

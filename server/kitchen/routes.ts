@@ -40,13 +40,13 @@ kitchenRoutes.post('/kitchen-print-jobs/:id/ack', async (req, res: Response<Done
 
 kitchenRoutes.post('/kitchen-print-jobs/:id/retry', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => retryJob(db, req.params.id));
+  await inTransaction(db, tx => retryJob(tx, req.params.id));
   res.json({ success: true });
 });
 
 kitchenRoutes.post('/kitchen-print-jobs/:id/dismiss', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => dismissJob(db, req.params.id));
+  await inTransaction(db, tx => dismissJob(tx, req.params.id));
   res.json({ success: true });
 });
 
@@ -75,7 +75,7 @@ kitchenRoutes.post('/kds/tickets/:id/bump', async (req, res: Response<DoneReply>
   const bump = readBump(req);
   const { id } = req.params;
   const db = await dbPromise;
-  await inTransaction(db, () => bumpCard(db, id, bump, kdsLockOf(req)));
+  await inTransaction(db, tx => bumpCard(tx, id, bump, kdsLockOf(req)));
   const { bid, branch } = req.ownerSession ?? {};
   publish(bid, 'kds', { branch, id });
   if (bump.to === 'ready') publish(bid, 'kitchen', { branch, id });

@@ -47,12 +47,12 @@ kitchenScreenRoutes.get('/kds/screens', managesSettings, async (_req, res: Respo
 
 kitchenScreenRoutes.post('/kds/screens', managesSettings, async (req, res: Response<KdsScreen>) => {
   const db = await dbPromise;
-  res.status(201).json(await inTransaction(db, () => createScreen(db, req.body)));
+  res.status(201).json(await inTransaction(db, tx => createScreen(tx, req.body)));
 });
 
 kitchenScreenRoutes.put('/kds/screens/:id', managesSettings, async (req, res: Response<KdsScreen>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => changeScreen(db, req.params.id, req.body)));
+  res.json(await inTransaction(db, tx => changeScreen(tx, req.params.id, req.body)));
 });
 
 kitchenScreenRoutes.delete('/kds/screens/:id', managesSettings, async (req, res: Response<DoneReply>) => {

@@ -1,6 +1,6 @@
 import type { MealPlanMethod } from '../../shared/money/paymentMethods';
 import type { OrderLine } from '../../shared/orders/lines';
-import type { Driver } from '../db';
+import type { Transaction } from '../db';
 import { insertRow } from '../db/row';
 import { nextOrderSeq } from '../orders/numbers';
 import { getTaxRate } from '../sales/tax';
@@ -17,14 +17,14 @@ type SubscriptionOrder = {
 
 /** Books a plan's sale or one of its meals as a finished order, without a payment row. Gives its daily number. */
 export async function recordSubscriptionOrder(
-  db: Driver,
+  tx: Transaction,
   { id, total, date, lines, method, cashier }: SubscriptionOrder,
   drawer: Partial<DrawerScope>,
 ): Promise<number> {
   const who = { cashier_id: cashier.id, cashier_name: cashier.name };
-  const shift = await ensureOpenShift(db, { ...who, ...drawer });
-  const order_seq = await nextOrderSeq(db, shift.business_day_id, date);
-  await insertRow(db, 'orders', {
+  const shift = await ensureOpenShift(tx, { ...who, ...drawer });
+  const order_seq = await nextOrderSeq(tx, shift.business_day_id, date);
+  await insertRow(tx, 'orders', {
     id,
     order_seq,
     total,
@@ -44,7 +44,7 @@ export async function recordSubscriptionOrder(
     order_type: 'dine_in',
     promotion_discount: 0,
     applied_promotions: '',
-    tax_rate: await getTaxRate(db),
+    tax_rate: await getTaxRate(tx),
   });
   return order_seq;
 }

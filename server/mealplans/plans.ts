@@ -1,6 +1,6 @@
 import { groupedBy } from '../../shared/groupedBy';
 import type { MealPlan, MealQuota } from '../../shared/mealPlans';
-import type { Driver } from '../db';
+import type { Driver, Transaction } from '../db';
 import { insertRow } from '../db/row';
 import type { PlanMealItemRow, SubscriptionPlanRow } from '../db/rows';
 import { httpError } from '../http/errors';
@@ -27,34 +27,37 @@ export async function planById(db: Driver, id: number): Promise<MealPlan> {
   return plan;
 }
 
-export async function addPlan(db: Driver, { name, price, days, notes, meals }: PlanDetails): Promise<number> {
-  const { lastID } = await db.run(
+export async function addPlan(
+  tx: Transaction,
+  { name, price, days, notes, meals }: PlanDetails,
+): Promise<number> {
+  const { lastID } = await tx.run(
     'INSERT INTO subscription_plans (name, price, duration_days, notes) VALUES (?, ?, ?, ?)',
     [name, price, days, notes],
   );
-  await writeMeals(db, lastID, meals);
+  await writeMeals(tx, lastID, meals);
   return lastID;
 }
 
 export async function editPlan(
-  db: Driver,
+  tx: Transaction,
   id: number,
   { name, price, days, notes, meals }: PlanDetails,
 ): Promise<void> {
-  const { changes } = await db.run(
+  const { changes } = await tx.run(
     'UPDATE subscription_plans SET name = ?, price = ?, duration_days = ?, notes = ? WHERE id = ?',
     [name, price, days, notes, id],
   );
   if (changes === 0) throw httpError(404, 'الباقة غير موجودة');
-  await writeMeals(db, id, meals);
+  await writeMeals(tx, id, meals);
 }
 
-export async function deletePlan(db: Driver, id: number): Promise<void> {
-  await writeMeals(db, id, []);
-  await db.run('DELETE FROM subscription_plans WHERE id = ?', id);
+export async function deletePlan(tx: Transaction, id: number): Promise<void> {
+  await writeMeals(tx, id, []);
+  await tx.run('DELETE FROM subscription_plans WHERE id = ?', id);
 }
 
-async function writeMeals(db: Driver, plan_id: number, meals: MealQuota[]): Promise<void> {
-  await db.run('DELETE FROM plan_meal_items WHERE plan_id = ?', plan_id);
-  for (const meal of meals) await insertRow(db, 'plan_meal_items', { plan_id, ...meal });
+async function writeMeals(tx: Transaction, plan_id: number, meals: MealQuota[]): Promise<void> {
+  await tx.run('DELETE FROM plan_meal_items WHERE plan_id = ?', plan_id);
+  for (const meal of meals) await insertRow(tx, 'plan_meal_items', { plan_id, ...meal });
 }

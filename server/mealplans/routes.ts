@@ -45,19 +45,19 @@ mealPlanRoutes.get('/subscriptions/subscribers', async (req, res: Response<Subsc
 mealPlanRoutes.post('/subscriptions/subscribers', async (req, res: Response<MealRecordAdded>) => {
   const details = readSubscriber(req.body);
   const db = await dbPromise;
-  res.status(201).json({ success: true, id: await inTransaction(db, () => addSubscriber(db, details)) });
+  res.status(201).json({ success: true, id: await inTransaction(db, tx => addSubscriber(tx, details)) });
 });
 
 mealPlanRoutes.put('/subscriptions/subscribers/:id', async (req, res: Response<DoneReply>) => {
   const details = readSubscriber(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => editSubscriber(db, readRecordId(req.params.id), details));
+  await inTransaction(db, tx => editSubscriber(tx, readRecordId(req.params.id), details));
   res.json({ success: true });
 });
 
 mealPlanRoutes.delete('/subscriptions/subscribers/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteSubscriber(db, readRecordId(req.params.id)));
+  await inTransaction(db, tx => deleteSubscriber(tx, readRecordId(req.params.id)));
   res.json({ success: true });
 });
 
@@ -72,26 +72,26 @@ mealPlanRoutes.get('/subscriptions/plans', async (_req, res: Response<MealPlan[]
 mealPlanRoutes.post('/subscriptions/plans', async (req, res: Response<MealRecordAdded>) => {
   const plan = readPlan(req.body);
   const db = await dbPromise;
-  res.status(201).json({ success: true, id: await inTransaction(db, () => addPlan(db, plan)) });
+  res.status(201).json({ success: true, id: await inTransaction(db, tx => addPlan(tx, plan)) });
 });
 
 mealPlanRoutes.put('/subscriptions/plans/:id', async (req, res: Response<DoneReply>) => {
   const plan = readPlan(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => editPlan(db, readRecordId(req.params.id), plan));
+  await inTransaction(db, tx => editPlan(tx, readRecordId(req.params.id), plan));
   res.json({ success: true });
 });
 
 mealPlanRoutes.delete('/subscriptions/plans/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deletePlan(db, readRecordId(req.params.id)));
+  await inTransaction(db, tx => deletePlan(tx, readRecordId(req.params.id)));
   res.json({ success: true });
 });
 
 mealPlanRoutes.post('/subscriptions/assign', async (req, res: Response<AssignReply>) => {
   const assignment = readAssignment(req.body);
   const db = await dbPromise;
-  const sold = await inTransaction(db, () => assignPlan(db, assignment, shiftCtx(req)));
+  const sold = await inTransaction(db, tx => assignPlan(tx, assignment, shiftCtx(req)));
   if (!sold.duplicate) await fileSale(db, sold.order_id);
   res.status(sold.duplicate ? 200 : 201).json(sold);
 });
@@ -107,10 +107,10 @@ mealPlanRoutes.get('/subscriptions/lookup', async (req, res: Response<Subscriber
 mealPlanRoutes.post('/subscriptions/checkout', async (req, res: Response<MealCheckoutReply>) => {
   const meal = readMealCheckout(req.body);
   const db = await dbPromise;
-  const reply = await inTransaction(db, async () => {
-    const reply = await redeemMeal(db, meal, shiftCtx(req));
+  const reply = await inTransaction(db, async tx => {
+    const reply = await redeemMeal(tx, meal, shiftCtx(req));
     if (reply.duplicate) return reply;
-    return { ...reply, ...(await sendMealToKitchen(db, req, reply.orderId, meal)) };
+    return { ...reply, ...(await sendMealToKitchen(tx, req, reply.orderId, meal)) };
   });
   if (!reply.duplicate) announceMeal(req, reply.orderId);
   res.status(201).json(reply);

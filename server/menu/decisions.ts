@@ -127,13 +127,13 @@ function destinationOf(request: SelfOrderRow): Partial<SaleRequest> {
 
 /** Nobody rang this order up, so nothing else would print it; with the mark, so that it prints once. */
 const markAccepted = (db: Driver, request: SelfOrderRow, orderId: string, by: string) =>
-  inTransaction(db, async () => {
+  inTransaction(db, async tx => {
     const tableName = DESTINATIONS[request.fulfillment] ?? request.table_name;
     const items = linesOf(request);
     // The parts of a combo find their printers by these stamps.
-    await stampComboComponents(db, items);
-    const news = await enqueueKitchenPrintJob(db, { orderId, items, createdBy: SELF_ORDER_AR, tableName });
+    await stampComboComponents(tx, items);
+    const news = await enqueueKitchenPrintJob(tx, { orderId, items, createdBy: SELF_ORDER_AR, tableName });
     const decision = { status: 'accepted', order_id: orderId, decided_at: sqliteTime(), decided_by: by };
-    await updateRow(db, 'self_orders', request.id, decision);
+    await updateRow(tx, 'self_orders', request.id, decision);
     return news;
   });

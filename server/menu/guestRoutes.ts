@@ -32,12 +32,12 @@ const cashierOf = (req: Request) => readText(readFields<CallCloseRequest>(req.bo
 
 guestRoutes.post('/self-orders', loopbackOnly, async (req, res: Response<GuestOrderReply>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => takeGuestOrder(db, readFields<GuestOrderRequest>(req.body))));
+  res.json(await inTransaction(db, tx => takeGuestOrder(tx, readFields<GuestOrderRequest>(req.body))));
 });
 
 guestRoutes.post('/service-calls', loopbackOnly, async (req, res: Response<ServiceCallReply>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => takeCall(db, readFields<ServiceCallRequest>(req.body))));
+  res.json(await inTransaction(db, tx => takeCall(tx, readFields<ServiceCallRequest>(req.body))));
 });
 
 guestRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrderInboxReply>) => {

@@ -24,7 +24,7 @@ channelRoutes.get('/sales-channels', async (_req, res: Response<SalesChannel[]>)
 channelRoutes.post('/sales-channels', async (req, res: Response<SalesChannelAdded>) => {
   const channel = readNewChannel(req.body);
   const db = await dbPromise;
-  const created = await inTransaction(db, () => createChannel(db, channel));
+  const created = await inTransaction(db, tx => createChannel(tx, channel));
   res.status(201).json({ success: true, ...created });
 });
 
@@ -34,18 +34,18 @@ channelRoutes.post('/sales-channels/copy-prices', async (req, res: Response<Copy
   const to = readText(fields.to_channel_id);
   if (!from || !to || from === to) throw httpError(400, 'Pick two different channels to copy between.');
   const db = await dbPromise;
-  const copied = await inTransaction(db, async () => {
-    await channelById(db, to);
-    return copyChannelPrices(db, from, to);
+  const copied = await inTransaction(db, async tx => {
+    await channelById(tx, to);
+    return copyChannelPrices(tx, from, to);
   });
   res.json({ success: true, copied });
 });
 
 channelRoutes.put('/sales-channels/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, async () => {
-    const channel = await channelById(db, req.params.id);
-    await updateChannel(db, channel, readChannelChange(req.body));
+  await inTransaction(db, async tx => {
+    const channel = await channelById(tx, req.params.id);
+    await updateChannel(tx, channel, readChannelChange(req.body));
   });
   res.json({ success: true });
 });
@@ -53,9 +53,9 @@ channelRoutes.put('/sales-channels/:id', async (req, res: Response<DoneReply>) =
 channelRoutes.put('/sales-channels/:id/prices', async (req, res: Response<ChannelPricesReply>) => {
   const prices = readPrices(req.body);
   const db = await dbPromise;
-  const answer = await inTransaction(db, async () => {
-    const channel = await channelById(db, req.params.id, 'channel_not_found');
-    const result = await setChannelPrices(db, channel, prices);
+  const answer = await inTransaction(db, async tx => {
+    const channel = await channelById(tx, req.params.id, 'channel_not_found');
+    const result = await setChannelPrices(tx, channel, prices);
     return {
       channel_id: channel.id,
       channel_name: channel.name,
@@ -68,6 +68,6 @@ channelRoutes.put('/sales-channels/:id/prices', async (req, res: Response<Channe
 
 channelRoutes.delete('/sales-channels/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteChannel(db, req.params.id));
+  await inTransaction(db, tx => deleteChannel(tx, req.params.id));
   res.json({ success: true });
 });

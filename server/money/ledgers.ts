@@ -1,6 +1,6 @@
 import { type AccountRemoved, LOWERING_TYPES } from '../../shared/accounts';
 import { westernDigits } from '../../shared/digits';
-import type { Driver, SqlValue } from '../db';
+import type { Driver, SqlValue, Transaction } from '../db';
 import { updateRow } from '../db/row';
 import type { Rows } from '../db/rows';
 import { containing } from '../db/search';
@@ -20,18 +20,18 @@ const ACCOUNTS = { customer_transactions: 'customers', supplier_transactions: 's
 
 /** Removes a settled account with its ledger. Orders and invoices that name one keep its name and tax number. */
 export async function removeAccount(
-  db: Driver,
+  tx: Transaction,
   ledger: Ledger,
   id: string,
   isNamed: boolean,
 ): Promise<AccountRemoved> {
   const accounts = ACCOUNTS[ledger];
   if (isNamed) {
-    await updateRow(db, accounts, id, { active: 0 });
+    await updateRow(tx, accounts, id, { active: 0 });
     return { success: true, deactivated: true };
   }
-  await db.run(`DELETE FROM ${ledger} WHERE ${OWNER_COLUMN[ledger]} = ?`, id);
-  await db.run(`DELETE FROM ${accounts} WHERE id = ?`, id);
+  await tx.run(`DELETE FROM ${ledger} WHERE ${OWNER_COLUMN[ledger]} = ?`, id);
+  await tx.run(`DELETE FROM ${accounts} WHERE id = ?`, id);
   return { success: true };
 }
 

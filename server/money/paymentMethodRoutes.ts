@@ -26,13 +26,13 @@ const managers = requirePermission('settings.manage');
 
 paymentMethodRoutes.post('/payment-methods', managers, async (req, res: Response<PaymentMethodSaved>) => {
   const db = await dbPromise;
-  const method = await inTransaction(db, () => createPaymentMethod(db, req.body));
+  const method = await inTransaction(db, tx => createPaymentMethod(tx, req.body));
   res.status(201).json({ success: true, ...method });
 });
 
 paymentMethodRoutes.put('/payment-methods/:id', managers, async (req, res: Response<PaymentMethodSaved>) => {
   const db = await dbPromise;
-  const method = await inTransaction(db, () => updatePaymentMethod(db, req.params.id, req.body));
+  const method = await inTransaction(db, tx => updatePaymentMethod(tx, req.params.id, req.body));
   res.json({ success: true, ...method });
 });
 
@@ -43,7 +43,7 @@ paymentMethodRoutes.delete(
     const db = await dbPromise;
     res.json({
       success: true,
-      ...(await inTransaction(db, () => removePaymentMethod(db, req.params.id))),
+      ...(await inTransaction(db, tx => removePaymentMethod(tx, req.params.id))),
     });
   },
 );

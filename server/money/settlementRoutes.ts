@@ -38,7 +38,7 @@ settlementRoutes.post('/settlement-accounts/:id/payments', async (req, res: Resp
   const collection = readCollection(req.body);
   const db = await dbPromise;
   const { id } = req.params;
-  const isNew = await inTransaction(db, () => collectPayment(db, id, collection, shiftCtx(req)));
+  const isNew = await inTransaction(db, tx => collectPayment(tx, id, collection, shiftCtx(req)));
   const account = await readSnapshot(reader => settlementAccount(reader, id));
   if (isNew) res.status(201).json({ success: true, account });
   else res.json({ success: true, account, duplicate: true });

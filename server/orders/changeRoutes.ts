@@ -45,7 +45,7 @@ orderChangeRoutes.patch(
       mustExist(found);
       return void res.json({ success: true, status, ...news });
     }
-    await inTransaction(db, () => moveOrder(db, id, status));
+    await inTransaction(db, tx => moveOrder(tx, id, status));
     res.json({ success: true, status });
   },
 );
@@ -85,7 +85,7 @@ orderChangeRoutes.put(
     const edit = readOrderEdit(req.body);
     const { id } = req.params;
     const db = await dbPromise;
-    res.json(await inTransaction(db, () => editOrder(db, id, edit)));
+    res.json(await inTransaction(db, tx => editOrder(tx, id, edit)));
   },
 );
 
@@ -100,8 +100,8 @@ orderChangeRoutes.post(
     const request = readReturn(req.body);
     const { id } = req.params;
     const db = await dbPromise;
-    const reply = await inTransaction(db, () =>
-      returnGoods(db, id, request, shiftCtx(req), requestDigest(req)),
+    const reply = await inTransaction(db, tx =>
+      returnGoods(tx, id, request, shiftCtx(req), requestDigest(req)),
     );
     if (!isSyncReplay(req)) reply.jofotara = await fileReturn(db, reply.id);
     res.status(reply.duplicate ? 200 : 201).json(reply);
@@ -112,7 +112,7 @@ orderChangeRoutes.post('/orders/:id/settle', async (req, res: Response<SettleRep
   const settle = readSettle(req);
   const db = await dbPromise;
   await enforceSettleCeiling(db, req, req.params.id, settle.discount);
-  const reply = await inTransaction(db, () => settleBill(db, req.params.id, settle, shiftCtx(req)));
+  const reply = await inTransaction(db, tx => settleBill(tx, req.params.id, settle, shiftCtx(req)));
   if (!isSyncReplay(req)) reply.jofotara = await fileSale(db, reply.orderId);
   res.json(reply);
 });
@@ -121,5 +121,5 @@ orderChangeRoutes.post('/orders/:id/payments', async (req, res: Response<ShareRe
   const db = await dbPromise;
   const drawer = shiftCtx(req);
   const share = await readShare(db, req.body, drawer.replay);
-  res.json(await inTransaction(db, () => takeShare(db, req.params.id, share, drawer)));
+  res.json(await inTransaction(db, tx => takeShare(tx, req.params.id, share, drawer)));
 });

@@ -1,4 +1,4 @@
-import type { Driver } from '../db';
+import type { Transaction } from '../db';
 import { placeholders } from '../db/bulk';
 import type { OrderRow } from '../db/rows';
 
@@ -44,8 +44,8 @@ export type NewOrder = Pick<OrderRow, (typeof COLUMNS)[number]>;
 
 const INSERT = `INSERT INTO orders (${COLUMNS.join(', ')}) VALUES (${placeholders(COLUMNS.length)})`;
 
-export async function insertOrder(db: Driver, order: NewOrder): Promise<void> {
-  await db.run(
+export async function insertOrder(tx: Transaction, order: NewOrder): Promise<void> {
+  await tx.run(
     INSERT,
     COLUMNS.map(column => order[column]),
   );

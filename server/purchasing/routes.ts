@@ -48,11 +48,11 @@ purchasingRoutes.post('/purchase-orders', async (req, res: Response<SavedPurchas
   const { id, receive } = readFields<NewPurchaseOrderRequest>(req.body);
   const author = { callerId: readCallerId(id), created_by: delivery.cashier_name };
   const db = await dbPromise;
-  const [status, saved] = await inTransaction(db, async (): Promise<[number, SavedPurchaseOrder]> => {
-    const { order, created } = await createOrder(db, invoice, author);
+  const [status, saved] = await inTransaction(db, async (tx): Promise<[number, SavedPurchaseOrder]> => {
+    const { order, created } = await createOrder(tx, invoice, author);
     if (!created || !isYes(receive)) return [created ? 201 : 200, order];
-    const { stocked } = await receivePurchase(db, order, delivery, shiftCtx(req));
-    return [201, { ...(await orderById(db, order.id)), received: true, stocked }];
+    const { stocked } = await receivePurchase(tx, order, delivery, shiftCtx(req));
+    return [201, { ...(await orderById(tx, order.id)), received: true, stocked }];
   });
   res.status(status).json(saved);
 });
@@ -60,25 +60,25 @@ purchasingRoutes.post('/purchase-orders', async (req, res: Response<SavedPurchas
 purchasingRoutes.put('/purchase-orders/:id', async (req, res: Response<PurchaseOrder>) => {
   const invoice = readEnteredInvoice(req.body);
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => editDraft(db, req.params.id, invoice)));
+  res.json(await inTransaction(db, tx => editDraft(tx, req.params.id, invoice)));
 });
 
 purchasingRoutes.post('/purchase-orders/:id/receive', async (req, res: Response<ReceiveReply>) => {
   const delivery = readDelivery(req.body);
   const db = await dbPromise;
-  const received = await inTransaction(db, () => receiveDelivery(db, req.params.id, delivery, shiftCtx(req)));
+  const received = await inTransaction(db, tx => receiveDelivery(tx, req.params.id, delivery, shiftCtx(req)));
   res.json({ success: true, ...received });
 });
 
 purchasingRoutes.post('/purchase-orders/:id/cancel', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => cancelOrder(db, req.params.id));
+  await inTransaction(db, tx => cancelOrder(tx, req.params.id));
   res.json({ success: true });
 });
 
 purchasingRoutes.delete('/purchase-orders/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteOrder(db, req.params.id));
+  await inTransaction(db, tx => deleteOrder(tx, req.params.id));
   res.json({ success: true });
 });
 
@@ -87,7 +87,7 @@ purchasingRoutes.post(
   keepsTheBooks,
   async (req, res: Response<PurchaseVoided>) => {
     const db = await dbPromise;
-    const reversed = await inTransaction(db, () => voidOrder(db, req.params.id, voiderOf(req)));
+    const reversed = await inTransaction(db, tx => voidOrder(tx, req.params.id, voiderOf(req)));
     res.json({ success: true, reversed, drawer_untouched: true });
   },
 );
@@ -95,7 +95,7 @@ purchasingRoutes.post(
 purchasingRoutes.post('/purchase-returns', keepsTheBooks, async (req, res: Response<PurchaseReturned>) => {
   const note = readCreditNote(req.body);
   const db = await dbPromise;
-  const returned = await inTransaction(db, () => returnToSupplier(db, note));
+  const returned = await inTransaction(db, tx => returnToSupplier(tx, note));
   res.status(returned.duplicate ? 200 : 201).json(returned);
 });
 
@@ -112,7 +112,7 @@ purchasingRoutes.put('/purchases/:id', keepsTheBooks, async (req, res: Response<
   const db = await dbPromise;
   res.json({
     success: true,
-    ...(await inTransaction(db, () => correctInvoice(db, req.params.id, req.body))),
+    ...(await inTransaction(db, tx => correctInvoice(tx, req.params.id, req.body))),
   });
 });
 
@@ -121,7 +121,7 @@ purchasingRoutes.delete(
   keepsTheBooks,
   async (req, res: Response<PurchaseInvoiceVoided>) => {
     const db = await dbPromise;
-    await inTransaction(db, () => voidInvoice(db, req.params.id, voiderOf(req)));
+    await inTransaction(db, tx => voidInvoice(tx, req.params.id, voiderOf(req)));
     res.json({ success: true, voided: true });
   },
 );

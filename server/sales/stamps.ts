@@ -1,4 +1,4 @@
-import type { Driver } from '../db/contract';
+import type { Driver, Transaction } from '../db/contract';
 
 // Random and not counted: a restored backup would come to the same count again, with other sales.
 const FRESH_STAMP = 'lower(hex(randomblob(8)))';
@@ -31,11 +31,11 @@ export async function hasStamps(db: Driver): Promise<boolean> {
 }
 
 /** Puts the triggers in place. Nobody knows what changed while they were not, so every day is stamped anew. */
-export async function installStamps(db: Driver): Promise<void> {
-  if (await hasStamps(db)) return;
-  await db.exec(TRIGGERS.map(({ name, sql }) => `DROP TRIGGER IF EXISTS ${name}; ${sql};`).join('\n'));
-  await db.exec('DELETE FROM day_stamps');
-  await db.exec(stampSql('day', 'FROM (SELECT DISTINCT substr(date, 1, 10) AS day FROM orders) WHERE 1'));
+export async function installStamps(tx: Transaction): Promise<void> {
+  if (await hasStamps(tx)) return;
+  await tx.exec(TRIGGERS.map(({ name, sql }) => `DROP TRIGGER IF EXISTS ${name}; ${sql};`).join('\n'));
+  await tx.exec('DELETE FROM day_stamps');
+  await tx.exec(stampSql('day', 'FROM (SELECT DISTINCT substr(date, 1, 10) AS day FROM orders) WHERE 1'));
 }
 
 export type StampedDay = { day: string; stamp: string };

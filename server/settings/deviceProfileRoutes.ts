@@ -33,7 +33,7 @@ deviceProfileRoutes.post(
   async (req, res: Response<ProfileAddedReply>) => {
     const profile = normalizeDeviceProfile(req.body);
     const db = await dbPromise;
-    res.status(201).json({ id: await inTransaction(db, () => createProfile(db, profile)) });
+    res.status(201).json({ id: await inTransaction(db, tx => createProfile(tx, profile)) });
   },
 );
 
@@ -43,7 +43,7 @@ deviceProfileRoutes.put(
   async (req, res: Response<DoneReply>) => {
     const profile = normalizeDeviceProfile(req.body);
     const db = await dbPromise;
-    await inTransaction(db, () => replaceProfile(db, req.params.id, profile));
+    await inTransaction(db, tx => replaceProfile(tx, req.params.id, profile));
     res.json({ success: true });
   },
 );

@@ -1,7 +1,7 @@
 import type { Response } from 'express';
 import type { BusinessSettings, BusinessSettingsSaved } from '../../shared/businessSettings';
 import { requirePermissionIf } from '../access/permissions';
-import { type Driver, dbPromise, inTransaction } from '../db';
+import { dbPromise, inTransaction, type Transaction } from '../db';
 import { readFields } from '../http/body';
 import { type AreaRouter, areaRouter } from '../http/router';
 import { formSettings, managerSettings, type Settings } from './columns';
@@ -13,7 +13,7 @@ const savesManagerSettings = (body: unknown) => managerSettings.some(name => nam
 
 /** `beforeChange` does what the change means to another area, in the transaction that writes it. */
 export function settingsRoutes(
-  beforeChange: (db: Driver, settings: Partial<Settings>) => Promise<void>,
+  beforeChange: (tx: Transaction, settings: Partial<Settings>) => Promise<void>,
 ): AreaRouter {
   const routes = areaRouter();
 
@@ -28,9 +28,9 @@ export function settingsRoutes(
     async (req, res: Response<BusinessSettingsSaved>) => {
       const settings = readSettings(req.body, formSettings);
       const db = await dbPromise;
-      await inTransaction(db, async () => {
-        await beforeChange(db, settings);
-        await saveSettings(db, settings);
+      await inTransaction(db, async tx => {
+        await beforeChange(tx, settings);
+        await saveSettings(tx, settings);
       });
       res.json({ success: true, message: 'Business settings updated.' });
     },

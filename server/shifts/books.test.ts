@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { chanceFrom } from '../../test/random';
 import { openTestShop, setTime } from '../../test/shop';
 import { nowIso } from '../clock';
-import { type Driver, inTransaction } from '../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { genId } from '../ids';
 import { closeShift } from './close';
 import { ensureOpenShift, getOpenDay, refreshClosedShiftCash, type Shift, shiftsOfOrder } from './days';
@@ -38,16 +38,19 @@ async function playDay(db: Driver, seed: number) {
   const late: (() => Promise<void>)[] = [];
 
   /** What happens at a till now and reaches the books at once, or long after the shift. */
-  async function happen(till: string, write: (shift: Shift, at: string) => Promise<Omit<Handed, 'shift'>[]>) {
+  async function happen(
+    till: string,
+    write: (shift: Shift, at: string, tx: Transaction) => Promise<Omit<Handed, 'shift'>[]>,
+  ) {
     const at = nowIso();
     const scope = { deviceId: till, replay: true, at };
     // Opens the shift if this is its first money; what arrives late must still find it.
-    const { id } = await inTransaction(db, () => ensureOpenShift(db, scope));
+    const { id } = await inTransaction(db, tx => ensureOpenShift(tx, scope));
     const arrive = () =>
-      inTransaction(db, async () => {
-        const shift = await ensureOpenShift(db, scope);
-        for (const money of await write(shift, at)) handed.push({ shift: id, ...money });
-        await refreshClosedShiftCash(db, shift);
+      inTransaction(db, async tx => {
+        const shift = await ensureOpenShift(tx, scope);
+        for (const money of await write(shift, at, tx)) handed.push({ shift: id, ...money });
+        await refreshClosedShiftCash(tx, shift);
       });
     if (chance.happens(0.2)) late.push(arrive);
     else await arrive();
@@ -127,17 +130,17 @@ async function playDay(db: Driver, seed: number) {
     });
 
   const move = (till: string) =>
-    happen(till, async (shift, at) => {
+    happen(till, async (shift, at, tx) => {
       const [type, amount] = [chance.pick(['in', 'out'] as const), dinars(15)];
-      await bookMovement(db, { id: genId(), shift, type, amount, reason: '', now: at });
+      await bookMovement(tx, { id: genId(), shift, type, amount, reason: '', now: at });
       return [{ what: 'moved', method: 'Cash', amount: type === 'in' ? amount : -amount }];
     });
 
   async function close(till: string) {
     const handoverDrop = chance.happens(0.5) ? dinars(30) : 0;
-    const { shift } = await inTransaction(db, () =>
+    const { shift } = await inTransaction(db, tx =>
       closeShift(
-        db,
+        tx,
         { countedCash: dinars(200), handoverDrop, by: NOBODY, endDay: false },
         { deviceId: till, replay: true, at: nowIso() },
       ),
@@ -150,8 +153,8 @@ async function playDay(db: Driver, seed: number) {
     const opening = { openingFloat: dinars(100), cashier: NOBODY };
     // The others open with their first money.
     if (chance.happens(0.8)) {
-      await inTransaction(db, () =>
-        openCountedShift(db, opening, { deviceId: till, replay: true, at: nowIso() }),
+      await inTransaction(db, tx =>
+        openCountedShift(tx, opening, { deviceId: till, replay: true, at: nowIso() }),
       );
     }
     await sell(till);
@@ -169,10 +172,10 @@ async function playDay(db: Driver, seed: number) {
   for (const { order } of handed) {
     if (!order || refunded.has(order) || openBills.has(order) || voided.has(order) || !chance.happens(0.1))
       continue;
-    await inTransaction(db, async () => {
-      const touched = await shiftsOfOrder(db, order);
-      await db.run("UPDATE orders SET status = 'Cancelled' WHERE id = ?", order);
-      for (const shift of touched) await refreshClosedShiftCash(db, shift);
+    await inTransaction(db, async tx => {
+      const touched = await shiftsOfOrder(tx, order);
+      await tx.run("UPDATE orders SET status = 'Cancelled' WHERE id = ?", order);
+      for (const shift of touched) await refreshClosedShiftCash(tx, shift);
     });
     voided.add(order);
   }

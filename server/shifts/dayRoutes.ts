@@ -69,16 +69,16 @@ dayRoutes.post(
     const { carryOver, by } = readDayEnd(req.body);
     const at = replayInstant(req) || nowIso();
     const db = await dbPromise;
-    const day = await inTransaction(db, async () => {
-      await db.seqLock?.('shifts');
-      const open = await getOpenDay(db);
+    const day = await inTransaction(db, async tx => {
+      await tx.seqLock('shifts');
+      const open = await getOpenDay(tx);
       if (!open) throw httpError(409, 'No open day to close.');
-      if (isSyncReplay(req)) await closeWebDrawers(db, at);
-      if ((await openShifts(db)).length > 0)
+      if (isSyncReplay(req)) await closeWebDrawers(tx, at);
+      if ((await openShifts(tx)).length > 0)
         throw httpError(409, 'Close the current shift before ending the day.');
       // The till that ended this day has looked at its own orders, and they may still be on their way.
-      if (!isSyncReplay(req)) await refuseOpenWork(db);
-      return closeDay(db, open, { at, by, carryOver });
+      if (!isSyncReplay(req)) await refuseOpenWork(tx);
+      return closeDay(tx, open, { at, by, carryOver });
     });
     res.json(await composeDayReport(db, day));
   },

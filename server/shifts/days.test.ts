@@ -36,13 +36,13 @@ test('money that a till sends late lands in the shift that ran when it moved', a
   const { db, rows } = await openTestShop();
   await db.exec('ALTER TABLE shifts ADD COLUMN device_id TEXT');
   const moneyAt = (time: string, deviceId = 'till1') =>
-    inTransaction(db, () =>
-      ensureOpenShift(db, { deviceId, replay: true, at: `2025-03-06T${time}:00.000Z` }),
+    inTransaction(db, tx =>
+      ensureOpenShift(tx, { deviceId, replay: true, at: `2025-03-06T${time}:00.000Z` }),
     );
   const closeAt = (time: string) =>
-    inTransaction(db, () =>
+    inTransaction(db, tx =>
       closeShift(
-        db,
+        tx,
         { countedCash: 0, handoverDrop: 0, by: { id: '', name: '' }, endDay: false },
         { deviceId: 'till1', replay: true, at: `2025-03-06T${time}:00.000Z` },
       ),

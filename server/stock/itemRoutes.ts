@@ -49,27 +49,27 @@ itemRoutes.get('/inventory/:id', async (req, res: Response<StockItem>) => {
 itemRoutes.post('/inventory', async (req, res: Response<NewStockItemReply>) => {
   const declaration = readItemDeclaration(req.body);
   const db = await dbPromise;
-  const item = await inTransaction(db, () => declareStockItem(db, declaration));
+  const item = await inTransaction(db, tx => declareStockItem(tx, declaration));
   res.json({ success: true, ...item });
 });
 
 itemRoutes.put('/inventory/:id', async (req, res: Response<DoneReply>) => {
   const correction = readItemCorrection(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => correctItem(db, req.params.id, correction));
+  await inTransaction(db, tx => correctItem(tx, req.params.id, correction));
   res.json({ success: true });
 });
 
 itemRoutes.delete('/inventory/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteItem(db, req.params.id));
+  await inTransaction(db, tx => deleteItem(tx, req.params.id));
   res.json({ success: true });
 });
 
 itemRoutes.post('/inventory/sync', async (req, res: Response<StockInvoiceReply>) => {
   const invoice = readInvoice(req.body);
   const db = await dbPromise;
-  const counts = await inTransactionOnce(db, req, () => receiveInvoice(db, invoice));
+  const counts = await inTransactionOnce(db, req, tx => receiveInvoice(tx, invoice));
   res.json({ success: true, ...counts });
 });
 
@@ -80,7 +80,7 @@ itemRoutes.get('/inventory/:id/packs', async (req, res: Response<PurchasePack[]>
 itemRoutes.post('/inventory/:id/packs', async (req, res: Response<PurchasePack>) => {
   const body = readPack(req.body);
   const db = await dbPromise;
-  const pack = await inTransaction(db, () => createPack(db, req.params.id, body));
+  const pack = await inTransaction(db, tx => createPack(tx, req.params.id, body));
   res.status(201).json(packOut(pack));
 });
 
@@ -88,19 +88,19 @@ itemRoutes.put('/inventory/:id/packs/:packId', async (req, res: Response<Purchas
   const body = readPack(req.body);
   const { id, packId } = req.params;
   const db = await dbPromise;
-  res.json(packOut(await inTransaction(db, () => updatePack(db, id, packId, body))));
+  res.json(packOut(await inTransaction(db, tx => updatePack(tx, id, packId, body))));
 });
 
 itemRoutes.delete('/inventory/:id/packs/:packId', async (req, res: Response<DoneReply>) => {
   const { id, packId } = req.params;
   const db = await dbPromise;
-  await inTransaction(db, () => deletePack(db, id, packId));
+  await inTransaction(db, tx => deletePack(tx, id, packId));
   res.json({ success: true });
 });
 
 itemRoutes.post('/inventory/:id/change-base-unit', async (req, res: Response<UnitChangeReply>) => {
   const change = readUnitChange(req.body);
   const db = await dbPromise;
-  const item = await inTransactionOnce(db, req, () => changeBaseUnit(db, req.params.id, change));
+  const item = await inTransactionOnce(db, req, tx => changeBaseUnit(tx, req.params.id, change));
   res.json({ success: true, item });
 });

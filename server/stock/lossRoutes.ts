@@ -20,14 +20,14 @@ lossRoutes.get('/products/expiring', async (req, res: Response<ExpiryBatch[]>) =
 lossRoutes.post('/products/:id/restock', async (req, res: Response<RestockReply>) => {
   const restock = readRestock(req.body);
   const db = await dbPromise;
-  const result = await inTransactionOnce(db, req, () => restockProduct(db, req.params.id, restock));
+  const result = await inTransactionOnce(db, req, tx => restockProduct(tx, req.params.id, restock));
   res.json({ success: true, ...result });
 });
 
 lossRoutes.post('/batches/:id/writeoff', async (req, res: Response<WriteOffReply>) => {
   const writeOff = readWriteOff(req.body);
   const db = await dbPromise;
-  const removed = await inTransaction(db, () => writeOffBatch(db, req.params.id, writeOff));
+  const removed = await inTransaction(db, tx => writeOffBatch(tx, req.params.id, writeOff));
   res.json(removed === null ? { success: true, alreadyClosed: true } : { success: true, removed });
 });
 

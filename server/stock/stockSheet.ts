@@ -3,7 +3,7 @@ import { r3 } from '../../shared/money/fils';
 import { PIECE } from '../../shared/units';
 import { nowIso } from '../clock';
 import { insertMany, updateNumericById } from '../db/bulk';
-import type { Driver } from '../db/contract';
+import type { Transaction } from '../db/contract';
 import type { InventoryRow, ProductRecipeRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { writeAdjustmentAudits } from './adjustments';
@@ -22,11 +22,11 @@ type Entry = Item & { before: Item | null; received: number; countedAs: Product 
  * The stock of thousands of products, changed in memory by the rules of `ensureProductStock` and written in a
  * few statements. Open it, use it and write it in one transaction.
  */
-export async function openStockSheet(db: Driver) {
-  await lockStock(db);
-  const items = await db.all<Item>('SELECT id, name, quantity, unit, avg_cost FROM inventory');
-  const links = await db.all<Link>('SELECT product_id, inventory_id, quantity FROM product_recipes');
-  const inUse = await itemsInUse(db);
+export async function openStockSheet(tx: Transaction) {
+  await lockStock(tx);
+  const items = await tx.all<Item>('SELECT id, name, quantity, unit, avg_cost FROM inventory');
+  const links = await tx.all<Link>('SELECT product_id, inventory_id, quantity FROM product_recipes');
+  const inUse = await itemsInUse(tx);
 
   const entries = new Map(
     items.map((item): [string, Entry] => [item.id, { ...item, before: item, received: 0, countedAs: null }]),
@@ -110,21 +110,21 @@ export async function openStockSheet(db: Driver) {
 
     itemIdOf: ({ id }: Product): string | undefined => linksOf.get(id)?.[0]?.inventory_id,
 
-    write: () => writeSheet(db, [...entries.values()], newLinks),
+    write: () => writeSheet(tx, [...entries.values()], newLinks),
   };
 }
 
 /** Returns the ids of the items that are new. */
-async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<string[]> {
+async function writeSheet(tx: Transaction, entries: Entry[], links: Link[]): Promise<string[]> {
   const time = nowIso();
   const added = entries.filter(({ before }) => !before);
   await insertMany(
-    db,
+    tx,
     'INSERT INTO inventory (id, name, quantity, unit, avg_cost, lastUpdated)',
     added.map(({ id, name, quantity, unit, avg_cost }) => [id, name, quantity, unit, avg_cost, time]),
   );
   await insertMany(
-    db,
+    tx,
     'INSERT INTO product_recipes (id, product_id, inventory_id, quantity)',
     links.map(({ product_id, inventory_id, quantity }) => [genRowId(), product_id, inventory_id, quantity]),
   );
@@ -134,21 +134,21 @@ async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<
   const received = stored.filter(entry => !entry.countedAs && entry.received !== 0);
   const change = { setParams: [time] };
   await updateNumericById(
-    db,
+    tx,
     'inventory',
     'quantity = quantity + {CASE}, lastUpdated = ?',
     received.map(entry => [entry.id, entry.received] as const),
     change,
   );
   await updateNumericById(
-    db,
+    tx,
     'inventory',
     'quantity = {CASE}, lastUpdated = ?',
     counted.map(({ id, quantity }) => [id, quantity] as const),
     change,
   );
   await updateNumericById(
-    db,
+    tx,
     'inventory',
     'avg_cost = {CASE}, lastUpdated = ?',
     stored
@@ -157,11 +157,11 @@ async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<
     change,
   );
   for (const { id, unit } of stored.filter(({ unit, before }) => unit !== before.unit)) {
-    await db.run('UPDATE inventory SET unit = ? WHERE id = ?', unit, id);
-    await db.propagateInventoryItem?.(id);
+    await tx.run('UPDATE inventory SET unit = ? WHERE id = ?', unit, id);
+    await tx.propagateInventoryItem?.(id);
   }
   await writeAdjustmentAudits(
-    db,
+    tx,
     counted.map(({ id, quantity, before, countedAs }) => ({
       inventoryId: id,
       productId: countedAs!.id,
@@ -175,11 +175,11 @@ async function writeSheet(db: Driver, entries: Entry[], links: Link[]): Promise<
 }
 
 /** Lets the other branches sell what is new here, too. Only the hosted server has branches. */
-export async function seedOtherBranches(db: Driver, itemIds: string[]): Promise<void> {
-  if (!db.fanOutInventoryItem || itemIds.length === 0) return;
-  const branches = await db.get<{ count: number }>(
+export async function seedOtherBranches(tx: Transaction, itemIds: string[]): Promise<void> {
+  if (!tx.fanOutInventoryItem || itemIds.length === 0) return;
+  const branches = await tx.get<{ count: number }>(
     "SELECT COUNT(*) AS count FROM branches WHERE COALESCE(kind, 'store') IN ('store', 'warehouse')",
   );
   if (!(Number(branches?.count) > 1)) return;
-  for (const id of itemIds) await db.fanOutInventoryItem(id);
+  for (const id of itemIds) await tx.fanOutInventoryItem(id);
 }

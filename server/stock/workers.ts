@@ -9,7 +9,7 @@ export const stockWorkers: Worker[] = [
 
 /** Average costs once stayed here. Each is sent to the cloud once; what has none has nothing to correct. */
 export async function backfillInventoryAvgCost(db: Driver): Promise<void> {
-  await inTransaction(db, () =>
-    oncePerFile(db, 'inventory_avg_cost_v1', () => queueAgain(db, 'inventory', 'avg_cost > 0')),
+  await inTransaction(db, tx =>
+    oncePerFile(tx, 'inventory_avg_cost_v1', () => queueAgain(tx, 'inventory', 'avg_cost > 0')),
   );
 }

@@ -29,7 +29,7 @@ supplierRoutes.post('/suppliers', async (req, res: Response<Supplier>) => {
   const details = normalizeSupplierBody(req.body);
   const callerId = readCallerId(readFields<SupplierRequest>(req.body).id);
   const db = await dbPromise;
-  const { supplier, created } = await inTransaction(db, () => addSupplier(db, callerId, details));
+  const { supplier, created } = await inTransaction(db, tx => addSupplier(tx, callerId, details));
   res.status(created ? 201 : 200).json(supplier);
 });
 
@@ -41,12 +41,12 @@ supplierRoutes.put('/suppliers/:id', async (req, res: Response<Supplier>) => {
 
 supplierRoutes.delete('/suppliers/:id', async (req, res: Response<AccountRemoved>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => deleteSupplier(db, req.params.id)));
+  res.json(await inTransaction(db, tx => deleteSupplier(tx, req.params.id)));
 });
 
 supplierRoutes.post('/suppliers/:id/payments', async (req, res: Response<SupplierPaid>) => {
   const payment = readSupplierPayment(req.body);
   const db = await dbPromise;
-  const paid = await inTransaction(db, () => paySupplier(db, req.params.id, payment, shiftCtx(req)));
+  const paid = await inTransaction(db, tx => paySupplier(tx, req.params.id, payment, shiftCtx(req)));
   res.status(paid.duplicate ? 200 : 201).json(paid);
 });

@@ -1,4 +1,4 @@
-import { type Driver, inTransaction } from '../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { oncePerFile } from '../db/markers';
 import { captureScripts } from './entities';
 import type { Entity } from './entity';
@@ -18,7 +18,7 @@ export async function installChangeCapture(db: Driver): Promise<void> {
       .flatMap(triggersOf)
       .filter(({ name, sql }) => present.get(name) !== sql)
       .map(({ name, sql }) => `DROP TRIGGER IF EXISTS ${name}; ${sql};`);
-    if (script.length > 0) await inTransaction(db, () => install(db, script.join('\n'), failure));
+    if (script.length > 0) await inTransaction(db, tx => install(tx, script.join('\n'), failure));
   }
   await db.run('DELETE FROM day_tallies');
 }
@@ -52,33 +52,33 @@ const queueDeleteSql = (entity: string, id: string) =>
  * Rows that no trigger saw, because they are older than it, and documents that have grown since they were sent.
  * The queue itself tells what was ever in it, for the cloud's rows stay there.
  */
-const uncaptured: Record<string, (db: Driver) => Promise<void>> = {
-  catalog: async db => {
-    if (await wasQueued(db, 'products')) return;
-    await queueAgain(db, 'products');
-    await queueAgain(db, 'categories');
+const uncaptured: Record<string, (tx: Transaction) => Promise<void>> = {
+  catalog: async tx => {
+    if (await wasQueued(tx, 'products')) return;
+    await queueAgain(tx, 'products');
+    await queueAgain(tx, 'categories');
   },
-  buying: async db => {
-    if (await wasQueued(db, 'suppliers')) return;
-    await queueAgain(db, 'suppliers');
-    await queueAgain(db, 'supplier_transactions');
-    await queueAgain(db, 'purchase_orders');
+  buying: async tx => {
+    if (await wasQueued(tx, 'suppliers')) return;
+    await queueAgain(tx, 'suppliers');
+    await queueAgain(tx, 'supplier_transactions');
+    await queueAgain(tx, 'purchase_orders');
   },
-  'purchase orders': db => queueMissing(db, 'purchase_orders'),
-  settings: async db => {
+  'purchase orders': tx => queueMissing(tx, 'purchase_orders'),
+  settings: async tx => {
     // Once the business type travelled alone.
-    if (await wasQueued(db, 'business_settings', `INSTR(payload, '"tax_enabled"') > 0`)) return;
-    await queueAgain(db, 'business_settings');
+    if (await wasQueued(tx, 'business_settings', `INSTR(payload, '"tax_enabled"') > 0`)) return;
+    await queueAgain(tx, 'business_settings');
   },
-  employees: db => queueMissing(db, 'employees'),
-  'full day reports': db => oncePerFile(db, 'days_full_report_v2', () => queueAgain(db, 'business_days')),
-  'business days': db => queueMissing(db, 'business_days'),
+  employees: tx => queueMissing(tx, 'employees'),
+  'full day reports': tx => oncePerFile(tx, 'days_full_report_v2', tx => queueAgain(tx, 'business_days')),
+  'business days': tx => queueMissing(tx, 'business_days'),
 };
 
 export async function queueUncapturedRows(db: Driver): Promise<void> {
   for (const [rows, queue] of Object.entries(uncaptured)) {
     try {
-      await inTransaction(db, () => queue(db));
+      await inTransaction(db, queue);
     } catch (error) {
       console.error(`[DB] queueing ${rows} for the cloud failed: ${(error as Error).message}`);
     }

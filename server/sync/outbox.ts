@@ -1,4 +1,4 @@
-import type { Driver } from '../db/contract';
+import type { Driver, Transaction } from '../db/contract';
 import { LOOKED_UP } from '../db/schema/sync';
 import { captureScripts } from './entities';
 import { type Entity, jsonObject } from './entity';
@@ -22,8 +22,8 @@ export async function queueAgain(db: Driver, entity: string, where = '1 = 1'): P
  * For an account that has seen nothing yet. Without the orders: sales are booked from their envelopes, and a shop's
  * whole history would stop the till for seconds.
  */
-export async function queueAllAgain(db: Driver): Promise<void> {
-  for (const name of entities.keys()) if (name !== 'orders') await queueAgain(db, name);
+export async function queueAllAgain(tx: Transaction): Promise<void> {
+  for (const name of entities.keys()) if (name !== 'orders') await queueAgain(tx, name);
 }
 
 /** Queues the documents that were never queued: their rows are older than the triggers. */
@@ -46,17 +46,17 @@ const queued = (entity: string) => `SELECT 1 FROM sync_outbox WHERE entity = '${
  * fetched of it is worthless now and goes.
  */
 export async function queueDocument(
-  db: Driver,
+  tx: Transaction,
   entity: string,
   id: string,
   document: object | null,
 ): Promise<void> {
-  await db.run(
+  await tx.run(
     `DELETE FROM sync_outbox WHERE entity = ? AND entity_id = ? AND synced_at IS NULL AND ${LOOKED_UP}`,
     entity,
     id,
   );
-  await db.run(
+  await tx.run(
     'INSERT INTO sync_outbox (entity, entity_id, op, payload) VALUES (?, ?, ?, ?)',
     entity,
     id,

@@ -28,9 +28,9 @@ moveRoutes.post('/orders/:id/move-table', movesTables, async (req, res: Response
   const move = readTableMove(req);
   const { id } = req.params;
   const db = await dbPromise;
-  const reply = await inTransaction(db, async () => {
-    const reply = await moveTable(db, id, move, waiterSessionOf(req));
-    return reply.duplicate ? reply : { ...reply, ...(await redirectCards(db, id, id, reply.table_name)) };
+  const reply = await inTransaction(db, async tx => {
+    const reply = await moveTable(tx, id, move, waiterSessionOf(req));
+    return reply.duplicate ? reply : { ...reply, ...(await redirectCards(tx, id, id, reply.table_name)) };
   }).catch(error => {
     throw lostTheTable(error) ? httpError(409, TABLE_BUSY_AR) : error;
   });
@@ -43,9 +43,9 @@ moveRoutes.post('/orders/:id/merge', movesTables, async (req, res: Response<Tabl
   if (!sourceId) throw httpError(400, 'الطلب المصدر مطلوب.');
   if (sourceId === id) throw httpError(400, 'لا يمكن دمج الطلب مع نفسه.');
   const db = await dbPromise;
-  const reply = await inTransaction(db, async () => {
-    const reply = await mergeBills(db, id, sourceId, waiterSessionOf(req));
-    return { ...reply, ...(await redirectCards(db, sourceId, id, reply.table_name)) };
+  const reply = await inTransaction(db, async tx => {
+    const reply = await mergeBills(tx, id, sourceId, waiterSessionOf(req));
+    return { ...reply, ...(await redirectCards(tx, sourceId, id, reply.table_name)) };
   });
   res.json(reply);
 });

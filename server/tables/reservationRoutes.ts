@@ -16,16 +16,16 @@ reservationRoutes.get('/tables/reservations', async (req, res: Response<Reservat
 reservationRoutes.post('/tables/reservations', async (req, res: Response<Reservation>) => {
   const db = await dbPromise;
   await refuseWithoutTables(db);
-  res.status(201).json(await inTransactionOnce(db, req, () => createReservation(db, req.body)));
+  res.status(201).json(await inTransactionOnce(db, req, tx => createReservation(tx, req.body)));
 });
 
 reservationRoutes.put('/tables/reservations/:id', async (req, res: Response<Reservation>) => {
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => changeReservation(db, req.params.id, req.body)));
+  res.json(await inTransaction(db, tx => changeReservation(tx, req.params.id, req.body)));
 });
 
 reservationRoutes.delete('/tables/reservations/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => changeReservation(db, req.params.id, { status: 'cancelled' }));
+  await inTransaction(db, tx => changeReservation(tx, req.params.id, { status: 'cancelled' }));
   res.json({ success: true });
 });

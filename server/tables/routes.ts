@@ -28,20 +28,20 @@ tableRoutes.post('/tables', async (req, res: Response<DiningTable>) => {
   const table = readTable(req.body);
   const db = await dbPromise;
   await refuseWithoutTables(db);
-  res.status(201).json(await inTransaction(db, () => createTable(db, table)));
+  res.status(201).json(await inTransaction(db, tx => createTable(tx, table)));
 });
 
 tableRoutes.post('/tables/reorder', async (req, res: Response<DoneReply>) => {
   const ids = readTableOrder(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => renumberTables(db, ids));
+  await inTransaction(db, tx => renumberTables(tx, ids));
   res.json({ success: true });
 });
 
 tableRoutes.post('/tables/layout', async (req, res: Response<DoneReply>) => {
   const places = readPlaces(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => placeTables(db, places));
+  await inTransaction(db, tx => placeTables(tx, places));
   res.json({ success: true });
 });
 
@@ -54,7 +54,7 @@ tableRoutes.put('/tables/timer-settings', async (req, res: Response<TableTimersR
 tableRoutes.put('/tables/:id', async (req, res: Response<DiningTable>) => {
   const edit = readTable(req.body);
   const db = await dbPromise;
-  const { table, renamed } = await inTransaction(db, () => editTable(db, req.params.id, edit));
+  const { table, renamed } = await inTransaction(db, tx => editTable(tx, req.params.id, edit));
   if (renamed) {
     await renameTableOnCards(db, table).catch(error => console.error('Kitchen cards not renamed:', error));
   }
@@ -63,7 +63,7 @@ tableRoutes.put('/tables/:id', async (req, res: Response<DiningTable>) => {
 
 tableRoutes.delete('/tables/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteTable(db, req.params.id));
+  await inTransaction(db, tx => deleteTable(tx, req.params.id));
   res.json({ success: true });
 });
 

@@ -42,20 +42,20 @@ zoneRoutes.post('/tables/zones/update', async (req, res: Response<ZoneChangeRepl
 zoneRoutes.post('/tables/zones/set-active', async (req, res: Response<ZoneSwitchReply>) => {
   const { zone, active } = readFields<ZoneSwitchRequest>(req.body);
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => switchZone(db, zoneOf(zone), isYes(active))));
+  res.json(await inTransaction(db, tx => switchZone(tx, zoneOf(zone), isYes(active))));
 });
 
 zoneRoutes.post('/tables/zones/delete', async (req, res: Response<ZoneDeleteReply>) => {
   const zone = zoneOf(readFields<ZoneDeleteRequest>(req.body).zone);
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => deleteZone(db, zone)));
+  res.json(await inTransaction(db, tx => deleteZone(tx, zone)));
 });
 
 zoneRoutes.post('/tables/zones/reorder', async (req, res: Response<ZoneOrderReply>) => {
   const zones = readList(readFields<ZoneOrderRequest>(req.body).zones).map(zoneOf);
   if (zones.length === 0) throw httpError(400, 'قائمة الصالات مطلوبة.');
   const db = await dbPromise;
-  res.json({ success: true, tables: await inTransaction(db, () => reorderZones(db, zones)) });
+  res.json({ success: true, tables: await inTransaction(db, tx => reorderZones(tx, zones)) });
 });
 
 zoneRoutes.post('/tables/bulk', async (req, res: Response<BulkTablesPlanReply | BulkTablesReply>) => {
@@ -63,5 +63,5 @@ zoneRoutes.post('/tables/bulk', async (req, res: Response<BulkTablesPlanReply | 
   const db = await dbPromise;
   await refuseWithoutTables(db);
   if (request.dry_run) res.json({ ...previewOf(await planFor(db, request.zones)), dry_run: true });
-  else res.status(201).json(await inTransaction(db, () => createTables(db, request)));
+  else res.status(201).json(await inTransaction(db, tx => createTables(tx, request)));
 });

@@ -54,12 +54,12 @@ waiterAccessRoutes.get('/waiter/accounts', managesSettings, async (_req, res: Re
 
 waiterAccessRoutes.post('/waiter/accounts', managesSettings, async (req, res: Response<WaiterAccount>) => {
   const db = await dbPromise;
-  res.status(201).json(await inTransaction(db, () => createAccount(db, req.body)));
+  res.status(201).json(await inTransaction(db, tx => createAccount(tx, req.body)));
 });
 
 waiterAccessRoutes.put('/waiter/accounts/:id', managesSettings, async (req, res: Response<WaiterAccount>) => {
   const db = await dbPromise;
-  const { account, signsOut } = await inTransaction(db, () => changeAccount(db, req.params.id, req.body));
+  const { account, signsOut } = await inTransaction(db, tx => changeAccount(tx, req.params.id, req.body));
   if (signsOut) revokeWaiterTokensFor(account.id);
   res.json(account);
 });

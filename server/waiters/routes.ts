@@ -37,11 +37,11 @@ waiterRoutes.get('/waiter/roster', async (req, res: Response<RosterWaiter[]>) =>
 waiterRoutes.post('/waiter/handover', handsOver, async (req, res: Response<HandoverReply>) => {
   const db = await dbPromise;
   const handover = await readHandover(db, req);
-  res.json(await inTransaction(db, () => handOver(db, handover)));
+  res.json(await inTransaction(db, tx => handOver(tx, handover)));
 });
 
 waiterRoutes.post('/orders/:id/assign-waiter', handsOver, async (req, res: Response<AssignWaiterReply>) => {
   const db = await dbPromise;
   const assignment = await readAssignment(db, req);
-  res.json(await inTransaction(db, () => assignWaiter(db, req.params.id, assignment, waiterSessionOf(req))));
+  res.json(await inTransaction(db, tx => assignWaiter(tx, req.params.id, assignment, waiterSessionOf(req))));
 });

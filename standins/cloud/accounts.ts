@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Request } from 'express';
+import type { Transaction } from '../../server/db';
 import { readFields, readText } from '../../server/http/body';
 import type { WebLogin } from '../../shared/web/session';
 import { db } from './database/handle';
@@ -39,13 +40,19 @@ export const choiceOf = (options: { id: string; name: string }[]) =>
   options.map(({ id, name }) => ({ id, name }));
 
 /** Lets an address into a business. One that has an account already keeps its password. */
-export async function addMember(businessId: string, role: MemberRole, email: string, password: string) {
-  await db.run('INSERT OR IGNORE INTO accounts (id, email, password_digest) VALUES (?, ?, ?)', [
+export async function addMember(
+  tx: Transaction,
+  businessId: string,
+  role: MemberRole,
+  email: string,
+  password: string,
+) {
+  await tx.run('INSERT OR IGNORE INTO accounts (id, email, password_digest) VALUES (?, ?, ?)', [
     randomUUID(),
     email,
     await passwordDigest(password),
   ]);
-  await db.run(
+  await tx.run(
     'INSERT INTO members (business_id, account_id, role) SELECT ?, id, ? FROM accounts WHERE email = ?',
     [businessId, role, email],
   );

@@ -1,6 +1,6 @@
 import { hashCode } from '../../server/access/secrets';
 import { nowIso } from '../../server/clock';
-import { inTransaction } from '../../server/db';
+import { inTransaction, type Transaction } from '../../server/db';
 import { defaultChannel, firstCategories, seeds } from '../../server/db/start/seeds';
 import { type BusinessType, defaultChannelName } from '../../shared/businessTypes';
 import { addMember } from './accounts';
@@ -58,34 +58,34 @@ export async function openBusiness(wanted: NewBusiness, families: Family[]): Pro
   ];
 
   await inBusiness({ business_id: id, branch_id: business.branches[0] }, () =>
-    inTransaction(db, async () => {
-      const { changes } = await db.run('INSERT OR IGNORE INTO businesses (id, name) VALUES (?, ?)', id, name);
+    inTransaction(db, async tx => {
+      const { changes } = await tx.run('INSERT OR IGNORE INTO businesses (id, name) VALUES (?, ?)', id, name);
       if (changes === 0) return;
       for (const location of locations)
-        await db.run('INSERT INTO branches (id, name, kind, created_at) VALUES (?, ?, ?, ?)', [
+        await tx.run('INSERT INTO branches (id, name, kind, created_at) VALUES (?, ?, ?, ?)', [
           ...location,
           nowIso(),
         ]);
       for (const [role, { email, password }] of Object.entries(business.logins)) {
-        await addMember(id, role as MemberRole, email, password);
+        await addMember(tx, id, role as MemberRole, email, password);
       }
       if (business.ingestKey) {
-        await db.run('INSERT INTO ingest_keys (digest, business_id, branch_id) VALUES (?, ?, ?)', [
+        await tx.run('INSERT INTO ingest_keys (digest, business_id, branch_id) VALUES (?, ?, ?)', [
           hashCode(business.ingestKey),
           id,
           business.branches[0],
         ]);
       }
-      await furnish(name, type);
+      await furnish(tx, name, type);
       for (const family of families) await family.seed?.(business);
     }),
   );
   return business;
 }
 
-async function furnish(name: string, type: BusinessType): Promise<void> {
-  for (const seed of [...Object.values(seeds), firstCategories, defaultChannel]) await seed(db);
-  await db.run('INSERT INTO jofotara_counter (id, last_number) VALUES (1, 0)');
-  await db.run('UPDATE business_settings SET business_name = ?, business_type = ? WHERE id = 1', name, type);
-  await db.run('UPDATE sales_channels SET name = ? WHERE is_default = 1', defaultChannelName(type));
+async function furnish(tx: Transaction, name: string, type: BusinessType): Promise<void> {
+  for (const seed of [...Object.values(seeds), firstCategories, defaultChannel]) await seed(tx);
+  await tx.run('INSERT INTO jofotara_counter (id, last_number) VALUES (1, 0)');
+  await tx.run('UPDATE business_settings SET business_name = ?, business_type = ? WHERE id = 1', name, type);
+  await tx.run('UPDATE sales_channels SET name = ? WHERE is_default = 1', defaultChannelName(type));
 }

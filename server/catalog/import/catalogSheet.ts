@@ -3,7 +3,7 @@ import { categoryMeant, UNCATEGORIZED } from '../../../shared/categories';
 import { groupedBy } from '../../../shared/groupedBy';
 import { nowMs } from '../../clock';
 import { insertMany, type NumericChange, updateGrouped, updateNumericById } from '../../db/bulk';
-import type { Driver } from '../../db/contract';
+import type { Transaction } from '../../db/contract';
 import type { ProductRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { repriceAsProducts, setDefaultPrices } from '../../money/productPrices';
@@ -22,14 +22,17 @@ type Numbers = 'price' | 'case_size' | 'low_stock_threshold';
  * names and prices alone, and its products are also known by their names. A count may be read again, so its goods
  * without a barcode are known by their name in their category.
  */
-export async function openCatalogSheet(db: Driver, { menu, isCount }: { menu: boolean; isCount: boolean }) {
-  const products = await db.all<StoredProduct>(
+export async function openCatalogSheet(
+  tx: Transaction,
+  { menu, isCount }: { menu: boolean; isCount: boolean },
+) {
+  const products = await tx.all<StoredProduct>(
     'SELECT id, name, barcode, case_barcode, price, category, case_size, low_stock_threshold FROM products',
   );
   const byBarcode = new Map(products.map(product => [product.barcode, product]));
   const cartons = new Set(products.map(product => product.case_barcode));
   const byName = new Map(products.map(product => [product.name.trim().toLowerCase(), product]));
-  const names = await categoryNames(db);
+  const names = await categoryNames(tx);
   const meant = new Map<string, string>();
   const freshId = idMaker();
 
@@ -135,12 +138,12 @@ export async function openCatalogSheet(db: Driver, { menu, isCount }: { menu: bo
 
     async write(): Promise<void> {
       await insertMany(
-        db,
+        tx,
         'INSERT INTO categories (id, name)',
         newCategories.map(name => [freshId(), name]),
       );
       await insertMany(
-        db,
+        tx,
         `INSERT INTO products
            (id, name, description, price, category, image, barcode, low_stock_threshold, case_size)`,
         newProducts.map(({ id, name, price, category, barcode, low_stock_threshold, case_size }) => [
@@ -155,17 +158,17 @@ export async function openCatalogSheet(db: Driver, { menu, isCount }: { menu: bo
           case_size,
         ]),
       );
-      if (menu) await setDefaultPrices(db, newProducts);
+      if (menu) await setDefaultPrices(tx, newProducts);
 
       for (const [column, values] of Object.entries(changed)) {
-        await updateNumericById(db, 'products', `${column} = {CASE}`, [...values] as NumericChange[]);
+        await updateNumericById(tx, 'products', `${column} = {CASE}`, [...values] as NumericChange[]);
       }
       await updateGrouped(
-        db,
+        tx,
         values => ({ sql: 'UPDATE products SET category = ?', params: values }),
         [...moved].map(([id, category]) => ({ id, values: [category] })),
       );
-      await repriceAsProducts(db, [...changed.price.keys()]);
+      await repriceAsProducts(tx, [...changed.price.keys()]);
     },
   };
 }

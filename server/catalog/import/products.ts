@@ -1,6 +1,6 @@
 import type { ImportSummary } from '../../../shared/catalog/imports';
 import { r3 } from '../../../shared/money/fils';
-import type { Driver } from '../../db/contract';
+import type { Transaction } from '../../db/contract';
 import { bookStockPurchase, type PurchaseLine, pieces } from '../../expenses/stockPurchase';
 import { refuseImplausible } from '../../http/body';
 import { httpError } from '../../http/errors';
@@ -15,11 +15,11 @@ type Outcome = Exclude<keyof ImportSummary, 'errors'>;
  * Brings a whole spreadsheet into the shop. Every row is decided in memory, a bad one is reported and leaves
  * the others alone, and then all is written in a few statements. Returns also the stock items that are new.
  */
-export async function importProducts(db: Driver, { rows, mode, menu, purchase }: ProductImport) {
-  await lockStock(db);
+export async function importProducts(tx: Transaction, { rows, mode, menu, purchase }: ProductImport) {
+  await lockStock(tx);
   const isCount = mode === 'reconcile';
-  const catalog = await openCatalogSheet(db, { menu, isCount });
-  const stock = menu ? null : await openStockSheet(db);
+  const catalog = await openCatalogSheet(tx, { menu, isCount });
+  const stock = menu ? null : await openStockSheet(tx);
   const seen = new Set<string>();
   const bought: PurchaseLine[] = [];
 
@@ -90,7 +90,7 @@ export async function importProducts(db: Driver, { rows, mode, menu, purchase }:
   const newItems = (await stock?.write()) ?? [];
   const amount = r3(bought.reduce((sum, { cost }) => sum + cost, 0));
   if (purchase && amount > 0) {
-    await bookStockPurchase(db, { ...purchase, amount, lines: bought, source: 'import' });
+    await bookStockPurchase(tx, { ...purchase, amount, lines: bought, source: 'import' });
   }
   return { summary, newItems };
 }

@@ -1,6 +1,6 @@
 import type { RecipeImportSummary, RowError } from '../../../shared/catalog/imports';
 import { groupedBy } from '../../../shared/groupedBy';
-import type { Driver } from '../../db/contract';
+import type { Transaction } from '../../db/contract';
 import { isHttpError } from '../../http/errors';
 import { ingredientIn } from '../../stock/items';
 import { writeRecipe } from '../recipes';
@@ -16,7 +16,7 @@ function faultOf({ product, ingredient, quantity }: RecipeImportRow): string | n
 
 /** Gives the dishes of the menu their recipes. A product is found by its name and never made here. */
 export async function importRecipes(
-  db: Driver,
+  tx: Transaction,
   { rows, replaces }: RecipeImport,
 ): Promise<RecipeImportSummary> {
   const summary = {
@@ -26,9 +26,9 @@ export async function importRecipes(
     skipped: 0,
     errors: [] as RowError[],
   };
-  const products = await db.all<{ id: string; name: string }>('SELECT id, name FROM products');
+  const products = await tx.all<{ id: string; name: string }>('SELECT id, name FROM products');
   const idOf = new Map(products.map(({ id, name }) => [name.trim().toLowerCase(), id]));
-  const linked = await db.all<{ product_id: string }>('SELECT DISTINCT product_id FROM product_recipes');
+  const linked = await tx.all<{ product_id: string }>('SELECT DISTINCT product_id FROM product_recipes');
   const hasRecipe = new Set(linked.map(({ product_id }) => product_id));
 
   const good: NumberedRow[] = [];
@@ -49,7 +49,7 @@ export async function importRecipes(
       const recipe = await recipeFrom(lines);
       // When no line can be used, the recipe that is there stays.
       if (recipe.length === 0) continue;
-      await writeRecipe(db, id, recipe);
+      await writeRecipe(tx, id, recipe);
       summary.linksCreated += recipe.length;
       summary.productsLinked++;
     }
@@ -61,7 +61,7 @@ export async function importRecipes(
     const quantities = new Map<string, number>();
     for (const { row, ingredient, quantity, unit } of lines) {
       try {
-        const { id, created, factor } = await ingredientIn(db, ingredient, unit);
+        const { id, created, factor } = await ingredientIn(tx, ingredient, unit);
         if (created) summary.ingredientsCreated++;
         quantities.set(id, (quantities.get(id) ?? 0) + quantity * factor);
       } catch (error) {

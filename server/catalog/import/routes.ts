@@ -14,13 +14,13 @@ export const importRoutes = areaRouter();
 importRoutes.post('/import/products', async (req, res: Response<ImportSummary>) => {
   const request = readProductImport(req.body);
   const db = await dbPromise;
-  const { summary, newItems } = await inTransactionOnce(db, req, () => importProducts(db, request));
-  await seedOtherBranches(db, newItems);
+  const { summary, newItems } = await inTransactionOnce(db, req, tx => importProducts(tx, request));
+  await inTransaction(db, tx => seedOtherBranches(tx, newItems));
   res.json(summary);
 });
 
 importRoutes.post('/import/recipes', async (req, res: Response<RecipeImportSummary>) => {
   const request = readRecipeImport(req.body);
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => importRecipes(db, request)));
+  res.json(await inTransaction(db, tx => importRecipes(tx, request)));
 });

@@ -1,5 +1,5 @@
 import type { ModifierGroupDoc, OptionDoc } from '../../../shared/optionGroups';
-import type { Driver } from '../../db/contract';
+import type { Driver, Transaction } from '../../db/contract';
 import type { ModifierGroupRow } from '../../db/rows';
 import { queueDocument } from '../../sync/outbox';
 import { withOptions, withTabs } from './queries';
@@ -46,6 +46,6 @@ export async function buildModifierGroupDoc(db: Driver, groupId: string): Promis
 }
 
 /** Sends the group to the cloud as it is now, or its removal. Every change of a group ends here. */
-export async function queueModifierGroupDoc(db: Driver, groupId: string | null): Promise<void> {
-  if (groupId) await queueDocument(db, 'modifier_groups', groupId, await buildModifierGroupDoc(db, groupId));
+export async function queueModifierGroupDoc(tx: Transaction, groupId: string | null): Promise<void> {
+  if (groupId) await queueDocument(tx, 'modifier_groups', groupId, await buildModifierGroupDoc(tx, groupId));
 }

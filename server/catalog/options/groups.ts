@@ -1,5 +1,5 @@
 import { insertMany } from '../../db/bulk';
-import type { Driver } from '../../db/contract';
+import type { Driver, Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
 import type { ModifierGroupRow, ModifierOptionRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
@@ -25,86 +25,90 @@ export async function nextPlace(
 export const groupById = (db: Driver, id: string): Promise<ModifierGroupRow | undefined> =>
   db.get('SELECT * FROM modifier_groups WHERE id = ?', id);
 
-export async function createGroup(db: Driver, group: GroupFields): Promise<string> {
+export async function createGroup(tx: Transaction, group: GroupFields): Promise<string> {
   const id = genId();
-  const sort_order = await nextPlace(db, 'modifier_groups', '1 = 1');
-  await insertRow(db, 'modifier_groups', { id, ...group, sort_order });
-  await queueModifierGroupDoc(db, id);
+  const sort_order = await nextPlace(tx, 'modifier_groups', '1 = 1');
+  await insertRow(tx, 'modifier_groups', { id, ...group, sort_order });
+  await queueModifierGroupDoc(tx, id);
   return id;
 }
 
-export async function changeGroup(db: Driver, id: string, group: GroupFields): Promise<void> {
-  if (!(await updateRow(db, 'modifier_groups', id, group))) throw httpError(404, 'Modifier group not found.');
-  await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
+export async function changeGroup(tx: Transaction, id: string, group: GroupFields): Promise<void> {
+  if (!(await updateRow(tx, 'modifier_groups', id, group))) throw httpError(404, 'Modifier group not found.');
+  await queueModifierGroupDoc(tx, await topLevelGroupId(tx, id));
 }
 
 /** Deletes a group with its tabs, or one tab, and all that belongs to them. */
-export async function deleteGroup(db: Driver, id: string): Promise<void> {
-  const owner = await topLevelGroupId(db, id);
-  const tabs = await db.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id = ?', id);
-  for (const group of [id, ...tabs.map(tab => tab.id)]) await removeGroup(db, group);
-  await queueModifierGroupDoc(db, owner);
+export async function deleteGroup(tx: Transaction, id: string): Promise<void> {
+  const owner = await topLevelGroupId(tx, id);
+  const tabs = await tx.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id = ?', id);
+  for (const group of [id, ...tabs.map(tab => tab.id)]) await removeGroup(tx, group);
+  await queueModifierGroupDoc(tx, owner);
 }
 
-export async function removeGroup(db: Driver, id: string): Promise<void> {
-  await db.run(
+export async function removeGroup(tx: Transaction, id: string): Promise<void> {
+  await tx.run(
     `DELETE FROM modifier_option_recipes
       WHERE option_id IN (SELECT id FROM modifier_options WHERE group_id = ?)`,
     id,
   );
-  await db.run('DELETE FROM modifier_options WHERE group_id = ?', id);
-  await db.run('DELETE FROM product_modifier_groups WHERE group_id = ?', id);
-  await db.run('DELETE FROM modifier_groups WHERE id = ?', id);
+  await tx.run('DELETE FROM modifier_options WHERE group_id = ?', id);
+  await tx.run('DELETE FROM product_modifier_groups WHERE group_id = ?', id);
+  await tx.run('DELETE FROM modifier_groups WHERE id = ?', id);
 }
 
-export async function createTab(db: Driver, groupId: string, tab: TabFields): Promise<string> {
-  const group = await groupById(db, groupId);
+export async function createTab(tx: Transaction, groupId: string, tab: TabFields): Promise<string> {
+  const group = await groupById(tx, groupId);
   if (group?.group_type !== 'custom') throw httpError(400, 'Parent is not a custom group.');
   const id = genId();
-  const sort_order = await nextPlace(db, 'modifier_groups', 'parent_id = ?', groupId);
-  await insertRow(db, 'modifier_groups', { id, ...tab, parent_id: groupId, sort_order });
-  await queueModifierGroupDoc(db, groupId);
+  const sort_order = await nextPlace(tx, 'modifier_groups', 'parent_id = ?', groupId);
+  await insertRow(tx, 'modifier_groups', { id, ...tab, parent_id: groupId, sort_order });
+  await queueModifierGroupDoc(tx, groupId);
   return id;
 }
 
-export async function changeTab(db: Driver, id: string, { name, group_type }: TabFields): Promise<void> {
-  await db.run(
+export async function changeTab(tx: Transaction, id: string, { name, group_type }: TabFields): Promise<void> {
+  await tx.run(
     'UPDATE modifier_groups SET name = ?, group_type = ? WHERE id = ? AND parent_id IS NOT NULL',
     name,
     group_type,
     id,
   );
-  await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
+  await queueModifierGroupDoc(tx, await topLevelGroupId(tx, id));
 }
 
 /** Adds copies of one tab's options to another, without what they take from stock. Returns how many. */
-export async function copyOptions(db: Driver, fromId: string, toId: string): Promise<number> {
-  if (!(await groupById(db, toId))) return 0;
-  const options = await db.all<ModifierOptionRow>(
+export async function copyOptions(tx: Transaction, fromId: string, toId: string): Promise<number> {
+  if (!(await groupById(tx, toId))) return 0;
+  const options = await tx.all<ModifierOptionRow>(
     'SELECT * FROM modifier_options WHERE group_id = ? ORDER BY sort_order, name',
     fromId,
   );
-  const first = await nextPlace(db, 'modifier_options', 'group_id = ?', toId);
+  const first = await nextPlace(tx, 'modifier_options', 'group_id = ?', toId);
   await insertMany(
-    db,
+    tx,
     'INSERT INTO modifier_options (id, group_id, name, price, product_id, sort_order)',
     options.map(({ name, price, product_id }, n) => [genRowId(), toId, name, price, product_id, first + n]),
   );
-  await queueModifierGroupDoc(db, await topLevelGroupId(db, toId));
+  await queueModifierGroupDoc(tx, await topLevelGroupId(tx, toId));
   return options.length;
 }
 
 /** Lets exactly these products offer the group, each at its place. */
-export async function offerGroup(db: Driver, id: string, products: Map<string, number>): Promise<void> {
-  if (!(await groupById(db, id))) return;
-  await attachProducts(db, id, products);
-  await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
+export async function offerGroup(tx: Transaction, id: string, products: Map<string, number>): Promise<void> {
+  if (!(await groupById(tx, id))) return;
+  await attachProducts(tx, id, products);
+  await queueModifierGroupDoc(tx, await topLevelGroupId(tx, id));
 }
 
-export async function attachProducts(db: Driver, id: string, products: Map<string, number>): Promise<void> {
-  await db.run('DELETE FROM product_modifier_groups WHERE group_id = ?', id);
+export async function attachProducts(
+  tx: Transaction,
+  id: string,
+  products: Map<string, number>,
+): Promise<void> {
+  await tx.run('DELETE FROM product_modifier_groups WHERE group_id = ?', id);
   await insertMany(
-    db,
+    tx,
     'INSERT INTO product_modifier_groups (product_id, group_id, sort_order)',
     [...products].map(([productId, place]) => [productId, id, place]),
   );

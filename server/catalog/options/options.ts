@@ -1,6 +1,6 @@
 import type { RecipeLine, RecipeRequest } from '../../../shared/catalog/recipes';
 import { allByIds, insertMany } from '../../db/bulk';
-import type { Driver } from '../../db/contract';
+import type { Driver, Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
 import type { ModifierOptionRecipeRow, ModifierOptionRow } from '../../db/rows';
 import { readFields, readNumber, readText } from '../../http/body';
@@ -18,16 +18,16 @@ async function refuseUnknownProduct(db: Driver, productId: string): Promise<void
   }
 }
 
-export async function createOption(db: Driver, groupId: string, option: OptionFields): Promise<string> {
+export async function createOption(tx: Transaction, groupId: string, option: OptionFields): Promise<string> {
   const { name, price, product_id = '' } = option;
-  const group = await groupById(db, groupId);
+  const group = await groupById(tx, groupId);
   if (!group) throw httpError(404, 'Modifier group not found.');
   if (group.group_type === 'variable') throw httpError(400, 'Variable-price groups have no options.');
-  await refuseUnknownProduct(db, product_id);
+  await refuseUnknownProduct(tx, product_id);
   const id = genId();
-  const sort_order = await nextPlace(db, 'modifier_options', 'group_id = ?', groupId);
-  await insertRow(db, 'modifier_options', { id, group_id: groupId, name, price, product_id, sort_order });
-  await queueModifierGroupDoc(db, await topLevelGroupId(db, groupId));
+  const sort_order = await nextPlace(tx, 'modifier_options', 'group_id = ?', groupId);
+  await insertRow(tx, 'modifier_options', { id, group_id: groupId, name, price, product_id, sort_order });
+  await queueModifierGroupDoc(tx, await topLevelGroupId(tx, groupId));
   return id;
 }
 
@@ -37,24 +37,24 @@ const optionById = async (db: Driver, id: string): Promise<ModifierOptionRow> =>
   return option;
 };
 
-export async function changeOption(db: Driver, id: string, option: OptionFields): Promise<void> {
-  const stored = await optionById(db, id);
+export async function changeOption(tx: Transaction, id: string, option: OptionFields): Promise<void> {
+  const stored = await optionById(tx, id);
   const { name, price, product_id = stored.product_id } = option;
   // The product behind a link may have been deleted since; that is no reason to refuse a new price.
-  if (product_id !== stored.product_id) await refuseUnknownProduct(db, product_id);
-  await updateRow(db, 'modifier_options', id, { name, price, product_id });
-  await queueModifierGroupDoc(db, await topLevelGroupId(db, stored.group_id));
+  if (product_id !== stored.product_id) await refuseUnknownProduct(tx, product_id);
+  await updateRow(tx, 'modifier_options', id, { name, price, product_id });
+  await queueModifierGroupDoc(tx, await topLevelGroupId(tx, stored.group_id));
 }
 
-export async function deleteOption(db: Driver, id: string): Promise<void> {
-  const owner = await topLevelGroupIdOfOption(db, id);
-  await removeOption(db, id);
-  await queueModifierGroupDoc(db, owner);
+export async function deleteOption(tx: Transaction, id: string): Promise<void> {
+  const owner = await topLevelGroupIdOfOption(tx, id);
+  await removeOption(tx, id);
+  await queueModifierGroupDoc(tx, owner);
 }
 
-export async function removeOption(db: Driver, id: string): Promise<void> {
-  await db.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', id);
-  await db.run('DELETE FROM modifier_options WHERE id = ?', id);
+export async function removeOption(tx: Transaction, id: string): Promise<void> {
+  await tx.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', id);
+  await tx.run('DELETE FROM modifier_options WHERE id = ?', id);
 }
 
 type Line = Pick<ModifierOptionRecipeRow, 'inventory_id' | 'quantity'>;
@@ -82,20 +82,20 @@ export function readOptionRecipe(body: unknown): Line[] {
     .filter(({ inventory_id }) => inventory_id !== '');
 }
 
-export async function replaceOptionRecipe(db: Driver, optionId: string, lines: Line[]): Promise<void> {
-  await optionById(db, optionId);
+export async function replaceOptionRecipe(tx: Transaction, optionId: string, lines: Line[]): Promise<void> {
+  await optionById(tx, optionId);
   const named = [...new Set(lines.map(({ inventory_id }) => inventory_id))];
   const items = await allByIds<{ id: string }>(
-    db,
+    tx,
     named,
     ids => `SELECT id FROM inventory WHERE id IN (${ids})`,
   );
   const missing = named.filter(id => !items.some(item => item.id === id));
   if (missing.length > 0) throw httpError(400, 'Unknown inventory item(s).', undefined, { missing });
 
-  await db.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', optionId);
+  await tx.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', optionId);
   await insertMany(
-    db,
+    tx,
     'INSERT INTO modifier_option_recipes (id, option_id, inventory_id, quantity)',
     lines
       .filter(({ quantity }) => quantity > 0)

@@ -50,58 +50,58 @@ optionRoutes.get('/products/:id/modifiers', async (req, res: Response<ModifierGr
 optionRoutes.post('/modifiers', async (req, res: Response<ModifierAdded>) => {
   const group = readGroup(req.body);
   const db = await dbPromise;
-  res.status(201).json({ id: await inTransaction(db, () => createGroup(db, group)) });
+  res.status(201).json({ id: await inTransaction(db, tx => createGroup(tx, group)) });
 });
 
 optionRoutes.put('/modifiers/:id', async (req, res: Response<DoneReply>) => {
   const group = readGroup(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => changeGroup(db, req.params.id, group));
+  await inTransaction(db, tx => changeGroup(tx, req.params.id, group));
   res.json({ success: true });
 });
 
 optionRoutes.delete('/modifiers/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteGroup(db, req.params.id));
+  await inTransaction(db, tx => deleteGroup(tx, req.params.id));
   res.json({ success: true });
 });
 
 optionRoutes.post('/modifiers/:id/tabs', async (req, res: Response<ModifierAdded>) => {
   const tab = readTab(req.body);
   const db = await dbPromise;
-  res.status(201).json({ id: await inTransaction(db, () => createTab(db, req.params.id, tab)) });
+  res.status(201).json({ id: await inTransaction(db, tx => createTab(tx, req.params.id, tab)) });
 });
 
 optionRoutes.put('/modifiers/tabs/:id', async (req, res: Response<DoneReply>) => {
   const tab = readTab(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => changeTab(db, req.params.id, tab));
+  await inTransaction(db, tx => changeTab(tx, req.params.id, tab));
   res.json({ success: true });
 });
 
 optionRoutes.post('/modifiers/tabs/:id/copy/:targetId', async (req, res: Response<OptionsCopied>) => {
   const { id, targetId } = req.params;
   const db = await dbPromise;
-  const copied = await inTransaction(db, () => copyOptions(db, id, targetId));
+  const copied = await inTransaction(db, tx => copyOptions(tx, id, targetId));
   res.json({ success: true, copied });
 });
 
 optionRoutes.post('/modifiers/:id/options', async (req, res: Response<ModifierAdded>) => {
   const option = readOption(req.body);
   const db = await dbPromise;
-  res.status(201).json({ id: await inTransaction(db, () => createOption(db, req.params.id, option)) });
+  res.status(201).json({ id: await inTransaction(db, tx => createOption(tx, req.params.id, option)) });
 });
 
 optionRoutes.put('/modifier-options/:id', async (req, res: Response<DoneReply>) => {
   const option = readOption(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => changeOption(db, req.params.id, option));
+  await inTransaction(db, tx => changeOption(tx, req.params.id, option));
   res.json({ success: true });
 });
 
 optionRoutes.delete('/modifier-options/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deleteOption(db, req.params.id));
+  await inTransaction(db, tx => deleteOption(tx, req.params.id));
   res.json({ success: true });
 });
 
@@ -112,14 +112,14 @@ optionRoutes.get('/modifier-options/:id/recipe', async (req, res: Response<Recip
 optionRoutes.put('/modifier-options/:id/recipe', async (req, res: Response<DoneReply>) => {
   const lines = readOptionRecipe(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => replaceOptionRecipe(db, req.params.id, lines));
+  await inTransaction(db, tx => replaceOptionRecipe(tx, req.params.id, lines));
   res.json({ success: true });
 });
 
 optionRoutes.put('/modifiers/:id/products', async (req, res: Response<DoneReply>) => {
   const products = readPlaces(readFields<OfferedProductsRequest>(req.body).product_ids);
   const db = await dbPromise;
-  await inTransaction(db, () => offerGroup(db, req.params.id, products));
+  await inTransaction(db, tx => offerGroup(tx, req.params.id, products));
   res.json({ success: true });
 });
 
@@ -127,6 +127,6 @@ optionRoutes.put('/modifiers/:id/products', async (req, res: Response<DoneReply>
 optionRoutes.put('/modifiers/:id/full', async (req, res: Response<DoneReply>) => {
   const tree = readOptionTree(req.body);
   const db = await dbPromise;
-  await inTransaction(db, () => replaceOptionTree(db, req.params.id, tree));
+  await inTransaction(db, tx => replaceOptionTree(tx, req.params.id, tree));
   res.json({ success: true });
 });

@@ -1,4 +1,4 @@
-import type { Driver } from '../../db/contract';
+import type { Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
 import type { ModifierGroupRow } from '../../db/rows';
 import type { OptionTree, TreeOption } from './bodies';
@@ -11,14 +11,14 @@ import { topLevelGroupId } from './queries';
  * Makes a group what the document says, tabs and options included. What keeps its id keeps what it takes from
  * stock, also when it moves to another tab; so everything is written before anything is removed.
  */
-export async function replaceOptionTree(db: Driver, id: string, tree: OptionTree): Promise<void> {
+export async function replaceOptionTree(tx: Transaction, id: string, tree: OptionTree): Promise<void> {
   const { options, tabs, products, ...group } = tree;
   const isNamed = ({ name }: { name: string }) => name !== '';
   // A group that became a tab of its own would be on no list any more.
   const namedTabs = tabs.filter(tab => isNamed(tab) && tab.id !== id);
-  await writeGroup(db, id, group);
+  await writeGroup(tx, id, group);
   for (const [sort_order, { id: tabId, name, group_type }] of namedTabs.entries()) {
-    await writeGroup(db, tabId, { name, group_type, sort_order, parent_id: id });
+    await writeGroup(tx, tabId, { name, group_type, sort_order, parent_id: id });
   }
 
   const lists = [
@@ -27,29 +27,34 @@ export async function replaceOptionTree(db: Driver, id: string, tree: OptionTree
   ];
   for (const { owner, options } of lists) {
     for (const [place, option] of options.filter(isNamed).entries())
-      await writeOption(db, owner, option, place);
+      await writeOption(tx, owner, option, place);
   }
   const kept = new Set(lists.flatMap(({ options }) => options.map(option => option.id)));
   for (const { owner } of lists) {
-    const stored = await db.all<{ id: string }>('SELECT id FROM modifier_options WHERE group_id = ?', owner);
-    for (const option of stored) if (!kept.has(option.id)) await removeOption(db, option.id);
+    const stored = await tx.all<{ id: string }>('SELECT id FROM modifier_options WHERE group_id = ?', owner);
+    for (const option of stored) if (!kept.has(option.id)) await removeOption(tx, option.id);
   }
-  for (const tab of await db.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id = ?', id)) {
-    if (!tabs.some(listed => listed.id === tab.id)) await removeGroup(db, tab.id);
+  for (const tab of await tx.all<{ id: string }>('SELECT id FROM modifier_groups WHERE parent_id = ?', id)) {
+    if (!tabs.some(listed => listed.id === tab.id)) await removeGroup(tx, tab.id);
   }
 
-  if (products) await attachProducts(db, id, products);
-  await queueModifierGroupDoc(db, await topLevelGroupId(db, id));
+  if (products) await attachProducts(tx, id, products);
+  await queueModifierGroupDoc(tx, await topLevelGroupId(tx, id));
 }
 
-async function writeGroup(db: Driver, id: string, columns: Partial<ModifierGroupRow>): Promise<void> {
-  const isThere = await updateRow(db, 'modifier_groups', id, columns);
-  if (!isThere) await insertRow(db, 'modifier_groups', { id, ...columns });
+async function writeGroup(tx: Transaction, id: string, columns: Partial<ModifierGroupRow>): Promise<void> {
+  const isThere = await updateRow(tx, 'modifier_groups', id, columns);
+  if (!isThere) await insertRow(tx, 'modifier_groups', { id, ...columns });
 }
 
 /** An option that comes without a link keeps the one it has. */
-async function writeOption(db: Driver, groupId: string, option: TreeOption, place: number): Promise<void> {
+async function writeOption(
+  tx: Transaction,
+  groupId: string,
+  option: TreeOption,
+  place: number,
+): Promise<void> {
   const { id, ...columns } = { ...option, group_id: groupId, sort_order: place };
-  const isThere = await updateRow(db, 'modifier_options', id, columns);
-  if (!isThere) await insertRow(db, 'modifier_options', { id, ...columns });
+  const isThere = await updateRow(tx, 'modifier_options', id, columns);
+  if (!isThere) await insertRow(tx, 'modifier_options', { id, ...columns });
 }

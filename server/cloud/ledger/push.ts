@@ -8,7 +8,7 @@ import type {
 import { parseJson } from '../../../shared/json';
 import { nowIso, sqliteTime } from '../../clock';
 import { placeholders } from '../../db/bulk';
-import { type Driver, inLightTransaction } from '../../db/contract';
+import { type Driver, inLightTransaction, type Transaction } from '../../db/contract';
 import type { LedgerEventRow } from '../../db/rows';
 import { readFields, readList, readText } from '../../http/body';
 import { isLinked, readSyncConfig, sqliteUtcToIso, webUrl, writeSyncConfig } from '../config';
@@ -46,10 +46,10 @@ async function drainLedgerEvents(db: Driver): Promise<boolean> {
     events: sent.map(toPushed),
   } satisfies LedgerPushRequest);
   // Marks that a power cut loses only make the cloud answer "duplicate".
-  const waiting = await inLightTransaction(db, async () => {
-    if (status) await reviveHeldEnvelopes(db);
-    if (!failure) return bookResults(db, sent, readList(reply.results).map(readFields) as LedgerPushResult[]);
-    await bumpLedgerFailure(db, status ? sent : [], failure, blamesContent(status));
+  const waiting = await inLightTransaction(db, async tx => {
+    if (status) await reviveHeldEnvelopes(tx);
+    if (!failure) return bookResults(tx, sent, readList(reply.results).map(readFields) as LedgerPushResult[]);
+    await bumpLedgerFailure(tx, status ? sent : [], failure, blamesContent(status));
     return sent.length;
   });
   return sent.length === BATCH && waiting === 0;
@@ -64,10 +64,10 @@ const toPushed = ({ payload, created_at, ...envelope }: Waiting): PushedEnvelope
 const nameOf = ({ kind, event_id }: Pick<Waiting, 'kind' | 'event_id'>) => `${kind}/${event_id}`;
 
 /** Gives how many still wait. */
-async function bookResults(db: Driver, sent: Waiting[], results: LedgerPushResult[]): Promise<number> {
+async function bookResults(tx: Transaction, sent: Waiting[], results: LedgerPushResult[]): Promise<number> {
   const queued = results.filter(result => result.status === 'ok' && result.queued).length;
   queuedNote = { queued, sent: sent.length, at: nowIso() };
-  await writeSyncConfig(db, { web_push_last_at: sqliteTime(), web_push_last_error: '' });
+  await writeSyncConfig(tx, { web_push_last_at: sqliteTime(), web_push_last_error: '' });
 
   const last = new Map(results.map(result => [nameOf(result), result]));
   const first = new Map(results.toReversed().map(result => [nameOf(result), result]));
@@ -82,30 +82,35 @@ async function bookResults(db: Driver, sent: Waiting[], results: LedgerPushResul
       landed.push(envelope);
     } else if (status === 'rejected') {
       const refusal = `rejected by the cloud: ${reason || 'rejected'}`;
-      await markPushed(db, [envelope], refusal);
+      await markPushed(tx, [envelope], refusal);
       console.warn(`[Ledger push] ${name} ${refusal}`);
     } else {
       waiting++;
       const why = result ? reason || result.http || 'error' : 'no result returned for envelope';
-      await bumpLedgerFailure(db, [envelope], `${name}: ${why}`, !(Number(result?.http) >= 500));
+      await bumpLedgerFailure(tx, [envelope], `${name}: ${why}`, !(Number(result?.http) >= 500));
     }
   }
-  await markPushed(db, landed, null);
+  await markPushed(tx, landed, null);
   return waiting;
 }
 
-async function change(db: Driver, envelopes: Waiting[], columns: string, values: (string | number | null)[]) {
+async function change(
+  tx: Transaction,
+  envelopes: Waiting[],
+  columns: string,
+  values: (string | number | null)[],
+) {
   if (envelopes.length === 0) return;
-  await db.run(`UPDATE ledger_events SET ${columns} WHERE seq IN (${placeholders(envelopes.length)})`, [
+  await tx.run(`UPDATE ledger_events SET ${columns} WHERE seq IN (${placeholders(envelopes.length)})`, [
     ...values,
     ...envelopes.map(({ seq }) => seq),
   ]);
 }
 
-const markPushed = (db: Driver, envelopes: Waiting[], refusal: string | null) =>
-  change(db, envelopes, 'pushed_at = ?, last_error = ?', [sqliteTime(), refusal]);
+const markPushed = (tx: Transaction, envelopes: Waiting[], refusal: string | null) =>
+  change(tx, envelopes, 'pushed_at = ?, last_error = ?', [sqliteTime(), refusal]);
 
-async function bumpLedgerFailure(db: Driver, envelopes: Waiting[], message: string, spend = true) {
-  await change(db, envelopes, 'attempts = attempts + ?, last_error = ?', [Number(spend), recorded(message)]);
-  await writeSyncConfig(db, { web_push_last_error: recorded(message) });
+async function bumpLedgerFailure(tx: Transaction, envelopes: Waiting[], message: string, spend = true) {
+  await change(tx, envelopes, 'attempts = attempts + ?, last_error = ?', [Number(spend), recorded(message)]);
+  await writeSyncConfig(tx, { web_push_last_error: recorded(message) });
 }

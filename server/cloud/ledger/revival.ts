@@ -1,5 +1,5 @@
 import { MINUTE_MS, nowMs } from '../../clock';
-import { type Driver, inTransaction } from '../../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../../db/contract';
 import { oncePerFile } from '../../db/markers';
 import { MOST_ATTEMPTS, WAS_TRANSPORT_FAULT } from '../exchange';
 import { ARCHIVED, HELD } from './backlog';
@@ -11,8 +11,8 @@ let reaskedAt = 0;
 let recovered = false;
 
 /** Call it when the cloud has answered: what was held through no fault of its own waits again. */
-export async function reviveHeldEnvelopes(db: Driver): Promise<void> {
-  await db.run(
+export async function reviveHeldEnvelopes(tx: Transaction): Promise<void> {
+  await tx.run(
     `UPDATE ledger_events SET attempts = 0
       WHERE ${HELD} AND (${WAS_TRANSPORT_FAULT}
                          OR last_error LIKE '%unknown envelope kind%'
@@ -21,7 +21,7 @@ export async function reviveHeldEnvelopes(db: Driver): Promise<void> {
   // A clock that was set back must not put the next asking off.
   if (Math.abs(nowMs() - reaskedAt) < REASK_EVERY_MS) return;
   reaskedAt = nowMs();
-  await db.run(`UPDATE ledger_events SET attempts = ${MOST_ATTEMPTS - REASK_TRIES} WHERE ${HELD}`);
+  await tx.run(`UPDATE ledger_events SET attempts = ${MOST_ATTEMPTS - REASK_TRIES} WHERE ${HELD}`);
 }
 
 type Recovered = { orphans: number; held: number };
@@ -30,14 +30,14 @@ type Recovered = { orphans: number; held: number };
 export async function recoverStrandedLedgerOnce(db: Driver): Promise<Recovered | null> {
   if (recovered) return null;
   let counts: Recovered | null = null;
-  await inTransaction(db, () =>
-    oncePerFile(db, 'ledger_requeue_v1', async () => {
-      const { changes: orphans } = await db.run(
+  await inTransaction(db, tx =>
+    oncePerFile(tx, 'ledger_requeue_v1', async () => {
+      const { changes: orphans } = await tx.run(
         `UPDATE ledger_events
             SET pushed_at = NULL, attempts = 0, last_error = SUBSTR('requeued · ' || last_error, 1, 300)
           WHERE ${ARCHIVED} AND last_error LIKE 'rejected by the cloud: order_missing%'`,
       );
-      const { changes: held } = await db.run(`UPDATE ledger_events SET attempts = 0 WHERE ${HELD}`);
+      const { changes: held } = await tx.run(`UPDATE ledger_events SET attempts = 0 WHERE ${HELD}`);
       counts = { orphans, held };
       console.log(
         `[Ledger push] one-time recovery: ${orphans} order_missing rejection(s) and ${held} held envelope(s) back to waiting.`,

@@ -7,7 +7,7 @@ import {
   type LinkChoice,
   linkChoiceOf,
 } from '../../../shared/cloudLink';
-import { type Driver, inTransaction } from '../../db/contract';
+import { type Driver, inTransaction, type Transaction } from '../../db/contract';
 import { readFields, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { countBlockingOpenOrders } from '../../shifts/openWork';
@@ -27,7 +27,7 @@ const SALES_WAITING_AR =
 const BILLS_OPEN_AR = 'على هذا الجهاز فواتير مفتوحة لمتجره أو فرعه السابق. حصّلها أو ألغها أولاً، ثم انقله.';
 
 /** Forgets what a host has learnt from the former business. It runs in the transaction that stores the link. */
-export type OnOtherBusiness = (db: Driver) => Promise<unknown>;
+export type OnOtherBusiness = (tx: Transaction) => Promise<unknown>;
 
 /** Trades the owner's login for this device's own token. The login is neither stored nor logged. */
 export async function linkDevice(
@@ -69,10 +69,10 @@ export async function linkDevice(
   }
 
   const business_id = readText(reply.business_id);
-  await inTransaction(db, async () => {
+  await inTransaction(db, async tx => {
     const place = { business: business_id, branch: readText(reply.branch_id) || request.branch_id };
-    await changePlace(db, place, onOtherBusiness);
-    await writeSyncConfig(db, {
+    await changePlace(tx, place, onOtherBusiness);
+    await writeSyncConfig(tx, {
       web_push_url: readText(reply.web_push_url) || origin,
       web_push_token: token,
       web_push_enabled: 1,
@@ -92,13 +92,13 @@ type WebRefusal = { error: string; message: string };
 
 type Place = { business: string; branch: string | undefined };
 
-async function changePlace(db: Driver, { business, branch }: Place, onOtherBusiness?: OnOtherBusiness) {
-  const { linked_business_id, linked_branch_id } = await readSyncConfig(db);
+async function changePlace(tx: Transaction, { business, branch }: Place, onOtherBusiness?: OnOtherBusiness) {
+  const { linked_business_id, linked_branch_id } = await readSyncConfig(tx);
   const isOtherBusiness = business !== '' && business !== linked_business_id;
   const isOtherBranch = Boolean(branch && linked_branch_id) && branch !== linked_branch_id;
-  if (linked_business_id && (isOtherBusiness || isOtherBranch)) await refuseUnfinishedWork(db);
-  if (isOtherBusiness && linked_business_id) await onOtherBusiness?.(db);
-  await writeSyncConfig(db, {
+  if (linked_business_id && (isOtherBusiness || isOtherBranch)) await refuseUnfinishedWork(tx);
+  if (isOtherBusiness && linked_business_id) await onOtherBusiness?.(tx);
+  await writeSyncConfig(tx, {
     ...(isOtherBusiness && { linked_business_id: business, web_backfill_fingerprint: '' }),
     ...((isOtherBusiness || branch) && { linked_branch_id: branch ?? '' }),
   });

@@ -7,11 +7,11 @@ import { readSyncConfig, writeSyncConfig } from '../config';
 
 /** Made once: the cloud's list of devices knows this one by it at every link. */
 export const ensureLocalDeviceId = (db: Driver): Promise<string> =>
-  inTransaction(db, async () => {
-    const stored = (await readSyncConfig(db)).device_id.trim();
+  inTransaction(db, async tx => {
+    const stored = (await readSyncConfig(tx)).device_id.trim();
     if (stored) return stored;
     const device_id = randomUUID();
-    await writeSyncConfig(db, { device_id });
+    await writeSyncConfig(tx, { device_id });
     return device_id;
   });
 

@@ -50,10 +50,10 @@ export function webPushRoutes(
     const web_push_url = readText(fields.web_push_url);
     const typedToken = readWords(fields.web_push_token);
     const db = await dbPromise;
-    await inTransaction(db, async () => {
-      const stored = await readSyncConfig(db);
+    await inTransaction(db, async tx => {
+      const stored = await readSyncConfig(tx);
       const isSameServer = keyFits({ web_push_url: stored.web_push_url }, { web_push_url });
-      await writeSyncConfig(db, {
+      await writeSyncConfig(tx, {
         web_push_url,
         web_push_enabled: flagOf(fields.web_push_enabled),
         web_push_last_error: '',

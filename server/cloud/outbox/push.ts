@@ -1,7 +1,7 @@
 import type { IngestReply, IngestRequest, IngestRow } from '../../../shared/cloudSync';
 import { parseJson } from '../../../shared/json';
 import { sqliteTime } from '../../clock';
-import { type Driver, inLightTransaction } from '../../db/contract';
+import { type Driver, inLightTransaction, type Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
 import { readFields, readList, readText } from '../../http/body';
 import { localApi } from '../../http/localApi';
@@ -17,7 +17,7 @@ export const outboxLeg = leg(pushOutbox, '[Cloud sync] sweep error:');
 async function pushOutbox(db: Driver): Promise<boolean> {
   const { enabled, ingest_url, ingest_key, business_id, pull_cursor } = await readSyncConfig(db);
   if (!enabled || !ingest_url || !ingest_key) return false;
-  await inLightTransaction(db, () => reviveBlameless(db));
+  await inLightTransaction(db, tx => reviveBlameless(tx));
   const rows = (await waitingRows(db)).map(({ payload, ...row }) => ({
     ...row,
     data: (parseJson(payload) ?? null) as IngestRow['data'],
@@ -31,16 +31,16 @@ async function pushOutbox(db: Driver): Promise<boolean> {
     pull_cursor,
   } satisfies IngestRequest);
   // Marks that a power cut loses only send the same rows again.
-  const held = await inLightTransaction(db, async () => {
-    if (status) await reviveAfterAnswer(db);
-    if (!failure) return markLanded(db, rows, reply);
-    await bumpFailure(db, status ? rows : [], failure, blamesContent(status));
+  const held = await inLightTransaction(db, async tx => {
+    if (status) await reviveAfterAnswer(tx);
+    if (!failure) return markLanded(tx, rows, reply);
+    await bumpFailure(tx, status ? rows : [], failure, blamesContent(status));
     return rows.length;
   });
   if (failure) return false;
-  await inLightTransaction(db, async () => {
-    await noteMenuOutcome(db, rows, reply);
-    await mirrorConflicts(db, reply);
+  await inLightTransaction(db, async tx => {
+    await noteMenuOutcome(tx, rows, reply);
+    await mirrorConflicts(tx, reply);
   }).catch(error => console.error('[Cloud sync] conflict mirror failed:', error.message));
   return rows.length === BATCH && held === 0;
 }
@@ -69,17 +69,17 @@ const skippedOf = (reply: Reply) =>
  * A cloud that lacks a column will have it one day. Every other skip is final, so that it cannot jam the queue. Gives
  * how many rows are held.
  */
-async function markLanded(db: Driver, rows: IngestRow[], reply: Reply): Promise<number> {
+async function markLanded(tx: Transaction, rows: IngestRow[], reply: Reply): Promise<number> {
   const holds = skippedOf(reply).filter(({ reason }) => /schema cache|column|does not exist/i.test(reason));
   const entities = new Set(holds.map(({ entity }) => entity));
   const held = rows.filter(({ entity }) => entities.has(entity));
   await markSent(
-    db,
+    tx,
     rows.filter(({ entity }) => !entities.has(entity)),
   );
-  await writeSyncConfig(db, { last_sync_at: sqliteTime(), last_error: '' });
+  await writeSyncConfig(tx, { last_sync_at: sqliteTime(), last_error: '' });
   if (held.length === 0) return 0;
-  await bumpFailure(db, held, `cloud schema behind: ${holds[0]!.reason}`);
+  await bumpFailure(tx, held, `cloud schema behind: ${holds[0]!.reason}`);
   console.error(
     `[Cloud sync] ${held.length} row(s) held for retry — the cloud is missing a column for: ${[...entities].join(', ')}. Run the pending SQL migration.`,
   );
@@ -87,16 +87,16 @@ async function markLanded(db: Driver, rows: IngestRow[], reply: Reply): Promise<
 }
 
 /** The menu's page shows why the public one stays blank: most often another shop has the address. */
-async function noteMenuOutcome(db: Driver, rows: IngestRow[], reply: Reply): Promise<void> {
+async function noteMenuOutcome(tx: Transaction, rows: IngestRow[], reply: Reply): Promise<void> {
   const isMenu = ({ entity }: { entity: string }) => entity === 'menu_snapshots';
   const skip = skippedOf(reply).find(isMenu);
   if (!skip && !rows.some(isMenu)) return;
   const reason = skip ? skip.reason || 'The cloud rejected this menu.' : '';
-  await updateRow(db, 'menu_config', '1', { last_publish_error: recorded(reason) });
+  await updateRow(tx, 'menu_config', '1', { last_publish_error: recorded(reason) });
   if (skip) console.warn('[Cloud sync] menu publish rejected:', reason);
 }
 
-async function mirrorConflicts(db: Driver, reply: Reply): Promise<void> {
+async function mirrorConflicts(tx: Transaction, reply: Reply): Promise<void> {
   const conflicts = readList(reply.conflicts)
     .map(readFields)
     .map(told => ({
@@ -107,7 +107,7 @@ async function mirrorConflicts(db: Driver, reply: Reply): Promise<void> {
     .filter(({ entity, entity_id }) => entity && entity_id);
   if (conflicts.length === 0) return;
   for (const conflict of conflicts)
-    await insertRow(db, 'sync_conflicts', { ...conflict, detected_at: sqliteTime() });
+    await insertRow(tx, 'sync_conflicts', { ...conflict, detected_at: sqliteTime() });
   const list = conflicts.map(({ entity, entity_id, winner }) => `${entity}/${entity_id}→${winner}`);
   console.warn(`[Cloud sync] ${conflicts.length} conflict(s) resolved by the cloud:`, list.join(', '));
 }

@@ -1,6 +1,6 @@
 import type { IngestRow } from '../../../shared/cloudSync';
 import { sqliteTime } from '../../clock';
-import type { Driver, SqlValue } from '../../db';
+import type { Driver, SqlValue, Transaction } from '../../db';
 import { placeholders } from '../../db/bulk';
 import { writeSyncConfig } from '../config';
 import { BATCH, LINK_FAULTS, MOST_ATTEMPTS, recorded, WAS_TRANSPORT_FAULT } from '../exchange';
@@ -27,46 +27,51 @@ export async function oldestUnsentAt(db: Driver): Promise<string> {
   return oldest?.created_at ?? '';
 }
 
-async function change(db: Driver, rows: IngestRow[], columns: string, values: SqlValue[]): Promise<void> {
+async function change(
+  tx: Transaction,
+  rows: IngestRow[],
+  columns: string,
+  values: SqlValue[],
+): Promise<void> {
   if (rows.length === 0) return;
-  await db.run(`UPDATE sync_outbox SET ${columns} WHERE seq IN (${placeholders(rows.length)})`, [
+  await tx.run(`UPDATE sync_outbox SET ${columns} WHERE seq IN (${placeholders(rows.length)})`, [
     ...values,
     ...rows.map(({ seq }) => seq),
   ]);
 }
 
-export const markSent = (db: Driver, rows: IngestRow[]) =>
-  change(db, rows, 'synced_at = ?, last_error = NULL', [sqliteTime()]);
+export const markSent = (tx: Transaction, rows: IngestRow[]) =>
+  change(tx, rows, 'synced_at = ?, last_error = NULL', [sqliteTime()]);
 
 export async function bumpFailure(
-  db: Driver,
+  tx: Transaction,
   rows: IngestRow[],
   message: string,
   spend = true,
 ): Promise<void> {
-  await change(db, rows, 'attempts = attempts + ?, last_error = ?', [Number(spend), recorded(message)]);
-  await writeSyncConfig(db, { last_error: recorded(message) });
+  await change(tx, rows, 'attempts = attempts + ?, last_error = ?', [Number(spend), recorded(message)]);
+  await writeSyncConfig(tx, { last_error: recorded(message) });
 }
 
 const WAS_LINK_FAULT = [...LINK_FAULTS, 5].map(status => `last_error LIKE 'HTTP ${status}%'`).join(' OR ');
 
 /** Earlier versions spent attempts on a mistyped key and on a broken cloud. */
-export const reviveBlameless = (db: Driver) => revive(db, `(${WAS_LINK_FAULT})`);
+export const reviveBlameless = (tx: Transaction) => revive(tx, `(${WAS_LINK_FAULT})`);
 
-export const reviveAfterAnswer = (db: Driver) => revive(db, WAS_TRANSPORT_FAULT);
+export const reviveAfterAnswer = (tx: Transaction) => revive(tx, WAS_TRANSPORT_FAULT);
 
 /** A row with a newer one for the same thing counts as sent: sent now, it would put old values over new ones. */
-async function revive(db: Driver, reason: string): Promise<void> {
+async function revive(tx: Transaction, reason: string): Promise<void> {
   const revived = `${RETIRED} AND ${reason}`;
-  const first = await db.get<{ seq: number }>(
+  const first = await tx.get<{ seq: number }>(
     `SELECT seq FROM sync_outbox WHERE ${revived} ORDER BY seq LIMIT 1`,
   );
   if (!first) return;
-  await db.run(
+  await tx.run(
     `UPDATE sync_outbox SET synced_at = ?, last_error = NULL
       WHERE ${revived}
         AND seq NOT IN (SELECT MAX(seq) FROM sync_outbox WHERE seq >= ? GROUP BY entity, entity_id)`,
     [sqliteTime(), first.seq],
   );
-  await db.run(`UPDATE sync_outbox SET attempts = 0 WHERE ${revived}`);
+  await tx.run(`UPDATE sync_outbox SET attempts = 0 WHERE ${revived}`);
 }

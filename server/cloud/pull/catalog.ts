@@ -57,13 +57,13 @@ async function deleteCategory(db: Driver, { id, name }: Payload): Promise<void> 
 async function upsertCategory(db: Driver, payload: Payload): Promise<void> {
   const name = readText(payload.name);
   if (!name) throw new Error('category op without a name');
-  const known = await inTransaction(db, async () => {
-    const stored = await rowOf(db, 'categories', payload.id);
+  const known = await inTransaction(db, async tx => {
+    const stored = await rowOf(tx, 'categories', payload.id);
     if (stored && stored.name !== name) {
-      await renameCategory(db, stored, name);
-      await renameStation(db, stored.name, name);
+      await renameCategory(tx, stored, name);
+      await renameStation(tx, stored.name, name);
     }
-    return stored ?? categoryNamed(db, categoryMeant(name, await categoryNames(db)));
+    return stored ?? categoryNamed(tx, categoryMeant(name, await categoryNames(tx)));
   });
   // No route has seen a rename, so nothing else would bring it to the guests' menu.
   await (known ? scheduleMenuRepublish(db) : localApi('POST', '/categories', { name }));

@@ -21,13 +21,13 @@ async function pullOperations(db: Driver): Promise<void> {
   const request: PullRequest = { business_id, cursor, ack: cursor, limit: 100 };
   const { failure, reply } = await postToCloud<PullReply>(pull_url, ingest_key, request);
   // This runs every ten seconds, and a sale must not wait for the disk behind it.
-  await inLightTransaction(db, () =>
-    writeSyncConfig(db, { last_pull_error: failure, ...(!failure && { last_pull_at: sqliteTime() }) }),
+  await inLightTransaction(db, tx =>
+    writeSyncConfig(tx, { last_pull_error: failure, ...(!failure && { last_pull_at: sqliteTime() }) }),
   );
   if (failure) return;
   const { notifications } = reply;
   if (Array.isArray(notifications)) {
-    await inLightTransaction(db, () => mirrorNotices(db, notifications)).catch(error =>
+    await inLightTransaction(db, tx => mirrorNotices(tx, notifications)).catch(error =>
       console.error('[Cloud sync] notifications mirror failed:', error.message),
     );
   }
@@ -53,19 +53,19 @@ async function getPast(db: Driver, seq: number, { entity, op, payload }: Record<
   } catch (error) {
     const { message } = error as Error;
     console.error(`[Cloud sync] remote op ${seq} failed:`, message);
-    await inTransaction(db, async () => {
-      await db.run('INSERT OR IGNORE INTO pull_failures (seq) VALUES (?)', seq);
-      await db.run(
+    await inTransaction(db, async tx => {
+      await tx.run('INSERT OR IGNORE INTO pull_failures (seq) VALUES (?)', seq);
+      await tx.run(
         'UPDATE pull_failures SET attempts = attempts + 1, last_error = ?, updated_at = ? WHERE seq = ?',
         [recorded(message), sqliteTime(), seq],
       );
-      await writeSyncConfig(db, { last_pull_error: `op ${seq}: ${message.slice(0, 250)}` });
+      await writeSyncConfig(tx, { last_pull_error: `op ${seq}: ${message.slice(0, 250)}` });
     });
     return false;
   }
-  await inTransaction(db, async () => {
-    await writeSyncConfig(db, { pull_cursor: seq });
-    await db.run('DELETE FROM pull_failures WHERE seq = ?', seq);
+  await inTransaction(db, async tx => {
+    await writeSyncConfig(tx, { pull_cursor: seq });
+    await tx.run('DELETE FROM pull_failures WHERE seq = ?', seq);
   });
   return true;
 }

@@ -1,7 +1,21 @@
 import { parseJson } from '../../../shared/json';
-import type { BranchHooks, BranchOverride, TransferVerdict } from '../contract';
+import type { BranchOverride, BranchReads, BranchWrites } from '../contract';
 import { TENANT_SCOPE_ENDED } from './lease';
 import type { TenantScope } from './tenant';
+
+export type TransferVerdict = { ok: boolean; error?: string; [detail: string]: unknown };
+
+/** What only the cloud's own pages call; the shop's code knows none of these. */
+export type CloudHooks = {
+  invalidateBranchTaxCache(businessId?: string | number): void;
+  seedBranchInventory(branchId: string): Promise<number>;
+  transferShip(id: string, actor?: string): Promise<TransferVerdict | null>;
+  /** Without lines everything outstanding is received; with an empty list, nothing. */
+  transferReceive(id: string, lines?: object[] | null, actor?: string): Promise<TransferVerdict | null>;
+  transferCloseVariance(id: string, note?: string, actor?: string): Promise<TransferVerdict | null>;
+  transferCancel(id: string, actor?: string): Promise<TransferVerdict | null>;
+  ensureTransitBranch(): Promise<string | null>;
+};
 
 // biome-ignore lint/suspicious/noExplicitAny: each hook knows what its own statement selects
 type Ask = (text: string, ...values: (string | null)[]) => Promise<any[]>;
@@ -31,7 +45,10 @@ const CATALOG_SCOPE = {
 };
 
 /** What several locations change for the shop's code. On a database without them each answers with nothing. */
-export function branchHooks(ask: Ask, scopeNow: () => TenantScope | undefined): BranchHooks {
+export function branchHooks(
+  ask: Ask,
+  scopeNow: () => TenantScope | undefined,
+): BranchReads & BranchWrites & CloudHooks {
   const answered = new Map<keyof typeof PROBES, boolean>();
   const taxCache = new Map<string, { at: number; overrides: Map<string, BranchOverride> }>();
 

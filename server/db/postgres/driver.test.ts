@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { openTestPostgres } from '../../../test/postgres';
 import { issueWaiterToken, validateWaiterToken } from '../../access/deviceSessions';
 import { isWaiterModeEnabled, setWaiterMode } from '../../access/modes';
-import { behindSavepoint } from '../contract';
+import { behindSavepoint, inTransaction, type Transaction } from '../contract';
 import { createPgDriver, type PgDriver } from './driver';
 import type { PgConfig } from './lanes';
 
@@ -40,14 +40,14 @@ function signal() {
 }
 
 test('what fails behind a savepoint leaves nothing, and the transaction goes on', async () => {
-  await db.transaction(async () => {
+  await inTransaction(db, async tx => {
     await sell('sale');
-    const failure = await behindSavepoint(db, async () => {
+    const failure = await behindSavepoint(tx, async () => {
       await sell('card');
       await sell('sale');
     });
     expect(failure).toMatchObject({ code: expect.stringMatching('SQLITE_CONSTRAINT') });
-    expect(await behindSavepoint(db, () => sell('paper'))).toBeUndefined();
+    expect(await behindSavepoint(tx, () => sell('paper'))).toBeUndefined();
   });
   expect(await sold()).toEqual(['paper', 'sale']);
 });
@@ -81,7 +81,7 @@ test('statements that still wait when their request ends are never sent', async 
     waiting = Promise.allSettled([
       db.get('SELECT pg_sleep(0.05)'),
       sell('queued'),
-      db.seqLock('x'),
+      (db as unknown as Transaction).seqLock('x'),
       db.exec('SELECT 1'),
     ]);
   });
@@ -132,9 +132,9 @@ test('a lock holds up the same name in the same branch alone', async () => {
     wide.withTenant(
       business,
       () =>
-        wide.transaction(async () => {
-          await wide.seqLock('day');
-          await wide.seqLock('day');
+        inTransaction(wide, async tx => {
+          await tx.seqLock('day');
+          await tx.seqLock('day');
           await work();
         }),
       { branchId },
@@ -180,9 +180,9 @@ test('times and JSON come back as text, and a stray COMMIT commits nothing', asy
 
 test('without the schema for several locations, the hooks answer with nothing', () =>
   db.withTenant('a', () =>
-    db.transaction(async () => {
-      await db.fanOutInventoryItem('x');
-      await db.propagateInventoryItem('x');
+    inTransaction(db, async tx => {
+      await tx.fanOutInventoryItem?.('x');
+      await tx.propagateInventoryItem?.('x');
       const nothing = [
         db.branchCatalogScope(),
         db.branchSettingsOverlay(),

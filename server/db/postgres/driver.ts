@@ -1,8 +1,15 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Pool, QueryConfig, QueryResult } from 'pg';
-import { assertDriverShape, type BranchHooks, type Driver, type SqlParams } from '../contract';
+import {
+  assertDriverShape,
+  type BranchReads,
+  type BranchWrites,
+  type Driver,
+  type SqlParams,
+  type Transaction,
+} from '../contract';
 import { asBusiness } from '../perBusiness';
-import { branchHooks } from './branchHooks';
+import { branchHooks, type CloudHooks } from './branchHooks';
 import type { Breaker } from './breaker';
 import { type Lanes, openLanes, type PgConfig } from './lanes';
 import { Lease, scopeEnded } from './lease';
@@ -10,9 +17,9 @@ import { mapPgError, NOOP_EXEC, queryOf, rowsOf } from './statements';
 import { enterTenant, LEAVE_TENANT_SQL, SEQ_LOCK_SQL, type TenantScope } from './tenant';
 
 export type PgDriver = Driver &
-  BranchHooks &
+  BranchReads &
+  CloudHooks &
   Pick<Lanes, 'stats' | 'close'> & {
-    seqLock: NonNullable<Driver['seqLock']>;
     availability: Omit<Breaker, 'run'>;
     pool: Pool;
     breaker: Breaker;
@@ -94,7 +101,7 @@ export async function createPgDriver(config: PgConfig = {}): Promise<PgDriver> {
   }
 
   const { run: _run, ...availability } = breaker;
-  const driver: PgDriver = {
+  const driver: PgDriver & Transaction & BranchWrites = {
     get: async <Row>(sql: string, ...params: SqlParams) =>
       rowsOf<Row>(await statement('read', sql, params))[0],
     all: async <Row>(sql: string, ...params: SqlParams) => rowsOf<Row>(await statement('read', sql, params)),

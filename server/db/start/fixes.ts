@@ -3,31 +3,31 @@ import { westernDigits } from '../../../shared/digits';
 import { isBarcodeTaken } from '../../catalog/barcodes';
 import { categoryNames } from '../../catalog/categoryNames';
 import { forgetTestFilings } from '../../einvoice/testMode';
-import type { Driver } from '../contract';
+import type { Transaction } from '../contract';
 import { oncePerFile } from '../markers';
 import { defaultChannel, invoiceCounter } from './seeds';
 
-type Fix = (db: Driver) => Promise<void>;
+type Fix = (tx: Transaction) => Promise<void>;
 
 /**
  * What an earlier version left behind, put right in this order: an order's type comes from its channel.
  * Each fix runs in a transaction of its own at every launch, so one that reads all orders does it once.
  */
 export const dataFixes: Record<string, Fix> = {
-  'payments of paid orders': db => oncePerFile(db, 'order_payments_v1', () => paymentsOfPaidOrders(db)),
-  'received purchase orders': db => oncePerFile(db, 'received_qty_v1', () => linesOfReceivedOrders(db)),
+  'payments of paid orders': tx => oncePerFile(tx, 'order_payments_v1', paymentsOfPaidOrders),
+  'received purchase orders': tx => oncePerFile(tx, 'received_qty_v1', linesOfReceivedOrders),
   'invoice counter': invoiceCounter,
   'category names': productsUnderTheirCategory,
-  'digits of barcodes': db => oncePerFile(db, 'barcode_digits_v1', () => barcodesAsScanned(db)),
+  'digits of barcodes': tx => oncePerFile(tx, 'barcode_digits_v1', barcodesAsScanned),
   'default channel': defaultChannel,
   'order types of channels': orderTypesOfChannels,
-  'order types': db => oncePerFile(db, 'order_types_v1', () => orderTypes(db)),
-  'e-invoices of test mode': db => oncePerFile(db, 'test_invoices_v1', () => invoicesOfTestMode(db)),
+  'order types': tx => oncePerFile(tx, 'order_types_v1', orderTypes),
+  'e-invoices of test mode': tx => oncePerFile(tx, 'test_invoices_v1', invoicesOfTestMode),
 };
 
 /** One row for each meal of a subscription; a second one is added to the first, so no paid meal is lost. */
-export async function mealBalancesWithoutTwins(db: Driver): Promise<void> {
-  const twins = await db.all<{ id: number; subscription: number; meal: string; total: number; used: number }>(
+export async function mealBalancesWithoutTwins(tx: Transaction): Promise<void> {
+  const twins = await tx.all<{ id: number; subscription: number; meal: string; total: number; used: number }>(
     `SELECT MIN(id) AS id, active_subscription_id AS subscription, meal_label AS meal,
             SUM(total_quantity) AS total, SUM(used_quantity) AS used
        FROM subscription_balance
@@ -35,13 +35,13 @@ export async function mealBalancesWithoutTwins(db: Driver): Promise<void> {
      HAVING COUNT(*) > 1`,
   );
   for (const { id, subscription, meal, total, used } of twins) {
-    await db.run(
+    await tx.run(
       'UPDATE subscription_balance SET total_quantity = ?, used_quantity = ? WHERE id = ?',
       total,
       used,
       id,
     );
-    await db.run(
+    await tx.run(
       'DELETE FROM subscription_balance WHERE active_subscription_id = ? AND meal_label = ? AND id <> ?',
       subscription,
       meal,
@@ -50,8 +50,8 @@ export async function mealBalancesWithoutTwins(db: Driver): Promise<void> {
   }
 }
 
-async function paymentsOfPaidOrders(db: Driver): Promise<void> {
-  await db.run(
+async function paymentsOfPaidOrders(tx: Transaction): Promise<void> {
+  await tx.run(
     `INSERT OR IGNORE INTO order_payments (id, order_id, method, amount, created_at)
      SELECT id || '__p0', id, payment_method, total, date
        FROM orders
@@ -64,48 +64,48 @@ async function paymentsOfPaidOrders(db: Driver): Promise<void> {
 /**
  * Orders used to arrive whole, and their lines did not say how much of them had come. A void takes out what they say.
  */
-async function linesOfReceivedOrders(db: Driver): Promise<void> {
-  await db.run(
+async function linesOfReceivedOrders(tx: Transaction): Promise<void> {
+  await tx.run(
     `UPDATE purchase_order_lines SET received_qty = quantity
       WHERE received_qty = 0 AND po_id IN (SELECT id FROM purchase_orders WHERE status = 'received')`,
   );
 }
 
 /** The kitchen's printers find a product's category by its exact name. */
-async function productsUnderTheirCategory(db: Driver): Promise<void> {
-  const names = await categoryNames(db);
-  for (const { category } of await db.all<{ category: string }>('SELECT DISTINCT category FROM products')) {
+async function productsUnderTheirCategory(tx: Transaction): Promise<void> {
+  const names = await categoryNames(tx);
+  for (const { category } of await tx.all<{ category: string }>('SELECT DISTINCT category FROM products')) {
     const name = categoryMeant(category, names);
     if (name !== category)
-      await db.run('UPDATE products SET category = ? WHERE category = ?', name, category);
+      await tx.run('UPDATE products SET category = ? WHERE category = ?', name, category);
   }
 }
 
 /** Barcodes used to be kept in the digits of an Arabic keyboard, in which no scanner finds them. */
-async function barcodesAsScanned(db: Driver): Promise<void> {
+async function barcodesAsScanned(tx: Transaction): Promise<void> {
   for (const column of ['barcode', 'case_barcode'] as const) {
-    const products = await db.all<{ id: string; code: string }>(
+    const products = await tx.all<{ id: string; code: string }>(
       `SELECT id, ${column} AS code FROM products WHERE ${column} <> ''`,
     );
     for (const { id, code } of products) {
       const scanned = westernDigits(code);
-      if (scanned === code || (await isBarcodeTaken(db, scanned))) continue;
-      await db.run(`UPDATE products SET ${column} = ? WHERE id = ?`, scanned, id);
+      if (scanned === code || (await isBarcodeTaken(tx, scanned))) continue;
+      await tx.run(`UPDATE products SET ${column} = ? WHERE id = ?`, scanned, id);
     }
   }
 }
 
 /** A channel that takes no cash at the till is a delivery platform. */
-async function orderTypesOfChannels(db: Driver): Promise<void> {
-  await db.run(
+async function orderTypesOfChannels(tx: Transaction): Promise<void> {
+  await tx.run(
     `UPDATE sales_channels
         SET default_order_type = CASE WHEN count_cash_immediately = 0 THEN 'delivery' ELSE 'dine_in' END
       WHERE default_order_type = ''`,
   );
 }
 
-async function orderTypes(db: Driver): Promise<void> {
-  await db.run(
+async function orderTypes(tx: Transaction): Promise<void> {
+  await tx.run(
     `UPDATE orders
         SET order_type = CASE
               WHEN table_id IS NOT NULL THEN 'dine_in'
@@ -118,9 +118,9 @@ async function orderTypes(db: Driver): Promise<void> {
 }
 
 /** Since then a shop forgets them when it leaves test mode. */
-async function invoicesOfTestMode(db: Driver): Promise<void> {
-  const inTestMode = await db.get(
+async function invoicesOfTestMode(tx: Transaction): Promise<void> {
+  const inTestMode = await tx.get(
     "SELECT id FROM business_settings WHERE id = 1 AND jofotara_enabled = 1 AND jofotara_env <> 'prod'",
   );
-  if (!inTestMode) await forgetTestFilings(db);
+  if (!inTestMode) await forgetTestFilings(tx);
 }

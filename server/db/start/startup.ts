@@ -1,6 +1,6 @@
 import { installStamps } from '../../sales/stamps';
 import { installChangeCapture, queueUncapturedRows } from '../../sync/capture';
-import { type Driver, inTransaction } from '../contract';
+import { type Driver, inTransaction, type Transaction } from '../contract';
 import { tables } from '../schema';
 import { createTableSql } from '../schema/table';
 import { dataFixes, mealBalancesWithoutTwins } from './fixes';
@@ -14,7 +14,7 @@ import { firstCategories, seeds } from './seeds';
 export async function prepareDatabase(db: Driver): Promise<void> {
   await db.exec(tables.map(createTableSql).join(';\n'));
   await addMissingColumns(db);
-  await attempt('meal balances', () => inTransaction(db, () => mealBalancesWithoutTwins(db)));
+  await attempt('meal balances', () => inTransaction(db, mealBalancesWithoutTwins));
   await createIndexes(db);
   await runEach(db, { 'day stamps': installStamps, ...dataFixes });
   await attempt('change capture', () => installChangeCapture(db));
@@ -26,9 +26,12 @@ export async function prepareDatabase(db: Driver): Promise<void> {
   await runEach(db, seeds);
 }
 
-async function runEach(db: Driver, steps: Record<string, (db: Driver) => Promise<unknown>>): Promise<void> {
+async function runEach(
+  db: Driver,
+  steps: Record<string, (tx: Transaction) => Promise<unknown>>,
+): Promise<void> {
   for (const [name, step] of Object.entries(steps)) {
-    await attempt(name, () => inTransaction(db, () => step(db)));
+    await attempt(name, () => inTransaction(db, step));
   }
 }
 

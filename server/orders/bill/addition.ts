@@ -4,7 +4,7 @@ import type { AppliedPromotion, Promotions } from '../../../shared/money/promoti
 import { totalAtRate } from '../../../shared/money/reprice';
 import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { getTaxRate } from '../../sales/tax';
 import { changeOrder } from '../change';
@@ -30,7 +30,7 @@ type Addition = {
  * Adds to a bill's running figures and gives its new total. What was on it is not priced again, unless the shop's
  * tax rate has changed since: a bill has one rate.
  */
-export async function addToBill(db: Driver, bill: OrderRow, added: Addition): Promise<number> {
+export async function addToBill(tx: Transaction, bill: OrderRow, added: Addition): Promise<number> {
   assertNotFiled(bill);
   const offers = joinOffers([...offersOf(bill).applied, ...added.promotions.applied]);
   const columns = {
@@ -41,11 +41,11 @@ export async function addToBill(db: Driver, bill: OrderRow, added: Addition): Pr
     promotion_discount: r3(bill.promotion_discount + added.promotions.discount),
     applied_promotions: offers.length > 0 ? JSON.stringify(offers) : '',
   };
-  const ownRate = orderTaxRate(bill, await getTaxRate(db));
+  const ownRate = orderTaxRate(bill, await getTaxRate(tx));
   const sameRate = (added.taxRate ?? ownRate) === ownRate;
   const worth = sameRate ? r3(bill.total + added.total) : totalAtRate({ ...bill, ...columns }, ownRate);
   const total = added.billTotal ?? worth;
-  await changeOrder(db, bill, { ...columns, total });
+  await changeOrder(tx, bill, { ...columns, total });
   return total;
 }
 

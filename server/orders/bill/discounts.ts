@@ -4,7 +4,7 @@ import { r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf, lineGrossOf } from '../../../shared/money/lines';
 import type { BillDiscountReply, LineDiscountReply } from '../../../shared/orders/bill';
 import { lineIdentity, withLineAt } from '../../../shared/orders/sentLines';
-import type { Driver } from '../../db';
+import type { Driver, Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
@@ -21,13 +21,13 @@ import { billEvent, billReply } from './tell';
 /* A discount takes the place of the one before, so the same request twice gives the same bill. */
 
 export async function discountLine(
-  db: Driver,
+  tx: Transaction,
   orderId: string,
   sent: SentLine,
   { type, value }: Discount,
   onTill: number | null,
 ): Promise<LineDiscountReply> {
-  const bill = await openBill(db, orderId, 'A line discount can only be set on an open, unpaid order.');
+  const bill = await openBill(tx, orderId, 'A line discount can only be set on an open, unpaid order.');
   const stored = storedLines(bill);
   const at = findSentLine(stored, sent);
   const { lineDiscount: _, ...plain } = stored[at]!;
@@ -37,8 +37,8 @@ export async function discountLine(
   };
   const line = value > 0 ? { ...plain, lineDiscount: discount } : plain;
 
-  const money = await repriceBill(db, bill, { lines: withLineAt(stored, at, line), onTill, belowPaid });
-  await emitEvent(db, {
+  const money = await repriceBill(tx, bill, { lines: withLineAt(stored, at, line), onTill, belowPaid });
+  await emitEvent(tx, {
     kind: 'line_discount',
     ...billEvent(bill, `ld:${genId()}`),
     payload: {
@@ -54,19 +54,19 @@ export async function discountLine(
 }
 
 export async function discountBill(
-  db: Driver,
+  tx: Transaction,
   orderId: string,
   discount: BillDiscount,
   onTill: number | null,
 ): Promise<BillDiscountReply> {
-  const bill = await openBill(db, orderId, 'A bill discount can only be set on an open, unpaid order.');
-  const money = await repriceBill(db, bill, {
+  const bill = await openBill(tx, orderId, 'A bill discount can only be set on an open, unpaid order.');
+  const money = await repriceBill(tx, bill, {
     discount: { invoiceDiscount: amountOf(discount, bill) },
     onTill,
     belowPaid,
   });
   const invoice_discount = r3(money.orderDiscount);
-  await emitEvent(db, {
+  await emitEvent(tx, {
     kind: 'order_discount',
     ...billEvent(bill, `od:${genId()}`),
     payload: {

@@ -2,7 +2,7 @@ import type { LineMoveReply } from '../../../shared/orders/bill';
 import { lineIdentity, splitLineAndDiscount, withLineAt } from '../../../shared/orders/sentLines';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { refuseOthersTables } from '../../access/waiterRights';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import { insertRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
@@ -21,24 +21,24 @@ import { repriceBill } from './reprice';
 
 /** Moves a sent line, or some of it, to another table's bill. It keeps all its stamps, and no stock moves. */
 export async function moveLine(
-  db: Driver,
+  tx: Transaction,
   orderId: string,
   move: LineMove,
   session: WaiterSession | null,
   drawer: DrawerScope,
 ): Promise<LineMoveReply> {
   const { id: move_id, toOrderId } = move;
-  await lockBills(db, orderId, toOrderId);
-  if (await recordedMove(db, move_id)) return { success: true, move_id, duplicate: true };
+  await lockBills(tx, orderId, toOrderId);
+  if (await recordedMove(tx, move_id)) return { success: true, move_id, duplicate: true };
 
-  const source = await tableBill(db, orderId);
+  const source = await tableBill(tx, orderId);
   if (!source) throw billGone('source');
-  const existing = await tableBill(db, toOrderId);
-  const target = existing ?? (await openBillFor(db, source, move, drawer));
+  const existing = await tableBill(tx, toOrderId);
+  const target = existing ?? (await openBillFor(tx, source, move, drawer));
   refuseOthersTables(session, source, target);
   refusePrintedToWaiter(session, source, target);
-  await assertNoReturns(db, orderId);
-  await assertNoReturns(db, toOrderId);
+  await assertNoReturns(tx, orderId);
+  await assertNoReturns(tx, toOrderId);
 
   const stored = storedLines(source);
   const at = findSentLine(stored, move, 'move');
@@ -47,14 +47,14 @@ export async function moveLine(
   if (lines.length === 0)
     throw httpError(409, 'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.', 'last_line');
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
-  const from = await repriceBill(db, source, { lines, onTill: move.onTill.from, belowPaid });
-  const to = await repriceBill(db, target, {
+  const from = await repriceBill(tx, source, { lines, onTill: move.onTill.from, belowPaid });
+  const to = await repriceBill(tx, target, {
     lines: [...storedLines(target), moved],
     onTill: move.onTill.to,
   });
 
   const to_table_name = target.table_name ?? '';
-  await recordMove(db, {
+  await recordMove(tx, {
     id: move_id,
     order_id: orderId,
     from_table_id: source.table_id,
@@ -64,7 +64,7 @@ export async function moveLine(
     moved_by_name: move.by,
     created_at: move.at,
   });
-  await emitEvent(db, {
+  await emitEvent(tx, {
     kind: 'line_move',
     event_id: `${orderId}:lm:${move_id}`,
     order_id: orderId,
@@ -87,30 +87,30 @@ export async function moveLine(
 
 /** An empty bill on the free table that the move names, with the source's people and channel. */
 async function openBillFor(
-  db: Driver,
+  tx: Transaction,
   source: OrderRow,
   move: LineMove,
   drawer: DrawerScope,
 ): Promise<OrderRow> {
   const { toOrderId: id, toTableId, at: date } = move;
-  if (!toTableId || (await db.get('SELECT id FROM orders WHERE id = ?', id))) throw billGone('target');
+  if (!toTableId || (await tx.get('SELECT id FROM orders WHERE id = ?', id))) throw billGone('target');
   // What the cloud repeats has happened on a till's floor, whatever has become of the table since.
-  const table = await (drawer.replay ? tableById : activeTable)(db, toTableId);
+  const table = await (drawer.replay ? tableById : activeTable)(tx, toTableId);
   if (!table) throw httpError(404, 'الطاولة الهدف غير موجودة أو غير فعّالة.', 'table_gone');
-  const occupied = await getOpenTableOrder(db, table.id);
+  const occupied = await getOpenTableOrder(tx, table.id);
   if (occupied && !drawer.replay) throw tableAlreadyOpen();
 
   const cashier = { cashier_id: source.cashier_id ?? '', cashier_name: source.cashier_name ?? '' };
-  const shift = await ensureOpenShift(db, { ...cashier, ...drawer });
-  await insertRow(db, 'orders', {
+  const shift = await ensureOpenShift(tx, { ...cashier, ...drawer });
+  await insertRow(tx, 'orders', {
     id,
-    order_seq: move.toOrderSeq ?? (await nextOrderSeq(db, shift.business_day_id, date)),
+    order_seq: move.toOrderSeq ?? (await nextOrderSeq(tx, shift.business_day_id, date)),
     total: 0,
     date,
     items: '[]',
     payment_method: '',
     ...cashier,
-    sales_channel_id: source.sales_channel_id || (await getDefaultChannelId(db)),
+    sales_channel_id: source.sales_channel_id || (await getDefaultChannelId(tx)),
     status: 'Pending',
     payment_status: 'unpaid',
     shift_id: shift.id,
@@ -122,5 +122,5 @@ async function openBillFor(
     waiter_name: source.waiter_name,
     tax_rate: source.tax_rate,
   });
-  return (await lockedBill(db, id))!;
+  return (await lockedBill(tx, id))!;
 }

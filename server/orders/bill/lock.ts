@@ -1,25 +1,25 @@
 import type { WaiterSession } from '../../access/deviceSessions';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { isStillOpen } from '../openBill';
 
 /** Always in the order of their ids: two operations that cross the same bills must not wait for each other. */
-export async function lockBills(db: Driver, ...ids: string[]): Promise<void> {
-  for (const id of ids.toSorted()) await db.seqLock?.(`order:${id}`);
+export async function lockBills(tx: Transaction, ...ids: string[]): Promise<void> {
+  for (const id of ids.toSorted()) await tx.seqLock(`order:${id}`);
 }
 
 /** An open bill whose lock is held; none when it is closed or does not exist. */
-export async function lockedBill(db: Driver, id: string): Promise<OrderRow | undefined> {
-  const order = await db.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
-  return order && (await isStillOpen(db, order)) ? order : undefined;
+export async function lockedBill(tx: Transaction, id: string): Promise<OrderRow | undefined> {
+  const order = await tx.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
+  return order && (await isStillOpen(tx, order)) ? order : undefined;
 }
 
 export type TableBill = OrderRow & { table_id: string; table_name: string };
 
 /** The same when it sits on a table. */
-export async function tableBill(db: Driver, id: string): Promise<TableBill | undefined> {
-  const bill = await lockedBill(db, id);
+export async function tableBill(tx: Transaction, id: string): Promise<TableBill | undefined> {
+  const bill = await lockedBill(tx, id);
   return bill?.table_id ? { ...bill, table_id: bill.table_id, table_name: bill.table_name ?? '' } : undefined;
 }
 

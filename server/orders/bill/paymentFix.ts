@@ -1,6 +1,6 @@
 import { isBuiltinMethod, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/bill';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
@@ -18,22 +18,22 @@ export function readFixedMethod(body: unknown): string {
 
 /** A bill was closed as paid by card and the guest paid cash: the labels change, and with them the drawer's count. */
 export async function fixPaymentMethod(
-  db: Driver,
+  tx: Transaction,
   orderId: string,
   method: string,
 ): Promise<PaymentFixReply> {
-  const order = await orderForChange(db, orderId);
+  const order = await orderForChange(tx, orderId);
   if (!order) throw httpError(404, 'Order not found.', 'order_not_found');
   refuseUnfixable(order);
   // Its refund has left by the old method.
-  await assertNoReturns(db, orderId);
+  await assertNoReturns(tx, orderId);
   const prev_method = order.payment_method ?? '';
   if (prev_method === method) return { success: true, changed: false, method, prev_method };
 
-  await withItsDrawers(db, orderId, async () => {
-    await changeOrder(db, order, await changeMethod(db, order, method));
+  await withItsDrawers(tx, orderId, async () => {
+    await changeOrder(tx, order, await changeMethod(tx, order, method));
   });
-  await emitEvent(db, {
+  await emitEvent(tx, {
     kind: 'payment_method_fix',
     event_id: `${orderId}:pmf:${genId()}`,
     order_id: orderId,

@@ -1,17 +1,17 @@
 import type { PreBillReply } from '../../../shared/orders/bill';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import { emitEvent } from '../../sync/ledger';
 import { changeOrder } from '../change';
 import { openBill } from '../openBill';
 
 /** Notes that the guests have asked for the bill. A reprint keeps the first time: they have waited since then. */
-export async function stampPreBill(db: Driver, orderId: string, at: string): Promise<PreBillReply> {
-  const bill = await openBill(db, orderId, 'Only an open, unpaid order can have a pre-bill printed.');
+export async function stampPreBill(tx: Transaction, orderId: string, at: string): Promise<PreBillReply> {
+  const bill = await openBill(tx, orderId, 'Only an open, unpaid order can have a pre-bill printed.');
   const { total, bill_printed_at } = bill;
   if (bill_printed_at) return { success: true, bill_printed_at, reprint: true, total };
 
-  await changeOrder(db, bill, { bill_printed_at: at });
-  await emitEvent(db, {
+  await changeOrder(tx, bill, { bill_printed_at: at });
+  await emitEvent(tx, {
     kind: 'bill_print',
     event_id: `${orderId}:bill`,
     order_id: orderId,

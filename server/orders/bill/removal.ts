@@ -2,7 +2,7 @@ import type { KitchenNews } from '../../../shared/kitchen';
 import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineIdentity, splitLine, withLineAt } from '../../../shared/orders/sentLines';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
@@ -20,15 +20,15 @@ type Removal = { bill: OrderRow; total: number; removed?: OrderLine };
 
 /** Takes a sent line, or some of it, off an open bill; its goods go back to the stock. */
 export async function removeLine(
-  db: Driver,
+  tx: Transaction,
   orderId: string,
   sent: SentPortion,
   digest: string | null,
   onTill: number | null,
 ): Promise<Removal> {
-  const bill = await openBill(db, orderId, 'Items can only be removed from an open, unpaid order.');
+  const bill = await openBill(tx, orderId, 'Items can only be removed from an open, unpaid order.');
   const event = `rr:${digest?.slice(0, 32) ?? genId()}`;
-  if (digest && (await emittedPayload(db, 'round_remove', `${orderId}:${event}`)))
+  if (digest && (await emittedPayload(tx, 'round_remove', `${orderId}:${event}`)))
     return { bill, total: bill.total };
 
   const stored = storedLines(bill);
@@ -39,9 +39,9 @@ export async function removeLine(
     throw httpError(409, 'Cannot remove the last item — cancel the order instead.', 'last_line');
 
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الفاتورة.';
-  const { total } = await repriceBill(db, bill, { lines, onTill, belowPaid });
-  await applyConsumption(db, await computeConsumption(db, [removed]), 1);
-  await emitEvent(db, {
+  const { total } = await repriceBill(tx, bill, { lines, onTill, belowPaid });
+  await applyConsumption(tx, await computeConsumption(tx, [removed]), 1);
+  await emitEvent(tx, {
     kind: 'round_remove',
     ...billEvent(bill, event),
     payload: {
@@ -58,7 +58,7 @@ export async function removeLine(
 
 /** `paperFor` is empty for the till, which prints its own slip. A held course is no news to the kitchen. */
 export async function stopCooking(
-  db: Driver,
+  tx: Transaction,
   bill: OrderRow,
   line: OrderLine,
   by: string,
@@ -66,8 +66,8 @@ export async function stopCooking(
 ): Promise<KitchenNews> {
   if (!isFired(line)) return {};
   const work = { orderId: bill.id, items: [line], tableName: kitchenLabel(bill) };
-  const cards = await notifyKitchenCancel(db, { ...work, by, scope: 'lines', orderDate: bill.date });
+  const cards = await notifyKitchenCancel(tx, { ...work, by, scope: 'lines', orderDate: bill.date });
   if (!paperFor) return cards;
   const slip = { ...work, createdBy: by || paperFor, kind: 'cancel' } as const;
-  return { ...cards, ...(await enqueueKitchenPrintJob(db, slip)) };
+  return { ...cards, ...(await enqueueKitchenPrintJob(tx, slip)) };
 }

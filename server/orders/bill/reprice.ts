@@ -2,7 +2,7 @@ import { EPS, numberOf, r3, sumOf } from '../../../shared/money/fils';
 import type { BillDiscountChange, RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { changeOrder, storedLines } from '../change';
@@ -24,19 +24,19 @@ export const BELOW_PAID_AFTER_DISCOUNT_AR = 'الإجمالي بعد الخصم 
 
 /** Prices a bill again and writes it. A pre-bill that was printed no longer holds. */
 export async function repriceBill(
-  db: Driver,
+  tx: Transaction,
   bill: OrderRow,
   { lines, discount, onTill, belowPaid }: Repricing,
 ): Promise<RebuiltOrderMoney> {
   assertNotFiled(bill);
-  const rebuilt = await rebuildOrderMoney(db, bill, lines ?? storedLines(bill), discount);
+  const rebuilt = await rebuildOrderMoney(tx, bill, lines ?? storedLines(bill), discount);
   const money = { ...rebuilt, total: onTill ?? rebuilt.total };
-  if (belowPaid && money.total < (await sharesOf(db, bill.id)).paid - 0.005 - EPS) {
+  if (belowPaid && money.total < (await sharesOf(tx, bill.id)).paid - 0.005 - EPS) {
     throw httpError(409, belowPaid, 'total_below_paid');
   }
   const goods = lines && { items: JSON.stringify(lines), cogs_total: stampedCost(lines) };
-  const points = await giveBackUnusedPoints(db, bill, money.beforePoints);
-  await changeOrder(db, bill, { ...moneyColumns(money), ...goods, ...points, bill_printed_at: '' });
+  const points = await giveBackUnusedPoints(tx, bill, money.beforePoints);
+  await changeOrder(tx, bill, { ...moneyColumns(money), ...goods, ...points, bill_printed_at: '' });
   return money;
 }
 

@@ -6,7 +6,7 @@ import type { RoundReply, RoundRequest } from '../../../shared/orders/bill';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
-import { type Driver, dbPromise, inTransaction } from '../../db';
+import { type Driver, dbPromise, inTransaction, type Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { readCallerId, readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
@@ -74,19 +74,19 @@ export async function addRound(
   if (repeat) return repeat;
 
   const round = await decideRound(db, req, seen, body, callersId || `r${genId()}`);
-  return inTransaction(db, async () => {
-    await lockBills(db, orderId);
+  return inTransaction(db, async tx => {
+    await lockBills(tx, orderId);
     // Another copy of the request may have got in while this one was priced.
-    const bill = (await storedOrder(db, orderId)) ?? seen;
-    const repeat = await answerRepeat(db, bill, callersId, body);
+    const bill = (await storedOrder(tx, orderId)) ?? seen;
+    const repeat = await answerRepeat(tx, bill, callersId, body);
     if (repeat) return repeat;
-    const reply = await writeRound(db, orderId, round);
-    return { ...reply, ...(await sendRoundToKitchen(db, req, bill, round)) };
+    const reply = await writeRound(tx, orderId, round);
+    return { ...reply, ...(await sendRoundToKitchen(tx, req, bill, round)) };
   });
 }
 
 async function sendRoundToKitchen(
-  db: Driver,
+  tx: Transaction,
   req: Request,
   bill: OrderRow,
   { body, session, merged }: Round,
@@ -98,7 +98,7 @@ async function sendRoundToKitchen(
     createdBy: session?.name ?? '',
     tableName: kitchenLabel(bill),
   };
-  return sendToKitchen(db, work, kitchenQueueOwner(req, session) || null);
+  return sendToKitchen(tx, work, kitchenQueueOwner(req, session) || null);
 }
 
 const roundReply = (bill: OrderRow, total: number) => ({
@@ -147,10 +147,10 @@ async function decideRound(
   };
 }
 
-async function writeRound(db: Driver, orderId: string, round: Round): Promise<RoundReply> {
+async function writeRound(tx: Transaction, orderId: string, round: Round): Promise<RoundReply> {
   const { id, body, price, merged } = round;
   const { lines } = body;
-  const bill = await openBill(db, orderId, 'Items can only be added to an open, unpaid order.');
+  const bill = await openBill(tx, orderId, 'Items can only be added to an open, unpaid order.');
   refusePrintedToWaiter(round.session, bill);
   if (bill.bill_printed_at && !round.approved) {
     const message = 'The bill was just printed — a manager PIN is required to add items.';
@@ -158,13 +158,13 @@ async function writeRound(db: Driver, orderId: string, round: Round): Promise<Ro
   }
 
   for (const line of lines) line.round_id ||= id;
-  const recipes = await loadRecipeTables(db, lines);
-  const cost = merged ? stampedCost(lines) : await stampLines(db, lines, recipes);
+  const recipes = await loadRecipeTables(tx, lines);
+  const cost = merged ? stampedCost(lines) : await stampLines(tx, lines, recipes);
   const all = [...storedLines(bill), ...lines];
-  const total = await addToBill(db, bill, { ...price, lines: all, cost, billTotal: round.onTill });
+  const total = await addToBill(tx, bill, { ...price, lines: all, cost, billTotal: round.onTill });
   const round_total = r3(total - bill.total);
-  const warnings = merged ? [] : await goods.book(db, lines, recipes);
-  await emitEvent(db, {
+  const warnings = merged ? [] : await goods.book(tx, lines, recipes);
+  await emitEvent(tx, {
     kind: 'round_add',
     ...billEvent(bill, `ra:${id}`),
     payload: {

@@ -62,16 +62,16 @@ billRoutes.post(
     const portion = readSentPortion(req.body);
     const db = await dbPromise;
     const paperFor = kitchenQueueOwner(req, waiterSessionOf(req));
-    const reply = await inTransaction(db, async (): Promise<LineRemovalReply> => {
+    const reply = await inTransaction(db, async (tx): Promise<LineRemovalReply> => {
       const { bill, total, removed } = await removeLine(
-        db,
+        tx,
         req.params.id,
         portion,
         requestDigest(req),
         totalOnTill(req),
       );
       if (!removed) return { ...billReply(bill, total), duplicate: true };
-      const news = await stopCooking(db, bill, removed, actorOf(req), paperFor);
+      const news = await stopCooking(tx, bill, removed, actorOf(req), paperFor);
       return { ...billReply(bill, total), removed: shownTo(req, removed), ...news };
     });
     res.json(reply);
@@ -86,7 +86,7 @@ billRoutes.post(
     const discount = readDiscount(readFields<LineDiscountRequest>(req.body).discount);
     const db = await dbPromise;
     res.json(
-      await inTransaction(db, () => discountLine(db, req.params.id, line, discount, totalOnTill(req))),
+      await inTransaction(db, tx => discountLine(tx, req.params.id, line, discount, totalOnTill(req))),
     );
   },
 );
@@ -100,11 +100,11 @@ billRoutes.post(
     const { id } = req.params;
     const db = await dbPromise;
     const by = actorOf(req) || move.by;
-    const reply = await inTransaction(db, async (): Promise<LineMoveReply> => {
-      const reply = await moveLine(db, id, move, waiterSessionOf(req), shiftCtx(req));
+    const reply = await inTransaction(db, async (tx): Promise<LineMoveReply> => {
+      const reply = await moveLine(tx, id, move, waiterSessionOf(req), shiftCtx(req));
       if (reply.duplicate) return reply;
       const { moved, to_table_name } = reply;
-      const news = await moveKdsLines(db, id, move.toOrderId, [moved], to_table_name, by);
+      const news = await moveKdsLines(tx, id, move.toOrderId, [moved], to_table_name, by);
       return { ...reply, moved: shownTo(req, moved), ...news };
     }).catch(error => {
       throw lostTheTable(error) ? tableAlreadyOpen() : error;
@@ -117,7 +117,7 @@ billRoutes.post('/orders/:id/discount', async (req, res: Response<BillDiscountRe
   const discount = readBillDiscount(req.body);
   const db = await dbPromise;
   await enforceBillCeiling(db, req, req.params.id, discount);
-  res.json(await inTransaction(db, () => discountBill(db, req.params.id, discount, totalOnTill(req))));
+  res.json(await inTransaction(db, tx => discountBill(tx, req.params.id, discount, totalOnTill(req))));
 });
 
 billRoutes.post(
@@ -126,25 +126,25 @@ billRoutes.post(
   async (req, res: Response<PaymentFixReply>) => {
     const method = readFixedMethod(req.body);
     const db = await dbPromise;
-    res.json(await inTransaction(db, () => fixPaymentMethod(db, req.params.id, method)));
+    res.json(await inTransaction(db, tx => fixPaymentMethod(tx, req.params.id, method)));
   },
 );
 
 billRoutes.post('/orders/:id/print-bill', async (req, res: Response<PreBillReply>) => {
   const at = readWords(readFields<Envelopes['bill_print']>(req.body).printed_at) || nowIso();
   const db = await dbPromise;
-  res.json(await inTransaction(db, () => stampPreBill(db, req.params.id, at)));
+  res.json(await inTransaction(db, tx => stampPreBill(tx, req.params.id, at)));
 });
 
 billRoutes.post('/orders/:id/fire-course', async (req, res: Response<FireCourseReply>) => {
   const course = readCourse(req.body);
   const orderId = req.params.id;
   const db = await dbPromise;
-  const reply = await inTransaction(db, async (): Promise<FireCourseReply> => {
-    const { items, tableName } = await fireCourse(db, orderId, course);
+  const reply = await inTransaction(db, async (tx): Promise<FireCourseReply> => {
+    const { items, tableName } = await fireCourse(tx, orderId, course);
     const work = { orderId, items, tableName, createdBy: '' };
     // Paper also for the till: it prints what it sends, and a held course was sent long ago.
-    const news = await sendToKitchen(db, work, kitchenQueueOwner(req, null));
+    const news = await sendToKitchen(tx, work, kitchenQueueOwner(req, null));
     return { success: true, course, fired: items.length, ...news };
   });
   res.json(reply);

@@ -1,7 +1,7 @@
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { shareOut } from '../../../shared/money/shareOut';
 import { describePaymentMethod, type PaymentPart } from '../../../shared/orders/payments';
-import type { Driver } from '../../db';
+import type { Driver, Transaction } from '../../db';
 import { updateRow } from '../../db/row';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
 import { changeMethod, paymentsOf } from '../changeMethod';
@@ -15,7 +15,7 @@ export type EditedPayment = { columns: Partial<OrderRow>; parts: PaymentPart[] }
  * split and drawers included; another method takes it whole. What is owed or prepaid took no money.
  */
 export async function rebookPayments(
-  db: Driver,
+  tx: Transaction,
   order: OrderRow,
   method: string,
   total: number,
@@ -25,24 +25,28 @@ export async function rebookPayments(
   if (order.payment_status !== 'paid' || isPrepaidMeal(order)) return asItWas;
   if (isPlanSale(order) && method === stored) return asItWas;
 
-  const payments = await paymentsOf(db, order.id);
+  const payments = await paymentsOf(tx, order.id);
   // "Mixed" is no way to pay: a page that still shows it means the payments as they are.
   if ((method === stored || method === 'Mixed') && payments.length > 0) {
-    const parts = await scalePayments(db, payments, total);
+    const parts = await scalePayments(tx, payments, total);
     return { columns: {}, parts: parts.length > 1 || stored === 'Mixed' ? parts.filter(isPaid) : [] };
   }
-  return { columns: await changeMethod(db, order, await methodFor(db, method), total), parts: [] };
+  return { columns: await changeMethod(tx, order, await methodFor(tx, method), total), parts: [] };
 }
 
 const isPaid = ({ amount }: PaymentPart) => amount > 0;
 
-async function scalePayments(db: Driver, payments: OrderPaymentRow[], total: number): Promise<PaymentPart[]> {
+async function scalePayments(
+  tx: Transaction,
+  payments: OrderPaymentRow[],
+  total: number,
+): Promise<PaymentPart[]> {
   const amounts = shareOut(
     total,
     payments.map(({ amount }) => amount),
   );
   for (const [n, { id }] of payments.entries()) {
-    await updateRow(db, 'order_payments', id, { amount: amounts[n]! });
+    await updateRow(tx, 'order_payments', id, { amount: amounts[n]! });
   }
   return payments.map(({ method }, n) => ({ method, amount: amounts[n]! }));
 }

@@ -22,9 +22,9 @@ export async function bookSale(req: Request, sent: unknown = req.body): Promise<
   let news: KitchenNews;
   try {
     const decided = await decideSale(db, req, body, rules);
-    [sale, news] = await inTransaction(db, async () => {
-      const sale = await writeSale(db, decided);
-      return [sale, await sendSaleToKitchen(db, sale, req)] as const;
+    [sale, news] = await inTransaction(db, async tx => {
+      const sale = await writeSale(tx, decided);
+      return [sale, await sendSaleToKitchen(tx, sale, req)] as const;
     });
   } catch (error) {
     // Another copy of this request may have got in first, and be what stands in the way of this one.

@@ -2,8 +2,8 @@ import type { Customer } from '../../../shared/customers';
 import type { Features } from '../../../shared/features';
 import { exceedsCreditLimit } from '../../../shared/money/creditLimit';
 import { EPS, numberOf, r3 } from '../../../shared/money/fils';
-import { activeCustomer, customerOfReplay } from '../../customers/accounts';
-import type { Driver } from '../../db';
+import { activeCustomer, customerOfReplay, lockCustomer } from '../../customers/accounts';
+import type { Driver, Transaction } from '../../db';
 import { httpError } from '../../http/errors';
 import type { SaleBody } from './body';
 import type { SaleSettings } from './rules';
@@ -70,10 +70,16 @@ function refuseUncovered(terms: CustomerTerms): void {
   if (refusal) throw httpError(400, refusal, 'loyalty');
 }
 
-/** Asks again in the transaction: two tills may have spent one balance at the same moment. */
-export async function refuseSpentBalance(db: Driver, terms: CustomerTerms): Promise<void> {
-  if (!terms.customer || terms.replay || !(terms.onCredit || terms.points > 0)) return;
-  const customer = await activeCustomer(db, terms.customer.id);
+/**
+ * Asks again in the transaction: two tills may have spent one balance at the same moment, and the customer of a replay
+ * may have been deleted.
+ */
+export async function confirmCustomer(tx: Transaction, terms: CustomerTerms): Promise<void> {
+  const { customer: asked, replay, onCredit, points } = terms;
+  if (!asked || !(replay || onCredit || points > 0)) return;
+  await lockCustomer(tx, asked.id);
+  if (replay) return void (await customerOfReplay(tx, asked.id, asked.name));
+  const customer = await activeCustomer(tx, asked.id);
   if (!customer) throw noCustomer();
   refuseUncovered({ ...terms, customer });
 }

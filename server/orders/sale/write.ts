@@ -1,7 +1,7 @@
 import type { Envelopes } from '../../../shared/envelopes';
 import type { StockWarning } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { Driver } from '../../db';
+import type { Driver, Transaction } from '../../db';
 import { ensureOpenShift, refreshClosedShiftCash, type Shift } from '../../shifts/days';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
@@ -14,7 +14,7 @@ import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
 import { offersGiven } from '../offers';
 import { insertPayments } from '../payments';
-import { pointsOf, refuseSpentBalance, type SalePoints } from './customer';
+import { confirmCustomer, pointsOf, type SalePoints } from './customer';
 import type { DecidedSale } from './decide';
 import { orderRow } from './row';
 
@@ -27,27 +27,27 @@ export type BookedSale = DecidedSale & {
 };
 
 /** Writes a sale and everything that it moves: all of it, or nothing. */
-export async function writeSale(db: Driver, sale: DecidedSale): Promise<BookedSale> {
+export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<BookedSale> {
   const { id, date, body, terms } = sale;
   const { lines, cashier } = body;
-  await refuseSpentBalance(db, terms);
-  const shift = await ensureOpenShift(db, {
+  await confirmCustomer(tx, terms);
+  const shift = await ensureOpenShift(tx, {
     cashier_id: cashier.id,
     cashier_name: cashier.name,
     ...sale.drawer,
   });
-  const orderSeq = await nextOrderSeq(db, shift.business_day_id, date);
+  const orderSeq = await nextOrderSeq(tx, shift.business_day_id, date);
 
-  const recipes = await loadRecipeTables(db, lines);
-  const cogs = await stampLines(db, lines, recipes);
+  const recipes = await loadRecipeTables(tx, lines);
+  const cogs = await stampLines(tx, lines, recipes);
 
   const points = pointsOf(terms);
-  await insertOrder(db, orderRow(sale, { shift, orderSeq, cogs, points }));
-  await insertPayments(db, sale, sale.payment.parts);
-  await moveCustomerMoney(db, sale, shift, points);
-  const warnings = await goods.book(db, lines, recipes);
-  await refreshClosedShiftCash(db, shift);
-  await emitEvent(db, {
+  await insertOrder(tx, orderRow(sale, { shift, orderSeq, cogs, points }));
+  await insertPayments(tx, sale, sale.payment.parts);
+  await moveCustomerMoney(tx, sale, shift, points);
+  const warnings = await goods.book(tx, lines, recipes);
+  await refreshClosedShiftCash(tx, shift);
+  await emitEvent(tx, {
     kind: 'sale',
     event_id: id,
     order_id: id,
@@ -66,7 +66,7 @@ export async function stampLines(db: Driver, lines: OrderLine[], recipes: Recipe
 }
 
 async function moveCustomerMoney(
-  db: Driver,
+  tx: Transaction,
   { id, date, body, terms }: DecidedSale,
   shift: Shift,
   points: SalePoints,
@@ -75,8 +75,8 @@ async function moveCustomerMoney(
   if (!customer) return;
   const { id: cashier_id, name: cashier_name } = body.cashier;
   const entry = { order_id: id, customer_id: customer.id, cashier_id, cashier_name, created_at: date };
-  if (onCredit) await debt.book(db, { ...entry, amount: total, shift_id: shift.id });
-  await loyalty.book(db, { ...entry, ...points });
+  if (onCredit) await debt.book(tx, { ...entry, amount: total, shift_id: shift.id });
+  await loyalty.book(tx, { ...entry, ...points });
 }
 
 /** From this the cloud books the same sale by the same rules; so it says what was asked, not what came of it. */

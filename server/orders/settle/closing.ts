@@ -8,8 +8,8 @@ import {
   type PaymentPart,
   paymentLabel,
 } from '../../../shared/orders/payments';
-import { activeCustomer, customerOfReplay } from '../../customers/accounts';
-import type { Driver } from '../../db';
+import { activeCustomer, customerOfReplay, lockCustomer } from '../../customers/accounts';
+import type { Driver, Transaction } from '../../db';
 import { httpError } from '../../http/errors';
 import { getFeatures } from '../../settings/features';
 import { settlesToReceivable } from '../owed';
@@ -27,7 +27,7 @@ type Closing =
 
 /** Reads how a bill is to be closed, and refuses what this shop or this order does not have. */
 export async function closingOf(
-  db: Driver,
+  tx: Transaction,
   orderId: string,
   settle: SettleBody,
   replay: boolean,
@@ -38,13 +38,13 @@ export async function closingOf(
       throw httpError(400, 'الإقفال على ذمة القناة لا يُجمع مع طريقة دفع أو تقسيم.', 'bad_payments');
     }
     // The till has closed it already, and the cloud may not know yet which account the channel has.
-    if (!replay) await refuseChannelThatOwesNothing(db, orderId);
+    if (!replay) await refuseChannelThatOwesNothing(tx, orderId);
     return { by: 'channel', label: 'ChannelCredit' };
   }
-  const methods = await (replay ? methodsOfReplay(db, settle) : loadPaymentMethods(db));
+  const methods = await (replay ? methodsOfReplay(tx, settle) : loadPaymentMethods(tx));
   if (payments.length > 0) return { by: 'split', payments, methods };
   if (method === 'Credit') {
-    return { by: 'credit', label: method, customer: await creditCustomer(db, customerId, replay) };
+    return { by: 'credit', label: method, customer: await creditCustomer(tx, customerId, replay) };
   }
   const known = describePaymentMethod(method, methods);
   if (!known) return { by: 'nothing' };
@@ -57,13 +57,14 @@ async function refuseChannelThatOwesNothing(db: Driver, orderId: string): Promis
   throw httpError(400, message, 'channel_not_receivable');
 }
 
-async function creditCustomer(db: Driver, id: string, replay: boolean): Promise<Customer> {
-  const { customers_credit } = await getFeatures(db);
+async function creditCustomer(tx: Transaction, id: string, replay: boolean): Promise<Customer> {
+  const { customers_credit } = await getFeatures(tx);
   if (!customers_credit && !replay) {
     throw httpError(403, 'البيع الآجل غير مفعّل لهذا الاشتراك.', 'credit_not_enabled');
   }
   if (!id) throw httpError(400, 'الإقفال الآجل يتطلب اختيار زبون.', 'customer_required');
-  const customer = await (replay ? customerOfReplay(db, id) : activeCustomer(db, id));
+  await lockCustomer(tx, id);
+  const customer = await (replay ? customerOfReplay(tx, id) : activeCustomer(tx, id));
   if (!customer) throw httpError(400, 'الزبون غير موجود أو غير نشط.', 'customer_not_found');
   return customer;
 }

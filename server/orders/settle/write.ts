@@ -3,7 +3,7 @@ import { EPS, r3 } from '../../../shared/money/fils';
 import type { SettleReply } from '../../../shared/orders/settle';
 import { nowIso } from '../../clock';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { markForFiling } from '../../einvoice/sales';
@@ -21,17 +21,17 @@ import { type ClosedBill, closeBill, closingOf } from './closing';
 
 /** Takes what is left of an open bill and closes it. */
 export async function settleBill(
-  db: Driver,
+  tx: Transaction,
   id: string,
   settle: SettleBody,
   drawer: DrawerScope,
 ): Promise<SettleReply> {
-  const closing = await closingOf(db, id, settle, drawer.replay);
-  const stored = await openBill(db, id, 'Only an open, unpaid order can be settled.');
+  const closing = await closingOf(tx, id, settle, drawer.replay);
+  const stored = await openBill(tx, id, 'Only an open, unpaid order can be settled.');
   refuseChangedTotal(stored, settle.expectedTotal);
-  const total = settle.discount > 0 ? await giveDiscount(db, stored, settle) : stored.total;
+  const total = settle.discount > 0 ? await giveDiscount(tx, stored, settle) : stored.total;
 
-  const { shares, paid } = await sharesOf(db, id);
+  const { shares, paid } = await sharesOf(tx, id);
   if (total < paid - 0.005 - EPS) {
     const message = 'الإجمالي بعد الخصم أقل من المدفوع مسبقاً على هذه الفاتورة.';
     throw httpError(409, message, 'total_below_paid');
@@ -41,12 +41,12 @@ export async function settleBill(
 
   // The money goes into today's drawer, whenever the guests sat down.
   const { cashier_id, cashier_name } = stored;
-  const shift = await ensureOpenShift(db, { cashier_id, cashier_name, ...drawer });
+  const shift = await ensureOpenShift(tx, { cashier_id, cashier_name, ...drawer });
   const at = drawer.at || nowIso();
-  await markSettled(db, stored, closed, settle, shift);
-  await insertPayments(db, { id, date: at }, closed.parts, { after: shares.length, shift });
+  await markSettled(tx, stored, closed, settle, shift);
+  await insertPayments(tx, { id, date: at }, closed.parts, { after: shares.length, shift });
   if (closed.customer) {
-    await debt.book(db, {
+    await debt.book(tx, {
       order_id: id,
       customer_id: closed.customer.id,
       amount: remaining,
@@ -56,9 +56,9 @@ export async function settleBill(
       created_at: at,
     });
   }
-  if (!drawer.replay) await markForFiling(db, id);
-  await refreshClosedShiftCash(db, shift);
-  await emitEvent(db, {
+  if (!drawer.replay) await markForFiling(tx, id);
+  await refreshClosedShiftCash(tx, shift);
+  await emitEvent(tx, {
     kind: 'settle',
     event_id: `${id}:settle`,
     order_id: id,
@@ -68,24 +68,28 @@ export async function settleBill(
 }
 
 /** Takes a last discount off the whole bill and gives its new total. */
-async function giveDiscount(db: Driver, order: OrderRow, { discount, onTill }: SettleBody): Promise<number> {
+async function giveDiscount(
+  tx: Transaction,
+  order: OrderRow,
+  { discount, onTill }: SettleBody,
+): Promise<number> {
   assertNotFiled(order);
-  const money = await rebuildOrderMoney(db, order, storedLines(order), { addInvoiceDiscount: discount });
-  const points = await giveBackUnusedPoints(db, order, money.beforePoints);
+  const money = await rebuildOrderMoney(tx, order, storedLines(order), { addInvoiceDiscount: discount });
+  const points = await giveBackUnusedPoints(tx, order, money.beforePoints);
   const total = onTill ?? money.total;
-  await updateRow(db, 'orders', order.id, { ...moneyColumns(money), ...points, total });
+  await updateRow(tx, 'orders', order.id, { ...moneyColumns(money), ...points, total });
   return total;
 }
 
 async function markSettled(
-  db: Driver,
+  tx: Transaction,
   order: OrderRow,
   { label, owed, customer }: ClosedBill,
   { tip, tipMethod }: Pick<SettleBody, 'tip' | 'tipMethod'>,
   shift: Shift,
 ): Promise<void> {
   const tipped = tip > 0 && !owed;
-  await updateRow(db, 'orders', order.id, {
+  await updateRow(tx, 'orders', order.id, {
     status: 'Completed',
     payment_status: owed ? 'unpaid' : 'paid',
     payment_method: label,

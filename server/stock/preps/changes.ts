@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { rawFromServed } from '../../../shared/stock/cookingLoss';
 import { nowIso } from '../../clock';
-import type { Driver } from '../../db';
+import type { Driver, Transaction } from '../../db';
 import { allByIds, insertMany, updateNumericById } from '../../db/bulk';
 import { insertRow, updateRow } from '../../db/row';
 import type { PrepRecipeOutputRow, PrepRecipeRow, ProductRecipeRow } from '../../db/rows';
@@ -10,14 +10,14 @@ import { genId } from '../../ids';
 import type { ExtraOutput, PrepLine, PrepPayload } from './body';
 
 /** Returns the new prep's id. */
-export async function createPrep(db: Driver, prep: PrepPayload): Promise<string> {
-  await checkItems(db, prep, prep.extras ?? []);
+export async function createPrep(tx: Transaction, prep: PrepPayload): Promise<string> {
+  await checkItems(tx, prep, prep.extras ?? []);
   const id = `prep_${genId()}`;
   const columns = columnsOf(prep, prep.cookingLoss ?? 0);
-  await insertRow(db, 'prep_recipes', { id, ...columns, created_at: nowIso() });
-  await writePrepLines(db, id, prep.lines);
-  if (prep.extras) await writePrepExtras(db, id, prep.extras);
-  if (prep.cookingLoss) await reapplyCookingLoss(db, prep.primary.inventory_id, prep.cookingLoss);
+  await insertRow(tx, 'prep_recipes', { id, ...columns, created_at: nowIso() });
+  await writePrepLines(tx, id, prep.lines);
+  if (prep.extras) await writePrepExtras(tx, id, prep.extras);
+  if (prep.cookingLoss) await reapplyCookingLoss(tx, prep.primary.inventory_id, prep.cookingLoss);
   return id;
 }
 
@@ -36,25 +36,25 @@ export async function storedPrep(db: Driver, id: string): Promise<PrepRecipeRow>
 }
 
 /** Returns how many product recipes changed with the cooking loss. */
-export async function replacePrep(db: Driver, id: string, prep: PrepPayload): Promise<number> {
-  const stored = await storedPrep(db, id);
-  await checkItems(db, prep, prep.extras ?? (await storedExtras(db, id)));
+export async function replacePrep(tx: Transaction, id: string, prep: PrepPayload): Promise<number> {
+  const stored = await storedPrep(tx, id);
+  await checkItems(tx, prep, prep.extras ?? (await storedExtras(tx, id)));
   const cookingLoss = prep.cookingLoss ?? stored.cooking_loss_pct;
-  await updateRow(db, 'prep_recipes', id, columnsOf(prep, cookingLoss));
-  await db.run('DELETE FROM prep_recipe_lines WHERE prep_id = ?', id);
-  await writePrepLines(db, id, prep.lines);
-  if (prep.extras) await writePrepExtras(db, id, prep.extras);
+  await updateRow(tx, 'prep_recipes', id, columnsOf(prep, cookingLoss));
+  await tx.run('DELETE FROM prep_recipe_lines WHERE prep_id = ?', id);
+  await writePrepLines(tx, id, prep.lines);
+  if (prep.extras) await writePrepExtras(tx, id, prep.extras);
   return cookingLoss === stored.cooking_loss_pct
     ? 0
-    : reapplyCookingLoss(db, prep.primary.inventory_id, cookingLoss);
+    : reapplyCookingLoss(tx, prep.primary.inventory_id, cookingLoss);
 }
 
 /** Production runs stay: each knows by itself what it used and made. */
-export async function deletePrep(db: Driver, id: string): Promise<void> {
-  await storedPrep(db, id);
-  await db.run('DELETE FROM prep_recipe_lines WHERE prep_id = ?', id);
-  await db.run('DELETE FROM prep_recipe_outputs WHERE prep_id = ?', id);
-  await db.run('DELETE FROM prep_recipes WHERE id = ?', id);
+export async function deletePrep(tx: Transaction, id: string): Promise<void> {
+  await storedPrep(tx, id);
+  await tx.run('DELETE FROM prep_recipe_lines WHERE prep_id = ?', id);
+  await tx.run('DELETE FROM prep_recipe_outputs WHERE prep_id = ?', id);
+  await tx.run('DELETE FROM prep_recipes WHERE id = ?', id);
 }
 
 type OutputItem = Pick<ExtraOutput, 'inventory_id'>;
@@ -89,9 +89,9 @@ async function checkItems(db: Driver, prep: PrepPayload, extras: OutputItem[]): 
   }
 }
 
-async function writePrepLines(db: Driver, prepId: string, lines: PrepLine[]): Promise<void> {
+async function writePrepLines(tx: Transaction, prepId: string, lines: PrepLine[]): Promise<void> {
   await insertMany(
-    db,
+    tx,
     'INSERT INTO prep_recipe_lines (id, prep_id, inventory_id, quantity)',
     lines.map(({ inventory_id, quantity }, position) => [
       // Lines are read by id, and so come in the order in which the owner wrote them.
@@ -103,10 +103,10 @@ async function writePrepLines(db: Driver, prepId: string, lines: PrepLine[]): Pr
   );
 }
 
-async function writePrepExtras(db: Driver, prepId: string, extras: ExtraOutput[]): Promise<void> {
-  await db.run('DELETE FROM prep_recipe_outputs WHERE prep_id = ?', prepId);
+async function writePrepExtras(tx: Transaction, prepId: string, extras: ExtraOutput[]): Promise<void> {
+  await tx.run('DELETE FROM prep_recipe_outputs WHERE prep_id = ?', prepId);
   await insertMany(
-    db,
+    tx,
     'INSERT INTO prep_recipe_outputs (id, prep_id, type, inventory_id, name, quantity, unit_cost, sort)',
     extras.map(({ type, inventory_id, name, quantity, unit_cost }, sort) => [
       `${prepId}_o${randomInt(1_000_000_000)}`,
@@ -124,13 +124,13 @@ async function writePrepExtras(db: Driver, prepId: string, extras: ExtraOutput[]
 /**
  * Dishes that name the cooked weight of a prep hold the raw quantity that a sale deducts. It follows the loss.
  */
-async function reapplyCookingLoss(db: Driver, inventoryId: string, loss: number): Promise<number> {
-  const served = await db.all<Pick<ProductRecipeRow, 'id'> & { served_qty: number }>(
+async function reapplyCookingLoss(tx: Transaction, inventoryId: string, loss: number): Promise<number> {
+  const served = await tx.all<Pick<ProductRecipeRow, 'id'> & { served_qty: number }>(
     'SELECT id, served_qty FROM product_recipes WHERE inventory_id = ? AND served_qty IS NOT NULL',
     inventoryId,
   );
   await updateNumericById(
-    db,
+    tx,
     'product_recipes',
     'quantity = {CASE}',
     served.map(({ id, served_qty }) => [id, rawFromServed(served_qty, loss)] as const),

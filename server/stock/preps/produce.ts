@@ -3,7 +3,7 @@ import { allocateCost } from '../../../shared/stock/costSplit';
 import type { ConsumedLine, RunOutput } from '../../../shared/stock/preps';
 import { computeYield, standardYieldOf } from '../../../shared/stock/yield';
 import { nowIso } from '../../clock';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import type { InventoryRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { getOpenShift } from '../../shifts/days';
@@ -19,15 +19,15 @@ type PricedLine = ReturnType<typeof costPrepLinesWith>['lines'][number];
 type UsedLine = PricedLine & { used: number };
 
 /** Makes batches of a prep: its ingredients leave the stock, and what they cost comes back in with its outputs. */
-export async function produce(db: Driver, prepId: string, request: Production, deviceId: string) {
-  await lockStock(db);
-  const prep = await prepById(db, prepId);
+export async function produce(tx: Transaction, prepId: string, request: Production, deviceId: string) {
+  await lockStock(tx);
+  const prep = await prepById(tx, prepId);
   if (!prep?.active) throw httpError(404, 'Prep not found or inactive.');
-  const lines = await getPrepLines(db, prepId);
+  const lines = await getPrepLines(tx, prepId);
   if (lines.length === 0) throw httpError(400, 'This prep has no ingredient lines.');
   if (prep.output_name === null) throw httpError(400, 'Output material no longer exists.');
 
-  const view = prepOutputsView(prep, await getPrepExtras(db, prepId));
+  const view = prepOutputsView(prep, await getPrepExtras(tx, prepId));
   const { batches } = request;
   const actuals = parseProduceActuals(request.actuals, view, lines);
   const made = view.map(({ quantity, ...output }) => {
@@ -37,7 +37,7 @@ export async function produce(db: Driver, prepId: string, request: Production, d
   if (!(made[0]!.actual_qty > 0)) throw httpError(400, 'The primary output weight must be more than 0.');
 
   // Costed before anything moves: the batch would otherwise blend into its own cost.
-  const priced = costPrepLinesWith(lines, await loadCostCaches(db));
+  const priced = costPrepLinesWith(lines, await loadCostCaches(tx));
   const used: UsedLine[] = priced.lines.map(line => ({
     ...line,
     used: actuals.inputs.get(line.inventory_id) ?? line.quantity * batches,
@@ -45,8 +45,8 @@ export async function produce(db: Driver, prepId: string, request: Production, d
   const totalCost = used.reduce((sum, line) => sum + line.used * line.unit_cost, 0);
   const { outputs, warning } = shareCost(totalCost, made);
 
-  const warnings = await applyConsumption(db, new Map(used.map(line => [line.inventory_id, line.used])), -1);
-  const avgCost = await stockOutputs(db, outputs);
+  const warnings = await applyConsumption(tx, new Map(used.map(line => [line.inventory_id, line.used])), -1);
+  const avgCost = await stockOutputs(tx, outputs);
 
   const consumed = used.map(line => consumedLine(line, batches));
   const actual = computeYield(
@@ -55,11 +55,11 @@ export async function produce(db: Driver, prepId: string, request: Production, d
   );
   const standard = standardYieldOf(lines, view);
   const waste = outputs.filter(({ type }) => type === 'waste');
-  const runId = await logRun(db, {
+  const runId = await logRun(tx, {
     prep,
     request,
     actuals,
-    shiftId: (await getOpenShift(db, deviceId))?.id ?? null,
+    shiftId: (await getOpenShift(tx, deviceId))?.id ?? null,
     consumed,
     outputs,
     totalCost,
@@ -113,17 +113,17 @@ function shareCost(
 }
 
 /** Returns the primary output's new average cost. */
-async function stockOutputs(db: Driver, outputs: RunOutput[]): Promise<number> {
+async function stockOutputs(tx: Transaction, outputs: RunOutput[]): Promise<number> {
   const averages: number[] = [];
   for (const { type, inventory_id: id, name, actual_qty, unit_cost } of outputs) {
     if (type === 'waste' || !id || !(actual_qty > 0)) continue;
-    const item = await db.get<Pick<InventoryRow, 'quantity' | 'avg_cost'>>(
+    const item = await tx.get<Pick<InventoryRow, 'quantity' | 'avg_cost'>>(
       'SELECT quantity, avg_cost FROM inventory WHERE id = ?',
       id,
     );
     const avgCost = nextAvgCost(item?.quantity ?? 0, item?.avg_cost ?? 0, actual_qty, unit_cost);
     await mustUpdateStock(
-      db,
+      tx,
       'UPDATE inventory SET quantity = quantity + ?, avg_cost = ?, lastUpdated = ? WHERE id = ?',
       [actual_qty, avgCost, nowIso(), id],
       id,

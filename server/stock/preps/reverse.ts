@@ -1,6 +1,6 @@
 import { numberOf } from '../../../shared/money/fils';
 import { nowIso } from '../../clock';
-import type { Driver } from '../../db';
+import type { Driver, Transaction } from '../../db';
 import type { InventoryRow, ProductionRunRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { lockStock } from '../avgCost';
@@ -8,18 +8,18 @@ import { consumedLines, runOutputs } from './runs';
 import { mustUpdateStock, updateStock } from './stockRow';
 
 /** Takes a mistaken run back: the ingredients return, and the outputs leave with the cost that they brought. */
-export async function reverseRun(db: Driver, id: string): Promise<void> {
-  await lockStock(db);
-  const run = await db.get<ProductionRunRow>('SELECT * FROM production_runs WHERE id = ?', id);
+export async function reverseRun(tx: Transaction, id: string): Promise<void> {
+  await lockStock(tx);
+  const run = await tx.get<ProductionRunRow>('SELECT * FROM production_runs WHERE id = ?', id);
   if (!run) throw httpError(404, 'Production run not found.');
   const consumed = consumedLines(run);
   const stocked = runOutputs(run).filter(({ type, inventory_id }) => type !== 'waste' && inventory_id);
-  for (const line of [...consumed, ...stocked]) await refuseNewUnit(db, line);
+  for (const line of [...consumed, ...stocked]) await refuseNewUnit(tx, line);
 
   // Taking them out did not change what they cost, so neither does returning them.
   for (const { inventory_id, quantity } of consumed) {
     await updateStock(
-      db,
+      tx,
       'UPDATE inventory SET quantity = quantity + ?, lastUpdated = ? WHERE id = ?',
       [numberOf(quantity), nowIso(), inventory_id],
       inventory_id,
@@ -28,9 +28,9 @@ export async function reverseRun(db: Driver, id: string): Promise<void> {
   for (const { type, inventory_id, name, actual_qty, unit_cost } of stocked) {
     const [quantity, unitCost] =
       type === 'primary' ? [run.output_qty, run.unit_cost] : [actual_qty, unit_cost];
-    if (quantity > 0) await removeOutput(db, { id: inventory_id!, name }, quantity, numberOf(unitCost));
+    if (quantity > 0) await removeOutput(tx, { id: inventory_id!, name }, quantity, numberOf(unitCost));
   }
-  await db.run('DELETE FROM production_runs WHERE id = ?', id);
+  await tx.run('DELETE FROM production_runs WHERE id = ?', id);
 }
 
 type Counted = { inventory_id: string | null; name: string; unit: string };
@@ -50,18 +50,18 @@ async function refuseNewUnit(db: Driver, { inventory_id, name, unit }: Counted):
 }
 
 async function removeOutput(
-  db: Driver,
+  tx: Transaction,
   { id, name }: { id: string; name: string },
   quantity: number,
   unitCost: number,
 ): Promise<void> {
-  const item = await db.get<Pick<InventoryRow, 'quantity' | 'avg_cost'>>(
+  const item = await tx.get<Pick<InventoryRow, 'quantity' | 'avg_cost'>>(
     'SELECT quantity, avg_cost FROM inventory WHERE id = ?',
     id,
   );
   if (!item) return;
   await mustUpdateStock(
-    db,
+    tx,
     'UPDATE inventory SET quantity = quantity - ?, avg_cost = ?, lastUpdated = ? WHERE id = ?',
     [quantity, avgCostBefore(item, quantity, unitCost), nowIso(), id],
     id,

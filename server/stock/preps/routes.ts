@@ -37,7 +37,7 @@ prepRoutes.post('/preps', async (req, res: Response<PrepAdded>) => {
   const db = await dbPromise;
   await requireManufacturing(db);
   const prep = readPrep(req.body);
-  res.status(201).json({ success: true, id: await inTransaction(db, () => createPrep(db, prep)) });
+  res.status(201).json({ success: true, id: await inTransaction(db, tx => createPrep(tx, prep)) });
 });
 
 prepRoutes.put('/preps/:id', async (req, res: Response<PrepChanged>) => {
@@ -46,13 +46,13 @@ prepRoutes.put('/preps/:id', async (req, res: Response<PrepChanged>) => {
   await requireManufacturing(db);
   await storedPrep(db, req.params.id);
   const prep = readPrep(req.body);
-  const recomputed = await inTransaction(db, () => replacePrep(db, req.params.id, prep));
+  const recomputed = await inTransaction(db, tx => replacePrep(tx, req.params.id, prep));
   res.json({ success: true, recipes_recomputed: recomputed });
 });
 
 prepRoutes.delete('/preps/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => deletePrep(db, req.params.id));
+  await inTransaction(db, tx => deletePrep(tx, req.params.id));
   res.json({ success: true });
 });
 
@@ -60,7 +60,7 @@ prepRoutes.post('/preps/:id/produce', async (req, res: Response<ProduceReply>) =
   const request = readProduce(req.body);
   const db = await dbPromise;
   await requireManufacturing(db);
-  const run = await inTransactionOnce(db, req, () => produce(db, req.params.id, request, tillDeviceOf(req)));
+  const run = await inTransactionOnce(db, req, tx => produce(tx, req.params.id, request, tillDeviceOf(req)));
   res.status(201).json({ success: true, ...run });
 });
 
@@ -70,7 +70,7 @@ prepRoutes.get('/production-runs', async (req, res: Response<ProductionRun[]>) =
 
 prepRoutes.delete('/production-runs/:id', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => reverseRun(db, req.params.id));
+  await inTransaction(db, tx => reverseRun(tx, req.params.id));
   res.json({ success: true });
 });
 

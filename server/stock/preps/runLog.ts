@@ -1,6 +1,6 @@
 import type { ConsumedLine, RunOutput } from '../../../shared/stock/preps';
 import { nowIso } from '../../clock';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import { insertRow } from '../../db/row';
 import { flagOf } from '../../http/body';
 import { genId } from '../../ids';
@@ -23,10 +23,10 @@ type RunLog = {
 };
 
 /** Writes a run down, with all that a later reader or its reversal needs. Returns its id. */
-export async function logRun(db: Driver, run: RunLog): Promise<string> {
+export async function logRun(tx: Transaction, run: RunLog): Promise<string> {
   const id = `run_${genId()}`;
   const { prep, request, outputs } = run;
-  await insertRow(db, 'production_runs', {
+  await insertRow(tx, 'production_runs', {
     id,
     prep_id: prep.id,
     prep_name: prep.name,

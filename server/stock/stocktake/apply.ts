@@ -1,5 +1,5 @@
 import { nowIso } from '../../clock';
-import type { Driver } from '../../db';
+import type { Driver, Transaction } from '../../db';
 import { allByIds, updateNumericById } from '../../db/bulk';
 import { updateRow } from '../../db/row';
 import type { InventoryRow, StocktakeLineRow } from '../../db/rows';
@@ -10,11 +10,11 @@ import { openSession } from './sessions';
 type CountedLine = StocktakeLineRow & { counted_qty: number };
 
 /** Sets every counted item to its count and writes down each difference; what nobody counted stays. */
-export async function applyStocktake(db: Driver, id: string, cashierName: string) {
-  await lockStock(db);
-  const session = await openSession(db, id);
-  const lines = await countedLines(db, id);
-  const live = await liveQuantities(db, lines);
+export async function applyStocktake(tx: Transaction, id: string, cashierName: string) {
+  await lockStock(tx);
+  const session = await openSession(tx, id);
+  const lines = await countedLines(tx, id);
+  const live = await liveQuantities(tx, lines);
   const appliedAt = nowIso();
 
   // Against what is on hand now: what was sold since the count was opened is no difference.
@@ -27,14 +27,14 @@ export async function applyStocktake(db: Driver, id: string, cashierName: string
   });
 
   await updateNumericById(
-    db,
+    tx,
     'inventory',
     'quantity = MAX(0.0, quantity + {CASE}), lastUpdated = ?',
     [...balance].map(([itemId, quantity]) => [itemId, quantity - (live.get(itemId) ?? 0)] as const),
     { setParams: [appliedAt] },
   );
   await writeAdjustmentAudits(
-    db,
+    tx,
     adjustments.map(adjustment => ({
       ...adjustment,
       reason: 'stocktake',
@@ -42,7 +42,7 @@ export async function applyStocktake(db: Driver, id: string, cashierName: string
       createdBy: cashierName || session.created_by,
     })),
   );
-  await updateRow(db, 'stocktake_sessions', id, { status: 'applied', applied_at: appliedAt });
+  await updateRow(tx, 'stocktake_sessions', id, { status: 'applied', applied_at: appliedAt });
   return { adjusted: adjustments.length, counted: lines.length };
 }
 

@@ -1,6 +1,6 @@
 import type { StocktakeRequest } from '../../../shared/stock/stocktake';
 import { nowIso, nowMs } from '../../clock';
-import type { Driver } from '../../db';
+import type { Transaction } from '../../db';
 import { insertMany } from '../../db/bulk';
 import { insertRow } from '../../db/row';
 import type { StocktakeLineRow } from '../../db/rows';
@@ -36,18 +36,18 @@ const ITEMS_TO_COUNT = `
 
 /** Starts a count with what the books expect to be on hand. Returns the session's id. */
 export async function openStocktake(
-  db: Driver,
+  tx: Transaction,
   { scope, note, cashierName }: StocktakeOpening,
 ): Promise<string> {
-  const byProduct = scope ? scope === 'products' : isSupermarket(await getBusinessType(db));
-  const rows = await db.all<CountedRow>(byProduct ? PRODUCTS_TO_COUNT : ITEMS_TO_COUNT);
+  const byProduct = scope ? scope === 'products' : isSupermarket(await getBusinessType(tx));
+  const rows = await tx.all<CountedRow>(byProduct ? PRODUCTS_TO_COUNT : ITEMS_TO_COUNT);
   if (rows.length === 0) throw httpError(400, 'No stocked products to count.');
 
   const id = `st_${nowMs()}${Math.random().toString(36).slice(2, 8)}`;
   const session = { status: 'open', note, created_by: cashierName, created_at: nowIso() };
-  await insertRow(db, 'stocktake_sessions', { id, ...session });
+  await insertRow(tx, 'stocktake_sessions', { id, ...session });
   await insertMany(
-    db,
+    tx,
     'INSERT INTO stocktake_lines (id, session_id, product_id, inventory_id, name, unit, expected_qty)',
     rows.map(({ product_id, inventory_id, name, unit, quantity }, position) => [
       `${nowMs()}_${position}_${Math.random().toString(36).slice(2, 8)}`,

@@ -30,7 +30,7 @@ stocktakeRoutes.get('/stocktake', async (_req, res: Response<ListedStocktake[]>)
 stocktakeRoutes.post('/stocktake', async (req, res: Response<Stocktake>) => {
   const opening = readStocktakeOpening(req.body);
   const db = await dbPromise;
-  const id = await inTransaction(db, () => openStocktake(db, opening));
+  const id = await inTransaction(db, tx => openStocktake(tx, opening));
   res.json(await readStocktake(db, id));
 });
 
@@ -40,9 +40,9 @@ stocktakeRoutes.get('/stocktake/:id', async (req, res: Response<Stocktake>) => {
 
 stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, async () => {
-    const session = await openSession(db, req.params.id);
-    await saveCounts(db, session.id, readCounts(req.body));
+  await inTransaction(db, async tx => {
+    const session = await openSession(tx, req.params.id);
+    await saveCounts(tx, session.id, readCounts(req.body));
   });
   res.json({ success: true });
 });
@@ -50,12 +50,12 @@ stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<DoneReply
 stocktakeRoutes.post('/stocktake/:id/apply', async (req, res: Response<StocktakeApplied>) => {
   const cashierName = readText(readFields<ApplyStocktakeRequest>(req.body).cashier_name);
   const db = await dbPromise;
-  const result = await inTransaction(db, () => applyStocktake(db, req.params.id, cashierName));
+  const result = await inTransaction(db, tx => applyStocktake(tx, req.params.id, cashierName));
   res.json({ success: true, ...result });
 });
 
 stocktakeRoutes.post('/stocktake/:id/cancel', async (req, res: Response<DoneReply>) => {
   const db = await dbPromise;
-  await inTransaction(db, () => cancelStocktake(db, req.params.id));
+  await inTransaction(db, tx => cancelStocktake(tx, req.params.id));
   res.json({ success: true });
 });

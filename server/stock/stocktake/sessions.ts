@@ -1,6 +1,6 @@
 import { numberOf } from '../../../shared/money/fils';
 import type { CountsRequest, ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
-import type { Driver } from '../../db';
+import type { Driver, Transaction } from '../../db';
 import { type NumericChange, updateNumericById } from '../../db/bulk';
 import { updateRow } from '../../db/row';
 import type { StocktakeLineRow, StocktakeSessionRow } from '../../db/rows';
@@ -63,16 +63,16 @@ export async function readStocktake(db: Driver, id: string): Promise<Stocktake> 
   return { session, lines };
 }
 
-export async function saveCounts(db: Driver, id: string, counts: NumericChange[]): Promise<void> {
-  await updateNumericById(db, 'stocktake_lines', 'counted_qty = {CASE}', counts, {
+export async function saveCounts(tx: Transaction, id: string, counts: NumericChange[]): Promise<void> {
+  await updateNumericById(tx, 'stocktake_lines', 'counted_qty = {CASE}', counts, {
     whereSql: 'session_id = ?',
     whereParams: [id],
   });
 }
 
-export async function cancelStocktake(db: Driver, id: string): Promise<void> {
-  await lockStock(db);
-  const session = await sessionById(db, id);
+export async function cancelStocktake(tx: Transaction, id: string): Promise<void> {
+  await lockStock(tx);
+  const session = await sessionById(tx, id);
   if (session.status === 'applied') throw httpError(400, 'An applied stocktake cannot be cancelled.');
-  await updateRow(db, 'stocktake_sessions', id, { status: 'cancelled' });
+  await updateRow(tx, 'stocktake_sessions', id, { status: 'cancelled' });
 }

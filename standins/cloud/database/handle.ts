@@ -1,4 +1,4 @@
-import { dbPromise } from '../../../server/db';
+import { dbPromise, type Transaction } from '../../../server/db';
 import type { PgDriver } from '../../../server/db/postgres/driver';
 
 /** The shop's one handle, which is PostgreSQL's here. Outside `inBusiness` it sees no business's rows. */
@@ -47,4 +47,4 @@ export async function asBranch<T>(branch: string, work: () => Promise<T>): Promi
 }
 
 /** Until the transaction ends, for all locations of the business. */
-export const lockBusiness = (name: string) => db.seqLock(name, 'business');
+export const lockBusiness = (tx: Transaction, name: string) => tx.seqLock(name, 'business');

@@ -25,11 +25,11 @@ routes.get('/web/members', async (req, res: Response<TeamReply>) => {
 
 routes.post('/web/members', async (req, res: Response<TeamMember>) => {
   const { email, password, role } = readNewMember(req.body);
-  const member = await inTransaction(db, async () => {
-    await db.seqLock('members');
+  const member = await inTransaction(db, async tx => {
+    await tx.seqLock('members');
     const find = async () => (await membersOf(req)).find(member => member.email === email);
     if (await find()) throw httpError(409, 'This email can already sign in to this business.');
-    await addMember(req.caller.pass.business_id, role, email, password);
+    await addMember(tx, req.caller.pass.business_id, role, email, password);
     // Otherwise whoever registered the address first, at any business, would hold the key to this one.
     if (!(await accountOf({ email, password })))
       throw httpError(409, 'This email already has an account. Enter its current password to add it.');
@@ -52,16 +52,16 @@ routes.patch('/web/members/:id', async (req, res: Response<TeamMember>) => {
 routes.delete('/web/members/:id', async (req, res: Response<TeamMember>) => {
   const member = await memberToChange(req);
   const id = member.user_id;
-  await inTransaction(db, async () => {
-    await db.run(
+  await inTransaction(db, async tx => {
+    await tx.run(
       'DELETE FROM members WHERE business_id = ? AND account_id = ?',
       req.caller.pass.business_id,
       id,
     );
-    if (await db.get('SELECT role FROM members WHERE account_id = ?', id)) return;
+    if (await tx.get('SELECT role FROM members WHERE account_id = ?', id)) return;
     // With its last business the account ends, so the address can come back with a new password.
-    await db.run('DELETE FROM sessions WHERE account_id = ?', id);
-    await db.run('DELETE FROM accounts WHERE id = ?', id);
+    await tx.run('DELETE FROM sessions WHERE account_id = ?', id);
+    await tx.run('DELETE FROM accounts WHERE id = ?', id);
   });
   res.json(member);
 });

@@ -23,16 +23,16 @@ routes.post(
     const { id } = req.params;
     const { branch } = req.caller;
     if (!branch) throw notPinned();
-    const item = await inTransactionOnce(db, req, async () => {
+    const item = await inTransactionOnce(db, req, async tx => {
       // Every transfer takes this lock first, too: none ships meanwhile, and two changes never wait for each other.
-      await asBranch('transit', () => lockStock(db));
+      await asBranch('transit', () => lockStock(tx));
       await refuseOpenTransfers(id);
       const locations = await locationsHolding(id);
       await refuseDesktops(locations);
       for (const other of locations) {
-        if (other !== branch) await asBranch(other, () => convertStockOnHand(db, id, change));
+        if (other !== branch) await asBranch(other, () => convertStockOnHand(tx, id, change));
       }
-      return changeBaseUnit(db, id, change);
+      return changeBaseUnit(tx, id, change);
     });
     res.json({ success: true, item });
   },

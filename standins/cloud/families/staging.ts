@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Response } from 'express';
 import { nowIso } from '../../../server/clock';
-import { inTransaction } from '../../../server/db';
+import { inTransaction, type Transaction } from '../../../server/db';
 import { insertMany } from '../../../server/db/bulk';
 import { table } from '../../../server/db/schema/table';
 import { readChoice, readFields, readFilledNumber, readList, readText } from '../../../server/http/body';
@@ -61,13 +61,13 @@ function readItem(body: unknown): StagedFields {
 const identityOf = ({ name, barcode }: StagedFields) =>
   barcode ? `barcode ${barcode}` : `name ${name.toLowerCase()}`;
 
-async function lockedWaitingRows(): Promise<StagedItem[]> {
-  await lockBusiness('staged_items');
-  return db.all<StagedItem>("SELECT * FROM staged_items WHERE status = 'staged'");
+async function lockedWaitingRows(tx: Transaction): Promise<StagedItem[]> {
+  await lockBusiness(tx, 'staged_items');
+  return tx.all<StagedItem>("SELECT * FROM staged_items WHERE status = 'staged'");
 }
 
-async function stage(items: StagedFields[]): Promise<StagingReply> {
-  const waiting = new Set((await lockedWaitingRows()).map(identityOf));
+async function stage(tx: Transaction, items: StagedFields[]): Promise<StagingReply> {
+  const waiting = new Set((await lockedWaitingRows(tx)).map(identityOf));
   const fresh: StagedFields[] = [];
   const duplicates: string[] = [];
   for (const item of items) {
@@ -75,23 +75,23 @@ async function stage(items: StagedFields[]): Promise<StagingReply> {
     else fresh.push(item);
     waiting.add(identityOf(item));
   }
-  const next = await db.get<{ position: number }>(
+  const next = await tx.get<{ position: number }>(
     'SELECT COALESCE(MAX(position), 0) + 1 AS position FROM staged_items',
   );
   await insertMany(
-    db,
+    tx,
     `INSERT INTO staged_items (id, position, ${FIELDS.join(', ')})`,
     fresh.map((item, at) => [randomUUID(), next!.position + at, ...FIELDS.map(field => item[field])]),
   );
   return { created: fresh.length, duplicates };
 }
 
-async function change(id: string, item: StagedFields): Promise<void> {
-  const waiting = await lockedWaitingRows();
+async function change(tx: Transaction, id: string, item: StagedFields): Promise<void> {
+  const waiting = await lockedWaitingRows(tx);
   if (!waiting.some(row => row.id === id)) throw httpError(404, 'هذه المادة حُذفت أو استُوردت.');
   if (waiting.some(row => row.id !== id && identityOf(row) === identityOf(item)))
     throw httpError(409, 'في القائمة مادة أخرى بنفس الاسم أو الباركود.');
-  await db.run(`UPDATE staged_items SET ${FIELDS.map(field => `${field} = ?`).join(', ')} WHERE id = ?`, [
+  await tx.run(`UPDATE staged_items SET ${FIELDS.map(field => `${field} = ?`).join(', ')} WHERE id = ?`, [
     ...FIELDS.map(field => item[field]),
     id,
   ]);
@@ -108,14 +108,14 @@ routes.get('/web/items-staging', async (_req, res: Response<StagingList>) => {
 
 routes.post('/web/items-staging', async (req, res: Response<StagingReply>) => {
   const items = readList(readFields<StagingRequest>(req.body).items).map(readItem);
-  res.json(await inTransaction(db, () => stage(items)));
+  res.json(await inTransaction(db, tx => stage(tx, items)));
 });
 
 routes.post('/web/items-staging/mark-imported', async (req, res: Response<DoneReply>) => {
   const results = readList(readFields<ImportedRequest>(req.body).results).map(readFields);
-  await inTransaction(db, async () => {
+  await inTransaction(db, async tx => {
     for (const { id, result } of results) {
-      await db.run(
+      await tx.run(
         `UPDATE staged_items SET status = 'imported', import_result = ?, imported_at = ?
           WHERE id = ? AND status = 'staged'`,
         [readChoice(result, ['created', 'existed']), nowIso(), readText(id)],
@@ -127,7 +127,7 @@ routes.post('/web/items-staging/mark-imported', async (req, res: Response<DoneRe
 
 routes.put('/web/items-staging/:id', async (req, res: Response<DoneReply>) => {
   const item = readItem(req.body);
-  await inTransaction(db, () => change(req.params.id, item));
+  await inTransaction(db, tx => change(tx, req.params.id, item));
   res.json({ success: true });
 });
 

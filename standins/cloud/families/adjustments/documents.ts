@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { nowIso } from '../../../../server/clock';
+import type { Transaction } from '../../../../server/db';
 import { table } from '../../../../server/db/schema/table';
 import { readFields, readList, readNumber, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
@@ -48,38 +49,39 @@ export function readDocument(body: unknown): NewDocument {
 }
 
 /** Stock may go below zero here. With a floor, a reversal would put back more than was taken. */
-async function moveStock(line: StockAdjustment): Promise<string> {
-  await db.run('UPDATE inventory SET quantity = quantity + ?, lastUpdated = ? WHERE id = ?', [
+async function moveStock(tx: Transaction, line: StockAdjustment): Promise<string> {
+  await tx.run('UPDATE inventory SET quantity = quantity + ?, lastUpdated = ? WHERE id = ?', [
     line.delta,
     nowIso(),
     line.inventoryId,
   ]);
-  return writeAdjustmentAudit(db, line);
+  return writeAdjustmentAudit(tx, line);
 }
 
 export async function recordDocument(
+  tx: Transaction,
   { reason, note, lines }: NewDocument,
   createdBy: string,
 ): Promise<RecordedAdjustment> {
-  await lockStock(db);
+  await lockStock(tx);
   const id = randomUUID();
   let value = 0;
   for (const { inventory_id: inventoryId, delta } of lines) {
-    const item = await db.get<{ name: string; avg_cost: number }>(
+    const item = await tx.get<{ name: string; avg_cost: number }>(
       'SELECT name, avg_cost FROM inventory WHERE id = ?',
       inventoryId,
     );
     if (!item) throw httpError(404, 'Item not found');
-    const line = await moveStock({ inventoryId, name: item.name, delta, reason, note, createdBy });
-    await db.run('UPDATE stock_adjustments SET document_id = ? WHERE id = ?', id, line);
+    const line = await moveStock(tx, { inventoryId, name: item.name, delta, reason, note, createdBy });
+    await tx.run('UPDATE stock_adjustments SET document_id = ? WHERE id = ?', id, line);
     value -= delta * item.avg_cost;
   }
-  await lockBusiness('adjustments');
+  await lockBusiness(tx, 'adjustments');
   const last = await asBranch('', () =>
-    db.get<{ number: number | null }>('SELECT MAX(number) AS number FROM adjustment_documents'),
+    tx.get<{ number: number | null }>('SELECT MAX(number) AS number FROM adjustment_documents'),
   );
   const number = (last?.number ?? 0) + 1;
-  await db.run(
+  await tx.run(
     `INSERT INTO adjustment_documents (id, number, ref_no, reason, note, total_value, created_at)
      VALUES (?, ?, ?, ?, ?, ?, ?)`,
     [id, number, `ADJ-${String(number).padStart(4, '0')}`, reason, note, r3(value), nowIso()],
@@ -87,13 +89,13 @@ export async function recordDocument(
   return { id, lines: lines.length, total_value: r3(value) };
 }
 
-export async function reverseDocument(id: string, createdBy: string): Promise<void> {
-  await lockStock(db);
+export async function reverseDocument(tx: Transaction, id: string, createdBy: string): Promise<void> {
+  await lockStock(tx);
   const document = await documentById(id);
   if (!document) throw httpError(404, 'This adjustment was not found at this location.');
   if (document.status === 'cancelled') throw httpError(409, 'This adjustment is already reversed.');
   for (const { inventory_id: inventoryId, name, delta } of await linesOfDocument(id)) {
-    await moveStock({
+    await moveStock(tx, {
       inventoryId,
       name,
       delta: -delta,
@@ -103,8 +105,8 @@ export async function reverseDocument(id: string, createdBy: string): Promise<vo
     });
   }
   // Every report takes a row with a loss reason for a loss. The history still shows the document's reason.
-  await db.run("UPDATE stock_adjustments SET reason = 'correction' WHERE document_id = ?", id);
-  await db.run("UPDATE adjustment_documents SET status = 'cancelled' WHERE id = ?", id);
+  await tx.run("UPDATE stock_adjustments SET reason = 'correction' WHERE document_id = ?", id);
+  await tx.run("UPDATE adjustment_documents SET status = 'cancelled' WHERE id = ?", id);
 }
 
 const DOCUMENTS =

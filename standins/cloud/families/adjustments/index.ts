@@ -61,12 +61,12 @@ routes.get('/web/adjustments/shrinkage', async (req, res: Response<ShrinkageRepl
 routes.post('/web/adjustments', async (req, res: Response<RecordedAdjustment>) => {
   const document = readDocument(req.body);
   await requireOwnStock(req);
-  res.status(201).json(await inTransaction(db, () => recordDocument(document, req.caller.name)));
+  res.status(201).json(await inTransaction(db, tx => recordDocument(tx, document, req.caller.name)));
 });
 
 routes.post('/web/adjustments/:id/cancel', async (req, res: Response<DoneReply>) => {
   await requireOwnStock(req);
-  await inTransaction(db, () => reverseDocument(req.params.id, req.caller.name));
+  await inTransaction(db, tx => reverseDocument(tx, req.params.id, req.caller.name));
   res.json({ success: true });
 });
 

@@ -1,6 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { RequestHandler } from 'express';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { publish } from '../../../../server/eventBus';
 import { oneAtATime } from '../../../../server/oneAtATime';
 import { getFeatures } from '../../../../server/settings/features';
@@ -40,10 +40,10 @@ export const sweep = (business_id: string): Promise<number> =>
 
 /** In one transaction: a subject is never noted without its alert. */
 function raiseAt(place: Place, find: (settings: AlertSettings) => Promise<Alert[]>): Promise<number> {
-  async function work() {
-    await db.seqLock('alerts');
+  async function work(tx: Transaction) {
+    await tx.seqLock('alerts');
     const found = await find(await alertSettings());
-    if (!(await getFeatures(db)).owner_alerts) return 0;
+    if (!(await getFeatures(tx)).owner_alerts) return 0;
     for (const alert of found) await raise(alert);
     return found.length;
   }

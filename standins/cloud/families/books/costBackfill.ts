@@ -21,13 +21,13 @@ export async function scanForBackfill(window: ReportWindow): Promise<CogsBackfil
 }
 
 export function applyBackfill(window: ReportWindow): Promise<CogsBackfillDone> {
-  return inTransaction(db, async () => {
+  return inTransaction(db, async tx => {
     const { costed } = await costAnew(await zeroCostInvoices(window));
     const written: Costed[] = [];
     for (const [branch, invoices] of groupedBy(costed, ({ branch_id }) => branch_id)) {
       await enterLocation(branch);
       for (const invoice of invoices) {
-        const { changes } = await db.run(
+        const { changes } = await tx.run(
           `UPDATE orders o SET items = ?, cogs_total = ? WHERE id = ? AND ${ZERO_COST} AND NOT ${RETURNED}`,
           [invoice.items, invoice.cost, invoice.id],
         );

@@ -1,5 +1,5 @@
 import type { Response } from 'express';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { readFields, readFilledNumber, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { readListSearch } from '../../../../server/http/listSearch';
@@ -27,12 +27,12 @@ routes.get('/web/branch-catalog', async (req, res: Response<BranchCatalogPage>) 
 
 routes.put('/web/branch-catalog', async (req, res: Response<DoneReply>) => {
   const changes = readChanges(req.body);
-  await inTransaction(db, () => asBranch('', () => storeCells(changes)));
+  await inTransaction(db, tx => asBranch('', () => storeCells(tx, changes)));
   res.json({ success: true });
 });
 
-async function storeCells(changes: BranchCatalogChange[]): Promise<void> {
-  await lockBusiness('branch_products');
+async function storeCells(tx: Transaction, changes: BranchCatalogChange[]): Promise<void> {
+  await lockBusiness(tx, 'branch_products');
   const branches = new Set((await pricedBranches()).map(({ id }) => id));
   for (const change of changes) {
     if (!branches.has(change.branch_id)) throw httpError(404, 'Branch not found.');

@@ -2,7 +2,7 @@ import type { Response } from 'express';
 import { isWaiterModeEnabled, loadDeviceModes } from '../../../../server/access/modes';
 import { hashCode, newToken } from '../../../../server/access/secrets';
 import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
@@ -73,7 +73,7 @@ pairingRoutes.post('/web/waiter-device/pair', async (req, res: Response<DoneRepl
   const business_id = token.replace(/\.\w*$/, '');
   if (!(await db.get('SELECT id FROM businesses WHERE id = ?', business_id))) throw spentLink();
   const tablet = await inBusiness({ business_id }, () =>
-    inTransaction(db, () => pair(token, readText(fields.name, 60), passOf(req))),
+    inTransaction(db, tx => pair(tx, token, readText(fields.name, 60), passOf(req))),
   );
   givePass(res, { kind: 'waiter', business_id, ...tablet });
   res.json({ success: true });
@@ -92,18 +92,23 @@ const spentLink = () =>
   refusal(401, 'pair_link_invalid', 'انتهت صلاحية رابط الربط أو استُخدم من قبل. اطلب من المدير رابطاً جديداً.');
 
 /** A refusal undoes the transaction, so it leaves the link unspent. */
-async function pair(token: string, name: string, former?: Pass): Promise<Pick<Pass, 'id' | 'branch_id'>> {
-  await db.seqLock?.('waiter_devices');
-  const link = await db.get<{ location_id: string }>(
+async function pair(
+  tx: Transaction,
+  token: string,
+  name: string,
+  former?: Pass,
+): Promise<Pick<Pass, 'id' | 'branch_id'>> {
+  await tx.seqLock('waiter_devices');
+  const link = await tx.get<{ location_id: string }>(
     'DELETE FROM waiter_pairing_links WHERE digest = ? AND expires_at > ? RETURNING location_id',
     [hashCode(token), nowIso()],
   );
   if (!link) throw spentLink();
   // A tablet that is linked again takes no second place.
-  if (former?.kind === 'waiter') await db.run('DELETE FROM waiter_devices WHERE id = ?', former.id);
+  if (former?.kind === 'waiter') await tx.run('DELETE FROM waiter_devices WHERE id = ?', former.id);
   await refuseAnotherTablet();
   const [id, now] = [genId(), nowIso()];
-  await db.run(
+  await tx.run(
     'INSERT INTO waiter_devices (id, name, location_id, linked_at, last_seen) VALUES (?, ?, ?, ?, ?)',
     [id, name, link.location_id, now, now],
   );

@@ -31,7 +31,7 @@ for (const [path, type] of [
 ] as const) {
   routes.post(path, async (req, res: Response<CreatedLocation>) => {
     const wanted = readNewLocation(req.body, type);
-    res.status(201).json(await inTransaction(db, () => openLocation(wanted)));
+    res.status(201).json(await inTransaction(db, tx => openLocation(tx, wanted)));
   });
 
   routes.patch(`${path}/:id`, async (req, res: Response<BranchRecord>) => {

@@ -1,4 +1,5 @@
 import { nowIso } from '../../../../server/clock';
+import type { Transaction } from '../../../../server/db';
 import { httpError } from '../../../../server/http/errors';
 import type {
   BranchChange,
@@ -26,9 +27,9 @@ export const locationRecord = (id: string): Promise<BranchRecord | undefined> =>
   db.get(`SELECT ${WITH_PICTURES} FROM branches WHERE id = ?`, id);
 
 /** Unless it is a separate shop, it gets every stock item with nothing on hand. */
-export async function openLocation(wanted: NewLocation): Promise<CreatedLocation> {
+export async function openLocation(tx: Transaction, wanted: NewLocation): Promise<CreatedLocation> {
   const { id, type, name, address, catalog_mode } = wanted;
-  await db.run(
+  await tx.run(
     'INSERT INTO branches (id, kind, name, address, catalog_mode, created_at) VALUES (?, ?, ?, ?, ?, ?)',
     [id, type, name, address, catalog_mode, nowIso()],
   );

@@ -1,4 +1,4 @@
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { areaRouter } from '../../../../server/http/router';
 import { getFeatures } from '../../../../server/settings/features';
 import { STAFF_FOOD_STORE } from '../../../../shared/web/locations';
@@ -12,9 +12,9 @@ export const staffFoodLayer = areaRouter().put('/business-settings', (_req, res,
   next();
 });
 
-async function openStaffFoodStore(): Promise<void> {
-  if (!(await getFeatures(db)).staff_food_store || (await locationRecord(STAFF_FOOD_STORE))) return;
-  await openLocation({
+async function openStaffFoodStore(tx: Transaction): Promise<void> {
+  if (!(await getFeatures(tx)).staff_food_store || (await locationRecord(STAFF_FOOD_STORE))) return;
+  await openLocation(tx, {
     id: STAFF_FOOD_STORE,
     type: 'warehouse',
     name: 'مخزن أكل الموظفين',

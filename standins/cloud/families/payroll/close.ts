@@ -1,5 +1,6 @@
 import type { Request } from 'express';
 import { nowIso } from '../../../../server/clock';
+import type { Transaction } from '../../../../server/db';
 import { voidExpense, writeExpense } from '../../../../server/expenses/book';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
@@ -8,7 +9,7 @@ import { accountingDate, lastDayOf } from '../../../../shared/expenses';
 import { r3 } from '../../../../shared/money/fils';
 import type { PaidFrom } from '../../../../shared/money/paidFrom';
 import type { PayrollVoided } from '../../../../shared/web/payroll';
-import { asBranch, db } from '../../database/handle';
+import { asBranch } from '../../database/handle';
 import { badRequest, refusal } from './bodies';
 import { payOut, pinnedStore } from './drawer';
 import { payrollMonth, standingRun } from './month';
@@ -17,7 +18,7 @@ export const SALARIES_EXPENSE = 'payroll_';
 const expenseId = (run: string, branch: string) => `${SALARIES_EXPENSE}${run}_${branch}`;
 
 /** Books base salaries and overtime in full; advances and payments were money on account, and no expense yet. */
-export async function closeMonth(req: Request, month: string, paid_from: PaidFrom) {
+export async function closeMonth(tx: Transaction, req: Request, month: string, paid_from: PaidFrom) {
   const today = localParts(nowIso(), null)!.ymd;
   if (month > today.slice(0, 7)) throw badRequest('This month has not begun yet.');
   const { run, totals, employees } = await payrollMonth(month);
@@ -28,7 +29,7 @@ export async function closeMonth(req: Request, month: string, paid_from: PaidFro
 
   const id = genId();
   const day = today.startsWith(month) ? today : lastDayOf(month);
-  await db.run(
+  await tx.run(
     `INSERT INTO payroll_runs (id, month, branch_id, booked_on, paid_from, closed_at, closed_by,
                                total_base, total_overtime, total_withdrawals, net_paid)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
@@ -43,7 +44,7 @@ export async function closeMonth(req: Request, month: string, paid_from: PaidFro
     const branch = employee.branch_id || here;
     salaries.set(branch, r3((salaries.get(branch) ?? 0) + employee.base + employee.overtime));
     const line = [id, employee.id, employee.base, branch];
-    await db.run(
+    await tx.run(
       'INSERT INTO payroll_run_lines (run_id, employee_id, base, branch_id) VALUES (?, ?, ?, ?)',
       line,
     );
@@ -53,25 +54,26 @@ export async function closeMonth(req: Request, month: string, paid_from: PaidFro
   for (const [branch, amount] of salaries) {
     if (amount === 0) continue;
     await asBranch(branch, () =>
-      writeExpense(db, { ...expense, id: expenseId(id, branch), amount, source: 'operating' }),
+      writeExpense(tx, { ...expense, id: expenseId(id, branch), amount, source: 'operating' }),
     );
   }
-  if (paid_from === 'drawer' && totals.remaining > 0) await payOut(req, id, totals.remaining, description);
+  if (paid_from === 'drawer' && totals.remaining > 0)
+    await payOut(tx, req, id, totals.remaining, description);
   return { month, net_paid: totals.remaining };
 }
 
-export async function voidClose({ caller }: Request, month: string): Promise<PayrollVoided> {
+export async function voidClose(tx: Transaction, { caller }: Request, month: string): Promise<PayrollVoided> {
   const run = await standingRun(month);
   if (!run) throw httpError(404, 'not_found', undefined, { message: 'This month is not closed.' });
   if (caller.branch !== run.branch_id) throw refusal('wrong_branch');
-  await db.run('UPDATE payroll_runs SET voided_at = ? WHERE id = ?', nowIso(), run.id);
-  const booked = await db.all<{ branch_id: string }>(
+  await tx.run('UPDATE payroll_runs SET voided_at = ? WHERE id = ?', nowIso(), run.id);
+  const booked = await tx.all<{ branch_id: string }>(
     'SELECT DISTINCT branch_id FROM payroll_run_lines WHERE run_id = ?',
     run.id,
   );
   for (const { branch_id } of booked) {
     await asBranch(branch_id, () =>
-      voidExpense(db, expenseId(run.id, branch_id), caller.name, 'إبطال إقفال الرواتب'),
+      voidExpense(tx, expenseId(run.id, branch_id), caller.name, 'إبطال إقفال الرواتب'),
     );
   }
   return { drawer_untouched: run.paid_from === 'drawer' && run.net_paid > 0 };

@@ -1,4 +1,5 @@
 import type { Request } from 'express';
+import type { Transaction } from '../../../../server/db';
 import { httpError } from '../../../../server/http/errors';
 import { payFromDrawer } from '../../../../server/shifts/movements';
 import { shiftCtx } from '../../../../server/shifts/scope';
@@ -15,6 +16,7 @@ export async function pinnedStore({ caller }: Request): Promise<string> {
 
 /** Out of the drawer of the branch that the caller stands in, like a running cost. */
 export async function payOut(
+  tx: Transaction,
   req: Request,
   documentId: string,
   amount: number,
@@ -27,5 +29,5 @@ export async function payOut(
     });
   }
   const payout = { documentId, amount, reason: reason.slice(0, 120), cashier_name: req.caller.name };
-  await payFromDrawer(db, payout, shiftCtx(req));
+  await payFromDrawer(tx, payout, shiftCtx(req));
 }

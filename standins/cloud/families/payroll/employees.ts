@@ -1,4 +1,5 @@
 import { nowIso } from '../../../../server/clock';
+import type { Transaction } from '../../../../server/db';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';
@@ -16,10 +17,13 @@ async function checkBranch(id: string): Promise<void> {
   if (!branch) throw refusal('unknown_branch');
 }
 
-export async function addEmployee({ name, base_salary, role_title, branch_id }: EmployeeRecord) {
+export async function addEmployee(
+  tx: Transaction,
+  { name, base_salary, role_title, branch_id }: EmployeeRecord,
+) {
   await checkBranch(branch_id);
   const id = genId();
-  await db.run(
+  await tx.run(
     'INSERT INTO payroll_employees (id, name, base_salary, role_title, branch_id, created_at) VALUES (?, ?, ?, ?, ?, ?)',
     [id, name, base_salary, role_title, branch_id, nowIso()],
   );
@@ -27,17 +31,18 @@ export async function addEmployee({ name, base_salary, role_title, branch_id }: 
 }
 
 export async function editEmployee(
+  tx: Transaction,
   id: string,
   { name, base_salary, role_title, branch_id, active }: EmployeeRecord,
 ) {
-  const before = await db.get<{ branch_id: string }>(
+  const before = await tx.get<{ branch_id: string }>(
     'SELECT branch_id FROM payroll_employees WHERE id = ?',
     id,
   );
   if (!before) throw unknownEmployee();
   // Somebody whose branch was suspended can still be edited, and made inactive.
   if (branch_id !== before.branch_id) await checkBranch(branch_id);
-  await db.run(
+  await tx.run(
     'UPDATE payroll_employees SET name = ?, base_salary = ?, role_title = ?, branch_id = ?, active = ? WHERE id = ?',
     [name, base_salary, role_title, branch_id, active, id],
   );

@@ -1,5 +1,6 @@
 import type { Request } from 'express';
 import { nowIso } from '../../../../server/clock';
+import type { Transaction } from '../../../../server/db';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
 import type { PayrollEntry, PayrollVoided } from '../../../../shared/web/payroll';
@@ -16,7 +17,7 @@ export const entriesOf = (employee: string, month: string) =>
     [month, employee],
   );
 
-export async function recordEntry(req: Request, entry: NewEntry) {
+export async function recordEntry(tx: Transaction, req: Request, entry: NewEntry) {
   const { employee_id, month, date, kind, amount, paid_from, note } = entry;
   const { run, employees } = await payrollMonth(month);
   const employee = employees.find(({ id }) => id === employee_id);
@@ -25,25 +26,25 @@ export async function recordEntry(req: Request, entry: NewEntry) {
   if (kind === 'payment' && amount > employee.remaining) throw refusal('exceeds_remaining');
 
   const id = genId();
-  await db.run(
+  await tx.run(
     `INSERT INTO payroll_entries (id, employee_id, month, date, kind, amount, paid_from, note, created_at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     [id, employee_id, month, date, kind, amount, paid_from, note, nowIso()],
   );
   if (paid_from === 'drawer') {
-    await payOut(req, id, amount, `${kind === 'payment' ? 'راتب' : 'سلفة'} — ${employee.name}`);
+    await payOut(tx, req, id, amount, `${kind === 'payment' ? 'راتب' : 'سلفة'} — ${employee.name}`);
   }
   return { id, name: employee.name, kind, amount };
 }
 
 /** As with a running cost, the drawer stays as it is: only the shop knows whether the cash came back. */
-export async function voidEntry(id: string): Promise<PayrollVoided> {
-  const entry = await db.get<{ month: string; paid_from: string }>(
+export async function voidEntry(tx: Transaction, id: string): Promise<PayrollVoided> {
+  const entry = await tx.get<{ month: string; paid_from: string }>(
     'SELECT month, paid_from FROM payroll_entries WHERE id = ?',
     id,
   );
   if (!entry) throw httpError(404, 'not_found', undefined, { message: 'Entry not found.' });
   if (await standingRun(entry.month)) throw refusal('month_closed');
-  await db.run("UPDATE payroll_entries SET voided_at = ? WHERE id = ? AND voided_at = ''", nowIso(), id);
+  await tx.run("UPDATE payroll_entries SET voided_at = ? WHERE id = ? AND voided_at = ''", nowIso(), id);
   return { drawer_untouched: entry.paid_from === 'drawer' };
 }

@@ -1,5 +1,5 @@
 import type { Response } from 'express';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { readFields, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
@@ -24,10 +24,10 @@ import { tables } from './tables';
 
 const routes = areaRouter();
 
-const change = <T>(work: () => Promise<T>): Promise<T> =>
-  inTransaction(db, async () => {
-    await lockBusiness('payroll');
-    return work();
+const change = <T>(work: (tx: Transaction) => Promise<T>): Promise<T> =>
+  inTransaction(db, async tx => {
+    await lockBusiness(tx, 'payroll');
+    return work(tx);
   });
 
 routes.get('/web/payroll/summary', async (req, res: Response<PayrollSummary>) => {
@@ -37,11 +37,11 @@ routes.get('/web/payroll/summary', async (req, res: Response<PayrollSummary>) =>
 });
 
 routes.post('/web/payroll/employees', async (req, res: Response<EmployeeSaved>) => {
-  res.status(201).json(await change(() => addEmployee(readEmployee(req.body))));
+  res.status(201).json(await change(tx => addEmployee(tx, readEmployee(req.body))));
 });
 
 routes.put('/web/payroll/employees/:id', async (req, res: Response<EmployeeSaved>) => {
-  res.json(await change(() => editEmployee(req.params.id, readEmployee(req.body))));
+  res.json(await change(tx => editEmployee(tx, req.params.id, readEmployee(req.body))));
 });
 
 routes.get('/web/payroll/entries', async (req, res: Response<PayrollEntry[]>) => {
@@ -49,20 +49,20 @@ routes.get('/web/payroll/entries', async (req, res: Response<PayrollEntry[]>) =>
 });
 
 routes.post('/web/payroll/entries', async (req, res: Response<EntryRecorded>) => {
-  res.status(201).json(await change(() => recordEntry(req, readEntry(req.body))));
+  res.status(201).json(await change(tx => recordEntry(tx, req, readEntry(req.body))));
 });
 
 routes.delete('/web/payroll/entries/:id', async (req, res: Response<PayrollVoided>) => {
-  res.json(await change(() => voidEntry(req.params.id)));
+  res.json(await change(tx => voidEntry(tx, req.params.id)));
 });
 
 routes.post('/web/payroll/close', async (req, res: Response<MonthClosed>) => {
   const { month, paid_from } = readFields<CloseMonthRequest>(req.body);
-  res.status(201).json(await change(() => closeMonth(req, readMonth(month), paidFromOf(paid_from))));
+  res.status(201).json(await change(tx => closeMonth(tx, req, readMonth(month), paidFromOf(paid_from))));
 });
 
 routes.delete('/web/payroll/runs/:month', async (req, res: Response<PayrollVoided>) => {
-  res.json(await change(() => voidClose(req, readMonth(req.params.month))));
+  res.json(await change(tx => voidClose(tx, req, readMonth(req.params.month))));
 });
 
 // Voided by itself, the expense would leave a closed month that is in nobody's books.

@@ -46,16 +46,16 @@ passwordRoutes.post('/web/reset-password', async (req, res: Response<DoneReply>)
   if (typeof password !== 'string' || password.length < SHORTEST_PASSWORD)
     throw httpError(400, 'weak_password');
   const digest = await passwordDigest(password);
-  await inTransaction(db, async () => {
-    const account = await db.get<{ id: string; email: string }>(
+  await inTransaction(db, async tx => {
+    const account = await tx.get<{ id: string; email: string }>(
       `UPDATE accounts SET password_digest = ?
         WHERE email = (SELECT email FROM password_resets WHERE digest = ? AND expires_at > ? FOR UPDATE)
         RETURNING id, email`,
       [digest, hashCode(readText(access_token)), nowIso()],
     );
     if (!account) throw httpError(400, 'invalid_or_expired_link');
-    await db.run('DELETE FROM password_resets WHERE email = ?', account.email);
-    await db.run('DELETE FROM sessions WHERE account_id = ?', account.id);
+    await tx.run('DELETE FROM password_resets WHERE email = ?', account.email);
+    await tx.run('DELETE FROM sessions WHERE account_id = ?', account.id);
   });
   res.json({ success: true });
 });

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { readSortOrder, readText, type Sent } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { type AreaRequest, NO_PLACE, type StorageArea } from '../../../../shared/web/storageAreas';
@@ -24,11 +24,11 @@ export const areasOf = (branch: string): Promise<StorageArea[]> =>
   );
 
 /** One change at a time in a location; answers its areas as they then stand. */
-export async function changing(branch: string, change: () => Promise<void>) {
+export async function changing(branch: string, change: (tx: Transaction) => Promise<void>) {
   if (!branch) throw notPinned();
-  return inTransaction(db, async () => {
-    await db.seqLock?.('storage_areas');
-    await change();
+  return inTransaction(db, async tx => {
+    await tx.seqLock('storage_areas');
+    await change(tx);
     return { areas: await areasOf(branch) };
   });
 }
@@ -49,22 +49,26 @@ async function freeName(wanted: unknown, ownId = ''): Promise<string> {
 }
 
 /** A new area is the last on the walk. */
-export async function addArea({ name, icon }: Fields): Promise<void> {
-  await db.run(
+export async function addArea(tx: Transaction, { name, icon }: Fields): Promise<void> {
+  await tx.run(
     `INSERT INTO storage_areas (id, name, icon, sort_order)
      VALUES (?, ?, ?, (SELECT COALESCE(MAX(sort_order), 0) + 1 FROM storage_areas))`,
     [randomUUID(), await freeName(name), readText(icon, 30)],
   );
 }
 
-export async function addSuggested(branch: string): Promise<void> {
+export async function addSuggested(tx: Transaction, branch: string): Promise<void> {
   if ((await areasOf(branch)).length > 0) return;
-  for (const area of SUGGESTED) await addArea(area);
+  for (const area of SUGGESTED) await addArea(tx, area);
 }
 
-export async function changeArea(id: string, { name, icon, sort_order }: Fields): Promise<void> {
+export async function changeArea(
+  tx: Transaction,
+  id: string,
+  { name, icon, sort_order }: Fields,
+): Promise<void> {
   const area = await areaById(id);
-  await db.run('UPDATE storage_areas SET name = ?, icon = ?, sort_order = ? WHERE id = ?', [
+  await tx.run('UPDATE storage_areas SET name = ?, icon = ?, sort_order = ? WHERE id = ?', [
     name === undefined ? area.name : await freeName(name, id),
     icon === undefined ? area.icon : readText(icon, 30),
     sort_order === undefined ? area.sort_order : readSortOrder(sort_order),
@@ -72,19 +76,19 @@ export async function changeArea(id: string, { name, icon, sort_order }: Fields)
   ]);
 }
 
-export async function removeArea(id: string): Promise<void> {
+export async function removeArea(tx: Transaction, id: string): Promise<void> {
   await areaById(id);
-  await db.run('DELETE FROM storage_places WHERE area_id = ?', id);
-  await db.run('DELETE FROM storage_areas WHERE id = ?', id);
+  await tx.run('DELETE FROM storage_places WHERE area_id = ?', id);
+  await tx.run('DELETE FROM storage_areas WHERE id = ?', id);
 }
 
-export async function assignItems(areaId: string, itemIds: string[]): Promise<void> {
+export async function assignItems(tx: Transaction, areaId: string, itemIds: string[]): Promise<void> {
   const listed = 'IN (SELECT jsonb_array_elements_text(CAST(? AS jsonb)))';
   const ids = JSON.stringify(itemIds);
-  await db.run(`DELETE FROM storage_places WHERE inventory_id ${listed}`, ids);
+  await tx.run(`DELETE FROM storage_places WHERE inventory_id ${listed}`, ids);
   if (areaId === NO_PLACE) return;
   await areaById(areaId);
-  await db.run(
+  await tx.run(
     `INSERT INTO storage_places (inventory_id, area_id) SELECT id, ? FROM inventory WHERE id ${listed}`,
     [areaId, ids],
   );

@@ -62,26 +62,26 @@ routes.get('/web/storage-areas/items', async ({ caller, query }, res: Response<A
 });
 
 routes.post('/web/storage-areas/defaults', async ({ caller: { branch } }, res: Response<AreasChanged>) => {
-  res.json(await changing(branch, () => addSuggested(branch)));
+  res.json(await changing(branch, tx => addSuggested(tx, branch)));
 });
 
 routes.post('/web/storage-areas', async ({ caller, body }, res: Response<AreasChanged>) => {
-  res.status(201).json(await changing(caller.branch, () => addArea(readFields<AreaRequest>(body))));
+  res.status(201).json(await changing(caller.branch, tx => addArea(tx, readFields<AreaRequest>(body))));
 });
 
 routes.put('/web/storage-areas/assign', async ({ caller, body }, res: Response<DoneReply>) => {
   const { area_id, inventory_ids } = readFields<AssignItemsRequest>(body);
   const ids = readList(inventory_ids).map(id => readText(id));
-  await changing(caller.branch, () => assignItems(readText(area_id) || NO_PLACE, ids));
+  await changing(caller.branch, tx => assignItems(tx, readText(area_id) || NO_PLACE, ids));
   res.json({ success: true });
 });
 
 routes.patch('/web/storage-areas/:id', async ({ caller, params, body }, res: Response<AreasChanged>) => {
-  res.json(await changing(caller.branch, () => changeArea(params.id, readFields<AreaRequest>(body))));
+  res.json(await changing(caller.branch, tx => changeArea(tx, params.id, readFields<AreaRequest>(body))));
 });
 
 routes.delete('/web/storage-areas/:id', async ({ caller, params }, res: Response<AreasChanged>) => {
-  res.json(await changing(caller.branch, () => removeArea(params.id)));
+  res.json(await changing(caller.branch, tx => removeArea(tx, params.id)));
 });
 
 export const family: Family = { branchTables: [areas, places], routes };

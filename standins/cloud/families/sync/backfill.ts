@@ -1,4 +1,4 @@
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import type { BackfillReply } from '../../../../shared/cloudLink';
 import { groupedBy } from '../../../../shared/groupedBy';
@@ -13,7 +13,7 @@ export async function backfill(branch: string, snapshot: Fields): Promise<Backfi
   const errors: BackfillReply['errors'] = [];
   const listOf = (name: string) => readList(snapshot[name]).map(readFields);
 
-  async function write(kind: string, id: string, work: () => Promise<unknown>) {
+  async function write(kind: string, id: string, work: (tx: Transaction) => Promise<unknown>) {
     if (isEdited(kind, id)) return;
     await inTransaction(db, work).catch(error => {
       if (!isFaultOfTheRow(error)) throw error;
@@ -24,11 +24,13 @@ export async function backfill(branch: string, snapshot: Fields): Promise<Backfi
   for (const table of ['categories', 'inventory', 'products']) {
     for (const { quantity, ...row } of listOf(table)) {
       const id = readText(row.id);
-      await write(table, id, () => upsert(table, id, row, quantity === undefined ? {} : { quantity }));
+      await write(table, id, tx => upsert(tx, table, id, row, quantity === undefined ? {} : { quantity }));
     }
   }
   for (const [id, lines] of groupedBy(listOf('recipes'), line => readText(line.product_id))) {
-    await write('product_compositions', id, () => linesOf('product_recipes', 'product_id')(id, { lines }));
+    await write('product_compositions', id, tx =>
+      linesOf('product_recipes', 'product_id')(tx, id, { lines }),
+    );
   }
   return { success: true, errors };
 }

@@ -1,56 +1,62 @@
 import { readOptionTree } from '../../../../server/catalog/options/bodies';
 import { replaceOptionTree } from '../../../../server/catalog/options/tree';
-import type { SqlValue } from '../../../../server/db';
+import type { SqlValue, Transaction } from '../../../../server/db';
 import { insertRow, updateRow } from '../../../../server/db/row';
 import type { Rows } from '../../../../server/db/rows';
 import { tables } from '../../../../server/db/schema';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { captureScripts } from '../../../../server/sync/entities';
-import { db } from '../../database/handle';
 import { takePlanOrder } from './planOrders';
 
 export type Fields = Record<string, unknown>;
 
 /** Without data, the row is gone. */
-type Copy = (id: string, data: Fields | null) => Promise<unknown>;
+type Copy = (tx: Transaction, id: string, data: Fields | null) => Promise<unknown>;
 
 const COLUMNS = new Map(tables.map(({ name, columns }) => [name, columns.map(column => column.name)]));
 
 /** Names that come from outside reach a statement only when the table has them. */
-export async function upsert(table: string, id: string, data: Fields, whenNew: Fields = {}): Promise<void> {
+export async function upsert(
+  tx: Transaction,
+  table: string,
+  id: string,
+  data: Fields,
+  whenNew: Fields = {},
+): Promise<void> {
   const unknown = Object.keys(data).find(key => !COLUMNS.get(table)!.includes(key));
   if (unknown) throw new Error(`column ${unknown} of ${table} does not exist`);
-  if (table === 'categories' || table === 'inventory') await takeOverByName(table, id, readText(data.name));
-  if (await updateRow(db, table as keyof Rows, id, { ...data, id } as never)) return;
-  await insertRow(db, table as keyof Rows, { ...whenNew, ...data, id } as never);
+  if (table === 'categories' || table === 'inventory')
+    await takeOverByName(tx, table, id, readText(data.name));
+  if (await updateRow(tx, table as keyof Rows, id, { ...data, id } as never)) return;
+  await insertRow(tx, table as keyof Rows, { ...whenNew, ...data, id } as never);
 }
 
 /** A desktop gives a new category or material an id of its own, and the row that was made here takes it. */
-async function takeOverByName(table: string, id: string, name: string): Promise<void> {
-  const namesake = await db.get<{ id: string }>(
+async function takeOverByName(tx: Transaction, table: string, id: string, name: string): Promise<void> {
+  const namesake = await tx.get<{ id: string }>(
     `SELECT id FROM ${table} WHERE name = ? AND NOT EXISTS (SELECT 1 FROM ${table} WHERE id = ?)`,
     [name, id],
   );
   if (!namesake) return;
   const ids = [id, namesake.id];
-  await db.run(`UPDATE ${table} SET id = ? WHERE id = ?`, ids);
-  await db.run('UPDATE remote_ops SET entity_id = ? WHERE entity_id = ? AND confirmed = 0', ids);
+  await tx.run(`UPDATE ${table} SET id = ? WHERE id = ?`, ids);
+  await tx.run('UPDATE remote_ops SET entity_id = ? WHERE entity_id = ? AND confirmed = 0', ids);
   if (table !== 'inventory') return;
-  await db.run('UPDATE product_recipes SET inventory_id = ? WHERE inventory_id = ?', ids);
-  await db.run('UPDATE modifier_option_recipes SET inventory_id = ? WHERE inventory_id = ?', ids);
+  await tx.run('UPDATE product_recipes SET inventory_id = ? WHERE inventory_id = ?', ids);
+  await tx.run('UPDATE modifier_option_recipes SET inventory_id = ? WHERE inventory_id = ?', ids);
 }
 
 const rowOf =
   (table: string): Copy =>
-  (id, data) =>
-    data ? upsert(table, id, data) : db.run(`DELETE FROM ${table} WHERE id = ?`, id);
+  (tx, id, data) =>
+    data ? upsert(tx, table, id, data) : tx.run(`DELETE FROM ${table} WHERE id = ?`, id);
 
 export const linesOf =
   (table: string, parent: string): Copy =>
-  async (id, data) => {
-    await db.run(`DELETE FROM ${table} WHERE ${parent} = ?`, id);
+  async (tx, id, data) => {
+    await tx.run(`DELETE FROM ${table} WHERE ${parent} = ?`, id);
     for (const [at, line] of readList(data?.lines).map(readFields).entries()) {
-      await upsert(table, readText(line.id) || `${id}:${at}`, { ...line, [parent]: id });
+      await upsert(tx, table, readText(line.id) || `${id}:${at}`, { ...line, [parent]: id });
     }
   };
 
@@ -60,34 +66,34 @@ const OWN_WAY: Record<string, Copy> = {
   product_compositions: linesOf('product_recipes', 'product_id'),
   option_recipes: linesOf('modifier_option_recipes', 'option_id'),
   // A PIN never leaves its shop; no digest looks like this.
-  employees: (id, data) =>
-    data ? upsert('cashiers', id, data, { pin_hash: `none:${id}` }) : rowOf('cashiers')(id, null),
+  employees: (tx, id, data) =>
+    data ? upsert(tx, 'cashiers', id, data, { pin_hash: `none:${id}` }) : rowOf('cashiers')(tx, id, null),
   // It comes without its conditions and would hold for everyone. Switched off, it still prices the bills that carry it.
-  promotions: (id, data) => rowOf('promotions')(id, data && { ...data, active: 0 }),
-  async sales_channels(id, data) {
+  promotions: (tx, id, data) => rowOf('promotions')(tx, id, data && { ...data, active: 0 }),
+  async sales_channels(tx, id, data) {
     const { active, ...channel } = data ?? {};
-    await rowOf('sales_channels')(id, data && { ...channel, is_active: active });
+    await rowOf('sales_channels')(tx, id, data && { ...channel, is_active: active });
   },
-  async channel_prices(id, data) {
-    await db.run("DELETE FROM channel_prices WHERE product_id || '_' || sales_channel_id = ?", id);
+  async channel_prices(tx, id, data) {
+    await tx.run("DELETE FROM channel_prices WHERE product_id || '_' || sales_channel_id = ?", id);
     if (!data) return;
     const values = [data.product_id, data.sales_channel_id, data.price] as SqlValue[];
-    await db.run('INSERT INTO channel_prices (product_id, sales_channel_id, price) VALUES (?, ?, ?)', values);
+    await tx.run('INSERT INTO channel_prices (product_id, sales_channel_id, price) VALUES (?, ?, ?)', values);
   },
-  async purchase_orders(id, data) {
+  async purchase_orders(tx, id, data) {
     const { lines: _, ...order } = data ?? {};
-    await rowOf('purchase_orders')(id, data && order);
-    await linesOf('purchase_order_lines', 'po_id')(id, data);
+    await rowOf('purchase_orders')(tx, id, data && order);
+    await linesOf('purchase_order_lines', 'po_id')(tx, id, data);
   },
-  async modifier_groups(id, data) {
+  async modifier_groups(tx, id, data) {
     await replaceOptionTree(
-      db,
+      tx,
       id,
       readOptionTree(data ?? { name: id, options: [], tabs: [], product_ids: [] }),
     );
-    if (!data) await rowOf('modifier_groups')(id, null);
+    if (!data) await rowOf('modifier_groups')(tx, id, null);
     // The shop's code has queued the group, and it would go back down as an edit of the owner's.
-    await db.run("DELETE FROM sync_outbox WHERE entity = 'modifier_groups' AND entity_id = ?", id);
+    await tx.run("DELETE FROM sync_outbox WHERE entity = 'modifier_groups' AND entity_id = ?", id);
   },
 };
 

@@ -54,11 +54,11 @@ export async function saleBeforeEdit(
 
 /** After the sale has booked it anew. Only once: the bill may have been settled when the sale comes again. */
 export const restoreAfterEdit = (id: string): Promise<void> =>
-  inTransaction(db, async () => {
-    const edited = await db.get<{ kept: string | null }>('SELECT kept FROM edited_orders WHERE id = ?', id);
+  inTransaction(db, async tx => {
+    const edited = await tx.get<{ kept: string | null }>('SELECT kept FROM edited_orders WHERE id = ?', id);
     if (!edited?.kept) return;
     const { order, paidBy, payments }: Kept = JSON.parse(edited.kept);
-    const rebooked = await db.get<Pick<OrderRow, 'payment_method' | 'payment_status' | 'table_id'>>(
+    const rebooked = await tx.get<Pick<OrderRow, 'payment_method' | 'payment_status' | 'table_id'>>(
       'SELECT payment_method, payment_status, table_id FROM orders WHERE id = ?',
       id,
     );
@@ -66,15 +66,15 @@ export const restoreAfterEdit = (id: string): Promise<void> =>
     if (rebooked?.payment_status === 'unpaid') order.table_id = rebooked.table_id;
     const method = rebooked?.payment_method ?? '';
     const methods = [paidBy, ...payments.map(payment => payment.method)];
-    await withItsDrawers(db, id, async () => {
-      await updateRow(db, 'orders', id, {
+    await withItsDrawers(tx, id, async () => {
+      await updateRow(tx, 'orders', id, {
         ...order,
         ...(method !== paidBy && tipAfter(order, methods, method)),
       });
       await restoreDrawers(payments, await paymentsOf(id));
     });
-    for (const shift of await shiftsOfOrder(db, id)) await refreshClosedShiftCash(db, shift);
-    await db.run('UPDATE edited_orders SET kept = NULL WHERE id = ?', id);
+    for (const shift of await shiftsOfOrder(tx, id)) await refreshClosedShiftCash(tx, shift);
+    await tx.run('UPDATE edited_orders SET kept = NULL WHERE id = ?', id);
   });
 
 /** A split that the edit kept stays in the drawers that took its shares. */

@@ -72,7 +72,7 @@ function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: Fields
     }
     const code = trackingCode(randomInt(36 ** 3));
     const take = entity === 'self_order' ? takeGuestOrder : takeCall;
-    await inTransaction<unknown>(db, () => take(db, { ...payload, code }));
+    await inTransaction<unknown>(db, tx => take(tx, { ...payload, code }));
     publish(menu.business_id, 'self-orders', { branch: menu.branch_id });
     return { code };
   });

@@ -1,4 +1,4 @@
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { readFields, readList, readText, type Sent } from '../../../../server/http/body';
 import type { IngestReply, IngestRequest } from '../../../../shared/cloudSync';
 import { parseJsonObject } from '../../../../shared/json';
@@ -32,17 +32,17 @@ export async function ingest(desktop: Desktop, body: Sent<IngestRequest>): Promi
   const skipped: IngestReply['skipped'] = [];
   const conflicts: IngestReply['conflicts'] = [];
 
-  async function take({ entity, entity_id, data }: Row): Promise<unknown> {
-    if (entity === 'menu_snapshots') return storeMenu(desktop, data ?? {}, true);
+  async function take(tx: Transaction, { entity, entity_id, data }: Row): Promise<unknown> {
+    if (entity === 'menu_snapshots') return storeMenu(tx, desktop, data ?? {}, true);
     const copy = COPIES.get(entity);
     if (!copy) throw new Error('unknown entity');
-    const former = await keepInMirror(branch, { entity, entity_id, data });
-    if (!isEdited(entity, entity_id)) return copy(entity_id, data);
+    const former = await keepInMirror(tx, branch, { entity, entity_id, data });
+    if (!isEdited(entity, entity_id)) return copy(tx, entity_id, data);
     if (editableOf(former) !== editableOf(data)) conflicts.push({ entity, entity_id, winner: 'dashboard' });
   }
 
   for (const row of readRows(body.rows)) {
-    await inTransaction(db, () => take(row)).catch(error => {
+    await inTransaction(db, tx => take(tx, row)).catch(error => {
       if (!isFaultOfTheRow(error)) throw error;
       skipped.push({ entity: row.entity, reason: error.message });
     });
@@ -67,14 +67,18 @@ const editableOf = (data: Fields | null) =>
   JSON.stringify({ ...data, quantity: undefined, avg_cost: undefined, lastUpdated: undefined });
 
 /** Gives what the mirror held before. */
-async function keepInMirror(desktop: string, { entity, entity_id, data }: Row): Promise<Fields | null> {
+async function keepInMirror(
+  tx: Transaction,
+  desktop: string,
+  { entity, entity_id, data }: Row,
+): Promise<Fields | null> {
   const key = [desktop, entity, entity_id];
-  const former = await db.get<{ data: string }>(
+  const former = await tx.get<{ data: string }>(
     'DELETE FROM mirror WHERE desktop = ? AND entity = ? AND entity_id = ? RETURNING data',
     key,
   );
   if (data) {
-    await db.run('INSERT INTO mirror (desktop, entity, entity_id, data) VALUES (?, ?, ?, ?)', [
+    await tx.run('INSERT INTO mirror (desktop, entity, entity_id, data) VALUES (?, ?, ?, ?)', [
       ...key,
       JSON.stringify(data),
     ]);
@@ -88,5 +92,5 @@ export async function copyAgain(desktop: string, entity: string, id: string): Pr
     'SELECT data FROM mirror WHERE desktop = ? AND entity = ? AND entity_id = ?',
     [desktop, entity, id],
   );
-  if (row) await COPIES.get(entity)!(id, parseJsonObject(row.data));
+  if (row) await inTransaction(db, tx => COPIES.get(entity)!(tx, id, parseJsonObject(row.data)));
 }

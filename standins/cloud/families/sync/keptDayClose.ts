@@ -16,18 +16,18 @@ export async function keepDayClose(payload: object): Promise<void> {
 
 /** After a drawer has closed: ends the day, if that was the last one and a till has ended it before. */
 export const endKeptDay = (): Promise<void> =>
-  inTransaction(db, async () => {
-    await db.seqLock('shifts');
-    const day = await getOpenDay(db);
-    if (!day || (await openShifts(db)).length > 0) return;
-    const kept = await db.get<{ payload: string }>(
+  inTransaction(db, async tx => {
+    await tx.seqLock('shifts');
+    const day = await getOpenDay(tx);
+    if (!day || (await openShifts(tx)).length > 0) return;
+    const kept = await tx.get<{ payload: string }>(
       'DELETE FROM kept_day_closes WHERE id = ? RETURNING payload',
       day.id,
     );
     if (!kept) return;
-    const last = await db.get<{ at: string }>(
+    const last = await tx.get<{ at: string }>(
       'SELECT MAX(closed_at) AS at FROM shifts WHERE business_day_id = ?',
       day.id,
     );
-    await closeDay(db, day, { ...readDayEnd(parseJsonObject(kept.payload)), at: last!.at });
+    await closeDay(tx, day, { ...readDayEnd(parseJsonObject(kept.payload)), at: last!.at });
   });

@@ -59,25 +59,26 @@ export async function repeat(envelope: Envelope, call: (call: Call) => Promise<u
   if (kind === 'round_add' && payload.merged_from) await joinGuests(envelope);
 }
 
-async function joinGuests({ order_id, payload, sold_at }: Envelope): Promise<void> {
-  const sourceId = readText(payload.merged_from);
-  await db.run(
-    `UPDATE orders SET guest_count = guest_count + COALESCE((SELECT guest_count FROM orders WHERE id = ?), 0),
+const joinGuests = ({ order_id, payload, sold_at }: Envelope) =>
+  inTransaction(db, async tx => {
+    const sourceId = readText(payload.merged_from);
+    await tx.run(
+      `UPDATE orders SET guest_count = guest_count + COALESCE((SELECT guest_count FROM orders WHERE id = ?), 0),
                        bill_printed_at = ''
       WHERE id = ?`,
-    [sourceId, order_id],
-  );
-  const tableOf = (id: string | null) =>
-    db.get<Pick<OrderRow, 'table_id' | 'table_name'>>(
-      'SELECT table_id, table_name FROM orders WHERE id = ?',
-      id,
+      [sourceId, order_id],
     );
-  const [source, target] = [await tableOf(sourceId), await tableOf(order_id)];
-  if (source?.table_id && target?.table_id) {
-    const to = { id: target.table_id, name: target.table_name ?? '' };
-    await moveWaitingGuests(db, source.table_id, to, sold_at ?? undefined);
-  }
-}
+    const tableOf = (id: string | null) =>
+      tx.get<Pick<OrderRow, 'table_id' | 'table_name'>>(
+        'SELECT table_id, table_name FROM orders WHERE id = ?',
+        id,
+      );
+    const [source, target] = [await tableOf(sourceId), await tableOf(order_id)];
+    if (source?.table_id && target?.table_id) {
+      const to = { id: target.table_id, name: target.table_name ?? '' };
+      await moveWaitingGuests(tx, source.table_id, to, sold_at ?? undefined);
+    }
+  });
 
 async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unknown>): Promise<unknown> {
   const { order_id, payload } = envelope;
@@ -106,10 +107,10 @@ async function repeatVoid(envelope: Envelope, call: (call: Call) => Promise<unkn
 
 /** No route does this alone: the goods stay sold, and the next envelope puts them on the other bill. */
 const emptyMergedBill = ({ event_id, order_id }: Envelope) =>
-  inTransaction(db, async () => {
-    if (!order_id || !(await voidMergeSourceRow(db, order_id))) throw httpError(404, 'Order not found.');
+  inTransaction(db, async tx => {
+    if (!order_id || !(await voidMergeSourceRow(tx, order_id))) throw httpError(404, 'Order not found.');
     const payload = { order_id, reason: 'merge', restock: false } as const;
-    await emitEvent(db, { kind: 'void', event_id, order_id, payload });
+    await emitEvent(tx, { kind: 'void', event_id, order_id, payload });
   });
 
 /** What the routes take from no body. Written again for a duplicate: its first replay may have ended before this. */

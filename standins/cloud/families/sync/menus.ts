@@ -1,4 +1,4 @@
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { readText } from '../../../../server/http/body';
 import { httpError, isHttpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
@@ -12,9 +12,14 @@ import type { Fields } from './copy';
 import type { Desktop } from './desktops';
 
 /** A business has one menu, and an address one business. The signing key is kept apart from what guests read. */
-export async function storeMenu(place: Desktop, { qr_secret, ...document }: Fields, fromDesktop: boolean) {
-  await db.run('DELETE FROM menus WHERE business_id = ?', place.business_id);
-  const { changes } = await db.run(
+export async function storeMenu(
+  tx: Transaction,
+  place: Desktop,
+  { qr_secret, ...document }: Fields,
+  fromDesktop: boolean,
+) {
+  await tx.run('DELETE FROM menus WHERE business_id = ?', place.business_id);
+  const { changes } = await tx.run(
     `INSERT INTO menus (slug, business_id, branch_id, from_desktop, qr_secret, document) VALUES (?, ?, ?, ?, ?, ?)
      ON CONFLICT DO NOTHING`,
     [
@@ -48,7 +53,7 @@ async function publishQueued(place: Desktop): Promise<void> {
     "DELETE FROM sync_outbox WHERE entity = 'menu_snapshots' RETURNING payload",
   );
   if (!queued) return;
-  await inTransaction(db, () => storeMenu(place, parseJsonObject(queued.payload), false)).catch(error => {
+  await inTransaction(db, tx => storeMenu(tx, place, parseJsonObject(queued.payload), false)).catch(error => {
     if (!isHttpError(error)) throw error;
     return writeConfig(db, { last_publish_error: error.message });
   });

@@ -39,9 +39,9 @@ type Operation = { entity: string; entity_id?: string; op?: string; payload?: un
 
 /** Gives its number. Under a lock, or a later number could be pulled before an earlier one is committed. */
 export const queueOperation = (desktop: string, { entity, entity_id = '', op = '', payload }: Operation) =>
-  inTransaction(db, async () => {
-    await db.seqLock?.('remote_ops');
-    const queued = await db.get<{ seq: number }>(
+  inTransaction(db, async tx => {
+    await tx.seqLock('remote_ops');
+    const queued = await tx.get<{ seq: number }>(
       'INSERT INTO remote_ops (desktop, entity, entity_id, op, payload) VALUES (?, ?, ?, ?, ?) RETURNING seq',
       [desktop, entity, entity_id, op, payload === undefined ? null : JSON.stringify(payload)],
     );

@@ -1,3 +1,4 @@
+import type { Transaction } from '../../../../server/db';
 import { insertRow, updateRow } from '../../../../server/db/row';
 import type { OrderRow } from '../../../../server/db/rows';
 import { readText } from '../../../../server/http/body';
@@ -10,9 +11,13 @@ import { db } from '../../database/handle';
 const METHODS: string[] = Object.values(MEAL_PLAN_METHODS);
 
 /** Once it is here, its edits and its void come as envelopes, like any order's. */
-export async function takePlanOrder(id: string, data: Record<string, unknown> | null): Promise<void> {
+export async function takePlanOrder(
+  tx: Transaction,
+  id: string,
+  data: Record<string, unknown> | null,
+): Promise<void> {
   if (!data || !METHODS.includes(readText(data.payment_method))) return;
-  if (await db.get('SELECT id FROM orders WHERE id = ?', id)) return;
+  if (await tx.get('SELECT id FROM orders WHERE id = ?', id)) return;
   const { order_seq, total, date, items, payment_method, cashier_id, cashier_name } = data as OrderRow;
   const sent = { order_seq, total, date, items, payment_method, cashier_id, cashier_name };
   const finished = {
@@ -20,9 +25,9 @@ export async function takePlanOrder(id: string, data: Record<string, unknown> | 
     payment_status: 'paid',
     order_type: 'dine_in',
     // Rows don't tell it. What holds when the order arrives comes closest.
-    tax_rate: await getTaxRate(db),
+    tax_rate: await getTaxRate(tx),
   };
-  await insertRow(db, 'orders', { id, ...sent, ...finished });
+  await insertRow(tx, 'orders', { id, ...sent, ...finished });
   await putIntoShift(id, date);
 }
 

@@ -1,4 +1,5 @@
 import type { Request } from 'express';
+import { inTransaction } from '../../../../server/db';
 import { allByIds } from '../../../../server/db/bulk';
 import { readFields, readOptionalNumber, readText } from '../../../../server/http/body';
 import { isHttpError } from '../../../../server/http/errors';
@@ -77,11 +78,8 @@ async function replayOne(req: Request, envelope: Envelope): Promise<Verdict> {
   }
   // The route found nothing to do. Sent again tomorrow, this envelope might close another drawer.
   if (!before && !(await receipt())) {
-    await emitEvent(db, {
-      kind: verdict.status === 'ok' ? 'receipt' : 'rejection',
-      event_id,
-      payload: verdict,
-    });
+    const kind = verdict.status === 'ok' ? 'receipt' : 'rejection';
+    await inTransaction(db, tx => emitEvent(tx, { kind, event_id, payload: verdict }));
   }
   return verdict;
 }

@@ -90,7 +90,7 @@ routes.post('/sync/subscriptions/redeem', async (req, res: Response<MealDeducted
     redemptionId: readText(fields.client_redemption_id, 64),
     orderId: readText(fields.order_id, 64),
   };
-  res.json({ deductedCount: 1, ...(await inTransaction(db, () => claimQuota(db, claim))) });
+  res.json({ deductedCount: 1, ...(await inTransaction(db, tx => claimQuota(tx, claim))) });
 });
 
 export const family: Family = {

@@ -1,4 +1,5 @@
 import { nowIso } from '../../../../server/clock';
+import type { Transaction } from '../../../../server/db';
 import { insertMany } from '../../../../server/db/bulk';
 import {
   readChoice,
@@ -106,7 +107,11 @@ export async function checkRoad(from: string, to: string): Promise<void> {
 }
 
 /** Gives the new document's id. Nothing moves. */
-export async function createTransfer(caller: Caller, wanted: Required<NewTransfer>): Promise<string> {
+export async function createTransfer(
+  tx: Transaction,
+  caller: Caller,
+  wanted: Required<NewTransfer>,
+): Promise<string> {
   const { from_location_id: from, to_location_id: to, request } = wanted;
   await checkRoad(from, to);
   if (request && !controls(caller, to))
@@ -122,11 +127,11 @@ export async function createTransfer(caller: Caller, wanted: Required<NewTransfe
     return [genRowId(), id, position, inventory_id, item.name, item.unit, item.avg_cost, qty];
   });
 
-  await lockBusiness('transfers');
-  const last = await db.get<{ seq: number | null }>('SELECT MAX(seq) AS seq FROM stock_transfers');
+  await lockBusiness(tx, 'transfers');
+  const last = await tx.get<{ seq: number | null }>('SELECT MAX(seq) AS seq FROM stock_transfers');
   const seq = (last?.seq ?? 0) + 1;
   const ref = `TR-${String(seq).padStart(4, '0')}`;
-  await db.run(
+  await tx.run(
     `INSERT INTO stock_transfers
        (id, seq, ref_no, from_location_id, to_location_id, status, mode, note, created_by, created_at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
@@ -144,7 +149,7 @@ export async function createTransfer(caller: Caller, wanted: Required<NewTransfe
     ],
   );
   await insertMany(
-    db,
+    tx,
     `INSERT INTO stock_transfer_lines
        (id, transfer_id, sort_order, inventory_id, name, unit, unit_cost, qty_requested)`,
     lines,

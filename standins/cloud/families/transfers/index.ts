@@ -43,7 +43,7 @@ routes.get('/web/transfers/:id', async (req, res: Response<TransferReply>) => {
 
 routes.post('/web/transfers', async ({ caller, body }, res: Response<TransferReply>) => {
   const wanted = readNewTransfer(body);
-  const id = await inTransaction(db, () => createTransfer(caller, wanted));
+  const id = await inTransaction(db, tx => createTransfer(tx, caller, wanted));
   res.status(201).json({ transfer: await transferFor(caller, id) });
 });
 
