@@ -4,9 +4,9 @@ import type { WebSession } from '../../shared/web/session';
 import { LoadingTile } from '../app/LoadingTile';
 import { OwnerLoginScreen } from '../app/owner/OwnerLoginScreen';
 import { shopSettings } from '../app/useBusinessType';
+import { useComingBack } from '../app/useComingBack';
 import { useEvery } from '../app/useEvery';
 import { useLang } from '../i18n/language';
-import { useNetworkBack } from './data/useNetworkBack';
 import { ManagerLayout } from './ManagerLayout';
 import { NotLoaded } from './parts/states';
 import { HOME, loadWebSession } from './session';
@@ -48,7 +48,7 @@ function Unreachable({ onRetry }: { onRetry: () => Promise<void> }) {
     await onRetry();
     setLoading(false);
   }
-  useNetworkBack(refresh);
+  useComingBack(refresh);
   useEvery(RETRY_MS, onRetry);
 
   return (

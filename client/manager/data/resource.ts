@@ -2,14 +2,18 @@ import { api, type Reply } from '../../app/api';
 import { createStore } from '../../app/store';
 
 /** A phone that has lost its signal often hears nothing at all; this ends before the next poll would. */
-const ANSWER_WITHIN = 25_000;
+export const ANSWER_WITHIN = 25_000;
 
 /** Asks the server itself, past the browser's cache. The path may leave out its `/api`. */
-export const managerGet = <T>(path: string, signal?: AbortSignal): Promise<Reply<T>> =>
+export const managerGet = <T>(
+  path: string,
+  within = ANSWER_WITHIN,
+  signal?: AbortSignal,
+): Promise<Reply<T>> =>
   api.get<T>(path.startsWith('/api') ? path : `/api${path}`, {
     signal,
     fresh: true,
-    within: ANSWER_WITHIN,
+    within,
     headers: { Accept: 'application/json' },
   });
 
@@ -28,7 +32,7 @@ export type ResourceState<T> = {
 export const unanswered = (path: string) => ({ path, data: null, at: null, loading: true, error: null });
 
 /** One request at a time: a new one ends the one before, whose answer is dropped. */
-export function createResource<T>() {
+export function createResource<T>(within?: number) {
   const state = createStore<ResourceState<T>>(unanswered(''));
   let latest: AbortController | undefined;
   const stop = () => latest?.abort();
@@ -38,7 +42,7 @@ export function createResource<T>() {
     latest = new AbortController();
     const { signal } = latest;
     state.set(state.get().path === path ? { ...state.get(), loading: true } : unanswered(path));
-    const reply = await managerGet<T>(path, signal);
+    const reply = await managerGet<T>(path, within, signal);
     if (signal.aborted) return;
     if (reply.ok)
       return state.set({ path, data: reply.data ?? null, at: Date.now(), loading: false, error: null });

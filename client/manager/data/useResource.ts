@@ -1,22 +1,24 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStore } from '../../app/store';
-import { createResource, pollWhileVisible, type ResourceState, unanswered } from './resource';
-import { useNetworkBack } from './useNetworkBack';
+import { useComingBack } from '../../app/useComingBack';
+import { REPORT_WITHIN } from '../../app/useLoad';
+import { ANSWER_WITHIN, createResource, pollWhileVisible, type ResourceState, unanswered } from './resource';
 
 export type Resource<T> = ResourceState<T> & { refresh: () => void };
 
 /** What every screen that reads figures is given. */
 export type Reading = { onSessionExpired: () => void };
 
-/** Asks once for each path, and again on `refresh`. */
+/** For reports and lists: asks once for each path, and again on `refresh`. */
 export const useFetchedResource = <T>(path: string, onSessionExpired: () => void) =>
   useResource<T>(path, onSessionExpired);
 
+/** For what is true at this moment: an answer that takes longer than the next question is of no use. */
 export const usePolledResource = <T>(path: string, every: number, onSessionExpired: () => void) =>
   useResource<T>(path, onSessionExpired, every);
 
 function useResource<T>(path: string, onSessionExpired: () => void, every?: number): Resource<T> {
-  const [{ state, ask, stop }] = useState(createResource<T>);
+  const [{ state, ask, stop }] = useState(() => createResource<T>(every ? ANSWER_WITHIN : REPORT_WITHIN));
   const expire = useRef(onSessionExpired);
   useEffect(() => {
     expire.current = onSessionExpired;
@@ -30,7 +32,8 @@ function useResource<T>(path: string, onSessionExpired: () => void, every?: numb
   }, [refresh, stop, every]);
 
   const known = useStore(state);
-  useNetworkBack(() => known.error !== null && refresh());
+  // What a phone asked before it went into a pocket may never be answered; polling looks after itself.
+  useComingBack(() => (known.loading ? !every : known.error !== null) && refresh());
 
   // A new path is drawn once before it is asked for.
   return { ...(known.path === path ? known : unanswered(path)), refresh };

@@ -6,8 +6,8 @@ import type {
 import { phrase, type Translate } from '../../i18n/language';
 import { formatYmd } from '../../ui/format';
 import type { ReportTile } from '../figures/ReportTiles';
-import { useReport } from '../frame/ReportBody';
 import { useReportRange } from '../range/useReportRange';
+import { useReport } from '../useReport';
 
 /** In the order of the workbook's sheets. */
 export const LIST_NAMES: Record<keyof AccountingLists, string> = {
@@ -29,7 +29,7 @@ export function useBooks(isEmpty: (books: AccountingExportReply) => boolean) {
   const [from, to] = [formatYmd(range.from), formatYmd(range.to)];
   const { data, state, refresh } = useReport<AccountingExportReply>(
     `/api/web/export/accounting?from=${from}&to=${to}`,
-    reply => 'error' in reply || isEmpty(reply),
+    { isEmpty: reply => 'error' in reply || isEmpty(reply) },
   );
   const refused = data !== undefined && 'error' in data;
   return {

@@ -9,9 +9,9 @@ import { Facts } from '../figures/Facts';
 import { formatCount, formatReportMoney, rounded } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { NET_OF } from '../figures/wording';
-import { useReport } from '../frame/ReportBody';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
+import { useReport } from '../useReport';
 import { breakdownSections } from './breakdowns';
 import { MovementsTable } from './drawerColumns';
 import { MonthDaysTable } from './MonthDaysTable';
@@ -23,7 +23,9 @@ import { useMonth } from './useMonth';
 export function MonthlyDaysPage() {
   const { t, lang } = useLang();
   const { month, current, path, setMonth } = useMonth();
-  const { data, state, refresh } = useReport<BusinessDaysReport>(path, ({ days }) => days.length === 0);
+  const { data, state, refresh } = useReport<BusinessDaysReport>(path, {
+    isEmpty: ({ days }) => days.length === 0,
+  });
   const branchOf = useBranchOf(data?.days.map(({ day }) => day));
   const label = formatMonth(month, lang);
 

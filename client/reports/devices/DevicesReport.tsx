@@ -4,11 +4,11 @@ import { type Translate, useLang } from '../../i18n/language';
 import { DataTable } from '../../ui/DataTable';
 import { Empty } from '../../ui/States';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
-import { useReport } from '../frame/ReportBody';
 import { ReportShell } from '../frame/ReportShell';
 import { Sections } from '../frame/Sections';
 import { exportSheet, type SheetRow } from '../frame/sheet';
 import { useReportRange } from '../range/useReportRange';
+import { useReport } from '../useReport';
 import { branchColumns, deviceColumns } from './columns';
 import { HEALTHS, pullOf, statusText } from './labels';
 
@@ -19,10 +19,9 @@ export function DevicesReport() {
   const { t } = useLang();
   const range = useReportRange();
   const web = isWebEdition();
-  const { data, state, refresh } = useReport<DevicesReportReply>(
-    web ? '/api/web/reports/devices' : null,
-    ({ branches, devices }) => branches.length + devices.length === 0,
-  );
+  const { data, state, refresh } = useReport<DevicesReportReply>(web ? '/api/web/reports/devices' : null, {
+    isEmpty: ({ branches, devices }) => branches.length + devices.length === 0,
+  });
   const online = t(
     'A till counts as online if it contacted the server within {n} minutes. The period above does not apply here — this is the fleet as it stands right now.',
     { n: data?.thresholds.online_minutes ?? ONLINE_MINUTES },

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { ReportTiles, type TileList } from '../figures/ReportTiles';
 import { type ReportRange, useReportRange } from '../range/useReportRange';
+import { useReport } from '../useReport';
 import { readAllRows } from './allRows';
-import { useReport } from './ReportBody';
 import { ReportShell, type ReportShellProps } from './ReportShell';
 import { type SectionList, Sections } from './Sections';
 import { exportSheet, type ReportSheet } from './sheet';
@@ -38,7 +38,7 @@ export function DeclaredReport<Reply>({
 }: Props<Reply>) {
   const range = useReportRange();
   const address = `${path}${path.includes('?') ? '&' : '?'}${range.qs}`;
-  const { data, state, refresh } = useReport(address, isEmpty);
+  const { data, state, refresh } = useReport(address, { isEmpty });
 
   async function save(sheet: From<Reply, ReportSheet>) {
     const whole = data && isCut?.(data) ? await readAllRows<Reply>(address) : data;

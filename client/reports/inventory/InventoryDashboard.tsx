@@ -16,7 +16,7 @@ import { windowQuery } from '../range/reportRange';
 import { RefreshButton } from '../standalone/controls';
 import { DayRange, type Days, useDayRange } from '../standalone/DayRange';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 import { InventoryHealthCard } from './InventoryHealthCard';
 import { StockTiles } from './StockTiles';
 
@@ -39,8 +39,8 @@ export function InventoryDashboard() {
   const { t } = useLang();
   const range = useDayRange('month', { week: 7, month: 30 });
   const query = queryOf(range);
-  const dashboard = useFigures<InventoryDashboardReport>(query && `/api/inventory/dashboard?${query}`);
-  const health = useFigures<InventoryHealthReport>(
+  const dashboard = useReport<InventoryDashboardReport>(query && `/api/inventory/dashboard?${query}`);
+  const health = useReport<InventoryHealthReport>(
     `/api/inventory/health?tz=${new Date().getTimezoneOffset()}`,
   );
   const refresh = async () => void (await Promise.all([dashboard.refresh(), health.refresh()]));

@@ -11,12 +11,12 @@ import { qtyColumn } from '../figures/columns';
 import { formatReportMoney } from '../figures/formats';
 import { DayChoice, RefreshButton } from '../standalone/controls';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 
 export function InventoryForecast() {
   const { t } = useLang();
   const [days, setDays] = useState(14);
-  const forecast = useFigures<ForecastReport>(`/api/inventory/forecast?window=${days}`);
+  const forecast = useReport<ForecastReport>(`/api/inventory/forecast?window=${days}`);
   return (
     <Page
       title={t('Consumption Forecast')}

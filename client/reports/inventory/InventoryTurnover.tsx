@@ -11,7 +11,7 @@ import { Note } from '../../ui/States';
 import { moneyColumn, nameColumn, qtyColumn } from '../figures/columns';
 import { DayChoice, RefreshButton } from '../standalone/controls';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 import { ClassBadge, ClassCards, type ClassLook } from './ClassCards';
 
 const CLASSES: Record<TurnoverClass, ClassLook> = {
@@ -25,7 +25,7 @@ export function InventoryTurnover() {
   const { t } = useLang();
   const [lastDays, setLastDays] = useState(30);
   const [chosen, setChosen] = useState<TurnoverClass>();
-  const turnover = useFigures<TurnoverReport>('/api/inventory/turnover', { lastDays });
+  const turnover = useReport<TurnoverReport>('/api/inventory/turnover', { lastDays });
   return (
     <Page
       title={t('Inventory Turnover')}

@@ -14,17 +14,16 @@ import { formatReportQty } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { DayChoice, RefreshButton } from '../standalone/controls';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 
 export function InventoryUsage() {
   const { t } = useLang();
   const materials = useStockItems();
   const [{ id }, setFilters] = useFilters({ id: '' });
   const [lastDays, setLastDays] = useState(30);
-  const usage = useFigures<MaterialUsageReport>(
-    id ? `/api/inventory/${encodeURIComponent(id)}/usage` : null,
-    { lastDays },
-  );
+  const usage = useReport<MaterialUsageReport>(id ? `/api/inventory/${encodeURIComponent(id)}/usage` : null, {
+    lastDays,
+  });
 
   const first = materials.data?.[0]?.id;
   useEffect(() => {

@@ -16,7 +16,7 @@ import { Note } from '../../ui/States';
 import { formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 import {
   categoryOf,
   categoryValues,
@@ -28,7 +28,7 @@ import {
 
 export function InventoryValuation() {
   const { t } = useLang();
-  const valuation = useFigures<ValuationReport>('/api/inventory/valuation', { tellFailure: true });
+  const valuation = useReport<ValuationReport>('/api/inventory/valuation', { tellFailure: true });
   return (
     <Page
       title={t('Inventory Valuation')}

@@ -9,7 +9,7 @@ import { Page, Panel } from '../../ui/Page';
 import { Empty, Note } from '../../ui/States';
 import { DayChoice, RefreshButton } from '../standalone/controls';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 import { ClassBadge, ClassCards } from './ClassCards';
 import { MenuMatrix } from './MenuMatrix';
 import { MENU_CLASSES } from './menuClasses';
@@ -18,7 +18,7 @@ export function MenuEngineering() {
   const { t } = useLang();
   const [lastDays, setLastDays] = useState(30);
   const [chosen, setChosen] = useState<MenuClass>();
-  const menu = useFigures<ProfitabilityReport>('/api/products/profitability', {
+  const menu = useReport<ProfitabilityReport>('/api/products/profitability', {
     lastDays,
     tellFailure: true,
   });

@@ -7,7 +7,7 @@ import { Page } from '../../ui/Page';
 import { Tabs } from '../../ui/Tabs';
 import { RecentDays } from '../range/RecentDays';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 import { PaymentsTab } from './PaymentsTab';
 import { ModifiersTab, ProductsTab } from './ProductsTab';
 import { ReturnsTab } from './ReturnsTab';
@@ -20,9 +20,9 @@ export function ProductPaymentReports({ initialTab = 'products' }: { initialTab?
   const { t } = useLang();
   const [tab, setTab] = useState(initialTab);
   const [lastDays, setLastDays] = useState(30);
-  const products = useFigures<ProductsReport>('/api/reports/products', { lastDays });
-  const payments = useFigures<PaymentsTaxReport>('/api/reports/payments-tax', { lastDays });
-  const returns = useFigures<ReturnsReport>('/api/reports/returns', { lastDays });
+  const products = useReport<ProductsReport>('/api/reports/products', { lastDays });
+  const payments = useReport<PaymentsTaxReport>('/api/reports/payments-tax', { lastDays });
+  const returns = useReport<ReturnsReport>('/api/reports/returns', { lastDays });
   const all = [products, payments, returns];
   return (
     <Page

@@ -18,7 +18,8 @@ import { FigureLines } from '../figures/FigureLines';
 import { formatRate, formatWhen } from '../figures/formats';
 import { profitTone } from '../figures/profit';
 import { ReportTiles } from '../figures/ReportTiles';
-import { ReportBody, useReport } from '../frame/ReportBody';
+import { ReportBody } from '../frame/ReportBody';
+import { useReport } from '../useReport';
 import { MarginValue, ProfitValue, profitColumn } from './parts';
 
 export function InvoiceFacts({ invoice }: { invoice: ProfitInvoiceRow }) {

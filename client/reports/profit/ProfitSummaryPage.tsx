@@ -12,10 +12,10 @@ import { Facts } from '../figures/Facts';
 import { formatReportMoney, rounded } from '../figures/formats';
 import { percentChange } from '../figures/profit';
 import { ReportTiles } from '../figures/ReportTiles';
-import { useReport } from '../frame/ReportBody';
 import { ReportShell } from '../frame/ReportShell';
 import { datedName, exportSheet, type SheetRow } from '../frame/sheet';
 import { useReportRange } from '../range/useReportRange';
+import { useReport } from '../useReport';
 import { CostBackfill } from './CostBackfill';
 import { GROUPINGS, type Grouping, periodName } from './groupings';
 import { ProfitHighlights } from './ProfitHighlights';
@@ -31,10 +31,9 @@ export function ProfitSummaryPage() {
   const { t } = useLang();
   const range = useReportRange();
   const [grouping, setGrouping] = useState<Grouping>('day');
-  const { data, state, refresh } = useReport(
-    `/api/reports/profit?${range.qs}&granularity=${grouping}`,
+  const { data, state, refresh } = useReport(`/api/reports/profit?${range.qs}&granularity=${grouping}`, {
     isEmpty,
-  );
+  });
   return (
     <ReportShell
       range={range}

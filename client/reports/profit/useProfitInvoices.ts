@@ -8,7 +8,7 @@ import { REPORT_WITHIN, useLoad } from '../../app/useLoad';
 import { phrase } from '../../i18n/language';
 import { useFilters, withQuery } from '../../office/useFilters';
 import { readAllRows } from '../frame/allRows';
-import type { ReportState } from '../frame/ReportBody';
+import type { ReportState } from '../useReport';
 
 export const INVOICE_SORTS = {
   newest: { label: phrase('Newest first'), sort: 'date', dir: 'desc' },

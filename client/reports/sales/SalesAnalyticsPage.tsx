@@ -19,7 +19,7 @@ import { ShareList } from '../figures/ShareList';
 import { Sections } from '../frame/Sections';
 import { RecentDays } from '../range/RecentDays';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 import { DiscountsAndVoids } from './DiscountsAndVoids';
 
 const TYPE_COLORS = {
@@ -32,7 +32,7 @@ const TYPE_COLORS = {
 export function SalesAnalyticsPage() {
   const { t } = useLang();
   const [lastDays, setLastDays] = useState(30);
-  const report = useFigures<SalesAnalyticsReport>('/api/reports/sales-analytics', {
+  const report = useReport<SalesAnalyticsReport>('/api/reports/sales-analytics', {
     lastDays,
     tellFailure: true,
   });

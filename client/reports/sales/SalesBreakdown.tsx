@@ -10,8 +10,8 @@ import { formatPercent } from '../../ui/format';
 import { Panel, Toolbar } from '../../ui/Page';
 import { SearchInput } from '../../ui/SearchField';
 import { countColumn, moneyColumn, nameColumn, numberColumn, percentColumn } from '../figures/columns';
-import { useReport } from '../frame/ReportBody';
 import type { ReportRange } from '../range/useReportRange';
+import { useReport } from '../useReport';
 import type { AnsweredSales } from './SalesSummary';
 import { salesRowName, viewOf } from './views';
 

@@ -7,10 +7,10 @@ import { rounded } from '../figures/formats';
 import { matcherOf } from '../figures/search';
 import { currentRateNote } from '../figures/taxRates';
 import { readAllRows } from '../frame/allRows';
-import { useReport } from '../frame/ReportBody';
 import { ReportShell, useReportEntry } from '../frame/ReportShell';
 import { exportSheet, type SheetRow } from '../frame/sheet';
 import { useReportRange } from '../range/useReportRange';
+import { useReport } from '../useReport';
 import { SalesBreakdown } from './SalesBreakdown';
 import { SalesChart, SalesTiles, TaxSummarySection } from './SalesSummary';
 import { salesRowName, viewOf } from './views';
@@ -27,7 +27,7 @@ export function SalesByPage() {
   const entry = useReportEntry();
   const range = useReportRange();
   const path = `/api/reports/sales-by?dim=${encodeURIComponent(dim)}&${range.qs}`;
-  const { data, state, refresh } = useReport(path, isEmpty);
+  const { data, state, refresh } = useReport(path, { isEmpty });
   const [typed, setTyped] = useState({ path, search: '' });
   if (typed.path !== path) setTyped({ path, search: '' });
 

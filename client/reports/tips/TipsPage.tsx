@@ -10,12 +10,12 @@ import { ReportTiles } from '../figures/ReportTiles';
 import { Sections } from '../frame/Sections';
 import { RecentDays } from '../range/RecentDays';
 import { Shown } from '../standalone/Shown';
-import { useFigures } from '../standalone/useFigures';
+import { useReport } from '../useReport';
 
 export function TipsPage() {
   const { t } = useLang();
   const [lastDays, setLastDays] = useState(30);
-  const tips = useFigures<TipsReport>('/api/reports/tips', { lastDays });
+  const tips = useReport<TipsReport>('/api/reports/tips', { lastDays });
   const split = (title: string, rows: TipBucket[], nameOf = builtInName) => ({
     title,
     body: (
