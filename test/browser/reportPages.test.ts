@@ -41,7 +41,7 @@ test('the owner finds a report, follows the profit down to one invoice and expor
     { Period: '2026-03-11', 'Gross profit': 0.5 },
   ]);
 
-  await page.getByRole('link', { name: 'See the 1 loss-making invoices' }).click();
+  await page.getByRole('link', { name: 'See the loss-making invoice' }).click();
   await page.getByRole('row', { name: /Open invoice/ }).click();
   await shows(page, /^Sales tax \(16%\)0\.800/);
   await shows(page, /^Profit.*−1\.000/);
