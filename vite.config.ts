@@ -34,7 +34,7 @@ function arabicWithItsScreens(): Plugin {
     name: 'arabic-with-its-screens',
     enforce: 'pre',
     transform(code, id) {
-      const file = id.split('?')[0];
+      const [file = id] = id.split('?');
       if (!relative(arabic, file).startsWith('..')) {
         return `${code}\nimport { addTexts } from '/i18n/texts';\naddTexts(${/export const (\w+)/.exec(code)![1]});`;
       }

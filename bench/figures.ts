@@ -1,6 +1,7 @@
+import { mapTuple } from '../shared/mapTuple';
 /** A time beside what it is measured against, in milliseconds. */
 export function compare(name: string, time: number, against: string, least: number, goal = ''): void {
-  const [figure, bare, ratio] = [time, least, time / least].map(value => value.toFixed(2).padStart(9));
+  const [figure, bare, ratio] = mapTuple([time, least, time / least], value => value.toFixed(2).padStart(9));
   console.log(`${name.padEnd(42)}${figure} ms   ${against.padEnd(16)}${bare} ms   ×${ratio.trim()}  ${goal}`);
 }
 

@@ -37,7 +37,7 @@ async function measure(name: string, etag: string): Promise<void> {
   waits.enable();
   const started = performance.now();
   const { error, applied } = await pullCatalogOnce(db);
-  if (error || applied?.errors.length) throw new Error(error ?? applied?.errors[0].reason);
+  if (error || applied?.errors.length) throw new Error(error ?? applied?.errors[0]?.reason);
   const ms = Math.round(performance.now() - started);
   console.log(
     `${name.padEnd(36)} ${String(ms).padStart(5)} ms, longest wait ${Math.round(waits.max / 1e6)} ms`,
@@ -48,9 +48,9 @@ async function measure(name: string, etag: string): Promise<void> {
 await measure('thin till: first pull', 'a');
 await measure('nothing changed (304)', 'a');
 await measure('nothing changed, sent whole', 'b');
-snapshot.inventory[0].quantity--;
+snapshot.inventory[0]!.quantity--;
 await measure('one quantity changed', 'c');
-snapshot.products[0].price++;
+snapshot.products[0]!.price++;
 await measure('one price changed', 'd');
 cloud.close();
 rmSync(folder, { recursive: true, force: true });

@@ -31,7 +31,7 @@ async function writeDoughRecipe(tx: Transaction, { flour, dough }: Pantry): Prom
 }
 
 async function countShelves(tx: Transaction, { water, oranges }: Pantry): Promise<void> {
-  const { name } = staff[0];
+  const { name } = staff[0]!;
   const id = await openStocktake(tx, readStocktakeOpening({ note: 'جرد الأسبوع', cashier_name: name }));
   const missing = { [water.id]: 4, [oranges.id]: 1.5 };
   const { lines } = await readStocktake(tx, id);

@@ -16,7 +16,7 @@ test('npm start leaves out no peer but Electron and what that needs', () => {
     const { dependencies, optionalDependencies } = packages[`node_modules/${name}`] ?? {};
     for (const needed of Object.keys({ ...dependencies, ...optionalDependencies })) ofElectron.add(needed);
   }
-  const peers = Object.keys(packages).filter(path => packages[path].peer);
+  const peers = Object.keys(packages).filter(path => packages[path]!.peer);
   expect(peers.filter(path => !ofElectron.has(path.split('node_modules/').at(-1)!))).toEqual([]);
 });
 

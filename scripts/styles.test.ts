@@ -8,8 +8,8 @@ test('no class is defined by two areas', () => {
   const files = readdirSync('client', { recursive: true, encoding: 'utf8' });
   for (const file of files.filter(name => name.endsWith('.css'))) {
     const css = readFileSync(join('client', file), 'utf8');
-    for (const [, name] of css.matchAll(/^ {0,2}\.([\w-]+) ?[{,]/gm)) {
-      areasOf.set(name, (areasOf.get(name) ?? new Set()).add(file.split(sep)[0]));
+    for (const [, name = ''] of css.matchAll(/^ {0,2}\.([\w-]+) ?[{,]/gm)) {
+      areasOf.set(name, (areasOf.get(name) ?? new Set()).add(file.split(sep)[0]!));
     }
   }
   expect([...areasOf].filter(([, areas]) => areas.size > 1)).toEqual([]);

@@ -14,7 +14,7 @@ export function dictionariesOf(path: string): string[] {
   return folders.map((_, depth) => folders.slice(0, depth + 1).join('/'));
 }
 
-export const usesCommonWords = (path: string): boolean => !FIRST_LOAD.includes(dictionariesOf(path)[0]);
+export const usesCommonWords = (path: string): boolean => !FIRST_LOAD.includes(dictionariesOf(path)[0] ?? '');
 
 /** What keeps a screen from speaking Arabic, and what no screen says any more. */
 export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Source[]): string[] {

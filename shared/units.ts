@@ -30,7 +30,16 @@ export const NO_UNIT = 'units';
 export const PIECE = 'حبة';
 
 /** The base units that the pages offer for a stock item; a new one starts with the first. */
-export const unitOptions = ['كيلو', 'غرام', 'لتر', 'مل', PIECE, 'علبة', 'كرتون', NO_UNIT];
+export const unitOptions: [string, ...string[]] = [
+  'كيلو',
+  'غرام',
+  'لتر',
+  'مل',
+  PIECE,
+  'علبة',
+  'كرتون',
+  NO_UNIT,
+];
 
 export const hasNoUnit = (unit: unknown) => ['', NO_UNIT].includes(folded(unit));
 

@@ -6,7 +6,7 @@ import { type ExcelRow, workbookPages } from './workbook';
 async function written(rows: ExcelRow[]) {
   const file = await writeWorkbook(workbookPages([{ name: 'Sheet', rows }])).toBuffer();
   const { Sheets, Workbook } = read(file, { cellStyles: true });
-  return { sheet: Sheets.Sheet, rightToLeft: Workbook?.Views?.[0]?.RTL === true };
+  return { sheet: Sheets.Sheet!, rightToLeft: Workbook?.Views?.[0]?.RTL === true };
 }
 
 test('a sheet reads back as it was written, whatever stands in its names', async () => {
@@ -40,7 +40,7 @@ test('columns are as wide as their longest text, from 12 to 60', () => {
     { Id: 'ab', Name: 'كنافة نابلسية بالجبنة', Note: 'x'.repeat(90) },
     { Id: 1, Name: null, Note: null },
   ];
-  expect(workbookPages([{ name: '', rows }])[0].columns.map(({ width }) => width)).toEqual([12, 23, 60]);
+  expect(workbookPages([{ name: '', rows }])[0]!.columns.map(({ width }) => width)).toEqual([12, 23, 60]);
 });
 
 test.each([
@@ -48,5 +48,5 @@ test.each([
   ['Name', false],
 ])('a sheet that begins with %s reads from right to left: %s', (title, rightToLeft) => {
   const rows = [{ [title]: 1, نقد: 2 }];
-  expect(workbookPages([{ name: '', rows }])[0].rightToLeft).toBe(rightToLeft);
+  expect(workbookPages([{ name: '', rows }])[0]!.rightToLeft).toBe(rightToLeft);
 });

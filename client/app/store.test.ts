@@ -9,7 +9,7 @@ function server<T>() {
   const questions: ((answer: T | undefined) => void)[] = [];
   const load = vi.fn(() => new Promise<T | undefined>(resolve => questions.push(resolve)));
   const answer = async (question: number, value: T | undefined) => {
-    questions[question](value);
+    questions[question]!(value);
     await vi.advanceTimersByTimeAsync(0);
   };
   return { load, answer };

@@ -70,7 +70,7 @@ export function Addresses({ urls, size }: { urls: string[]; size: number }) {
   return (
     <div className="flex flex-wrap items-center gap-6">
       <QRCodeSVG
-        value={urls[0]}
+        value={urls[0] ?? ''}
         title={urls[0]}
         size={size}
         level="M"

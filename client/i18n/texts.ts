@@ -31,7 +31,7 @@ export function translateTo(lang: Lang, source: string, values?: Values): string
     lang === 'ar' ? arabicDictionary.get(source) : countsOne(source, values) && englishForOne[source];
   const text = Array.isArray(entry) ? countedForm(entry, Number(values?.n)) : entry || undefined;
   // What follows a bar tells two senses of one English text apart and is never shown.
-  return fillIn(text ?? source.split('|', 1)[0], values);
+  return fillIn(text ?? source.replace(/\|.*/s, ''), values);
 }
 
 /** The server says the whole sentence, with its names and numbers in it, and always in the same language. */

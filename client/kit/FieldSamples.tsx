@@ -41,7 +41,7 @@ export function FieldSamples() {
     search: '',
     cups: 3,
   });
-  const [product, setProduct] = useState<Named | null>(PRODUCTS[0]);
+  const [product, setProduct] = useState<Named | null>(PRODUCTS[0] ?? null);
   const [flags, setFlags] = useState({ drawer: true, sound: false, gift: false });
   const set = (field: keyof typeof draft) => (value: string | number) =>
     setDraft({ ...draft, [field]: value });

@@ -96,7 +96,7 @@ export function LayerSamples() {
           {Array.from({ length: 24 }, (_, index) => (
             <div key={index} className="tv-sent">
               <span>
-                <bdi>{PRODUCTS[index % PRODUCTS.length].name}</bdi>
+                <bdi>{PRODUCTS[index % PRODUCTS.length]!.name}</bdi>
               </span>
               <Num className="pe-3">1.250</Num>
             </div>

@@ -18,7 +18,7 @@ const PAID = [
   { en: 'Cash', ar: 'نقداً', value: 9842.5 },
   { en: 'Card', ar: 'بطاقة', value: 7316.25 },
   { en: 'Wallet', ar: 'محفظة', value: 954.75 },
-];
+] as const;
 
 export function ReportSamples() {
   const say = useSay();

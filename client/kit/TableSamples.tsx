@@ -18,7 +18,7 @@ const salesOf = (count: number): Sale[] =>
   Array.from({ length: count }, (_, index) => ({
     id: String(count - index),
     at: `2026-03-12T${String(8 + (index % 12)).padStart(2, '0')}:15:00Z`,
-    cashier: ['رنا حدّاد', 'سامر', 'Lina'][index % 3],
+    cashier: ['رنا حدّاد', 'سامر', 'Lina'][index % 3]!,
     amount: ((index * 7919) % 200_000) / 1000 - (index % 9 === 0 ? 5 : 0),
     void: index % 7 === 3,
   }));

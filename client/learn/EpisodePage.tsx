@@ -15,9 +15,9 @@ export function EpisodePage() {
   const { loading } = useBusinessType();
   const episodes = useAvailableLearnEpisodes();
   const at = episodes.findIndex(episode => episode.id === id);
-  // Until the shop's features are known, an episode that depends on one may still be there.
-  if (at < 0) return loading ? <Loading /> : <Navigate to={LEARN_PATH} replace />;
   const [previous, episode, next] = [episodes[at - 1], episodes[at], episodes[at + 1]];
+  // Until the shop's features are known, an episode that depends on one may still be there.
+  if (!episode) return loading ? <Loading /> : <Navigate to={LEARN_PATH} replace />;
   return (
     <>
       <header className="tv-head flex-wrap">

@@ -10,7 +10,7 @@ const TABS = [
   { value: '/admin/subscriptions/subscribers', label: 'المشتركون', icon: Users, Content: SubscribersPage },
   { value: '/admin/subscriptions/plans', label: 'الباقات', icon: Package, Content: PlansPage },
   { value: '/admin/subscriptions/assign', label: 'إسناد اشتراك', icon: CalendarPlus, Content: AssignPage },
-];
+] as const;
 
 export function SubscriptionsLayout() {
   const { pathname } = useLocation();

@@ -1,3 +1,5 @@
+import { mapTuple } from '../../shared/mapTuple';
+
 /** In dots of a receipt printer. */
 const BOX = { width: 384, height: 220 };
 
@@ -5,7 +7,9 @@ const BOX = { width: 384, height: 220 };
 export async function downscaleImageToPng(file: Blob): Promise<string> {
   const image = await createImageBitmap(file);
   const scale = Math.min(1, BOX.width / image.width, BOX.height / image.height);
-  const [width, height] = [image.width, image.height].map(side => Math.max(1, Math.round(side * scale)));
+  const [width, height] = mapTuple([image.width, image.height], side =>
+    Math.max(1, Math.round(side * scale)),
+  );
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
   const pen = canvas.getContext('2d');
   if (!pen) throw new Error('no-canvas');

@@ -62,8 +62,8 @@ test.each([
   { written: 'UTF-16', bytes: Buffer.from(`\ufeff${TEXT}`, 'utf16le') },
   { written: 'the Arabic code page', bytes: [...TEXT].map(letter => arabicWindows.indexOf(letter)) },
 ])('a CSV file in $written keeps its Arabic and its zeros', async ({ bytes }) => {
-  const [{ cells }] = await readSheet(bytesOf(bytes), shape);
-  expect(cells).toEqual({ name: 'شاي', barcode: '0012', price: '1.5' });
+  const [row] = await readSheet(bytesOf(bytes), shape);
+  expect(row?.cells).toEqual({ name: 'شاي', barcode: '0012', price: '1.5' });
 });
 
 test('a picture is no sheet', async () => {

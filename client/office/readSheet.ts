@@ -54,7 +54,7 @@ export async function readSheet<Field extends string>(
       if (Number.isNaN(number)) {
         row.error ??= translate('"{value}" under "{column}" is not a number.', {
           value: text,
-          column: names[at],
+          column: names[at] ?? '',
         });
       }
     }
@@ -109,7 +109,7 @@ async function cellsOf(bytes: Uint8Array<ArrayBuffer>): Promise<Cell[][]> {
   const book = isWorkbook(bytes)
     ? read(bytes, { dense: true, cellDates: true })
     : read(decoded(bytes), { dense: true, type: 'string', raw: true });
-  const { '!data': lines = [], '!merges': merges = [] } = book.Sheets[book.SheetNames[0]];
+  const { '!data': lines = [], '!merges': merges = [] } = book.Sheets[book.SheetNames[0] ?? ''] ?? {};
   const heading = Math.max(
     0,
     lines.findIndex(line => line?.some(textOf)),

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { mapTuple } from '../../shared/mapTuple';
 import type { Load } from '../app/useLoad';
 
 type Held = { id: string; quantity?: number; avg_cost?: number };
@@ -20,7 +21,7 @@ export function oncePerItem<Row extends Held>(rows: Row[]): Row[] {
 
 /** The cost is that of what is on hand; with nothing on hand, whichever is known. */
 function together<Row extends Held>(one: Row, other: Row): Row {
-  const [a, b] = [one, other].map(({ quantity = 0, avg_cost = 0 }) => ({
+  const [a, b] = mapTuple([one, other], ({ quantity = 0, avg_cost = 0 }) => ({
     quantity,
     cost: avg_cost,
     weight: avg_cost > 0 ? Math.max(0, quantity) : 0,

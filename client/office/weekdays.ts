@@ -11,6 +11,9 @@ export const WEEKDAYS = [
   phrase('Saturday'),
 ];
 
+/** `day` counts from Sunday, 0, to Saturday, 6. */
+export const shortWeekday = (day: number | string): string => SHORT_WEEKDAYS[Number(day)] ?? String(day);
+
 export const SHORT_WEEKDAYS = [
   phrase('Sun'),
   phrase('Mon'),

@@ -14,7 +14,7 @@ export function Calendar({ value, onPick, min, max }: Props) {
   const [focused, setFocused] = useState(value || today);
   const grid = useRef<HTMLTableElement>(null);
   const moved = useRef(false);
-  const [year, month] = focused.split('-').map(Number);
+  const [year = 0, month = 1] = focused.split('-').map(Number);
 
   useEffect(() => {
     if (moved.current) grid.current?.querySelector<HTMLElement>(`[data-day="${focused}"]`)?.focus();
@@ -88,12 +88,12 @@ export function Calendar({ value, onPick, min, max }: Props) {
 }
 
 function dayAfter(day: string, days: number): string {
-  const [year, month, date] = day.split('-').map(Number);
+  const [year = 0, month = 1, date = 1] = day.split('-').map(Number);
   return formatYmd(new Date(year, month - 1, date + days));
 }
 
 function monthAfter(day: string, months: number): string {
-  const [year, month, date] = day.split('-').map(Number);
+  const [year = 0, month = 1, date = 1] = day.split('-').map(Number);
   const last = new Date(year, month + months, 0).getDate();
   return formatYmd(new Date(year, month - 1 + months, Math.min(date, last)));
 }

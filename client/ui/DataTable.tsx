@@ -41,9 +41,9 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const span = columns.length + (selected ? 1 : 0) + (actions ? 1 : 0);
   const row = (index: number) => (
     <TableRow
-      key={rowKey(sorted[index])}
+      key={rowKey(sorted[index]!)}
       {...props}
-      row={sorted[index]}
+      row={sorted[index]!}
       position={index}
       figures={figures}
       span={span}

@@ -92,7 +92,7 @@ function Months({ value, allowed, onPick }: MonthsProps) {
 }
 
 function monthAfter(month: string, months: number): string {
-  const [year, number] = month.split('-').map(Number);
+  const [year = 0, number = 1] = month.split('-').map(Number);
   const date = new Date(year, number - 1 + months, 1);
   return monthOf(date.getFullYear(), date.getMonth());
 }

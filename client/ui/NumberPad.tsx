@@ -124,7 +124,7 @@ export function NumberPad({ value, onChange, decimals = 3, proposed, ...rest }: 
     const before = proposed ? '' : value;
     if (key === '.' && (decimals === 0 || before.includes('.'))) return;
     const next = key === '.' ? `${before || '0'}.` : `${before === '0' ? '' : before}${key}`;
-    const [whole, fraction = ''] = next.split('.');
+    const [whole = '', fraction = ''] = next.split('.');
     if (whole.length <= 7 && fraction.length <= decimals) onChange(next);
   }
 

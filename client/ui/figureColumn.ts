@@ -6,7 +6,7 @@ export type FigureColumn = {
   decimals: number;
 };
 
-const decimalsOf = (text: string): number => /\.(\d+)$/.exec(text)?.[1].length ?? 0;
+const decimalsOf = (text: string): number => /\.(\d+)$/.exec(text)?.[1]?.length ?? 0;
 
 /** The decimals that a figure leaves out, which keep their room: 9 stands over 46.464 like 9.000. */
 export function missingDecimals(text: string, { decimals }: FigureColumn): string {

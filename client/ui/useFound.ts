@@ -58,9 +58,11 @@ export function among<Item extends { name: string }>(
   textOf: (item: Item) => string = item => item.name,
 ): Find<Item> {
   return text => {
-    const words = text.toLowerCase().split(/\s+/);
-    const found = items.filter(item => words.every(word => textOf(item).toLowerCase().includes(word)));
-    const begins = (item: Item) => Number(textOf(item).toLowerCase().startsWith(words[0]));
+    const [first = '', ...more] = text.toLowerCase().split(/\s+/);
+    const found = items.filter(item =>
+      [first, ...more].every(word => textOf(item).toLowerCase().includes(word)),
+    );
+    const begins = (item: Item) => Number(textOf(item).toLowerCase().startsWith(first));
     return found.sort((a, b) => begins(b) - begins(a)).slice(0, 100);
   };
 }

@@ -74,7 +74,7 @@ const redeemWaiterPairLink = oneAtATime(async (): Promise<Device> => {
 
 /** How the owner's list will call this tablet: an Android's model, else its kind. */
 export function waiterDeviceName(userAgent: string): string {
-  const model = /Android[^;)]*;(.*?)(?:Build|\))/.exec(userAgent)?.[1].trim().slice(0, 60);
+  const model = /Android[^;)]*;(.*?)(?:Build|\))/.exec(userAgent)?.[1]?.trim().slice(0, 60);
   return (
     model || (['iPad', 'iPhone', 'Android', 'Windows'].find(kind => userAgent.includes(kind)) ?? 'Tablet')
   );

@@ -32,7 +32,7 @@ export async function cartFiller(db: Driver, chance: Chance): Promise<() => Line
       ORDER BY link.sort_order, o.sort_order`,
   );
   // Some dishes sell five times as often as others.
-  const wanted = products.flatMap((product, at) => Array<Product>([5, 3, 4, 2, 1, 1][at % 6]).fill(product));
+  const wanted = products.flatMap((product, at) => Array<Product>([5, 3, 4, 2, 1, 1][at % 6]!).fill(product));
 
   return () =>
     Array.from({ length: chance.pick([1, 1, 2, 2, 2, 3, 4]) }, () => {

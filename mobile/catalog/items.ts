@@ -10,7 +10,7 @@ export const itemsOf = (snapshot: CloudCatalogSnapshot, key: keyof CloudCatalogS
 
 export function valuesOf(item: Item, fields: Fields): Values {
   const values: Values = {};
-  for (const name in fields) values[name] = fields[name](item[name]);
+  for (const [name, read] of Object.entries(fields)) values[name] = read(item[name]);
   return values;
 }
 

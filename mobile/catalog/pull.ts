@@ -140,11 +140,12 @@ async function takeCatalog(
   await savePullState(db, { fingerprint: '', catalog_etag: '' });
   const applied = await applyCatalog(db, snapshot, askedAt);
   const { errors } = applied;
-  if (errors.length === 0) {
+  const [first] = errors;
+  if (!first) {
     await stamp(db, { fingerprint, retry_fingerprint: '', retry_count: 0 });
     return applied;
   }
-  const summary = `${errors.length} row error(s): ${errors[0].reason}`;
+  const summary = `${errors.length} row error(s): ${first.reason}`;
   const attempts = before.retry_fingerprint === fingerprint ? before.retry_count + 1 : 1;
   await stamp(db, {
     retry_fingerprint: fingerprint,

@@ -36,13 +36,13 @@ const ensureTargets = ownTable('mobile_printer_targets', `device_name TEXT PRIMA
 
 type Reader = (value: unknown) => string | number;
 
-const ADDRESS: Record<string, Reader> = {
+const ADDRESS = {
   host: readText,
-  port: value => wholeWithin(value, 1, 65_535, PRINTER_PORT),
-  transport: value => readChoice(readText(value).toLowerCase(), ['lan', 'bt']),
+  port: (value: unknown) => wholeWithin(value, 1, 65_535, PRINTER_PORT),
+  transport: (value: unknown) => readChoice(readText(value).toLowerCase(), ['lan', 'bt']),
   bt_address: normalizeBtAddress,
-  bt_name: value => readText(value, 120),
-};
+  bt_name: (value: unknown) => readText(value, 120),
+} satisfies Record<string, Reader>;
 
 const RECEIPT_PRINTER: Record<string, Reader> = {
   ...ADDRESS,

@@ -69,7 +69,7 @@ test('a receipt and a ticket for one printer come out whole, and only the receip
   expect(replies.map(({ body }) => body.job.kind)).toEqual(['receipt', 'ticket']);
   const [ticket, receipt] = printer.jobs.toSorted((a, b) => b.beeps - a.beeps);
   expect(receipt).toMatchObject({ widthDots: 576, cuts: 1, torn: false, beeps: 0 });
-  expect(receipt.drawerPins).not.toEqual([]);
+  expect(receipt?.drawerPins).not.toEqual([]);
   expect(ticket).toMatchObject({ torn: false, beeps: 2, drawerPins: [] });
 });
 

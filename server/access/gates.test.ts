@@ -127,7 +127,7 @@ describe('what the shop’s network reaches', () => {
     devices['a paired tablet']!.headers = { cookie };
 
     // What gets past the gates ends here, before it does anything.
-    const [first] = (await import('../routes')).commonRoutes;
+    const first = (await import('../routes')).commonRoutes[0]!;
     first.use((_req, res) => {
       res.status(299).end();
     });

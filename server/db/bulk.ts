@@ -18,8 +18,8 @@ export async function allByIds<Row>(
 
 /** Inserts many rows. `head` is the statement up to its column list: `INSERT INTO categories (id, name)`. */
 export async function insertMany(tx: Transaction, head: string, tuples: SqlValue[][]): Promise<void> {
-  if (tuples.length === 0) return;
-  const columns = tuples[0].length;
+  const columns = tuples[0]?.length ?? 0;
+  if (columns === 0) return;
   const row = `(${placeholders(columns)})`;
   for (const chunk of chunksOf(tuples, BULK_PARAM_CAP / columns)) {
     await tx.run(`${head} VALUES ${chunk.map(() => row).join(', ')}`, chunk.flat());

@@ -59,7 +59,7 @@ describe('a sale', () => {
   test('is filed with its booking, and the reply has the code for the receipt', async () => {
     const { shop, service, order } = await openFilingShop();
     const { orderId, jofotara } = await sell(shop, { customer_name: 'Huda' });
-    const [{ uuid, xml }] = service.filed;
+    const { uuid, xml } = service.filed[0]!;
     const { ok, ...stored } = jofotara;
     expect(jofotara).toMatchObject({
       ok: true,
@@ -203,9 +203,9 @@ describe('a return', () => {
     const { orderId } = await sell(shop, { items });
     expect((await giveBack(orderId, 1, 1)).jofotara.jofotara_invoice_number).toBe('INV-00000002');
     await giveBack(orderId, 0, 1);
-    const [{ number, uuid }, bread, cake] = service.filed;
+    const [sale, bread, cake] = service.filed;
     expect(bread).toMatchObject({
-      original: { number, uuid },
+      original: { number: sale!.number, uuid: sale!.uuid },
       tax: 0,
       lines: [{ name: 'Bread', category: 'Z' }],
     });

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { openCafe } from '../../demo/cafe';
 import { writeHistory } from '../../demo/history';
+import { mapTuple } from '../../shared/mapTuple';
 import { sumOf } from '../../shared/money/fils';
 import type { WholeDayReport } from '../../shared/shiftReports';
 import { openTestShop, setTime } from '../../test/shop';
@@ -18,9 +19,10 @@ test('every report of a fortnight agrees with the day reports of the till', asyn
   const days: WholeDayReport[] = [];
   for (const { id } of await read('days')) days.push(await read(`days/${id}/report`));
   const till = (of: (day: WholeDayReport) => number | null) => sumOf(days.map(day => of(day) ?? 0));
-  const [gross, tax, discounts, refunds, cash, variance] = (
-    ['grossSales', 'tax', 'discountsTotal', 'returnsTotal', 'cashSales', 'variance'] as const
-  ).map(field => till(day => day[field]));
+  const [gross, tax, discounts, refunds, cash, variance] = mapTuple(
+    ['grossSales', 'tax', 'discountsTotal', 'returnsTotal', 'cashSales', 'variance'],
+    field => till(day => day[field]),
+  );
   const orders = till(day => day.ordersCount);
   expect(Math.min(gross, discounts, refunds, cash)).toBeGreaterThan(0);
 

@@ -53,7 +53,7 @@ export async function composeShiftReport(db: Driver, shift: Shift): Promise<Shif
 }
 
 export async function composeDayReport(db: Driver, day: BusinessDay): Promise<DayReport> {
-  return (await composeDayReports(db, [day]))[0];
+  return (await composeDayReports(db, [day]))[0]!;
 }
 
 /** The day's report with that of each of its shifts. */
@@ -126,14 +126,16 @@ function reckonDrawers(shifts: Shift[]) {
   let uncounted = shifts.length === 0;
   let counted = 0;
   for (const drawer of drawersOf(shifts)) {
-    reckoning.openingFloat += drawer[0].opening_float || 0;
-    for (const [before, after] of drawer.slice(1).map((shift, index) => [drawer[index], shift])) {
-      if (before.counted_cash === null) reckoning.handoverUnknown = true;
-      else reckoning.handoverDrop += before.counted_cash - (after.opening_float || 0);
+    let before: Shift | undefined;
+    for (const shift of drawer) {
+      const float = shift.opening_float || 0;
+      if (!before) reckoning.openingFloat += float;
+      else if (before.counted_cash === null) reckoning.handoverUnknown = true;
+      else reckoning.handoverDrop += before.counted_cash - float;
+      before = shift;
     }
-    const { counted_cash } = drawer[drawer.length - 1];
-    if (counted_cash === null) uncounted = true;
-    else counted += counted_cash;
+    if (before?.counted_cash == null) uncounted = true;
+    else counted += before.counted_cash;
   }
   if (!uncounted) reckoning.countedCash = counted;
   return reckoning;

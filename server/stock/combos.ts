@@ -52,7 +52,7 @@ function split(base: number, parts: StockOption[], componentOf: Map<string, Comp
   let left = base;
   parts.forEach((part, n) => {
     const { id, name, category } = componentOf.get(optionIdOf(part))!;
-    const share = whole > 0 ? (base * weights[n]) / whole : base / parts.length;
+    const share = whole > 0 ? (base * weights[n]!) / whole : base / parts.length;
     const price = Math.max(0, r3(n === parts.length - 1 ? left : share));
     left -= price;
     Object.assign(part, {

@@ -21,8 +21,8 @@ export function bitmapToRasterRows(pixels: Pixels, count = pixels.height, firstR
   return Array.from({ length: Math.min(count, height - firstRow) }, (_, y) => {
     const row = new Uint8Array(Math.ceil(width / 8));
     for (let x = 0, at = (firstRow + y) * width * 4; x < width; x++, at += 4) {
-      const light = 0.299 * data[at + red] + 0.587 * data[at + 1] + 0.114 * data[at + blue];
-      if (light < BLACK_BELOW && data[at + 3] > OPAQUE_ABOVE) row[x >> 3] |= 0x80 >> (x & 7);
+      const light = 0.299 * data[at + red]! + 0.587 * data[at + 1]! + 0.114 * data[at + blue]!;
+      if (light < BLACK_BELOW && data[at + 3]! > OPAQUE_ABOVE) row[x >> 3]! |= 0x80 >> (x & 7);
     }
     return row;
   });
@@ -31,7 +31,7 @@ export function bitmapToRasterRows(pixels: Pixels, count = pixels.height, firstR
 /** Without the white end, so that the cut comes right under the last line; null for a sheet without any ink. */
 export function trimmedBitmap(rows: Uint8Array[]): (RasterBitmap & { data: Uint8Array }) | null {
   const lastInk = rows.findLastIndex(row => row.some(Boolean));
-  if (lastInk < 0) return null;
   const kept = rows.slice(0, lastInk + 1 + TAIL_ROWS);
+  if (lastInk < 0 || !kept[0]) return null;
   return { widthDots: kept[0].length * 8, heightDots: kept.length, data: concat(kept) };
 }

@@ -49,7 +49,7 @@ function rowsOf({ widthDots, heightDots, data }: RasterBitmap): Uint8Array[] {
 
 /** Two rows become one that has the ink of both, so that a thin line survives. */
 const foldRows = (rows: Uint8Array[]): Uint8Array[] =>
-  chunks(rows, 2).map(([upper, lower]) => Uint8Array.from(upper, (byte, at) => byte | (lower?.[at] ?? 0)));
+  chunks(rows, 2).map(([upper, lower]) => Uint8Array.from(upper!, (byte, at) => byte | (lower?.[at] ?? 0)));
 
 type Stretch = { blank: boolean; rows: Uint8Array[] };
 
@@ -58,7 +58,7 @@ function splitAtBlankRuns(rows: Uint8Array[], minBlankRun: number): Stretch[] {
   let start = 0;
   for (let at = 0; at < rows.length; ) {
     let end = at;
-    while (end < rows.length && rows[end].every(byte => byte === 0)) end++;
+    while (rows[end]?.every(byte => byte === 0)) end++;
     if (end - at >= minBlankRun) {
       stretches.push(
         { blank: false, rows: rows.slice(start, at) },
@@ -72,7 +72,7 @@ function splitAtBlankRuns(rows: Uint8Array[], minBlankRun: number): Stretch[] {
 }
 
 const bands = (rows: Uint8Array[], bandRows: number, doubleHeight: boolean): Uint8Array[] =>
-  chunks(rows, bandRows).flatMap(band => [rasterHeader(band[0].length, band.length, doubleHeight), ...band]);
+  chunks(rows, bandRows).flatMap(band => [rasterHeader(band[0]!.length, band.length, doubleHeight), ...band]);
 
 const feeds = (dots: number): Uint8Array[] =>
   Array.from({ length: Math.ceil(dots / 255) }, (_, at) => feed(dots - at * 255));

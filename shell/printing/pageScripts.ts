@@ -60,7 +60,7 @@ export async function buildStandaloneReceiptDoc(): Promise<string | null> {
       // Of another origin; at most a font is missing.
     }
   }
-  const fonts = new Set([...css.matchAll(/url\("(\/[^"]+\.woff2)"\)/g)].map(([, path]) => path));
+  const fonts = new Set([...css.matchAll(/url\("(\/[^"]+\.woff2)"\)/g)].map(([, path = '']) => path));
   const embedded = [...fonts].map(async path => {
     const answer = await fetch(path, { signal: AbortSignal.timeout(2000) });
     const reader = new FileReader();

@@ -24,24 +24,26 @@ export function readJob(job: Uint8Array): Printout {
     cuts: 0,
     torn: false,
   };
+  /** Behind the end of a job that was cut off there is nothing. */
+  const byte = (at: number) => job[at] ?? 0;
   const feed = (dots: number) => paper.rows.push(...Array.from({ length: dots }, () => new Uint8Array(0)));
 
   function picture(at: number): number {
-    const size = job[at + 4] + 256 * job[at + 5];
-    const count = job[at + 6] + 256 * job[at + 7];
+    const size = byte(at + 4) + 256 * byte(at + 5);
+    const count = byte(at + 6) + 256 * byte(at + 7);
     const end = at + 8 + size * count;
     paper.widthDots = Math.max(paper.widthDots, size * 8 || 0);
     paper.torn = !(end <= job.length);
     for (let from = at + 8; from + size <= Math.min(end, job.length) && size > 0; from += size) {
       const row = job.subarray(from, from + size);
-      paper.rows.push(...(job[at + 3] & 2 ? [row, row] : [row]));
+      paper.rows.push(...(byte(at + 3) & 2 ? [row, row] : [row]));
     }
     return paper.torn ? job.length : end - at;
   }
 
   /** Obeys the command that stands there, and answers how long it is. */
   function obey(at: number): number {
-    const [first, second, value] = [job[at], String.fromCharCode(job[at + 1]), job[at + 2]];
+    const [first, second, value] = [byte(at), String.fromCharCode(byte(at + 1)), byte(at + 2)];
     switch (first === 0x1b ? `ESC ${second}` : first === 0x1d ? `GS ${second}` : '') {
       case 'ESC @':
         return 2;

@@ -62,7 +62,7 @@ async function payAndPrint(page: Page) {
 async function sheetOf({ jobs }: { jobs: PrintedJob[] }, number: number, name: string) {
   const sheets = () => jobs.filter(job => job.widthDots > 0);
   await eventually(() => expect(sheets().length).toBeGreaterThanOrEqual(number));
-  const sheet = sheets()[number - 1];
+  const sheet = sheets()[number - 1]!;
   mkdirSync('.cache/paper', { recursive: true });
   writeFileSync(`.cache/paper/${name}.png`, pictureOf(sheet));
   return sheet;
@@ -121,7 +121,7 @@ test('local printers get raw documents, and their driver what they refuse', asyn
   });
   const page = await shell.till();
   const print = (name: string, html: string) =>
-    page.evaluate(([name, html]) => desktopBridge.printTicket(name, html), [name, html]);
+    page.evaluate(({ name, html }) => desktopBridge.printTicket(name, html), { name, html });
   const spooled = (name: string) => {
     const folder = join(shell.userData, 'spool', name);
     return readdirSync(folder)
@@ -132,19 +132,19 @@ test('local printers get raw documents, and their driver what they refuse', asyn
   // Longer than any window, so it is put together from frames.
   const stripes = '<div style="height: 7px; border-bottom: 3px solid"></div>'.repeat(250);
   expect(await print('USB', `<!doctype html>${stripes}`)).toEqual({ success: true });
-  const inked = readJob(spooled('USB')[0]).rows.map(row => (row.some(Boolean) ? '#' : '.'));
+  const inked = readJob(spooled('USB')[0]!).rows.map(row => (row.some(Boolean) ? '#' : '.'));
   expect(inked.join('')).toMatch(/^(\.{14}#{6}){250}\.+$/);
 
   expect(await print('Old', '<p>قهوة')).toEqual({ success: true });
-  expect(spooled('Old')[0].toString('latin1')).toMatch(/^%PDF/);
+  expect(spooled('Old')[0]?.toString('latin1')).toMatch(/^%PDF/);
   expect(await print('usb', '<p>قهوة')).toEqual({ success: false, reason: 'printer-not-found: "usb"' });
   expect(await page.evaluate(() => desktopBridge.openCashDrawer(''))).toEqual({ success: true });
-  expect(spooled('USB')[1].toString('hex')).toBe('1b700019fa1b700119fa');
+  expect(spooled('USB')[1]?.toString('hex')).toBe('1b700019fa1b700119fa');
 
   const rows = [{ الصنف: 'قهوة', total: 1.25 }];
   const { filePath } = await page.evaluate(rows => desktopBridge.exportExcel(rows, '../../up.xlsx'), rows);
   expect(filePath).toBe(join(shell.userData, 'documents', 'up.xlsx'));
-  expect(utils.sheet_to_json(read(readFileSync(filePath!)).Sheets.Orders)).toEqual(rows);
+  expect(utils.sheet_to_json(read(readFileSync(filePath!)).Sheets.Orders!)).toEqual(rows);
 
   expect(await page.evaluate(() => desktopBridge.toggleCustomerDisplay())).toEqual({ open: true });
   expect(await page.evaluate(() => desktopBridge.toggleFullScreen())).toEqual({ fullScreen: false });
@@ -203,7 +203,7 @@ test('an online till waits for its cloud, keeps its identity and stays on its or
   onTestFinished(() => void cloud.close());
   const page = await shell.till();
   await page.waitForLoadState();
-  expect(await page.frames()[1].evaluate(() => 'desktopBridge' in window)).toBe(false);
+  expect(await page.frames()[1]!.evaluate(() => 'desktopBridge' in window)).toBe(false);
 
   await page.evaluate(() => {
     tavlinShell.setDeviceId(' till-7 ');

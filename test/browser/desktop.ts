@@ -78,8 +78,8 @@ export async function launchShell({
     eventually(async () => {
       const browser = await chromium.connectOverCDP(`http://127.0.0.1:${debugPort}`, { timeout: 10_000 });
       const page = browser
-        .contexts()[0]
-        .pages()
+        .contexts()
+        .flatMap(context => context.pages())
         .find(page => address.test(page.url()));
       if (page) {
         page.setDefaultTimeout(PATIENCE);

@@ -61,7 +61,8 @@ test('a thin till sets its printer up, and sends it the design as dots no wider 
   await page.getByText('Saved', { exact: true }).waitFor();
   await printDesign();
   await expect.poll(() => jobs).toMatchObject([{ widthDots: 384, openDrawer: false }]);
-  const bitmap = { ...jobs[0], data: Buffer.from(jobs[0].data, 'base64') };
+  const first = jobs[0]!;
+  const bitmap = { ...first, data: Buffer.from(first.data, 'base64') };
   mkdirSync('.cache/paper', { recursive: true });
   writeFileSync('.cache/paper/raster-48.png', pictureOf(readJob(buildRasterJob(bitmap))));
 
@@ -72,7 +73,7 @@ test('a thin till sets its printer up, and sends it the design as dots no wider 
     .click();
   await printDesign();
   await expect.poll(() => jobs).toHaveLength(2);
-  expect(jobs[1].heightDots).toBeLessThan(jobs[0].heightDots);
+  expect(jobs[1]!.heightDots).toBeLessThan(first.heightDots);
 });
 
 test("the customer's screen shows a look while it is edited, and stores it tidied up", async () => {

@@ -134,7 +134,7 @@ test('a file holds every row that its filters match, and paper keeps its layout 
   await page.getByText('Showing 500 of 520').waitFor();
   const { 'profit-invoices': invoices } = await exported(page);
   expect(invoices).toHaveLength(520);
-  expect(invoices[0]).toMatchObject({ Date: '2026-03-10 23:30', Cashier: 'Laila' });
+  expect(invoices![0]).toMatchObject({ Date: '2026-03-10 23:30', Cashier: 'Laila' });
 
   await visit(page, `/admin/reports/loss/discounts?${PERIOD}`);
   await page.getByText('List truncated').waitFor();

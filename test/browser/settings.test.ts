@@ -32,7 +32,7 @@ const bigLogo = (page: Page) =>
   page.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 1000, height: 500 });
     canvas.getContext('2d')!.fillRect(250, 100, 500, 300);
-    return canvas.toDataURL().split(',')[1];
+    return canvas.toDataURL().split(',')[1]!;
   });
 
 test('the owner sets up the shop, and the till that was open obeys', async () => {
@@ -150,7 +150,7 @@ test('after a change of the manager PIN the open back office goes on working', a
   for (const [pin, answer] of [
     ['1234567890123', 'PIN must be 4 to 12 digits.'],
     ['9753', 'Manager PIN changed.'],
-  ]) {
+  ] as const) {
     await page.getByLabel('Current PIN').fill('4826');
     await page.getByLabel('New PIN').fill(pin);
     await page.getByLabel('Confirm PIN').fill(pin);
@@ -184,7 +184,7 @@ test('a screen picks a profile, and follows the default again when that one is d
   for (const [name, box] of [
     ['Hall', 'Shop default'],
     ['Lane', 'Clock'],
-  ]) {
+  ] as const) {
     await press('Add profile');
     await field('Profile name').fill(name);
     await page.getByRole('checkbox', { name: box }).click();

@@ -18,7 +18,7 @@ test('every page of the demo café is whole in Arabic', TOUR, async () => {
   async function openTill() {
     const till = await openScreen(shop, '/', ARABIC);
     await till.getByRole('button', { name: '1', exact: true }).waitFor();
-    await till.keyboard.type(`${staff[0].pin}\n`);
+    await till.keyboard.type(`${staff[0]!.pin}\n`);
     await till.getByRole('complementary').waitFor();
     return till;
   }

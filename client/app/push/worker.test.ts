@@ -25,7 +25,7 @@ async function deliver(type: string, event: object, paths: string[] = []): Promi
     },
   };
   runInNewContext(code, { self, URL });
-  await new Promise(waitUntil => listeners[type]({ ...event, waitUntil }));
+  await new Promise(waitUntil => listeners[type]!({ ...event, waitUntil }));
   return done;
 }
 

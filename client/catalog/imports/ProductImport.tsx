@@ -39,7 +39,7 @@ export function ProductImport() {
   const tabs = [
     { value: 'menu', label: t('Import Menu') },
     { value: 'recipes', label: t('Import Recipes') },
-  ];
+  ] as const;
   const onMenu = tab === 'menu';
   return (
     <Page

@@ -8,7 +8,7 @@ export function rowErrors<Field extends string>(
   refused: RowError[],
 ): RowError[] {
   const unread = rows.flatMap(({ row, error }) => (error ? { row, reason: error } : []));
-  return [...unread, ...refused.map(({ row, reason }) => ({ row: sent[row - 1].row, reason }))].sort(
+  return [...unread, ...refused.map(({ row, reason }) => ({ row: sent[row - 1]?.row ?? row, reason }))].sort(
     (a, b) => a.row - b.row,
   );
 }

@@ -143,7 +143,7 @@ function Labels() {
           <Button kind="primary" size="lg" icon={Printer} disabled={n === 0} onClick={print}>
             {t('Print labels')}
           </Button>
-          {chosen.length > 0 && <Preview product={chosen[0].product} layout={layout} />}
+          {chosen[0] && <Preview product={chosen[0].product} layout={layout} />}
         </div>
       </Panel>
     </div>

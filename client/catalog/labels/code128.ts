@@ -45,7 +45,7 @@ export function encodeCode128(text: string): number[] {
 }
 
 const code128Widths = (text: string): number[] =>
-  encodeCode128(text).flatMap(value => [...PATTERNS[value]].map(Number));
+  encodeCode128(text).flatMap(value => [...PATTERNS[value]!].map(Number));
 
 /** With both quiet zones; 0 when there is nothing to draw. */
 export function code128ModuleCount(text: string): number {

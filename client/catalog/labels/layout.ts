@@ -11,7 +11,7 @@ export type LabelLayout = {
   barcode: boolean;
 };
 
-export const LABEL_ROLL_PRESETS: RollSize[] = [
+export const LABEL_ROLL_PRESETS: [RollSize, ...RollSize[]] = [
   { w: 40, h: 30 },
   { w: 50, h: 30 },
   { w: 58, h: 40 },

@@ -31,7 +31,7 @@ export function ChannelPrices({ channels, value, onChange }: Props) {
             label={id === main ? t('{name} (default)', { name: label }) : label}
             required={id === main}
             placeholder={id === main ? '4.50' : t('fallback')}
-            value={value[id]}
+            value={value[id] ?? ''}
             onChange={text => onChange({ ...value, [id]: text })}
           />
         ))}
@@ -60,7 +60,7 @@ export function ChannelPrices({ channels, value, onChange }: Props) {
           />
           <Button
             disabled={!from || !to || from === to}
-            onClick={() => onChange({ ...value, [to]: value[from] })}
+            onClick={() => onChange({ ...value, [to]: value[from] ?? '' })}
           >
             {t('Copy')}
           </Button>

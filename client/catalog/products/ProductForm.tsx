@@ -93,7 +93,7 @@ type Props = Common & {
   channels: SalesChannel[];
 };
 
-const EXAMPLES: Record<string, [name: string, description: string]> = {
+const EXAMPLES: Record<'restaurant' | 'supermarket' | 'cafe', [name: string, description: string]> = {
   restaurant: [phrase('e.g. Shish tawook'), phrase('e.g. With garlic sauce and fries')],
   supermarket: [phrase('e.g. Rice 1kg'), phrase('e.g. Brand and size')],
   cafe: [phrase('Cappuccino...'), phrase('Rich espresso with...')],
@@ -103,7 +103,8 @@ function ProductFields({ title, product, category, categories, channels, branch,
   const { t } = useLang();
   const { businessType } = useBusinessType();
   const supermarket = businessType === 'supermarket';
-  const [nameExample, descriptionExample] = EXAMPLES[businessType] ?? EXAMPLES.cafe;
+  const [nameExample, descriptionExample] =
+    EXAMPLES[businessType === 'restaurant' || supermarket ? businessType : 'cafe'];
   // One id for every attempt, so that a save whose answer was lost does not make the product twice.
   const [id] = useState(() => product?.id ?? String(Date.now()));
 

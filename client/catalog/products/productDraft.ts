@@ -45,7 +45,7 @@ function fieldsOf(
   { supermarket, inBranch, channels }: ProductSetting,
 ): ProductRequest {
   const { name, description, category, image } = values;
-  const price = channels.length > 0 ? values.prices[defaultChannelId(channels)] : values.price;
+  const price = channels.length > 0 ? (values.prices[defaultChannelId(channels)] ?? '') : values.price;
   return {
     name,
     description,

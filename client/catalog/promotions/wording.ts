@@ -2,7 +2,7 @@ import type { ListedPromotion } from '../../../shared/money/promotions';
 import type { SalesChannel } from '../../../shared/money/salesChannels';
 import { builtInName } from '../../app/builtInNames';
 import type { Translate } from '../../i18n/language';
-import { SHORT_WEEKDAYS } from '../../office/weekdays';
+import { shortWeekday } from '../../office/weekdays';
 import { formatMoney, formatQty, ltr } from '../../ui/format';
 
 export const daysOf = (stored: string | null): string[] =>
@@ -32,10 +32,11 @@ export function conditionLine(
   dir: string,
 ): string {
   const { starts_at, ends_at, start_time, end_time, channel_id, min_subtotal, coupon_code } = rule;
-  const dayName = (day: string) => (SHORT_WEEKDAYS[Number(day)] ? t(SHORT_WEEKDAYS[Number(day)]) : day);
   return [
     (starts_at || ends_at) && `${ltr(starts_at || '…')} ${dir === 'rtl' ? '←' : '→'} ${ltr(ends_at || '…')}`,
-    daysOf(rule.days_of_week).map(dayName).join('، '),
+    daysOf(rule.days_of_week)
+      .map(day => t(shortWeekday(day)))
+      .join('، '),
     (start_time || end_time) && ltr(`${start_time || '00:00'}–${end_time || '24:00'}`),
     channel_id && builtInName(channels.find(({ id }) => id === channel_id)?.name ?? channel_id, t),
     min_subtotal > 0 && t('bills over {v}', { v: formatMoney(min_subtotal) }),

@@ -3,7 +3,7 @@ import { unitFamily } from '../../../shared/units';
 export type UnitOption = { label: string; factor: number };
 
 /** What an amount of an item can be typed in: millilitres or grams first, where it is kept in litres or kilos. */
-export function recipeUnitOptions(unit: string | null): UnitOption[] {
+export function recipeUnitOptions(unit: string | null): [UnitOption, ...UnitOption[]] {
   const own = { label: unit || 'unit', factor: 1 };
   const measure = unitFamily(unit);
   if (measure?.factor !== 1) return [own];

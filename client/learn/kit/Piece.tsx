@@ -38,7 +38,10 @@ function AppWindow({ script, tracks, intro, outro, t }: Omit<Props, 'showCaption
   const risen = enter(t, intro + 3.7, 0.9);
   const opacity = risen * fadeOut(t, outro + 0.9, 0.7);
   if (!(opacity > 0)) return null;
-  const [x, y, zoom] = track([[0, ...CENTRE, 1], ...tracks.camera, [outro + 1.4, ...CENTRE, 0.85]], t);
+  const [x = 0, y = 0, zoom = 1] = track(
+    [[0, ...CENTRE, 1], ...tracks.camera, [outro + 1.4, ...CENTRE, 0.85]],
+    t,
+  );
   const translate = `${ST_W / 2 - x * zoom}px ${ST_H / 2 - y * zoom + (1 - risen) * 260}px`;
   return (
     <div className="tv-film-window" style={{ opacity, translate, scale: zoom }}>
@@ -59,7 +62,7 @@ function Cursor({
   zoom,
 }: Omit<Props, 'showCaptions' | 'intro'> & { zoom: number }) {
   const [x, y] = track(tracks.cursor, t);
-  const opacity = enter(t, tracks.cursor[0][0], 0.4) * fadeOut(t, outro + 0.6);
+  const opacity = enter(t, tracks.cursor[0]?.[0] ?? 0, 0.4) * fadeOut(t, outro + 0.6);
   const click = clicksOf(script).findLast(({ at }) => at <= t && t - at < RIPPLE);
   const spread = click ? (t - click.at) / RIPPLE : 1;
   return (

@@ -1,3 +1,4 @@
+import { mapTuple } from '../../../shared/mapTuple';
 import { enter, fadeOut, pop } from './motion';
 import type { Title } from './script';
 
@@ -13,7 +14,7 @@ export function TitleCard({
   size = 112,
 }: Props) {
   if (t < at || t >= until) return null;
-  const [a, b, c] = [0, 0.35, 0.6].map(delay => enter(t, at + delay, 0.8));
+  const [a, b, c] = mapTuple([0, 0.35, 0.6], delay => enter(t, at + delay, 0.8));
   const rising = (shown: number, from: number) => ({
     opacity: shown,
     translate: `0 ${(1 - shown) * from}px`,

@@ -27,7 +27,7 @@ export function measureTracks(script: Script): Tracks {
   }
 
   function keyframesOf(when: When, aim: Aim, ...more: number[]): Keyframe[] {
-    const times = [when].flat();
+    const times = typeof when === 'number' ? ([when] as const) : when;
     const point = pointOf(aim, times[0]);
     return times.map(time => [time, ...point, ...more]);
   }

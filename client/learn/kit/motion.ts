@@ -21,9 +21,9 @@ export type Keyframe = [time: number, ...values: number[]];
 export function track(keyframes: Keyframe[], t: number): number[] {
   const next = keyframes.findIndex(([time]) => t < time);
   if (next <= 0) return keyframes.at(next)!.slice(1);
-  const [[start, ...from], [end, ...to]] = [keyframes[next - 1], keyframes[next]];
+  const [[start, ...from], [end, ...to]] = [keyframes[next - 1]!, keyframes[next]!];
   const eased = easeInOutCubic((t - start) / Math.max(0.0001, end - start));
-  return from.map((value, at) => value + (to[at] - value) * eased);
+  return from.map((value, at) => value + (to[at]! - value) * eased);
 }
 
 /** As much of the text as has been typed by `t`. */

@@ -69,9 +69,10 @@ function useKeys({ toggle, step, seek }: ClockControls): void {
         Home: () => seek(0),
         0: () => seek(0),
       };
-      if (!actions[event.key] || event.ctrlKey || event.altKey || event.metaKey) return;
+      const action = actions[event.key];
+      if (!action || event.ctrlKey || event.altKey || event.metaKey) return;
       event.preventDefault(); // or Space also presses the button that has the focus
-      actions[event.key]();
+      action();
     }
     addEventListener('keydown', press);
     return () => removeEventListener('keydown', press);

@@ -22,7 +22,7 @@ test.each([
 });
 
 test('a name is cued by its first scene, and an unknown one is remembered', () => {
-  const { cue, total, missing } = cueTable([0.1, 0.2, 3].map((dur, at) => ({ name: 'ABA'[at], dur })));
+  const { cue, total, missing } = cueTable([0.1, 0.2, 3].map((dur, at) => ({ name: 'ABA'[at]!, dur })));
   expect([cue('A'), cue('B'), cue('C'), total, [...missing]]).toEqual([0, 0.1, Number.NaN, 3.3, ['C']]);
 });
 

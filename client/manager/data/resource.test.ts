@@ -21,7 +21,7 @@ test('a late answer never replaces a newer one, a failure keeps the figures, and
 
   const slow = ask('/web/live', expired);
   await answered(200, 'new');
-  answers[0](Response.json('old'));
+  answers[0]!(Response.json('old'));
   await slow;
   expect(state.get()).toMatchObject({ data: 'new', loading: false, error: null });
 

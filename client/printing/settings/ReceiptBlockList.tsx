@@ -11,7 +11,7 @@ type Props = { blocks: ReceiptBlock[]; onChange: (blocks: ReceiptBlock[]) => voi
 /** The parts of the receipt, in the order in which they print. */
 export function ReceiptBlockList({ blocks, onChange }: Props) {
   const { t } = useLang();
-  const swap = (at: number, to: number) => onChange(blocks.with(at, blocks[to]).with(to, blocks[at]));
+  const swap = (at: number, to: number) => onChange(blocks.with(at, blocks[to]!).with(to, blocks[at]!));
   return (
     <ul className="tv-design-blocks">
       {blocks.map((block, at) => (

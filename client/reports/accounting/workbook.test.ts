@@ -18,7 +18,7 @@ const sheetsOf = (lists: object) => {
 test('the summary names the business, the period and the minute it was made', () => {
   const { Summary } = sheetsOf({});
   expect(Summary).toHaveLength(14);
-  expect(Summary.slice(0, 3).map(row => row.Value)).toEqual([
+  expect(Summary!.slice(0, 3).map(row => row.Value)).toEqual([
     '—',
     '2026-02-01 → 2026-02-28',
     '2026-02-01T09:30:12.345Z',

@@ -1,3 +1,4 @@
+import { mapTuple } from '../../../shared/mapTuple';
 import { useFilters, withQuery } from '../../office/useFilters';
 import { formatYmd } from '../../ui/format';
 
@@ -6,8 +7,8 @@ export function useMonth() {
   const [address, setAddress] = useFilters({ month: '' });
   const current = formatYmd(new Date()).slice(0, 7);
   const month = /^\d{4}-(0[1-9]|1[0-2])$/.test(address.month) ? address.month : current;
-  const [year, number] = month.split('-').map(Number);
-  const [from, to] = [number - 1, number].map(index => new Date(year, index, 1).toISOString());
+  const [year = 0, number = 1] = month.split('-').map(Number);
+  const [from, to] = mapTuple([number - 1, number], index => new Date(year, index, 1).toISOString());
   return {
     month,
     current,

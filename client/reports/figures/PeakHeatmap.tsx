@@ -1,12 +1,12 @@
 import type { PeakMatrix } from '../../../shared/reports/figures';
 import { type Translate, useLang } from '../../i18n/language';
-import { SHORT_WEEKDAYS } from '../../office/weekdays';
+import { SHORT_WEEKDAYS, shortWeekday } from '../../office/weekdays';
 import { HourHeatmap } from '../../ui/charts/HourHeatmap';
 import { formatCount, formatHour, formatReportMoney } from './formats';
 
 /** Sun 09:00 */
 export const slotName = ({ dow, hour }: { dow: number; hour: number }, t: Translate): string =>
-  `${t(SHORT_WEEKDAYS[dow])} ${formatHour(hour)}`;
+  `${t(shortWeekday(dow))} ${formatHour(hour)}`;
 
 /** Revenue by weekday and hour. */
 export function PeakHeatmap({ peak, evenBlank }: { peak: PeakMatrix; evenBlank?: boolean }) {

@@ -12,8 +12,8 @@ test('a channel named like a column gets its own, and a column exists when some 
       ['Growth', 7],
     ],
   ]);
-  expect(Object.keys(rows[0]).map(title => title.trim())).toEqual(['Tax', 'Tax', '24', 'Growth']);
-  expect(workbookPages([{ name: '', rows }])[0].data.slice(1)).toEqual([
+  expect(Object.keys(rows[0]!).map(title => title.trim())).toEqual(['Tax', 'Tax', '24', 'Growth']);
+  expect(workbookPages([{ name: '', rows }])[0]!.data.slice(1)).toEqual([
     [1, 2, 3, null],
     [4, 0, 6, 7],
   ]);

@@ -58,7 +58,13 @@ export function MenuMatrix({ items, chosen, split }: Props) {
           {margin.ticks.map(tick => (
             <g key={tick}>
               <line x1="0" x2="100%" y1={y(tick)} y2={y(tick)} stroke="var(--line)" strokeDasharray="2 4" />
-              <text x={x(sold.ticks[0])} dx={dir === 'rtl' ? 16 : -16} y={y(tick)} dy={4} textAnchor="end">
+              <text
+                x={x(sold.ticks[0] ?? 0)}
+                dx={dir === 'rtl' ? 16 : -16}
+                y={y(tick)}
+                dy={4}
+                textAnchor="end"
+              >
                 {ltr(formatQty(tick))}
               </text>
             </g>

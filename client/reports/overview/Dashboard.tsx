@@ -113,7 +113,7 @@ function TopProducts({ products }: { products: TopProduct[] }) {
               <bdi>{name}</bdi>
               <Num className="font-bold">{formatQty(count)}×</Num>
             </span>
-            <ShareBar value={count} max={products[0].count || 1} />
+            <ShareBar value={count} max={products[0]?.count || 1} />
           </div>
         </li>
       ))}

@@ -38,7 +38,7 @@ function daysOf({ preset, from, to }: PeriodChoice, now: Date): [Date, Date] {
 
 function dayOf(text: string | null | undefined): Date | null {
   const [, year, month, day] = text?.match(/^(\d{4})-(\d\d)-(\d\d)$/) ?? [];
-  return year ? new Date(+year, +month - 1, +day) : null;
+  return year && month && day ? new Date(+year, +month - 1, +day) : null;
 }
 
 /** What every request for a report carries. */

@@ -5,7 +5,7 @@ import type { PeakMatrix } from '../../../shared/reports/figures';
 import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
-import { SHORT_WEEKDAYS } from '../../office/weekdays';
+import { shortWeekday } from '../../office/weekdays';
 import { IconButton } from '../../ui/Button';
 import { RingChart } from '../../ui/charts/RingChart';
 import { Money, Num } from '../../ui/Figures';
@@ -127,7 +127,7 @@ function Analytics({ report, days }: { report: SalesAnalyticsReport; days: numbe
             extra:
               busiest &&
               t('Busiest: {day} at {hour}', {
-                day: t(SHORT_WEEKDAYS[busiest.dow]),
+                day: t(shortWeekday(busiest.dow)),
                 hour: formatHour(busiest.hour),
               }),
             body: <PeakHeatmap peak={peakHours} evenBlank />,

@@ -1,6 +1,6 @@
 import type { TimeReport, TimeRow } from '../../../shared/reports/sales';
 import { useLang } from '../../i18n/language';
-import { SHORT_WEEKDAYS, WEEKDAYS } from '../../office/weekdays';
+import { shortWeekday, WEEKDAYS } from '../../office/weekdays';
 import { DataTable } from '../../ui/DataTable';
 import { Money, Num } from '../../ui/Figures';
 import { formatPercent } from '../../ui/format';
@@ -49,7 +49,7 @@ export function PeakHoursPage() {
         },
         [
           chart(t('Revenue by hour'), by_hour, formatHour),
-          chart(t('Revenue by day of week'), by_dow, day => t(SHORT_WEEKDAYS[+day]), 'var(--rate)'),
+          chart(t('Revenue by day of week'), by_dow, day => t(shortWeekday(day)), 'var(--rate)'),
         ],
         {
           title: t('Day parts'),
@@ -81,7 +81,7 @@ export function PeakHoursPage() {
         name: 'peak-hours',
         rows: peak.flatMap((day, dow) =>
           day.map((cell, hour) => [
-            [t('Day'), t(WEEKDAYS[dow])],
+            [t('Day'), t(WEEKDAYS[dow]!)],
             [t('Hour'), formatHour(hour)],
             [t('Orders'), cell.orders],
             [t('Revenue'), rounded(cell.revenue)],

@@ -8,7 +8,7 @@ export const placeOf = ({ location }: ListedBackup) => (location === 'local' ? '
 export function dateOf({ name }: Pick<ListedBackup, 'name'>): string {
   const found = /pos-backup-(\d{4})(\d\d)(\d\d)-(\d\d)(\d\d)(\d\d)/.exec(name);
   if (!found) return name;
-  const [year, month, day, ...time] = found.slice(1).map(Number);
+  const [year = 0, month = 1, day, ...time] = found.slice(1).map(Number);
   return formatDateTime(new Date(year, month - 1, day, ...time));
 }
 

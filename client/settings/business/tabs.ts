@@ -24,7 +24,7 @@ type SettingsTab = {
   After?: ComponentType<TabProps>;
 };
 
-export const BUSINESS_SETTINGS_TABS: SettingsTab[] = [
+export const BUSINESS_SETTINGS_TABS: [SettingsTab, ...SettingsTab[]] = [
   { value: 'receipt', label: phrase('Receipt & identity'), icon: Receipt, Fields: ReceiptFields },
   { value: 'tax', label: phrase('Tax & service charge'), icon: Percent, Fields: TaxFields },
   { value: 'till', label: phrase('Till behaviour'), icon: Store, Before: TillCards, Fields: TillFields },

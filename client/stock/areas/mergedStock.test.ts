@@ -15,7 +15,7 @@ test.each([
   { qty: -2, min: 1, par: 0, status: 'out', order: 0 },
   { qty: 25, min: 3, par: 10, status: 'ok', order: 0, fill: 100 },
 ])('$qty on hand, reorder at $min, target $par: $status, order $order', ({ qty, min, par, ...wanted }) => {
-  const [item] = mergeStockRows([row('rice', qty, min, par)]).items;
+  const item = mergeStockRows([row('rice', qty, min, par)]).items[0]!;
   expect({
     status: stockStatus(item),
     order: shortfallOf(item),

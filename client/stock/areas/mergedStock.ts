@@ -1,3 +1,4 @@
+import { mapTuple } from '../../../shared/mapTuple';
 import { numberOf } from '../../../shared/money/fils';
 import { type StockRow, type StockStatus, stockStatus } from '../../../shared/web/storageAreas';
 
@@ -21,7 +22,7 @@ export function mergeStockRows(rows: StockRow[]): { items: MergedItem[]; branche
   const items = new Map<string, MergedItem>();
   for (const row of rows) {
     const id = String(row.id);
-    const [qty, min, par] = [row.quantity, row.min_level, row.par_level].map(numberOf);
+    const [qty, min, par] = mapTuple([row.quantity, row.min_level, row.par_level], numberOf);
     const item = items.get(id);
     if (item) {
       item.qty += qty;

@@ -57,11 +57,13 @@ async function readAfresh(sections: Section<MergedItem>[], stock: AreaStock): Pr
     return { ...all, data: mergeStockRows(all.data.filter(({ id }) => placeOf(stock, id) === areaId)).items };
   }
 
-  const replies = await Promise.all(sections.map(({ id }) => itemsOf(id)));
-  const missing = sections.filter((_, at) => !replies[at].ok).map(({ name }) => name);
+  const read = await Promise.all(
+    sections.map(async section => ({ section, reply: await itemsOf(section.id) })),
+  );
+  const missing = read.filter(({ reply }) => !reply.ok).map(({ section }) => section.name);
   if (missing.length > 0) {
     const names = missing.join('، ');
     notifier().notify(translate('Could not be loaded, and not printed: {names}', { names }), 'error');
   }
-  return replies.flatMap((reply, at) => (reply.ok ? { ...sections[at], items: reply.data } : []));
+  return read.flatMap(({ section, reply }) => (reply.ok ? { ...section, items: reply.data } : []));
 }

@@ -13,7 +13,7 @@ export function sectionsOf<Item>(
 ): Section<Item>[] {
   const noPlace = { id: NO_PLACE, name: translate('No storage place'), icon: '', items: [] as Item[] };
   const placed = new Map(areas.map(({ id, name, icon }) => [id, { id, name, icon, items: [] as Item[] }]));
-  for (const item of items) (placed.get(assignments[idOf(item)]) ?? noPlace).items.push(item);
+  for (const item of items) (placed.get(assignments[idOf(item)] ?? NO_PLACE) ?? noPlace).items.push(item);
   return [...placed.values(), noPlace];
 }
 

@@ -10,11 +10,12 @@ export function useWalkingOrder(stored: StorageArea[], reload: () => Promise<voi
   const areas = moved ?? stored;
 
   async function move(from: number, to: number) {
-    if (!areas[to]) return;
-    const swapped = areas.map((area, at) => (at === from ? areas[to] : at === to ? areas[from] : area));
+    const [moving, other] = [areas[from], areas[to]];
+    if (!moving || !other) return;
+    const swapped = areas.with(from, other).with(to, moving);
     const numbered = swapped.map((area, at) => ({ ...area, sort_order: at + 1 }));
     setMoved(numbered);
-    const changed = numbered.filter((area, at) => area.sort_order !== swapped[at].sort_order);
+    const changed = numbered.filter((area, at) => area.sort_order !== swapped[at]?.sort_order);
     const mine = lastMove.current.then(() => renumber(changed));
     lastMove.current = mine;
     await mine;

@@ -1,5 +1,6 @@
 import { Repeat } from 'lucide-react';
 import { useState } from 'react';
+import { mapTuple } from '../../../shared/mapTuple';
 import type { DoneReply } from '../../../shared/replies';
 import type { StockItem, StockItemRequest } from '../../../shared/stock/items';
 import { NO_UNIT } from '../../../shared/units';
@@ -30,7 +31,7 @@ const formOf = (item: StockItem) => ({
 type Values = ReturnType<typeof formOf>;
 
 function problemOf(values: Values): string | undefined {
-  const [quantity, min, par] = [values.quantity, values.min, values.par].map(readNumber);
+  const [quantity, min, par] = mapTuple([values.quantity, values.min, values.par], readNumber);
   if (values.name.trim() === '') return translate('Item name is required.');
   if (quantity === null) return translate('Quantity must be a number.');
   if ((min ?? 0) < 0 || (par ?? 0) < 0) return translate('Reorder levels must be ≥ 0.');

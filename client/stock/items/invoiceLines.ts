@@ -16,7 +16,7 @@ export function itemFinder(items: ListedStockItem[]): (name: string) => ListedSt
 }
 
 /** What a line can be counted in: for a known item its own unit first, then only those that convert into it. */
-export function unitsFor(item: Pick<ListedStockItem, 'unit'> | undefined): string[] {
+export function unitsFor(item: Pick<ListedStockItem, 'unit'> | undefined): [string, ...string[]] {
   if (!item) return unitOptions;
   const own = item.unit ?? '';
   return [
@@ -25,5 +25,5 @@ export function unitsFor(item: Pick<ListedStockItem, 'unit'> | undefined): strin
   ];
 }
 
-export const unitOf = ({ unit }: InvoiceLine, units: string[]): string =>
+export const unitOf = ({ unit }: InvoiceLine, units: [string, ...string[]]): string =>
   units.includes(unit) ? unit : units[0];

@@ -33,7 +33,7 @@ export function stockInOf(
   rows: StockSheetRow[],
 ): Pick<StockInvoiceRequest, 'items' | 'totalCost' | 'declare_zero_qty'> {
   const items = rows.map(({ cells }) => {
-    const [quantity, unit_cost] = [cells.quantity, cells.cost].map(Number);
+    const [quantity, unit_cost] = [Number(cells.quantity), Number(cells.cost)];
     // An empty unit stays empty: the item is then counted in whatever it is kept in.
     return { name: cells.name, quantity, unit: cells.unit, cost: quantity * unit_cost, unit_cost };
   });

@@ -23,7 +23,7 @@ export function runPreview(prep: Prep, form: RunForm) {
   const made = prep.outputs.map(output => weighed(output, form.outputs[output.key]));
   const secondaries = made.filter(({ type }) => type === 'secondary');
   const cost = inputs.reduce((sum, line) => sum + line.quantity * line.unit_cost, 0);
-  const split = allocateCost(cost, made[0].quantity, secondaries);
+  const split = allocateCost(cost, made[0]?.quantity ?? 0, secondaries);
   const outputs = made.map(output => ({
     ...output,
     unit_cost:
@@ -36,8 +36,8 @@ export function runPreview(prep: Prep, form: RunForm) {
 
 export function runProblem(prep: Prep, form: RunForm): string | undefined {
   if (!(typedAmount(form.batches) > 0)) return translate('Batches must be a positive number.');
-  if (!(runPreview(prep, form).outputs[0].quantity > 0))
-    return translate('The primary output weight must be more than 0.');
+  const [primary] = runPreview(prep, form).outputs;
+  if (!(primary && primary.quantity > 0)) return translate('The primary output weight must be more than 0.');
 }
 
 export function runBody(form: RunForm, produced_by_name: string): ProduceRequest {

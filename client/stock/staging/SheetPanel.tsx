@@ -29,8 +29,11 @@ export function SheetPanel({
   const sheet = useSheetFile(STAGING_SHEET, row => isNamed(row.cells));
   if (!open) return null;
 
-  const [name, ...others] = columns.map(column => shownColumn(column, textsOf));
   const problem = ({ error }: Row) => error && <span className="tv-bad">{error}</span>;
+  const shown = columns.map((column, at) => ({
+    ...shownColumn(column, textsOf),
+    ...(at === 0 && { under: problem }),
+  }));
   const faulty = sheet.rows.filter(row => row.error).length;
   const add = () =>
     staging.stageItems(sheet.rows.map(textsOf), () => {
@@ -74,7 +77,7 @@ export function SheetPanel({
             <ImportStep number={3} title={t('Rows ready to stage')}>
               <DataTable
                 rows={sheet.rows}
-                columns={[{ ...name, under: problem }, ...others]}
+                columns={shown}
                 rowKey={({ row }) => String(row)}
                 maxHeight="20rem"
                 label={t('Rows ready to stage')}

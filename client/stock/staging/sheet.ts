@@ -48,7 +48,7 @@ const TEMPLATES = {
 };
 
 export function downloadStagingTemplate(form: StagingForm) {
-  const [titles, ...examples] = TEMPLATES[form];
+  const [titles = [], ...examples] = TEMPLATES[form];
   const rows = examples.map(cells => Object.fromEntries(titles.map((title, at) => [title, cells[at]])));
   return exportWorkbook([{ name: 'Materials', rows }], 'materials_template.xlsx');
 }

@@ -101,7 +101,7 @@ async function importStagedItems(items: StagedItem[], form: StagingForm): Promis
     t('Import complete: {a} added · {b} already existed · {c} failed.', { a, b, c }),
     c > 0 ? 'warning' : 'success',
   );
-  if (c > 0) notify(failures[0], 'error');
+  if (failures[0]) notify(failures[0], 'error');
 }
 
 export function useImport(form: StagingForm, onDone: () => unknown) {

@@ -141,7 +141,7 @@ export function CountSheet({ stocktake, places, reload, onBack }: Props) {
               onKeyDown={({ key, target }) => {
                 if (key !== 'Enter' || !open) return;
                 const position = matching.findIndex(({ id }) => id === (target as HTMLElement).dataset.line);
-                if (position >= 0) goOn(matching[position], position);
+                if (matching[position]) goOn(matching[position], position);
               }}
             >
               {matching.slice(0, shown).map(line => (

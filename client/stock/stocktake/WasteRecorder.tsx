@@ -22,7 +22,7 @@ import { TextField } from '../../ui/TextField';
 import { among } from '../../ui/useFound';
 import { typedAmount } from '../amounts';
 
-const REASONS: Record<string, string> = {
+const REASONS = {
   waste: phrase('Waste'),
   damage: phrase('Damage'),
   expiry: phrase('Expiry|reason'),
@@ -123,7 +123,8 @@ const OWN_NOTES: string[] = [
 
 function AdjustmentRow({ name, reason, note, delta, created_at }: ListedAdjustment) {
   const { t } = useLang();
-  const label = reason === 'stocktake' ? t('Stocktake') : t(REASONS[reason] ?? REASONS.other);
+  const label =
+    reason === 'stocktake' ? t('Stocktake') : t(REASONS[reason as keyof typeof REASONS] ?? REASONS.other);
   return (
     <li className="tv-cell justify-between border-line border-b py-2 pe-3">
       <span className="min-w-0">

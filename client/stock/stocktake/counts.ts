@@ -11,7 +11,8 @@ export const entryOf = (line: StocktakeLine, entries: Entries): string =>
 
 /** Null while the line is not counted; NaN when what stands there is no count. */
 export function countOf(line: StocktakeLine, entries: Entries): number | null {
-  const count = line.id in entries ? readNumber(entries[line.id]) : line.counted_qty;
+  const typed = entries[line.id];
+  const count = typed === undefined ? line.counted_qty : readNumber(typed);
   return count !== null && count < 0 ? Number.NaN : count;
 }
 

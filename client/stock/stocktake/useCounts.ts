@@ -96,7 +96,7 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
       send: () => api.get<Stocktake>(stocktakePath(session.id), { as: 'staff' }),
     });
     if (!now?.ok) return;
-    const mine = Object.fromEntries(changed.map(({ id }) => [id, entries[id]]));
+    const mine = Object.fromEntries(changed.map(({ id }) => [id, entries[id] ?? '']));
     const reply = await run({
       key: 'apply',
       ask: {

@@ -117,7 +117,7 @@ export function FloorPlanEditor({ tables, reload, onSaved }: Props) {
         onPointerDown={({ target }) => target === canvas.current && select(undefined)}
       >
         {positions.map((place, at) => {
-          const { id, name, capacity, active } = tables[at];
+          const { id, name, capacity, active } = tables[at]!;
           return (
             <button
               key={id}

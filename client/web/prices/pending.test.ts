@@ -26,7 +26,7 @@ test.each([
         : { ok: true, status: 200, data: {} };
     expect(await sendInSlices(cells.reduce<Pending>(withEdit, new Map()), send)).toBe(refusal);
     expect(slices.map(({ length }) => length)).toEqual(sizes);
-    expect(slices[0][0]).toEqual({ branch_id: 'b', product_id: 'p0', price: null });
+    expect(slices[0]![0]).toEqual({ branch_id: 'b', product_id: 'p0', price: null });
   },
 );
 

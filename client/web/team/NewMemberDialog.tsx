@@ -15,7 +15,7 @@ const EMAIL = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)*$/i;
 
 export function NewMemberDialog({ roles, onCreated, onClose }: Props) {
   const { t } = useLang();
-  const blank = { email: '', password: '', role: roles.includes('viewer') ? 'viewer' : roles[0] };
+  const blank = { email: '', password: '', role: roles.includes('viewer') ? 'viewer' : (roles[0] ?? '') };
   const draft = useDraft<typeof blank, TeamMember>(() => blank, {
     send(member) {
       const failure = t('Could not create the account.');

@@ -16,10 +16,10 @@ export function decodePng(png: Buffer): Pixels {
   let above: Uint8Array = new Uint8Array(size - 1);
   for (let y = 0; y < height; y++) {
     const line = lines.subarray(y * size + 1, (y + 1) * size);
-    unfilter(lines[y * size], line, above, channels);
+    unfilter(lines[y * size]!, line, above, channels);
     if (channels === 4) data.set(line, y * width * 4);
     else
-      for (let at = 0, to = y * width * 4; at < line.length; at++, to += at % 3 ? 1 : 2) data[to] = line[at];
+      for (let at = 0, to = y * width * 4; at < line.length; at++, to += at % 3 ? 1 : 2) data[to] = line[at]!;
     above = line;
   }
   return { width, height, data, order: 'rgba' };
@@ -28,11 +28,11 @@ export function decodePng(png: Buffer): Pixels {
 /** Each byte is stored as its difference from a guess made of its neighbours. */
 function unfilter(filter: number, line: Uint8Array, above: Uint8Array, step: number): void {
   for (let at = 0; filter > 0 && at < line.length; at++) {
-    const left = at < step ? 0 : line[at - step];
-    if (filter === 1) line[at] += left;
-    else if (filter === 2) line[at] += above[at];
-    else if (filter === 3) line[at] += (left + above[at]) >> 1;
-    else line[at] += nearest(left, above[at], at < step ? 0 : above[at - step]);
+    const left = at < step ? 0 : line[at - step]!;
+    if (filter === 1) line[at]! += left;
+    else if (filter === 2) line[at]! += above[at]!;
+    else if (filter === 3) line[at]! += (left + above[at]!) >> 1;
+    else line[at]! += nearest(left, above[at]!, at < step ? 0 : above[at - step]!);
   }
 }
 

@@ -37,16 +37,19 @@ export function createPlatform(): Platform {
     showError: async (title, text) => dialog.showErrorBox(title, text),
     async chooseFolder(title) {
       const options = { title, properties: ['openDirectory' as const, 'createDirectory' as const] };
-      const { filePaths } = await dialog.showOpenDialog(mainWindow(), options);
+      const above = mainWindow();
+      const { filePaths } = await (above
+        ? dialog.showOpenDialog(above, options)
+        : dialog.showOpenDialog(options));
       return filePaths[0] ?? null;
     },
     async chooseFile(title, defaultPath, { name, extension }) {
       const filters = [{ name, extensions: [extension] }];
-      const { canceled, filePath } = await dialog.showSaveDialog(mainWindow(), {
-        title,
-        defaultPath,
-        filters,
-      });
+      const options = { title, defaultPath, filters };
+      const above = mainWindow();
+      const { canceled, filePath } = await (above
+        ? dialog.showSaveDialog(above, options)
+        : dialog.showSaveDialog(options));
       return canceled ? null : filePath || null;
     },
 

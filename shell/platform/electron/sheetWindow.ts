@@ -31,7 +31,7 @@ export async function openSheetWindow(width: number, height: number): Promise<Sh
     },
     setZoom: async factor => page.setZoomFactor(factor),
     resize: async (width, height) => window.setContentSize(width, height),
-    height: () => window.getContentSize()[1],
+    height: () => window.getContentBounds().height,
     awaitPaint: ms => sleep(ms),
     async capture(width) {
       const frame = (await page.capturePage()).resize({ width });

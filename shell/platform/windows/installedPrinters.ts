@@ -41,7 +41,7 @@ async function query(key: string, ...options: string[]): Promise<string> {
 export function networkTargetsOf(printers: string, ports: string): Record<string, NetworkTarget> {
   const valuesOfPort = keysOf(ports, 'Ports');
   const targets = [...keysOf(printers, 'Printers')].flatMap(([printer, values]) => {
-    const port = valuesOfPort.get(/^\s+Port\s+REG_SZ\s+(.+)$/im.exec(values)?.[1].trim() ?? '') ?? '';
+    const port = valuesOfPort.get(/^\s+Port\s+REG_SZ\s+(.+)$/im.exec(values)?.[1]?.trim() ?? '') ?? '';
     const ip = /^\s+(?:HostName|IPAddress)\s+REG_SZ\s+(\d+\.\d+\.\d+\.\d+)\s*$/im.exec(port)?.[1];
     const number = Number(/^\s+PortNumber\s+REG_DWORD\s+(0x[\da-f]+)/im.exec(port)?.[1]);
     return ip ? [[printer, { ip, port: number || PRINTER_PORT }] as const] : [];
@@ -54,5 +54,5 @@ function keysOf(output: string, parent: string): Map<string, string> {
   const keys = output.matchAll(
     new RegExp(`^HKEY_LOCAL_MACHINE\\\\.*\\\\${parent}\\\\(.+)((?:\\r?\\n[ \\t].*)*)`, 'gim'),
   );
-  return new Map([...keys].map(([, name, values]) => [name.trim(), values]));
+  return new Map([...keys].map(([, name = '', values = '']) => [name.trim(), values]));
 }

@@ -55,7 +55,7 @@ export function createSpoolerWorker([program, args]: Command, readyWithin = RAW_
       worker.ready = true;
       failures = 0;
     } else if (line.startsWith(ANSWER_PREFIX)) {
-      const [id, ...answer] = line.slice(ANSWER_PREFIX.length).split(' ');
+      const [id = '', ...answer] = line.slice(ANSWER_PREFIX.length).split(' ');
       worker.pending.get(id)?.(answer.join(' '));
     }
   }

@@ -5,6 +5,7 @@ import { table } from '../../../server/db/schema/table';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';
+import { mapTuple } from '../../../shared/mapTuple';
 import type { DoneReply } from '../../../shared/replies';
 import type { AlertPush, PushKey, WebPushSubscription } from '../../../shared/web/push';
 import { db, inBusiness } from '../database/handle';
@@ -35,7 +36,7 @@ routes.get('/web/push/vapid-key', (_req, res: Response<PushKey>) => {
 routes.post('/web/push/subscribe', async (req, res: Response<DoneReply>) => {
   const fields = readFields<WebPushSubscription>(req.body);
   const keys = readFields(fields.keys);
-  const [endpoint, p256dh, auth] = [fields.endpoint, keys.p256dh, keys.auth].map(text =>
+  const [endpoint, p256dh, auth] = mapTuple([fields.endpoint, keys.p256dh, keys.auth], text =>
     readText(text, 2000),
   );
   if (!endpoint.startsWith('https://') || !p256dh || !auth) {

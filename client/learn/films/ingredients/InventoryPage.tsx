@@ -47,6 +47,8 @@ export function InventoryPage(now: Now) {
   );
 }
 
+type Focus = [naming: number, counting: number, choosing: number, costing: number, done: number];
+
 /** The invoice's lines as far as they are filled in, with the moments at which the focus moves on. */
 function linesAt({ t, m }: Now) {
   const blank = {
@@ -55,7 +57,7 @@ function linesAt({ t, m }: Now) {
     name: '',
     quantity: 1,
     cost: 0,
-    focus: [0, 0, 0, 0, 0],
+    focus: [0, 0, 0, 0, 0] as Focus,
     unit: undefined,
   };
   const milk = {
@@ -63,7 +65,7 @@ function linesAt({ t, m }: Now) {
     name: typed(MILK.name, t, m.n1Type, 12),
     quantity: t < m.q1Type ? 1 : 12,
     cost: t < m.c1Type ? 0 : 9,
-    focus: [m.n1Click, m.q1Click, m.u1Click, m.c1Click, m.addRow],
+    focus: [m.n1Click, m.q1Click, m.u1Click, m.c1Click, m.addRow] as Focus,
     unit: { opens: m.u1Click, picks: m.u1Pick, leaves: m.c1Click, option: LITRE, anchor: 'optLitre' },
   };
   const beans = {
@@ -73,7 +75,7 @@ function linesAt({ t, m }: Now) {
     name: typed(BEANS.name, t, m.n2Type, 12),
     quantity: t < m.q2Type ? 1 : 2,
     cost: t < m.c2Type ? 0 : 26,
-    focus: [m.n2Click, m.q2Click, m.c2Click, m.c2Click, m.recordClick],
+    focus: [m.n2Click, m.q2Click, m.c2Click, m.c2Click, m.recordClick] as Focus,
   };
   return t < m.recorded ? [milk, beans].filter(({ since }) => t >= since) : [blank];
 }

@@ -15,14 +15,14 @@ export function RecipeModal({ t, m }: Now) {
       material: BEANS,
       quantity: '18',
       unit: 'غم',
-      at: [m.ra1, m.s1Click, m.m1Pick, m.q1RClick, m.q1RType, m.ra2],
+      at: [m.ra1, m.s1Click, m.m1Pick, m.q1RClick, m.q1RType, m.ra2] as const,
     },
     {
       number: 2,
       material: MILK,
       quantity: '200',
       unit: 'مل',
-      at: [m.ra2, m.s2Click, m.m2Pick, m.q2RClick, m.q2RType, m.saveClick],
+      at: [m.ra2, m.s2Click, m.m2Pick, m.q2RClick, m.q2RType, m.saveClick] as const,
     },
   ];
   return (

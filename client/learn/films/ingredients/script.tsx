@@ -1,3 +1,4 @@
+import { mapTuple } from '../../../../shared/mapTuple';
 import { common } from '../../../i18n/ar/common';
 import { during, enter } from '../../kit/motion';
 import { Sidebar } from '../../kit/Sidebar';
@@ -12,7 +13,7 @@ const SCROLL = 250;
 
 /** Materials come into stock from an invoice, and a drink gets its recipe. */
 export const Episode2: Episode = cue => {
-  const [V, M, R, E] = ['Overview', 'Materials', 'Recipe', 'Outro'].map(cue);
+  const [V, M, R, E] = mapTuple(['Overview', 'Materials', 'Recipe', 'Outro'], cue);
   const m = momentsOf(cue);
   return {
     opening: { kicker: seriesKicker('٢'), first: 'المخزون', second: 'المواد الأولية والوصفات', size: 100 },

@@ -1,3 +1,4 @@
+import { mapTuple } from '../../../../shared/mapTuple';
 import { common } from '../../../i18n/ar/common';
 import { CENTRE, type Episode, nextEpisode, seriesKicker } from '../../kit/script';
 import { MenuScreens } from './MenuScreens';
@@ -5,7 +6,7 @@ import { momentsOf } from './moments';
 
 /** A category is made, and then a product in it. */
 export const Episode1: Episode = cue => {
-  const [V, C, P, E] = ['Overview', 'Categories', 'Product', 'Outro'].map(cue);
+  const [V, C, P, E] = mapTuple(['Overview', 'Categories', 'Product', 'Outro'], cue);
   const m = momentsOf(cue);
   return {
     opening: { kicker: seriesKicker('١'), first: 'أساسيات المنيو', second: 'الفئات والمنتجات' },

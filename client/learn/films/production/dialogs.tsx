@@ -60,13 +60,13 @@ function Ingredients({ t, m }: Now) {
         anchor={`sel${at + 1}`}
         className="flex-1"
         options={['مادة...', ...MATERIALS]}
-        choice={{ opens: select, picks: pick, option: withUnit(LINES[at]), anchor: `opt${at + 1}` }}
+        choice={{ opens: select, picks: pick, option: withUnit(LINES[at]!), anchor: `opt${at + 1}` }}
       />
       <Field
         anchor={`qty${at + 1}`}
         className="w-28"
         placeholder="الكمية"
-        value={typed(String(LINES[at].perBatch), t, type, 8)}
+        value={typed(String(LINES[at]!.perBatch), t, type, 8)}
         focus={[quantity, m.rows[at + 1]?.add ?? m.saveClick]}
       />
       <Btn kind="quiet" icon={X} dim={rows.length === 1} />

@@ -1,3 +1,4 @@
+import { mapTuple } from '../../../../shared/mapTuple';
 import { Sidebar } from '../../kit/Sidebar';
 import { CENTRE, type Episode, type Script, seriesKicker } from '../../kit/script';
 import { Main } from '../../kit/surfaces';
@@ -7,7 +8,7 @@ import { momentsOf, type Now } from './moments';
 
 /** A prep recipe is written, and three batches of it are made. */
 export const Episode5: Episode = cue => {
-  const [V, P, R, E] = ['Overview', 'Prep', 'Produce', 'Outro'].map(cue);
+  const [V, P, R, E] = mapTuple(['Overview', 'Prep', 'Produce', 'Outro'], cue);
   const m = momentsOf(cue);
   return {
     opening: {

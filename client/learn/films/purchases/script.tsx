@@ -1,3 +1,4 @@
+import { mapTuple } from '../../../../shared/mapTuple';
 import { during } from '../../kit/motion';
 import { Sidebar } from '../../kit/Sidebar';
 import { CENTRE, type Episode, nextEpisode, seriesKicker } from '../../kit/script';
@@ -9,7 +10,7 @@ import { PayModal, SuppliersPage } from './suppliers';
 
 /** An order is written and received on credit, and its supplier is paid. */
 export const Episode4: Episode = cue => {
-  const [V, O, P, E] = ['Overview', 'Order', 'Pay', 'Outro'].map(cue);
+  const [V, O, P, E] = mapTuple(['Overview', 'Order', 'Pay', 'Outro'], cue);
   const m = momentsOf(cue);
   return {
     opening: { kicker: seriesKicker('٤'), first: 'المشتريات', second: 'أوامر الشراء والموردون', size: 100 },

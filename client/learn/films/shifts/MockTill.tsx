@@ -37,8 +37,8 @@ const DAY = shopTime({ weekday: 'short', day: 'numeric', month: 'short' });
 
 const BEST_SELLERS = [
   { ...CAPPUCCINO, sold: 21 },
-  { ...PRODUCTS[1], sold: 14 },
-  { ...PRODUCTS[0], sold: 9 },
+  { ...PRODUCTS[1]!, sold: 14 },
+  { ...PRODUCTS[0]!, sold: 9 },
 ];
 
 export function MockTill(now: Now) {

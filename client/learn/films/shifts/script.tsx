@@ -1,3 +1,4 @@
+import { mapTuple } from '../../../../shared/mapTuple';
 import { CENTRE, type Episode, nextEpisode, seriesKicker } from '../../kit/script';
 import { CloseShift, MockCashMovementDialog, OpenShift } from './drawer';
 import { MockTill } from './MockTill';
@@ -5,7 +6,7 @@ import { momentsOf, type Now } from './moments';
 
 /** A shift is opened, cash leaves its drawer, and it is closed with a count. */
 export const Episode3: Episode = cue => {
-  const [O, C, X, E] = ['Open', 'Cash', 'Close', 'Outro'].map(cue);
+  const [O, C, X, E] = mapTuple(['Open', 'Cash', 'Close', 'Outro'], cue);
   const m = momentsOf(cue);
   return {
     opening: { kicker: seriesKicker('٣'), first: 'الكاشير', second: 'فتح وإغلاق الوردية' },
