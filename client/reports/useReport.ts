@@ -44,7 +44,7 @@ export function useReport<Answer>(
 
 /** `/api/reports/tips#30` asks for the last 30 times 24 hours. */
 function addressNow(choice: string): string {
-  const [path, days] = choice.split('#');
+  const [path = '', days] = choice.split('#');
   const to = new Date();
   return days ? `${path}?${windowQuery({ from: new Date(+to - +days * DAY_MS), to })}` : path;
 }
