@@ -1,7 +1,6 @@
 import { groupedBy } from '../../shared/groupedBy';
 import { numberOf, r3 } from '../../shared/money/fils';
-import { manualPriceOf } from '../../shared/orders/kitchenLines';
-import type { OrderLine } from '../../shared/orders/lines';
+import { manualPriceOf, type PaperLine } from '../../shared/orders/kitchenLines';
 import { builtInName } from '../app/builtInNames';
 import { translate as t } from '../i18n/language';
 import { countedInArabic, pageLang } from '../i18n/texts';
@@ -14,7 +13,7 @@ import { type Html, html, rollDocument } from './html';
 /** The texts come translated. */
 export type KitchenTicket = {
   /** The lines of each department that the printer serves. */
-  sections: { category: string; items: OrderLine[] }[];
+  sections: { category: string; items: PaperLine[] }[];
   orderRef: string;
   cashierName?: string;
   /** Now when missing. */
@@ -73,7 +72,7 @@ function banner(ticket: KitchenTicket): Html | null {
   return html`<div class="tk-banner${cancelled && ' tk-cancel'}">${rows}</div>`;
 }
 
-function ticketLine(line: OrderLine): Html {
+function ticketLine(line: PaperLine): Html {
   const quantity = r3(line.quantity);
   const variant = variantText(line);
   const typedPrice = manualPriceOf(line);
@@ -87,7 +86,7 @@ ${note && html`<p class="tk-box">✎ <bdi>${note}</bdi></p>`}
 </div></div>`;
 }
 
-function optionRows({ modifiers }: OrderLine): Html[] {
+function optionRows({ modifiers }: PaperLine): Html[] {
   const groups = groupedBy(modifiers ?? [], option => option.group_name ?? '');
   return [...groups].map(([group, options]) => {
     const names = options.map(({ option_name }) => option_name).join('، ');

@@ -7,6 +7,9 @@ export type KitchenLine = Pick<
   'name' | 'variant' | 'modifiers' | 'manualPrice' | 'basePrice' | 'round_id'
 >;
 
+/** A line as the kitchen's paper shows it. Paper that another device has ordered comes without prices. */
+export type PaperLine = Omit<OrderLine, 'price'>;
+
 /** An order older than this raises no new cards in the kitchen when it is cancelled. */
 export const KITCHEN_CANCEL_WINDOW_MS = 3 * 60 * 60_000;
 

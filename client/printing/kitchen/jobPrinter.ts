@@ -1,5 +1,4 @@
 import type { DueJob, PrintOutcome } from '../../../shared/kitchen';
-import type { OrderLine } from '../../../shared/orders/lines';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
@@ -39,7 +38,7 @@ export function createJobPrinter(printers: KitchenPrinters): () => Promise<void>
   }
 
   async function print(job: DueJob, routing: KitchenRouting): Promise<PrintOutcome> {
-    const groups = groupLinesByPrinter(job.items as OrderLine[], routing.bindings);
+    const groups = groupLinesByPrinter(job.items, routing.bindings);
     if (groups.length === 0) return unbound(job);
     const done = printersDoneWith(job.id);
     const isDue = ({ device }: PrinterGroup) => !done.has(device);

@@ -54,8 +54,8 @@ export async function sendTestSheet(
 const testTicket = (printer: string) =>
   KitchenTicketHtml({
     sections: [
-      { category: 'TEST A', items: [{ name: printer, quantity: 1, price: 0 }] },
-      { category: 'TEST B', items: [{ name: 'MERGE CHECK', quantity: 2, price: 0 }] },
+      { category: 'TEST A', items: [{ name: printer, quantity: 1 }] },
+      { category: 'TEST B', items: [{ name: 'MERGE CHECK', quantity: 2 }] },
     ],
     orderRef: 'TEST',
     cashierName: printer,
