@@ -1,5 +1,7 @@
 import type { StockItemUses } from './stock/items';
 import type { BulkTablesPreview } from './tables';
+import type { Business } from './web/session';
+import type { OffendingLine } from './web/transfers';
 
 /** What some refusals tell beside their sentence, by their code: screens act on it. */
 export type RefusalFacts = {
@@ -15,6 +17,10 @@ export type RefusalFacts = {
   nothing_to_create: BulkTablesPreview;
   /** What a stock item is still part of. */
   in_use: { refs: StockItemUses };
+  /** A tablet's link is for one of them. */
+  branch_required: { branches: Business[] };
+  insufficient_stock: { lines: OffendingLine[] };
+  over_receipt: { lines: OffendingLine[] };
   /** The name of the till that keeps books of its own. */
   till_not_told: { till: string };
 };

@@ -1,6 +1,7 @@
 import { Lock, LogOut, Search, Store, Warehouse, X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Link, useLocation, useNavigate } from 'react-router';
+import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { GuestsPlace } from '../app/GuestsPlace';
 import { isOnlineTill } from '../app/onlineTill';
@@ -97,7 +98,7 @@ function WaysOut() {
 
   async function signOut() {
     if (!(await mayLeavePage())) return;
-    await api.post('/api/web/logout');
+    await api.post<DoneReply>('/api/web/logout');
     location.assign('/');
   }
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { BusinessSettingsRequest } from '../../shared/businessSettings';
+import type { BusinessSettingsRequest, BusinessSettingsSaved } from '../../shared/businessSettings';
 
 import { api } from './api';
 import { BUSINESS_ICONS } from './businessTypeChoices';
@@ -26,7 +26,7 @@ const WEB_BUSINESS_TYPE_CARDS = [
 export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
   const [chosen, setChosen] = useState('');
   const { submit, busy, error } = useSubmit((_, business_type: string) =>
-    api.put('/api/business-settings', { business_type } satisfies BusinessSettingsRequest),
+    api.put<BusinessSettingsSaved, BusinessSettingsRequest>('/api/business-settings', { business_type }),
   );
 
   async function choose(key: string) {

@@ -16,8 +16,8 @@ export function TabletPairingScreen() {
   const [error, setError] = useState('');
   const codeField = useRef<HTMLInputElement>(null);
   const { submit, busy } = useSubmit(() => {
-    const body: TabletPairingRequest = { code, name: name.trim() || undefined };
-    return api.post<TabletPairedReply>('/api/tablet/pair', body);
+    const body = { code, name: name.trim() || undefined };
+    return api.post<TabletPairedReply, TabletPairingRequest>('/api/tablet/pair', body);
   });
 
   async function pair() {

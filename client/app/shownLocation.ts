@@ -1,3 +1,4 @@
+import type { DoneReply } from '../../shared/replies';
 import type { LocationSwitch, StoreSwitch, WebSession } from '../../shared/web/session';
 import { api, setWriteHeaders, watchReplies } from './api';
 import { readDevice, writeDevice } from './device';
@@ -56,7 +57,7 @@ export async function workHere(): Promise<void> {
   const { business_id = '', branch_id: location_id = '' } = shown ?? {};
   const now = await api.get<WebSession>('/api/web/session', { fresh: true });
   if (now.ok && now.data.business_id !== business_id)
-    await api.post('/api/web/switch-store', { business_id } satisfies StoreSwitch);
-  const { ok } = await api.post('/api/web/switch-location', { location_id } satisfies LocationSwitch);
+    await api.post<DoneReply, StoreSwitch>('/api/web/switch-store', { business_id });
+  const { ok } = await api.post<DoneReply, LocationSwitch>('/api/web/switch-location', { location_id });
   if (ok) movedElsewhere.set(false);
 }

@@ -1,14 +1,15 @@
 import { Globe, Link2, Unlink } from 'lucide-react';
 import { useState } from 'react';
 import type { DoneReply } from '../../shared/replies';
+import type { Business } from '../../shared/web/session';
 import {
   type LinkedTablet,
   type LinkedTablets,
   MOST_LINKED_TABLETS,
-  type PairingBranches,
   type PairingLink,
   type PairingLinkRequest,
 } from '../../shared/web/waiterDevices';
+import { factsOf } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useEvery } from '../app/useEvery';
 import type { Load } from '../app/useLoad';
@@ -101,11 +102,11 @@ function TabletRow({ tablet, reload }: { tablet: LinkedTablet; reload: () => unk
 
 function Pairing({ full, reload }: { full: boolean; reload: () => unknown }) {
   const { t } = useLang();
-  const [{ url, branches }, show] = useState<{ url?: string; branches?: PairingBranches['branches'] }>({});
+  const [{ url, branches }, show] = useState<{ url?: string; branches?: Business[] }>({});
   const failure = t('Could not create the pairing link.');
   const { submit, busy } = useSubmit((_, branch_id?: string) =>
-    askWeb<PairingLink | undefined>('post', 'waiter-devices/pair-link', {
-      body: { branch_id } satisfies PairingLinkRequest,
+    askWeb<PairingLink | undefined, PairingLinkRequest>('post', 'waiter-devices/pair-link', {
+      body: { branch_id },
       as: 'staff',
       failure,
     }),
@@ -117,8 +118,8 @@ function Pairing({ full, reload }: { full: boolean; reload: () => unknown }) {
     const reply = await submit(branchId);
     if (!reply) return;
     if (reply.ok && reply.data?.url) return show({ url: reply.data.url });
-    if (!reply.ok && reply.code === 'branch_required' && Array.isArray(reply.data.branches))
-      return show({ branches: reply.data.branches });
+    const branches = factsOf(reply, 'branch_required')?.branches;
+    if (branches) return show({ branches });
     notifier().notify(reply.ok ? failure : reply.error, 'error');
   }
 

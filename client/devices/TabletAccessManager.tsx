@@ -1,5 +1,6 @@
 import { Ban, KeyRound, Pencil, TabletSmartphone, Wifi } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import type { DoneReply } from '../../shared/replies';
 import type { PairedTablet, PairingCode, TabletAccessInfo, TabletRename } from '../../shared/tablets';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -124,7 +125,7 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
     if (name && name !== before)
       run({
         key: id,
-        send: () => api.put(`/api/tablet/devices/${id}`, { name } satisfies TabletRename, asManager()),
+        send: () => api.put<DoneReply, TabletRename>(`/api/tablet/devices/${id}`, { name }, asManager()),
       });
   }
 
@@ -132,7 +133,7 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
     run({
       key: id,
       ask: { message: t('Revoke this tablet? It will lose access immediately.'), confirmText: t('Revoke') },
-      send: () => api.post(`/api/tablet/devices/${id}/revoke`, undefined, asManager()),
+      send: () => api.post<DoneReply>(`/api/tablet/devices/${id}/revoke`, undefined, asManager()),
       done: t('Tablet revoked.'),
     });
 

@@ -1,3 +1,4 @@
+import type { DoneReply } from '../../shared/replies';
 import type { BranchSwitch, StoreSwitch, WebSession } from '../../shared/web/session';
 import { api, NO_ANSWER } from '../app/api';
 import { tellOtherTabs } from '../app/shownLocation';
@@ -13,18 +14,18 @@ export async function loadWebSession(): Promise<WebSession | null | 'unreachable
   return reply.ok && reply.data ? { ...reply.data, businesses: reply.data.businesses ?? [] } : null;
 }
 
-export const signOutWeb = () => api.post('/api/web/logout', undefined, { within: 5000 });
+export const signOutWeb = () => api.post<DoneReply>('/api/web/logout', undefined, { within: 5000 });
 
 export const switchBusiness = (business_id: string) =>
-  switchView('/api/web/switch-store', { business_id } satisfies StoreSwitch);
+  switchView<StoreSwitch>('/api/web/switch-store', { business_id });
 
 /** An empty id means all branches. */
 export const switchBranch = (branch_id: string) =>
-  switchView('/api/web/switch-branch', { branch_id } satisfies BranchSwitch);
+  switchView<BranchSwitch>('/api/web/switch-branch', { branch_id });
 
 /** The page starts again, so that no figure of the old view is left. False when the server refused. */
-async function switchView(path: string, view: object): Promise<boolean> {
-  const { ok } = await api.post(path, view, { within: 15_000 });
+async function switchView<View>(path: string, view: View): Promise<boolean> {
+  const { ok } = await api.post<DoneReply, View>(path, view, { within: 15_000 });
   if (ok) {
     tellOtherTabs();
     location.assign(HOME);

@@ -1,6 +1,11 @@
 import { KeyRound } from 'lucide-react';
 import { useState } from 'react';
-import { LONGEST_MANAGER_PIN, type ManagerPinChange, type ManagerPinStatus } from '../../shared/cashiers';
+import {
+  LONGEST_MANAGER_PIN,
+  type ManagerPinChange,
+  type ManagerPinChanged,
+  type ManagerPinStatus,
+} from '../../shared/cashiers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { holdAdminPin } from '../app/session/adminPin';
@@ -28,8 +33,11 @@ export function ManagerPinCard() {
   const asksCurrent = !web && isSet !== false;
 
   const { submit, busy } = useSubmit(() => {
-    const body: ManagerPinChange = { ...(asksCurrent && { current_pin: current }), new_pin: pin };
-    return api.put('/api/license/change-pin', body, { as: 'staff', failure: t('Failed to update.') });
+    const body = { ...(asksCurrent && { current_pin: current }), new_pin: pin };
+    return api.put<ManagerPinChanged, ManagerPinChange>('/api/license/change-pin', body, {
+      as: 'staff',
+      failure: t('Failed to update.'),
+    });
   });
 
   function problem(): string | undefined {

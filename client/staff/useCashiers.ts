@@ -1,5 +1,6 @@
 import type { Permissions, Role } from '../../shared/access';
 import type { CashierAccount, CashierChangeRequest } from '../../shared/cashiers';
+import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
@@ -26,7 +27,7 @@ export function useCashiers() {
   const change =
     (id: string, body: CashierChangeRequest, failure = t('Failed to update')) =>
     () =>
-      api.put(`${CASHIERS}/${id}`, body, { as: 'staff', failure });
+      api.put<DoneReply, CashierChangeRequest>(`${CASHIERS}/${id}`, body, { as: 'staff', failure });
 
   return {
     accounts,
@@ -85,7 +86,10 @@ export function useCashiers() {
           confirmText: t('Delete'),
         },
         send: () =>
-          api.delete(`${CASHIERS}/${id}`, undefined, { as: 'staff', failure: t('Failed to delete') }),
+          api.delete<DoneReply>(`${CASHIERS}/${id}`, undefined, {
+            as: 'staff',
+            failure: t('Failed to delete'),
+          }),
       }),
   };
 }

@@ -30,7 +30,7 @@ const OPTIONS = { fresh: true, within: ANSWER_WITHIN };
 const askForSession = () =>
   api.post<WaiterDeviceSession | undefined>('/api/web/waiter-device/session', {}, OPTIONS);
 const linkTablet = (link: TabletLinkRequest) =>
-  api.post<DoneReply | undefined>('/api/web/waiter-device/pair', link, OPTIONS);
+  api.post<DoneReply | undefined, TabletLinkRequest>('/api/web/waiter-device/pair', link, OPTIONS);
 
 /** Whoever asks while it is under way gets the same answer. */
 function oneAtATime<T>(work: () => Promise<T>): () => Promise<T> {

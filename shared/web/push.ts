@@ -4,5 +4,8 @@ export type PushKey = { enabled: boolean; key?: string };
 /** What a browser posts to `/api/web/push/subscribe`. */
 export type WebPushSubscription = { endpoint: string; keys?: Record<string, string>; user_agent: string };
 
+/** `POST /api/web/push/unsubscribe` */
+export type PushEnd = Pick<WebPushSubscription, 'endpoint'>;
+
 /** What the worker gets. An alert replaces the one of the same `tag`; `url` is the screen that it opens. */
 export type AlertPush = { title?: string; body?: string; tag?: string; url?: string };

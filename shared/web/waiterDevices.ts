@@ -19,8 +19,6 @@ export type LinkedTablets = {
 
 /** `POST /api/web/waiter-devices/pair-link` */
 export type PairingLinkRequest = { branch_id?: string };
-/** Refused with `branch_required`: the business has several to choose from. */
-export type PairingBranches = { branches: { id: string; name: string }[] };
 export type PairingLink = { url: string; expires_at: string };
 
 export const MOST_LINKED_TABLETS = 30;

@@ -1,3 +1,4 @@
+import type { DoneReply } from '../../../shared/replies';
 import type { InboxAlert, InboxReply } from '../../../shared/web/alerts';
 import { api } from '../../app/api';
 import { createStore } from '../../app/store';
@@ -39,6 +40,6 @@ export function loadAlertsInbox(force = false): Promise<void> {
 
 export async function markAlertsSeen(): Promise<void> {
   if (alertsInbox.get().unseen > 0) change({ unseen: 0 });
-  const { status } = await api.post('/api/web/alerts/inbox/seen', {});
+  const { status } = await api.post<DoneReply>('/api/web/alerts/inbox/seen', {});
   if (status !== 0) await loadAlertsInbox(true);
 }

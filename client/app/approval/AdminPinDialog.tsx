@@ -34,9 +34,9 @@ function PinDialog({ onClose, onVerified, title, description, onTop }: Omit<Prop
     if (!pin) return setError(t('Please enter the admin PIN.'));
     setError('');
     setBusy(true);
-    const reply = await api.post<ManagerPinVerdict | undefined>('/api/license/verify-pin', {
+    const reply = await api.post<ManagerPinVerdict | undefined, ManagerPinCheck>('/api/license/verify-pin', {
       pin,
-    } satisfies ManagerPinCheck);
+    });
     if (!field.current) return; // closed meanwhile: nobody approves any more
     setBusy(false);
     if (!reply.ok && (reply.code === NO_ANSWER || reply.status >= 500)) {

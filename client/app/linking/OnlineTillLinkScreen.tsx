@@ -22,12 +22,12 @@ export function OnlineTillLinkScreen({ reason }: { reason?: string }) {
 }
 
 async function link({ device_name, ...request }: CloudLinkRequest): Promise<LinkResult> {
-  const reply = await api.post<DeviceLinkReply | undefined>('/api/web/device-bootstrap', {
+  const reply = await api.post<DeviceLinkReply | undefined, DeviceLinkRequest>('/api/web/device-bootstrap', {
     ...request,
     device_id: onlineDeviceId(),
     device_name: device_name || defaultTillDeviceName(),
     device_type: onlineTillDeviceType(),
-  } satisfies DeviceLinkRequest);
+  });
   if (!reply.ok) {
     const choice = reply.status === 300 && linkChoiceOf(reply.data);
     if (choice) return { choice };

@@ -14,10 +14,13 @@ export function ThinEngineLinkScreen({ onLinked }: { onLinked?: () => void }) {
 }
 
 async function link({ device_name, ...request }: CloudLinkRequest): Promise<LinkResult> {
-  const reply = await api.post<CloudLinkReply | undefined>('/api/web-push-settings/bootstrap', {
-    ...request,
-    device_name: device_name || undefined,
-  } satisfies CloudLinkRequest);
+  const reply = await api.post<CloudLinkReply | undefined, CloudLinkRequest>(
+    '/api/web-push-settings/bootstrap',
+    {
+      ...request,
+      device_name: device_name || undefined,
+    },
+  );
   if (reply.ok) {
     const { success, business_name = '' } = reply.data ?? {};
     return success ? { linked: business_name } : { error: failureText('', reply.status, reply.data) };

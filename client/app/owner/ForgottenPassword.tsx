@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { DoneReply } from '../../../shared/replies';
 import type { ForgottenPasswordRequest } from '../../../shared/web/session';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
@@ -17,9 +18,9 @@ export function ForgottenPassword({ email, onEmail, onBack }: Props) {
   async function send() {
     setError('');
     setBusy(true);
-    const { status } = await api.post('/api/web/forgot-password', {
+    const { status } = await api.post<DoneReply, ForgottenPasswordRequest>('/api/web/forgot-password', {
       email: email.trim().toLowerCase(),
-    } satisfies ForgottenPasswordRequest);
+    });
     setBusy(false);
     if (status === 0) setError(NO_SERVER);
     else if (status === 429) setError('محاولات كثيرة — انتظر قليلاً ثم أعد المحاولة.');

@@ -28,8 +28,8 @@ export function OwnerSignIn({ email, onEmail, onSuccess, onForgotten }: Props) {
     if (busy) return;
     setError('');
     setBusy(true);
-    const account: WebLogin = { email: email.trim().toLowerCase(), password, business_id };
-    const reply = await api.post<WebLoginReply>('/api/web/login', account);
+    const account = { email: email.trim().toLowerCase(), password, business_id };
+    const reply = await api.post<WebLoginReply, WebLogin>('/api/web/login', account);
     if (reply.ok) {
       if ((await onSuccess()) !== false) return; // stays busy: the whole window changes
       setBusy(false);

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { DoneReply } from '../../../shared/replies';
 import type { PasswordResetRequest } from '../../../shared/web/session';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
@@ -59,10 +60,10 @@ function NewPassword({ token, onDone }: { token: string; onDone: () => void }) {
     if (again !== password) return setError('كلمتا المرور غير متطابقتين.');
     setError('');
     setBusy(true);
-    const reply = await api.post('/api/web/reset-password', {
+    const reply = await api.post<DoneReply, PasswordResetRequest>('/api/web/reset-password', {
       access_token: token,
       password,
-    } satisfies PasswordResetRequest);
+    });
     setBusy(false);
     if (reply.ok) return onDone();
     if (reply.status === 0) return setError(NO_SERVER);

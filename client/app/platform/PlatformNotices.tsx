@@ -2,6 +2,7 @@ import { Megaphone, Wrench, X } from 'lucide-react';
 import { useState } from 'react';
 import type { CloudNotice } from '../../../shared/cloudSync';
 import { MINUTE_MS } from '../../../shared/durations';
+import type { DoneReply } from '../../../shared/replies';
 import { useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
 import { Button, Buttons, IconButton } from '../../ui/Button';
@@ -23,7 +24,7 @@ function Notices() {
   /** It comes back only when the server does not know that it was read, and never in the way of the next sale. */
   async function dismiss({ id }: CloudNotice) {
     setRead(ids => [...ids, id]);
-    const reply = await api.post(`/api/notifications/${encodeURIComponent(id)}/read`);
+    const reply = await api.post<DoneReply>(`/api/notifications/${encodeURIComponent(id)}/read`);
     if (!reply.ok) setTimeout(() => setRead(ids => ids.filter(other => other !== id)), MINUTE_MS);
   }
 

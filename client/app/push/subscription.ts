@@ -1,4 +1,5 @@
-import type { PushKey, WebPushSubscription } from '../../../shared/web/push';
+import type { DoneReply } from '../../../shared/replies';
+import type { PushEnd, PushKey, WebPushSubscription } from '../../../shared/web/push';
 import { api } from '../api';
 
 // One worker carries the alerts of the phone app and of the web back office, whose pages lie outside its scope.
@@ -42,11 +43,11 @@ export async function enablePush(): Promise<PushState> {
   const subscription =
     (await pushManager.getSubscription()) ??
     (await pushManager.subscribe({ userVisibleOnly: true, applicationServerKey: bytesOf(key) }));
-  const reply = await api.post('/api/web/push/subscribe', {
+  const reply = await api.post<DoneReply, WebPushSubscription>('/api/web/push/subscribe', {
     endpoint: subscription.endpoint,
     keys: subscription.toJSON().keys,
     user_agent: navigator.userAgent,
-  } satisfies WebPushSubscription);
+  });
   if (reply.ok) return 'on';
 
   // A subscription that the server does not know would read as "on" and bring nothing.
@@ -59,7 +60,7 @@ export async function disablePush(): Promise<PushState> {
   if (!isSupported()) return 'unsupported';
   const subscription = await heldSubscription();
   if (subscription) {
-    await api.post('/api/web/push/unsubscribe', { endpoint: subscription.endpoint });
+    await api.post<DoneReply, PushEnd>('/api/web/push/unsubscribe', { endpoint: subscription.endpoint });
     await subscription.unsubscribe().catch(() => {});
   }
   return 'off';

@@ -53,9 +53,13 @@ export function useCurrentCashier(): CashierSession | null {
   return use(CashierValue)?.cashier ?? null;
 }
 async function signIn(pin: string): Promise<CashierSession> {
-  const reply = await api.post<CashierSession>('/api/cashiers/login', { pin } satisfies CashierLogin, {
-    failure: translate('Incorrect PIN.'),
-  });
+  const reply = await api.post<CashierSession, CashierLogin>(
+    '/api/cashiers/login',
+    { pin },
+    {
+      failure: translate('Incorrect PIN.'),
+    },
+  );
   if (!reply.ok) throw new Error(reply.error);
   const { id, name, role, permissions, token } = reply.data;
   return { id, name, role, permissions, token };

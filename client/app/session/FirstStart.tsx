@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import type { BusinessSettingsRequest } from '../../../shared/businessSettings';
+import type { BusinessSettingsRequest, BusinessSettingsSaved } from '../../../shared/businessSettings';
 import type { BusinessType } from '../../../shared/businessTypes';
-import type { ManagerPinChange } from '../../../shared/cashiers';
+import type { ManagerPinChange, ManagerPinChanged } from '../../../shared/cashiers';
 import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { api } from '../api';
@@ -23,10 +23,12 @@ export function FirstStart({ onDone }: { onDone: () => void }) {
 
   // The PIN comes last: whoever leaves halfway is welcomed again.
   const { submit, busy, error } = useSubmit(async (_, new_pin: string) => {
-    const saved = await api.put('/api/business-settings', {
+    const saved = await api.put<BusinessSettingsSaved, BusinessSettingsRequest>('/api/business-settings', {
       business_type: businessType,
-    } satisfies BusinessSettingsRequest);
-    return saved.ok ? api.put('/api/license/change-pin', { new_pin } satisfies ManagerPinChange) : saved;
+    });
+    return saved.ok
+      ? api.put<ManagerPinChanged, ManagerPinChange>('/api/license/change-pin', { new_pin })
+      : saved;
   });
 
   async function open(pin: string) {

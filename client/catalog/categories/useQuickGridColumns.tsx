@@ -19,9 +19,9 @@ export function useQuickGridColumns(stored: string | undefined): Column<Category
   const { notify } = notifier();
   const grids = useSetting(parseQuickCategories(stored), {
     send: categories =>
-      api.put<QuickCategoriesSaved>(
+      api.put<QuickCategoriesSaved, QuickCategoriesRequest>(
         '/api/business-settings/pos-quick-categories',
-        { categories } satisfies QuickCategoriesRequest,
+        { categories },
         { as: 'staff' },
       ),
     async read() {

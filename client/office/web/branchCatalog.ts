@@ -38,7 +38,7 @@ export const fetchBranchCatalog = ({ offset, ...page }: CatalogPage = {}) =>
   });
 
 export const saveBranchCatalog = (changes: BranchCatalogChange[]) =>
-  askWeb<DoneReply>('put', 'branch-catalog', {
-    body: { changes } satisfies BranchCatalogRequest,
+  askWeb<DoneReply, BranchCatalogRequest>('put', 'branch-catalog', {
+    body: { changes },
     failure: translate('Could not save branch pricing.'),
   });

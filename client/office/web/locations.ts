@@ -34,41 +34,41 @@ export const fetchBranches = async () =>
   );
 
 export const createBranch = (name: string, address: string, catalog_mode: CatalogMode, callerId: string) =>
-  askWeb<CreatedLocation>('post', 'branches', {
+  askWeb<CreatedLocation, NewLocationRequest>('post', 'branches', {
     callerId,
-    body: { name, address, catalog_mode } satisfies NewLocationRequest,
+    body: { name, address, catalog_mode },
     failure: translate('Could not create the branch.'),
   });
 
 export const updateBranch = (id: string, body: BranchChange) =>
-  askWeb<BranchRecord>('patch', `branches/${encodeURIComponent(id)}`, {
+  askWeb<BranchRecord, BranchChange>('patch', `branches/${encodeURIComponent(id)}`, {
     body,
     failure: translate('Could not update the branch.'),
   });
 
 export const createWarehouse = (name: string, address: string, callerId: string) =>
-  askWeb<CreatedLocation>('post', 'warehouses', {
+  askWeb<CreatedLocation, NewLocationRequest>('post', 'warehouses', {
     callerId,
-    body: { name, address } satisfies NewLocationRequest,
+    body: { name, address },
     failure: translate('Could not create the warehouse.'),
   });
 
 export const updateWarehouse = (id: string, body: BranchChange) =>
-  askWeb<BranchRecord>('patch', `warehouses/${encodeURIComponent(id)}`, {
+  askWeb<BranchRecord, BranchChange>('patch', `warehouses/${encodeURIComponent(id)}`, {
     body,
     failure: translate('Could not update the warehouse.'),
   });
 
 /** Whoever switches loads the page anew, so that nothing of the former location stays. */
 export const switchLocation = (location_id: string) =>
-  askWeb<DoneReply>('post', 'switch-location', {
-    body: { location_id } satisfies LocationSwitch,
+  askWeb<DoneReply, LocationSwitch>('post', 'switch-location', {
+    body: { location_id },
     failure: translate('Could not switch location.'),
   });
 
 export const switchToAllBranches = () =>
-  askWeb<DoneReply>('post', 'switch-branch', {
-    body: { branch_id: '' } satisfies BranchSwitch,
+  askWeb<DoneReply, BranchSwitch>('post', 'switch-branch', {
+    body: { branch_id: '' },
     failure: translate('Could not switch branch.'),
   });
 

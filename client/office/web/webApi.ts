@@ -4,10 +4,10 @@ import { knownText } from '../../i18n/texts';
 type Method = 'get' | 'post' | 'put' | 'patch' | 'delete';
 
 /** A request to `/api/web/`, where a refusal's sentence stands in `message` and its code in `error`. */
-export async function askWeb<T>(
+export async function askWeb<T, Body = unknown>(
   method: Method,
   path: string,
-  { body, ...options }: RequestOptions & { body?: unknown; failure: string },
+  { body, ...options }: RequestOptions & { body?: Body; failure: string },
 ): Promise<Reply<T>> {
   const url = `/api/web/${path}`;
   return inWebWords(await (method === 'get' ? api.get<T>(url, options) : api[method]<T>(url, body, options)));

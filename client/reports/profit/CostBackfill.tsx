@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Period } from '../../../shared/reports/figures';
 import type { CogsBackfillDone, CogsBackfillScan } from '../../../shared/reports/profit';
 import { api, type Reply } from '../../app/api';
 import { useLang } from '../../i18n/language';
@@ -44,7 +45,10 @@ export function CostBackfill({ range, onApplied }: { range: ReportWindow; onAppl
         confirmText: t('Apply'),
       },
       send: async () =>
-        failingWith(await api.post<CogsBackfillDone>(PATH, period), t('Could not apply the backfill.')),
+        failingWith(
+          await api.post<CogsBackfillDone, Period>(PATH, period),
+          t('Could not apply the backfill.'),
+        ),
       done: done =>
         t('Updated {n} invoices (+{amount} cost).', {
           n: done.updated,

@@ -4,7 +4,9 @@ import type {
   BackupSettingsReply,
   ListedBackup,
   RestoreRequest,
+  RestoreStagedReply,
 } from '../../../shared/backup';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
@@ -29,7 +31,7 @@ export function useBackups() {
   const [restoring, setRestoring] = useState('');
 
   const forgetting = useSubmit(() =>
-    api.delete('/api/backup/restore', undefined, { as: 'staff', failure: 'فشل إلغاء الاسترجاع.' }),
+    api.delete<DoneReply>('/api/backup/restore', undefined, { as: 'staff', failure: 'فشل إلغاء الاسترجاع.' }),
   );
 
   async function takeBackup() {
@@ -52,10 +54,14 @@ export function useBackups() {
     if (!(await confirm(question.join('\n'), { ...answers, danger: true }))) return;
     const { path } = backup;
     setRestoring(path);
-    const reply = await api.post('/api/backup/restore', { path } satisfies RestoreRequest, {
-      as: 'staff',
-      failure: 'فشل الاسترجاع.',
-    });
+    const reply = await api.post<RestoreStagedReply, RestoreRequest>(
+      '/api/backup/restore',
+      { path },
+      {
+        as: 'staff',
+        failure: 'فشل الاسترجاع.',
+      },
+    );
     setRestoring('');
     if (!reply.ok) return notify(failureText(reply), 'error');
     await backups.refresh();

@@ -1,5 +1,9 @@
 import { useState } from 'react';
-import type { DiscountLimitRequest } from '../../../shared/businessSettings';
+import type {
+  DiscountLimitRequest,
+  DiscountLimitSaved,
+  SwitchesSaved,
+} from '../../../shared/businessSettings';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
@@ -55,7 +59,7 @@ function SavedSwitch({
 }: Props & { of: TillSwitch }) {
   const { t } = useLang();
   const { value, set } = useSetting(Boolean(stored[name] ?? usual), {
-    send: on => api.put(path, { [name]: on }, { as: 'staff' }),
+    send: on => api.put<SwitchesSaved>(path, { [name]: on }, { as: 'staff' }),
     onSaved(on) {
       reload();
       apply?.(on);
@@ -70,10 +74,12 @@ function DiscountLimitCard({ stored, reload }: Props) {
   const { t } = useLang();
   const [typed, setTyped] = useState<string | null>(null);
   const { value, set } = useSetting(stored.max_discount_percent ?? 100, {
-    send(max_discount_percent) {
-      const body: DiscountLimitRequest = { max_discount_percent };
-      return api.put('/api/business-settings/discount-limit', body, { as: 'staff' });
-    },
+    send: max_discount_percent =>
+      api.put<DiscountLimitSaved, DiscountLimitRequest>(
+        '/api/business-settings/discount-limit',
+        { max_discount_percent },
+        { as: 'staff' },
+      ),
     onSaved() {
       reload();
       saySaved();

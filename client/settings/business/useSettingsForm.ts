@@ -1,5 +1,9 @@
 import { useEffect, useState } from 'react';
-import type { BusinessSettings } from '../../../shared/businessSettings';
+import type {
+  BusinessSettings,
+  BusinessSettingsRequest,
+  BusinessSettingsSaved,
+} from '../../../shared/businessSettings';
 import { api } from '../../app/api';
 import { writeDevice } from '../../app/device';
 import { setBusinessTypeAndFeatures } from '../../app/useBusinessType';
@@ -17,7 +21,13 @@ export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
     async send(_form, _callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save.') } as const;
       const now = await api.get<BusinessSettings>(`${PATH}?raw=1`, options);
-      return now.ok ? api.put(PATH, savedSettings(changes, now.data, lang), options) : now;
+      return now.ok
+        ? api.put<BusinessSettingsSaved, BusinessSettingsRequest>(
+            PATH,
+            savedSettings(changes, now.data, lang),
+            options,
+          )
+        : now;
     },
     onSaved(_answer, form) {
       setWasSaved(true);

@@ -23,13 +23,15 @@ export function useCloudLink(onLinked: () => Promise<void>) {
   const [outcome, setOutcome] = useState<OutcomeProps>();
   const fail = (text: string) => setOutcome({ ok: false, text });
   const { submit, busy } = useSubmit(() => {
-    const body: CloudLinkRequest = {
+    const body = {
       email: email.trim(),
       password,
       business_id: shop?.id,
       branch_id: branch?.id,
     };
-    return api.post<CloudLinkReply>('/api/web-push-settings/bootstrap', body, { failure: 'فشل الربط.' });
+    return api.post<CloudLinkReply, CloudLinkRequest>('/api/web-push-settings/bootstrap', body, {
+      failure: 'فشل الربط.',
+    });
   });
 
   function forgetChoices() {

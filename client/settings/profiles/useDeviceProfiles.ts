@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { DeviceProfile } from '../../../shared/deviceProfiles';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import {
   deviceProfileId,
@@ -31,7 +32,7 @@ export function useDeviceProfiles() {
     const reply = await run({
       key: id,
       ask: { message: t('Delete the profile "{name}"?', { name }), confirmText: t('Delete') },
-      send: () => api.delete(`/api/device-profiles/${id}`, undefined, { as: 'staff' }),
+      send: () => api.delete<DoneReply>(`/api/device-profiles/${id}`, undefined, { as: 'staff' }),
     });
     if (reply?.ok && id === picked) pick('');
   }

@@ -40,14 +40,14 @@ export const addSuggestedAreas = () =>
   });
 
 export const createStorageArea = (name: string, icon = '', callerId?: string) =>
-  askWeb<AreasChanged>('post', 'storage-areas', {
-    body: { name, icon } satisfies AreaRequest,
+  askWeb<AreasChanged, AreaRequest>('post', 'storage-areas', {
+    body: { name, icon },
     callerId,
     failure: translate('Could not add the storage area.'),
   });
 
 export const updateStorageArea = (id: string, body: AreaRequest) =>
-  askWeb<AreasChanged>('patch', areaPath(id), {
+  askWeb<AreasChanged, AreaRequest>('patch', areaPath(id), {
     body,
     failure: translate('Could not update the storage area.'),
   });
@@ -56,7 +56,7 @@ export const deleteStorageArea = (id: string) =>
   askWeb<AreasChanged>('delete', areaPath(id), { failure: translate('Could not delete the storage area.') });
 
 export const assignItemsToArea = (area_id: string | null, inventory_ids: string[]) =>
-  askWeb<DoneReply>('put', 'storage-areas/assign', {
-    body: { area_id, inventory_ids } satisfies AssignItemsRequest,
+  askWeb<DoneReply, AssignItemsRequest>('put', 'storage-areas/assign', {
+    body: { area_id, inventory_ids },
     failure: translate('Could not move the items.'),
   });

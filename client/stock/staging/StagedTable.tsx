@@ -65,7 +65,8 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
     run({
       key: id,
       ask: { message: t('Delete this material?'), confirmText: t('Delete') },
-      send: () => askWeb('delete', pathOf(id), { failure: t('Could not delete the staged item.') }),
+      send: () =>
+        askWeb<DoneReply>('delete', pathOf(id), { failure: t('Could not delete the staged item.') }),
     });
 
   function editable(column: EntryColumn): Column<StagedItem> {

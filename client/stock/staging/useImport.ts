@@ -71,8 +71,8 @@ async function markImported(): Promise<boolean> {
   const results = unmarked.get();
   if (results.length === 0) return true;
   const failure = t('Could not mark the rows as imported.');
-  const reply = await askWeb<DoneReply>('post', 'items-staging/mark-imported', {
-    body: { results } satisfies ImportedRequest,
+  const reply = await askWeb<DoneReply, ImportedRequest>('post', 'items-staging/mark-imported', {
+    body: { results },
     failure,
   });
   if (reply.ok) unmarked.set(unmarked.get().filter(result => !results.includes(result)));

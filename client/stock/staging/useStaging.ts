@@ -12,8 +12,8 @@ export function useStaging(form: StagingForm, reload: () => unknown) {
   const { t } = useLang();
   const { notify } = notifier();
   const { submit, busy } = useSubmit((_, rows: StagingTexts[]) =>
-    askWeb<Partial<StagingReply>>('post', 'items-staging', {
-      body: { items: itemsToStage(rows, form) } satisfies StagingRequest,
+    askWeb<Partial<StagingReply>, StagingRequest>('post', 'items-staging', {
+      body: { items: itemsToStage(rows, form) },
       failure: t('Could not stage the items.'),
     }),
   );

@@ -1,5 +1,6 @@
 import { useMemo, useRef, useState } from 'react';
 import { EMPTY_MENU_ORDER, type MenuOrder, parseMenuOrder } from '../../../shared/menuOrder';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { isThinEngine } from '../../app/thinEngine';
@@ -44,9 +45,13 @@ export function useMenuOrder(reordering: boolean) {
     if (!thin) await tillSettings.reload();
     const now = parseMenuOrder(tillSettings.get().value?.pos_menu_order);
     const order = thin ? after : withMoves(now, before, after);
-    const reply = await api.put(`/api/business-settings/${column.replaceAll('_', '-')}`, order, {
-      as: 'staff',
-    });
+    const reply = await api.put<DoneReply, MenuOrder>(
+      `/api/business-settings/${column.replaceAll('_', '-')}`,
+      order,
+      {
+        as: 'staff',
+      },
+    );
     if (reply.ok) tillSettings.change(settings => ({ ...settings, [column]: JSON.stringify(order) }));
     return reply.ok;
   }

@@ -1,5 +1,5 @@
 import { RefreshCw, X } from 'lucide-react';
-import type { GivenUpOperation, SyncConflict, SyncStatus } from '../../../shared/cloudSync';
+import type { GivenUpOperation, SyncConflict, SyncRunReply, SyncStatus } from '../../../shared/cloudSync';
 import { api } from '../../app/api';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
@@ -14,7 +14,7 @@ type Props = { status: SyncStatus; refresh: () => Promise<void>; onClose: () => 
 
 export function SyncPanel({ status, refresh, onClose }: Props) {
   const { t } = useLang();
-  const { submit, busy } = useSubmit(() => api.post('/api/sync-settings/push'));
+  const { submit, busy } = useSubmit(() => api.post<SyncRunReply>('/api/sync-settings/push'));
   const { unsynced = 0, stuck = 0, conflicts = [], given_up = [] } = status;
 
   async function syncNow() {

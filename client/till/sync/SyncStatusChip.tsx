@@ -1,6 +1,7 @@
 import { CloudAlert, CloudCheck, CloudUpload } from 'lucide-react';
 import { useEffect } from 'react';
-import type { SyncStatus } from '../../../shared/cloudSync';
+import type { ConflictsSeenRequest, SyncStatus } from '../../../shared/cloudSync';
+import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { HeaderButton } from '../../app/HeaderButton';
 import { useLang } from '../../i18n/language';
@@ -50,7 +51,8 @@ export function SyncStatusChip({ variant, status, refresh }: Props) {
 /** Whoever opens the panel has seen what stands in it. */
 function MarkSeen({ unseen, onSeen }: { unseen: number; onSeen: () => void }) {
   useEffect(() => {
-    if (unseen > 0) api.post('/api/sync-status/conflicts/seen', {}).then(onSeen);
+    if (unseen > 0)
+      api.post<DoneReply, ConflictsSeenRequest>('/api/sync-status/conflicts/seen', {}).then(onSeen);
   }, [unseen, onSeen]);
   return null;
 }

@@ -1,5 +1,6 @@
 import { CircleCheck, RefreshCw, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import type { WebPushReply } from '../../../shared/cloudLink';
 import { api } from '../../app/api';
 import type { LastCrash } from '../../app/desktop';
 import { type Counted, countedInArabic } from '../../i18n/texts';
@@ -37,7 +38,7 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
   async function pushNow() {
     setPushing(true);
     setMessage('');
-    const reply = await api.post('/api/web-push-settings/push');
+    const reply = await api.post<WebPushReply>('/api/web-push-settings/push');
     setMessage(reply.ok ? 'بدأ الرفع…' : `تعذّر الرفع: ${reply.error}`);
     setPushing(false);
     setTimeout(refresh, 1500);

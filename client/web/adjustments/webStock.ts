@@ -1,3 +1,4 @@
+import type { DoneReply } from '../../../shared/replies';
 import type {
   AdjustmentDocuments,
   AdjustmentList,
@@ -51,14 +52,14 @@ export const fetchShrinkage = (query: { from?: string; to?: string; items?: numb
   });
 
 export const recordAdjustment = (body: AdjustmentRequest, callerId: string) =>
-  askWeb<RecordedAdjustment>('post', 'adjustments', {
+  askWeb<RecordedAdjustment, AdjustmentRequest>('post', 'adjustments', {
     body,
     callerId,
     failure: translate('Could not record the adjustment.'),
   });
 
 export const cancelAdjustment = (id: string, callerId: string) =>
-  askWeb('post', `adjustments/${encodeURIComponent(id)}/cancel`, {
+  askWeb<DoneReply>('post', `adjustments/${encodeURIComponent(id)}/cancel`, {
     body: {},
     callerId,
     failure: translate('Could not cancel the adjustment.'),

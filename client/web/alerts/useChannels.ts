@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { DoneReply } from '../../../shared/replies';
 import type { AlertChannelsReply, Deliveries, PendingLink } from '../../../shared/web/alerts';
 import { NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -63,7 +64,9 @@ export function useChannels() {
       ask: { message: t('Stop sending alerts to this chat?'), confirmText: t('Remove') },
       async send() {
         const failure = t('Could not remove the channel.');
-        const reply = await askWeb('delete', `alerts/channels/${encodeURIComponent(id)}`, { failure });
+        const reply = await askWeb<DoneReply>('delete', `alerts/channels/${encodeURIComponent(id)}`, {
+          failure,
+        });
         return reply.ok ? reply : { ...reply, error: failure };
       },
     });

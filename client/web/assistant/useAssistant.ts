@@ -1,3 +1,4 @@
+import type { DoneReply } from '../../../shared/replies';
 import type { AssistantGrant, AssistantGrantsReply, AssistantStatus } from '../../../shared/web/assistant';
 import { api, orSaying, type Reply, type RequestOptions } from '../../app/api';
 import { type LoadOptions, useLoad } from '../../app/useLoad';
@@ -36,7 +37,7 @@ export function useAssistant() {
         confirmText: t('Revoke'),
       },
       send: () =>
-        askWeb('delete', `ai/grants/${encodeURIComponent(id)}`, {
+        askWeb<DoneReply>('delete', `ai/grants/${encodeURIComponent(id)}`, {
           failure: t('Could not revoke the connection.'),
         }),
     });

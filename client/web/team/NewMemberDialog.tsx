@@ -19,8 +19,8 @@ export function NewMemberDialog({ roles, onCreated, onClose }: Props) {
   const draft = useDraft<typeof blank, TeamMember>(() => blank, {
     send(member) {
       const failure = t('Could not create the account.');
-      const body: NewMemberRequest = { ...member, email: member.email.trim().toLowerCase() };
-      return orSaying(failure, askWeb<TeamMember>('post', 'members', { body, failure }));
+      const body = { ...member, email: member.email.trim().toLowerCase() };
+      return orSaying(failure, askWeb<TeamMember, NewMemberRequest>('post', 'members', { body, failure }));
     },
     onSaved({ email }) {
       onCreated(email);

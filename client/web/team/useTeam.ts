@@ -28,7 +28,13 @@ export function useTeam() {
   const team = useLoad<Team>('/api/web/members', { get: getTeam });
   const [success, setSuccess] = useState('');
   const { submit, busy, error } = useSubmit(
-    async (_callerId, method: 'patch' | 'delete', path: string, failure: string, body?: object) => {
+    async (
+      _callerId,
+      method: 'patch' | 'delete',
+      path: string,
+      failure: string,
+      body?: MemberRoleRequest,
+    ) => {
       setSuccess('');
       const request = askWeb<TeamMember>(method, path, { body, failure });
       const reply = await orSaying(failure, request);
@@ -52,9 +58,7 @@ export function useTeam() {
     },
 
     changeRole: (member: TeamMember, role: string) =>
-      submit('patch', pathOf(member), t('Could not update the account.'), {
-        role,
-      } satisfies MemberRoleRequest),
+      submit('patch', pathOf(member), t('Could not update the account.'), { role }),
 
     async remove(member: TeamMember) {
       const sure = await notifier().confirm(t('Remove this account’s access to this business?'), {

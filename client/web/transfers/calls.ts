@@ -1,13 +1,12 @@
 import type {
   NewTransfer,
-  OffendingLine,
   OpenRequests,
   ReceiptLine,
   RefillReply,
   TransferList,
   TransferReply,
 } from '../../../shared/web/transfers';
-import type { Reply, RequestOptions } from '../../app/api';
+import { factsOf, type Reply, type RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
 import { askWeb } from '../../office/web/webApi';
@@ -68,9 +67,10 @@ export const fetchRefillSuggestion = (from_location: string, to_location: string
   });
 
 /** A refusal's sentence, and for each offending line what there is and what was wanted. */
-export function transferErrorText({ error, data }: Reply & { ok: false }): string {
-  const message = error || translate('Could not update the transfer.');
-  const lines = (Array.isArray(data.lines) ? data.lines : []).map((line: OffendingLine) => {
+export function transferErrorText(reply: Reply & { ok: false }): string {
+  const message = reply.error || translate('Could not update the transfer.');
+  const offending = factsOf(reply, 'insufficient_stock', 'over_receipt')?.lines ?? [];
+  const lines = offending.map(line => {
     const figures = [line.available ?? line.in_transit, line.requested ?? line.outstanding];
     return `${line.name || line.line_id}: ${ltr(figures.map(formatQty).join(' / '))}`;
   });

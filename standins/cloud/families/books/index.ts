@@ -3,6 +3,7 @@ import { readFields } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { resolveWindow } from '../../../../server/sales/window';
+import type { Period } from '../../../../shared/reports/figures';
 import type { CogsBackfillDone, CogsBackfillScan } from '../../../../shared/reports/profit';
 import type { ValuationReport } from '../../../../shared/reports/stock';
 import { asBranch, enterLocation } from '../../database/handle';
@@ -28,7 +29,7 @@ routes.post('/web/maintenance/cogs-backfill', async (req, res: Response<CogsBack
 });
 
 function readWindow(asked: unknown) {
-  const { from, to } = readFields(asked);
+  const { from, to } = readFields<Period>(asked);
   if ([from, to].some(time => Number.isNaN(Date.parse(String(time))))) throw httpError(400, 'bad_window');
   return resolveWindow({ from, to });
 }
