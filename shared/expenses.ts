@@ -24,7 +24,8 @@ export type ExpenseCategory = { key: string; label: string; builtin: boolean; ac
 
 export type ExpenseCategories = { categories: ExpenseCategory[] };
 
-export type ExpenseCategoryRequest = { label: string };
+/** `name` stands in for a label that is missing. */
+export type ExpenseCategoryRequest = { label?: string; name?: string };
 export type ExpenseCategoryAdded = DoneReply & {
   created: boolean;
   reactivated?: boolean;

@@ -1,6 +1,6 @@
-import type { ListedStockItem } from '../../shared/catalog/lists';
 import type { CatalogProduct } from '../../shared/catalog/products';
 import type { Category } from '../../shared/categories';
+import type { ListedStockItem } from '../../shared/stock/items';
 import { useList } from './useList';
 import { useOncePerItem } from './useOncePerItem';
 

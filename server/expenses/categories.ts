@@ -2,6 +2,7 @@ import {
   CATEGORY_LABELS_AR,
   type ExpenseCategory,
   type ExpenseCategoryAdded,
+  type ExpenseCategoryRequest,
   VALID_CATEGORIES,
 } from '../../shared/expenses';
 import { nowIso } from '../clock';
@@ -41,7 +42,7 @@ export async function resolveCategory(db: Driver, key: string): Promise<string> 
 }
 
 export function readCategoryLabel(body: unknown): string {
-  const { label, name } = readFields(body);
+  const { label, name } = readFields<ExpenseCategoryRequest>(body);
   const text = readText(label ?? name)
     .replace(/\s+/g, ' ')
     .slice(0, 40)

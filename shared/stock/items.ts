@@ -1,7 +1,15 @@
-import type { ListedStockItem } from '../catalog/lists';
 import type { DoneReply } from '../replies';
 
-/** A row of a page of GET /inventory. */
+/** What the lists that many pages choose from read of a stock item. */
+export type ListedStockItem = {
+  id: string;
+  name: string;
+  quantity: number;
+  unit: string;
+  avg_cost: number;
+  category: string | null;
+};
+
 export type StockItem = ListedStockItem & {
   barcode?: string | null;
   min_level: number | null;

@@ -95,14 +95,16 @@ export type PrepAdded = DoneReply & { id: string };
 /** How many lines of recipes changed with the cooking loss. */
 export type PrepChanged = DoneReply & { recipes_recomputed: number };
 
-type Weighed = { quantity: number | null };
+export type WeighedInput = { inventory_id: string; quantity: number | null };
+/** Known by its key, or by the stock item that it is. */
+export type WeighedOutput = { key?: string; inventory_id?: string; quantity: number | null };
 
 /** Without `actuals` nothing was weighed, and all was as the recipe has it. */
 export type ProduceRequest = {
   batches: number;
   produced_by_name: string;
   notes?: string;
-  actuals?: { outputs: (Weighed & { key: string })[]; inputs: (Weighed & { inventory_id: string })[] };
+  actuals?: { outputs: WeighedOutput[]; inputs: WeighedInput[] };
 };
 
 export type Produced = Yields & {

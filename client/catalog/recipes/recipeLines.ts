@@ -1,5 +1,5 @@
-import type { ListedStockItem } from '../../../shared/catalog/lists';
 import type { RecipeLine, RecipeRequest } from '../../../shared/catalog/recipes';
+import type { ListedStockItem } from '../../../shared/stock/items';
 import { linesBy, withChangedLines } from '../../office/changes';
 import { newLineKey } from '../../office/LinesTable';
 import type { Changes } from '../../office/useDraft';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import type { ListedStockItem } from '../../../shared/catalog/lists';
 import { r3 } from '../../../shared/money/fils';
 import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/stock/arrivals';
+import type { ListedStockItem } from '../../../shared/stock/items';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';

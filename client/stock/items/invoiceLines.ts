@@ -1,4 +1,4 @@
-import type { ListedStockItem } from '../../../shared/catalog/lists';
+import type { ListedStockItem } from '../../../shared/stock/items';
 import { sameUnit, unitFactor, unitFamily, unitOptions } from '../../../shared/units';
 
 export type InvoiceLine = {

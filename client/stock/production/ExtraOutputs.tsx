@@ -1,5 +1,5 @@
 import { Plus, Trash2 } from 'lucide-react';
-import type { ListedStockItem } from '../../../shared/catalog/lists';
+import type { ListedStockItem } from '../../../shared/stock/items';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { QuantityField } from '../../ui/NumberFields';

@@ -1,4 +1,4 @@
-import type { ListedStockItem } from '../../../shared/catalog/lists';
+import type { ListedStockItem } from '../../../shared/stock/items';
 import type { FieldProps } from '../../ui/Field';
 import { SearchPicker } from '../../ui/SearchPicker';
 import { among } from '../../ui/useFound';

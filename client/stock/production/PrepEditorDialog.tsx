@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { ListedStockItem } from '../../../shared/catalog/lists';
+import type { ListedStockItem } from '../../../shared/stock/items';
 import type { Prep, PrepAdded, PrepChanged, PrepRequest } from '../../../shared/stock/preps';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';

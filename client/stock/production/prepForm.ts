@@ -1,5 +1,5 @@
-import type { ListedStockItem } from '../../../shared/catalog/lists';
 import { allocateCost } from '../../../shared/stock/costSplit';
+import type { ListedStockItem } from '../../../shared/stock/items';
 import type { Prep, PrepRequest } from '../../../shared/stock/preps';
 import { computeYield } from '../../../shared/stock/yield';
 import { translate } from '../../i18n/language';

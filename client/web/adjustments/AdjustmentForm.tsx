@@ -1,7 +1,7 @@
 import { PackageMinus, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import type { ListedStockItem } from '../../../shared/catalog/lists';
+import type { ListedStockItem } from '../../../shared/stock/items';
 import type { AdjustmentRequest } from '../../../shared/web/adjustments';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';

@@ -1,4 +1,9 @@
-import type { PrepOutputView, ProduceRequest } from '../../../shared/stock/preps';
+import type {
+  PrepOutputView,
+  ProduceRequest,
+  WeighedInput,
+  WeighedOutput,
+} from '../../../shared/stock/preps';
 import { readFields, readNumber, readText } from '../../http/body';
 import { httpError } from '../../http/errors';
 import type { PrepLineRow } from './preps';
@@ -35,7 +40,7 @@ export type Actuals = {
 export function parseProduceActuals(sent: unknown, outputs: PrepOutputView[], lines: PrepLineRow[]): Actuals {
   const actuals = readFields<NonNullable<ProduceRequest['actuals']>>(sent);
   const weighedOutputs = listOf(actuals.outputs, 'actuals.outputs must be a list.').map(entry => {
-    const { key, inventory_id, quantity } = readFields(entry);
+    const { key, inventory_id, quantity } = readFields<WeighedOutput>(entry);
     const output = outputs.find(
       output => output.key === key || (inventory_id && output.inventory_id === inventory_id),
     );
@@ -43,7 +48,7 @@ export function parseProduceActuals(sent: unknown, outputs: PrepOutputView[], li
     return [output.key, weightOf(quantity, 'An actual output weight must be 0 or more.')] as const;
   });
   const weighedInputs = listOf(actuals.inputs, 'actuals.inputs must be a list.').map(entry => {
-    const { inventory_id, quantity } = readFields(entry);
+    const { inventory_id, quantity } = readFields<WeighedInput>(entry);
     const line = lines.find(line => line.inventory_id === inventory_id);
     if (!line) throw httpError(400, `Unknown ingredient: ${readText(inventory_id)}`);
     return [line.inventory_id, weightOf(quantity, 'An actual input quantity must be 0 or more.')] as const;
