@@ -1,9 +1,12 @@
 import { memo, useMemo, useState } from 'react';
 import { useBodyClass } from '../ui/density';
+import { useCart } from './cart/useCart';
 import { Header } from './header/Header';
 import { HeaderSlotContext } from './header/layout';
 import { CartPanel } from './panel/CartPanel';
+import { TurnButton } from './panel/TurnButton';
 import { UndoRemoveToast } from './panel/UndoRemoveToast';
+import { useOnPhone } from './phone';
 import { ProductPanel } from './products/ProductPanel';
 import { ShiftDialogs } from './shift/ShiftDialogs';
 
@@ -11,13 +14,24 @@ import { ShiftDialogs } from './shift/ShiftDialogs';
 export const TillPage = memo(function TillPage() {
   useBodyClass('tv-selling');
   const [slot, setSlot] = useState<HTMLElement | null>(null);
+  const onPhone = useOnPhone();
+  const saleId = useCart(cart => cart.clientOrderId);
+  // The next customer starts with the products again.
+  const [orderShown, setOrderShown] = useState<string>();
+  const orderInFront = orderShown === saleId;
   const header = useMemo(() => ({ slot, setSlot }), [slot]);
   return (
     <HeaderSlotContext value={header}>
       <div className="tv-till">
         <Header />
-        <main className="tv-till-row">
+        <main className="tv-till-row" data-front={orderInFront ? 'order' : 'menu'}>
           <ProductPanel />
+          {onPhone && (
+            <TurnButton
+              orderInFront={orderInFront}
+              onTurn={() => setOrderShown(orderInFront ? undefined : saleId)}
+            />
+          )}
           <CartPanel />
         </main>
         <UndoRemoveToast />

@@ -107,6 +107,8 @@ export const till = {
   'Credit Sale': 'بيع آجل',
   'Credit sales are not enabled for this installation.': 'البيع الآجل غير مفعّل في هذا المحل.',
   'Current Order': 'الطلب الحالي',
+  'Show the order': 'عرض الطلب',
+  'Back to the products': 'رجوع إلى الأصناف',
   'Customer name': 'اسم الزبون',
   'Customer name and phone are required': 'اسم الزبون ورقم هاتفه مطلوبان',
   'Customer name is required.': 'اكتب اسم الزبون.',

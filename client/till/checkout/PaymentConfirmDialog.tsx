@@ -83,7 +83,7 @@ export function PaymentConfirmDialog({
           />
         ))}
       </div>
-      <div className="flex flex-wrap items-center gap-2">
+      <div className="tv-pay-otherwise flex flex-wrap items-center gap-2">
         <Button icon={Split} onClick={onSplit}>
           {t('Split Payment')}
         </Button>

@@ -6,6 +6,7 @@ import { useTablet } from '../../app/tablet';
 import { WindowControls } from '../../app/WindowControls';
 import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
+import { useOnPhone } from '../phone';
 import { ShiftActions } from '../shift/ShiftActions';
 import { SyncStatusIndicator } from '../sync/SyncStatusIndicator';
 import { CashierBlock } from './CashierBlock';
@@ -16,7 +17,24 @@ import { BackOfficeButton, MoreMenu } from './MoreMenu';
 import { OpenOrdersButton, OrdersLogButton, TablesButton, useOpenOrders } from './OrderButtons';
 
 export function Header() {
-  return useCompactHeader() ? <CompactTillHeader /> : <ClassicTillHeader />;
+  const compact = useCompactHeader();
+  if (useOnPhone()) return <PhoneTillHeader />;
+  return compact ? <CompactTillHeader /> : <ClassicTillHeader />;
+}
+
+/** What is needed between two customers; the rest is in the menu, and the products keep their toolbar. */
+function PhoneTillHeader() {
+  const { policy } = useDeviceProfile();
+  return (
+    <header className="tv-bar">
+      <b className="tv-mark me-auto">T</b>
+      {policy.show_sync_chip && <SyncStatusIndicator />}
+      <GuestsPlace />
+      {policy.show_tables_button && <TablesButton />}
+      <MoreMenu />
+      <CashierBlock />
+    </header>
+  );
 }
 
 /** Most buttons are in one menu, so that the products have more room and their toolbar stands up here. */

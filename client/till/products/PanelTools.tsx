@@ -8,6 +8,7 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { phrase, useLang } from '../../i18n/language';
 import { ReturnFlowModal, StopSellingDialog } from '../dialogs';
 import { useHeaderSlot } from '../header/layout';
+import { useOnPhone } from '../phone';
 import { QuickItemDialog } from './QuickItemDialog';
 import { useDrawerKick } from './useDrawerKick';
 import type { useMenuChoices } from './useMenuChoices';
@@ -27,7 +28,8 @@ type Props = {
 export function PanelTools({ choices, note, onStock, children, search }: Props) {
   const { t } = useLang();
   const { slot } = useHeaderSlot();
-  const inHeader = useCompactHeader();
+  const compact = useCompactHeader();
+  const inHeader = !useOnPhone() && compact;
   const { businessType } = useBusinessType();
   const { isTablet } = useTablet();
   const openDrawer = useDrawerKick();
