@@ -46,8 +46,9 @@ export function SubscribersPage() {
 
   const actions: Column<Subscriber> = {
     key: 'actions',
-    header: 'إجراءات',
+    header: <>إجراءات</>,
     align: 'end',
+    className: 'tv-stays',
     cell: subscriber => (
       <div className="flex justify-end">
         <IconButton icon={History} label="السجل" onClick={() => setHistoryOf(subscriber)} />
@@ -112,6 +113,7 @@ const COLUMNS: Column<Subscriber>[] = [
     key: 'balances',
     header: 'الرصيد المتبقي',
     wide: true,
+    className: 'order-none', // on a phone a row begins with the name
     cell: ({ active_subscription: held }) =>
       held?.balances.length ? (
         <div className="flex flex-wrap gap-1">

@@ -1,7 +1,7 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { Checkbox } from './Checkbox';
 import { classes } from './classes';
-import { type Column, cellClass, type DataTableProps } from './columns';
+import { type Column, cellClass, type DataTableProps, labelOf } from './columns';
 import { Fig } from './Figures';
 import type { FigureColumn } from './figureColumn';
 
@@ -41,7 +41,7 @@ export function TableRow<Row>(props: Props<Row>) {
           </td>
         )}
         {columns.map((column, index) => (
-          <td key={column.key} className={cellClass(column)}>
+          <td key={column.key} className={cellClass(column)} data-label={labelOf(column)}>
             {onRowClick && index === 0 && (
               // For the keyboard and screen readers; the whole row shows its focus.
               <button

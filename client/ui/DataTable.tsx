@@ -3,11 +3,12 @@ import { useMemo, useState } from 'react';
 import { useLang } from '../i18n/language';
 import { Checkbox } from './Checkbox';
 import { classes } from './classes';
-import { type Column, cellClass, type DataTableProps } from './columns';
+import { type Column, cellClass, type DataTableProps, labelOf } from './columns';
 import { Figure, TableRow } from './DataRow';
 import { type FigureColumn, figureColumnOf } from './figureColumn';
 import { focusableWhileWide } from './focusableWhileWide';
 import { Icon } from './Icon';
+import { useFoldedRows } from './useFoldedRows';
 import { useRowWindow } from './useRowWindow';
 import { nextSort, type Sort, useSorted } from './useSorted';
 
@@ -33,6 +34,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const [table, setTable] = useState<HTMLTableElement | null>(null);
   const figures = useFigureColumns(rows, columns);
   const view = useRowWindow(sorted.length, table);
+  useFoldedRows(table);
 
   if (rows.length === 0 && props.empty !== undefined) {
     return typeof props.empty === 'string' ? <p className="tv-more">{props.empty}</p> : props.empty;
@@ -101,7 +103,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
             <tr>
               {selected && <td data-print-hide />}
               {columns.map(column => (
-                <td key={column.key} className={cellClass(column)}>
+                <td key={column.key} className={cellClass(column)} data-label={labelOf(column)}>
                   {column.figure && typeof column.total === 'string' ? (
                     <Figure column={column} text={column.total} figures={figures[column.key]} />
                   ) : (

@@ -62,3 +62,8 @@ export function cellClass<Row>(column: Column<Row>): string | undefined {
   const end = column.align === 'end' || (column.figure && column.align !== 'start');
   return classes(end && 'tv-end', column.wide && 'tv-wide', column.className) || undefined;
 }
+
+/** What stands before a cell whose heading is out of sight. */
+export function labelOf<Row>({ header, wide }: Column<Row>): string | undefined {
+  return !wide && typeof header === 'string' ? header : undefined;
+}

@@ -97,3 +97,34 @@ test('a compact card has room for the dots under a final ي', async () => {
   });
   expect(cutOff).toBeLessThanOrEqual(0);
 });
+
+test('on a phone the header’s buttons lie side by side, and products and order take turns', async () => {
+  const { page, lines, tap } = await openTill();
+  await page.setViewportSize({ width: 390, height: 844 });
+  const order = page.getByRole('button', { name: 'عرض الطلب' });
+  await order.waitFor();
+  const boxes = await page
+    .locator('.tv-bar button, .tv-bar a')
+    .evaluateAll(buttons =>
+      buttons
+        .filter(button => button.checkVisibility())
+        .map(button => button.getBoundingClientRect().toJSON()),
+    );
+  const byPlace = boxes.sort((one, other) => one.left - other.left);
+  expect(byPlace.length).toBeGreaterThan(1);
+  expect(byPlace[0].left).toBeGreaterThanOrEqual(0);
+  expect(byPlace.at(-1).right).toBeLessThanOrEqual(390);
+  for (const [at, { left }] of byPlace.entries())
+    expect(left).toBeGreaterThanOrEqual((byPlace[at - 1]?.right ?? 0) - 1);
+
+  await tap('لاتيه');
+  expect(await lines.first().isVisible()).toBe(false);
+  await order.click();
+  await lines.first().waitFor();
+  await page.getByRole('button', { name: 'رجوع إلى الأصناف' }).click();
+  await tap('كنافة');
+  await page.getByRole('button', { name: /^الدفع/ }).click();
+  await page.getByRole('button', { name: 'حفظ فقط' }).click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await order.waitFor();
+});

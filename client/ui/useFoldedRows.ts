@@ -1,0 +1,21 @@
+import { useLayoutEffect } from 'react';
+
+/** On a phone the cells of a table that is too wide stand one under the other, each behind its heading. */
+export function useFoldedRows(table: HTMLTableElement | null): void {
+  useLayoutEffect(() => {
+    const box = table?.parentElement;
+    if (!table || !box) return;
+    function fold() {
+      const isWide = box!.scrollWidth > box!.clientWidth + 1;
+      table!.toggleAttribute('data-folded', isWide && matchMedia('(max-width: 639px)').matches);
+    }
+    function refold() {
+      table!.removeAttribute('data-folded');
+      fold();
+    }
+    // Unfolding it only to measure would scroll the page to another row.
+    if (!table.hasAttribute('data-folded')) fold();
+    addEventListener('resize', refold);
+    return () => removeEventListener('resize', refold);
+  });
+}
