@@ -111,6 +111,7 @@ export function sqliteDriver(connection: Database.Database): SqliteDriver {
       waitInLine(() => {
         statements.clear();
         connection.close();
+        section.disable(); // each that is left behind slows down every promise of the process
       }),
   };
   assertDriverShape(driver, 'sqlite');

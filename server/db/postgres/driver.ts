@@ -132,7 +132,12 @@ export async function createPgDriver(config: PgConfig = {}): Promise<PgDriver> {
     pool: money,
     breaker,
     stats: lanes.stats,
-    close: lanes.close,
+    async close() {
+      await lanes.close();
+      // Each that is left behind slows down every promise of the process.
+      txnStore.disable();
+      reqStore.disable();
+    },
   };
   assertDriverShape(driver, 'pg');
   return driver;

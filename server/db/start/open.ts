@@ -23,8 +23,9 @@ export async function openShopFile(file: string): Promise<SqliteDriver> {
 
   // What a start writes, the next one can write again, so its hundreds of small steps do not wait for the disk.
   connection.pragma('synchronous = NORMAL');
-  await prepareDatabase(sqliteDriver(connection));
+  const driver = sqliteDriver(connection);
+  await prepareDatabase(driver);
   // Shops lose power: a sale that was answered and printed must be on the disk.
   connection.pragma('synchronous = FULL');
-  return Object.assign(sqliteDriver(connection), { kept: keeperOf(connection), snapshot: snapshotsOf(file) });
+  return Object.assign(driver, { kept: keeperOf(connection), snapshot: snapshotsOf(file) });
 }
