@@ -1,4 +1,4 @@
-import { needsReorder } from '../stock/items';
+import { needsReorder, type StockItem } from '../stock/items';
 
 /** A named place inside one location: a fridge, the back shelf. */
 export type StorageArea = { id: string; name: string; icon: string; sort_order: number };
@@ -27,16 +27,10 @@ export type AreaCounts = { area_id: string; total: number; out: number; low: num
 export type StorageSummary = Record<'total' | StockStatus, number> & { by_area: AreaCounts[] };
 
 /** One item at one location. */
-export type StockRow = {
-  id: string;
-  name: string | null;
-  unit: string | null;
-  category: string | null;
-  quantity: number | null;
-  min_level: number | null;
-  par_level: number | null;
-  branch_id?: string | null;
-};
+export type StockRow = Pick<
+  StockItem,
+  'id' | 'name' | 'unit' | 'category' | 'quantity' | 'min_level' | 'par_level' | 'branch_id'
+>;
 
 /** `GET /api/web/storage-areas/items` */
 export type AreaItems = { items: StockRow[]; truncated: boolean };

@@ -2,6 +2,7 @@ import { Check, X } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import type { BusinessSettings } from '../../../shared/businessSettings';
+import type { CashierAccount } from '../../../shared/cashiers';
 import type { ProductCounts } from '../../../shared/catalog/products';
 import { readDevice, writeDevice } from '../../app/device';
 import { useLoad } from '../../app/useLoad';
@@ -23,7 +24,7 @@ export function StartHereChecklist({ hasSold }: { hasSold: boolean | undefined }
   const { t } = useLang();
   const [dismissed, setDismissed] = useState(() => readDevice(DISMISSED) === '1');
   const products = useLoad<ProductCounts>('/api/products/counts');
-  const cashiers = useLoad<unknown[]>('/api/cashiers', { as: 'staff' });
+  const cashiers = useLoad<CashierAccount[]>('/api/cashiers', { as: 'staff' });
   const settings = useLoad<BusinessSettings>('/api/business-settings?raw=1');
 
   const steps = [

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import type { StockRow, StorageAreaList, StorageSummary } from '../../../shared/web/storageAreas';
+import type { StockItem } from '../../../shared/stock/items';
+import type { StorageAreaList, StorageSummary } from '../../../shared/web/storageAreas';
 import { api, type Reply, type RequestOptions } from '../../app/api';
 import { useAfterWrites } from '../../app/useAfterWrites';
 import { useComingBack } from '../../app/useComingBack';
@@ -22,7 +23,7 @@ export type AreaStock = StorageAreaList & {
 };
 
 export const fetchWholeStock = (options?: RequestOptions) =>
-  api.get<StockRow[]>('/api/inventory', { ...options, failure: translate('Could not load stock.') });
+  api.get<StockItem[]>('/api/inventory', { ...options, failure: translate('Could not load stock.') });
 
 async function readAreaStock(options: RequestOptions): Promise<Reply<AreaStock>> {
   const [list, summary] = await Promise.all([fetchStorageAreas(options), fetchStorageSummary(options)]);

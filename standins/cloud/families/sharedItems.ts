@@ -1,11 +1,10 @@
 import type { Response } from 'express';
-import type { InventoryRow } from '../../../server/db/rows';
 import { httpError } from '../../../server/http/errors';
 import { inTransactionOnce } from '../../../server/http/repeats';
 import { areaRouter } from '../../../server/http/router';
 import { lockStock } from '../../../server/stock/avgCost';
 import { changeBaseUnit, convertStockOnHand, readUnitChange } from '../../../server/stock/baseUnit';
-import type { DoneReply } from '../../../shared/replies';
+import type { UnitChangeReply } from '../../../shared/stock/items';
 import { isOpenTransfer } from '../../../shared/web/transfers';
 import { asBranch, db } from '../database/handle';
 import type { Family } from '../family';
@@ -16,27 +15,24 @@ import { desktopBranches } from './sync/desktops';
 const routes = areaRouter();
 
 /** All locations share an item's unit and recipes, so what each of them holds is converted with them. */
-routes.post(
-  '/inventory/:id/change-base-unit',
-  async (req, res: Response<DoneReply & { item: InventoryRow }>) => {
-    const change = readUnitChange(req.body);
-    const { id } = req.params;
-    const { branch } = req.caller;
-    if (!branch) throw notPinned();
-    const item = await inTransactionOnce(db, req, async tx => {
-      // Every transfer takes this lock first, too: none ships meanwhile, and two changes never wait for each other.
-      await asBranch('transit', () => lockStock(tx));
-      await refuseOpenTransfers(id);
-      const locations = await locationsHolding(id);
-      await refuseDesktops(locations);
-      for (const other of locations) {
-        if (other !== branch) await asBranch(other, () => convertStockOnHand(tx, id, change));
-      }
-      return changeBaseUnit(tx, id, change);
-    });
-    res.json({ success: true, item });
-  },
-);
+routes.post('/inventory/:id/change-base-unit', async (req, res: Response<UnitChangeReply>) => {
+  const change = readUnitChange(req.body);
+  const { id } = req.params;
+  const { branch } = req.caller;
+  if (!branch) throw notPinned();
+  const item = await inTransactionOnce(db, req, async tx => {
+    // Every transfer takes this lock first, too: none ships meanwhile, and two changes never wait for each other.
+    await asBranch('transit', () => lockStock(tx));
+    await refuseOpenTransfers(id);
+    const locations = await locationsHolding(id);
+    await refuseDesktops(locations);
+    for (const other of locations) {
+      if (other !== branch) await asBranch(other, () => convertStockOnHand(tx, id, change));
+    }
+    return changeBaseUnit(tx, id, change);
+  });
+  res.json({ success: true, item });
+});
 
 /**
  * Left behind elsewhere, the item would keep a new one of its name out of those locations, and their sales would skip

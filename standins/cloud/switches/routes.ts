@@ -12,9 +12,12 @@ import type { PostgresServer } from '../database/server';
 import type { Family } from '../family';
 import { bearerOf } from '../gate/pass';
 import { isSame, switchKey } from '../secrets';
+import type { SentMessage } from '../sent';
 import { faultRoutes } from './faults';
 
 type Layer = { route?: { path: string | string[]; methods: object }; handle: unknown };
+
+type CloudHealth = ReturnType<typeof db.stats> & { database: string; listeners: number };
 
 /** `/standin/`: what a test, or somebody trying things out, can do to the cloud from outside. */
 export function switchRoutes(
@@ -48,12 +51,14 @@ export function switchRoutes(
     res.json({ success: true });
   });
 
-  switches.get('/health', (_req, res: Response<object>) => {
+  switches.get('/health', (_req, res: Response<CloudHealth>) => {
     res.json({ ...db.stats(), database: db.availability.state(), listeners: subscriberCount() });
   });
 
-  switches.get('/sent', async (_req, res: Response<object[]>) => {
-    const sent = await db.all<{ message: string }>('SELECT * FROM sent ORDER BY id');
+  switches.get('/sent', async (_req, res: Response<SentMessage[]>) => {
+    const sent = await db.all<Omit<SentMessage, 'message'> & { message: string }>(
+      'SELECT * FROM sent ORDER BY id',
+    );
     res.json(sent.map(row => ({ ...row, message: JSON.parse(row.message) })));
   });
 

@@ -5,6 +5,7 @@ import { inTransaction } from '../../../../server/db';
 import { readBulkIds } from '../../../../server/http/bulkIds';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
+import type { DeleteProductsReply } from '../../../../shared/catalog/productRequests';
 import type { DoneReply } from '../../../../shared/replies';
 import { db } from '../../database/handle';
 import { desktopBranches } from '../sync/desktops';
@@ -47,15 +48,11 @@ branchEdits.delete('/products/:id', inOneOfSeveral, async (req, res: Response<Do
   res.json({ success: true });
 });
 
-branchEdits.post(
-  '/products/bulk-delete',
-  inOneOfSeveral,
-  async (req, res: Response<{ deleted: number; missing: number; failed: number }>) => {
-    const ids = readBulkIds(req.body);
-    const deleted = await stopCarrying(req, ids);
-    res.json({ deleted, missing: ids.length - deleted, failed: 0 });
-  },
-);
+branchEdits.post('/products/bulk-delete', inOneOfSeveral, async (req, res: Response<DeleteProductsReply>) => {
+  const ids = readBulkIds(req.body);
+  const deleted = await stopCarrying(req, ids);
+  res.json({ deleted, missing: ids.length - deleted, failed: 0 });
+});
 
 async function carried(id: string) {
   const { join, select, where } = await branchScope(db);
