@@ -15,6 +15,9 @@ export function CostFigures(month: CostAnalysisFigures) {
   const { t } = useLang();
   const { grossRevenue, salesTax, cogs, wasteCost, foodCostPct, breakEvenOrders } = month;
   const refunds = grossRevenue - salesTax - month.revenue;
+  // Money goes in and out with its tax; the profit above leaves out what the state gives and takes.
+  const runningPaid = month.totalCost - month.purchaseCost;
+  const received = month.cashNetProfit + month.totalCost;
   const sales = [
     grossRevenue > 0 && t('Gross {amount}', amount(grossRevenue)),
     salesTax > 0 && t('tax {amount}', amount(-salesTax)),
@@ -87,12 +90,28 @@ export function CostFigures(month: CostAnalysisFigures) {
           <StatCard
             label={t('Total cash out')}
             value={<Money value={month.totalCost} />}
-            hint={t('Purchases + running costs')}
+            hint={
+              <>
+                {t('Purchases + running costs')}
+                {runningPaid - month.operatingCost > HALF_FILS && (
+                  <span className="block">{t('running with its tax {amount}', amount(runningPaid))}</span>
+                )}
+              </>
+            }
           />
           <StatCard
             label={t('Net cash|costs')}
             value={gain(month.cashNetProfit)}
-            hint={t('Revenue − cash out')}
+            hint={
+              <>
+                {t('Revenue − cash out')}
+                {received - month.revenue > HALF_FILS && (
+                  <span className="block">
+                    {t('revenue with tax, after refunds {amount}', amount(received))}
+                  </span>
+                )}
+              </>
+            }
           />
         </Stats>
       </Panel>

@@ -27,6 +27,8 @@ export const expenses = {
   'Stock value now': 'قيمة المخزون الآن',
   'Today’s balance, whatever the month': 'رصيد حالي لا يتبع الشهر',
   'Total cash out': 'إجمالي النقد الخارج',
+  'running with its tax {amount}': 'التشغيلية مع ضريبتها {amount}',
+  'revenue with tax, after refunds {amount}': 'الإيراد مع الضريبة وبعد المرتجعات {amount}',
   'Purchases + running costs': 'مشتريات + تشغيلية',
   'Net cash|costs': 'صافي النقد',
   'Revenue − cash out': 'الإيراد − النقد الخارج',

@@ -5,7 +5,7 @@ import { useLang } from '../../i18n/language';
 import { Badge } from '../../ui/Badge';
 import { Money, Num } from '../../ui/Figures';
 import { formatPercent } from '../../ui/format';
-import { formatCount } from '../figures/formats';
+import { formatCount, formatReportMoney } from '../figures/formats';
 import { ReportTiles } from '../figures/ReportTiles';
 import { LinkedFigure } from '../standalone/LinkedFigure';
 
@@ -62,7 +62,24 @@ export function StockTiles({ kpis }: Pick<InventoryDashboardReport, 'kpis'>) {
       <ReportTiles
         small
         tiles={[
-          { label: t('Revenue'), money: kpis.revenue, tone: 'ok', hint: t('Sales in range') },
+          {
+            label: t('Revenue'),
+            money: kpis.revenue,
+            tone: 'ok',
+            // The food cost is a share of these.
+            hint: (
+              <>
+                {t('Sales in range')}
+                {sold && (
+                  <span className="block">
+                    {t('{amount} without tax, after returns', {
+                      amount: formatReportMoney(kpis.revenue_ex_tax),
+                    })}
+                  </span>
+                )}
+              </>
+            ),
+          },
           {
             ...leading(t('Low Stock Items'), 'low-stock', formatCount(kpis.low_stock_count)),
             tone: warnOf(kpis.low_stock_count),

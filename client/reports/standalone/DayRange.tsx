@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useNow } from '../../app/useEvery';
 import { phrase, useLang } from '../../i18n/language';
-import { formatYmd } from '../../ui/format';
+import { formatYmd, ltr } from '../../ui/format';
 import { PeriodBar, PeriodChoice, PeriodDays } from '../../ui/Period';
 
 const PRESETS = {
@@ -43,12 +43,15 @@ export function DayRange({ range: { back, setDays, ...days } }: Props) {
         onChange={preset => setDays(preset === 'custom' ? { ...days, preset } : daysOf(preset, back))}
         choices={offered.map(value => ({ value, label: t(PRESETS[value]) }))}
       />
-      {days.preset === 'custom' && (
+      {days.preset === 'custom' ? (
         <PeriodDays
           from={days.start}
           to={days.end}
           onChange={(start, end) => setDays({ ...days, start, end })}
         />
+      ) : (
+        // The week and the month are the last days, and no calendar's.
+        days.start < days.end && <span className="tv-hint">{ltr(`${days.start} – ${days.end}`)}</span>
       )}
     </PeriodBar>
   );

@@ -106,6 +106,7 @@ export const inventory = {
   'Inventory Value': 'قيمة المخزون',
   'On-hand at average cost': 'المتوفّر بمتوسط التكلفة',
   '{n} unknown cost': '{n} بلا تكلفة',
+  '{amount} without tax, after returns': '{amount} دون الضريبة وبعد المرتجعات',
   'COGS ÷ Revenue': 'تكلفة البضاعة ÷ الإيراد',
   'Waste Cost': 'تكلفة الهدر',
   'Waste · damage · expiry': 'هدر · تلف · انتهاء صلاحية',

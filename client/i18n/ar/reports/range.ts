@@ -3,6 +3,7 @@ export const range = {
   Compare: 'مقارنة',
   'Last 7 days': 'آخر 7 أيام',
   'Last 30 days': 'آخر 30 يوماً',
+  'Since {time}': 'منذ {time}',
   'Last 90 days': 'آخر 90 يوماً',
   'This month': 'هذا الشهر',
   'Last month': 'الشهر الماضي',
