@@ -57,7 +57,7 @@ const EPISODES: Omit<LearnEpisode, 'num' | 'path'>[] = [
     title: 'التصنيع',
     icon: Factory,
     htmlFile: 'ep05-production.html',
-    desc: 'إنتاج التحضيرات (صوصات، عجائن، خلطات) بالأوزان الفعلية ومردود الدفعات.',
+    desc: 'إنتاج التحضيرات (صوصات، عجائن، خلطات) بالأوزان الفعلية ومردود الطبخات.',
     keywords: 'تصنيع تحضير انتاج دفعات manufacturing preps production',
     feature: 'manufacturing',
   },

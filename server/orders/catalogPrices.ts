@@ -29,7 +29,7 @@ export async function takeCatalogPrices(db: Driver, lines: OrderLine[], channelI
 }
 
 const notOnTheMenu = (name = '') =>
-  httpError(400, `«${name}» غير موجود في القائمة — حدّث القائمة وأعد المحاولة.`, 'not_in_catalog');
+  httpError(400, `«${name}» غير موجود في المنيو — حدّث المنيو وأعد المحاولة.`, 'not_in_catalog');
 
 /** What would change the line's price, cost or stock behind the catalog's back. */
 const NOT_THE_TABLETS = ['manualPrice', 'unit_factor', 'caseUnit', 'recipe_factor', 'cost'];

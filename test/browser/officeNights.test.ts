@@ -13,8 +13,12 @@ test('past midnight an empty Today leads to the business day that is still open'
   await writeWorkedShop(shop);
   const page = await openOffice(shop, '/admin/backup', IN_AMMAN);
   await page.clock.setFixedTime(at('12T21:30'));
+  const openDay = page.getByRole('link', { name: /business day of Wednesday.* 11 March is still open/ });
+  await visit(page, '/admin/overview');
+  await page.getByRole('radio', { name: 'Today' }).click();
+  await openDay.waitFor();
   await visit(page, '/admin/reports/sales/payment?preset=today');
-  await page.getByRole('link', { name: /business day of Wednesday.* 11 March is still open/ }).click();
+  await openDay.click();
   await page.getByText('The day is open').waitFor();
 });
 

@@ -49,7 +49,7 @@ export const settings = {
   'Features enabled for this shop': 'الميزات المفعّلة في هذا المحل',
   'Delivery fee': 'أجرة التوصيل',
   'Create a product such as «Delivery fee» in a department with no kitchen printer, then pick it here. It is added as a line on delivery orders with the amount the cashier enters.':
-    'أنشئ منتجاً باسم «أجرة توصيل» مثلاً في قسم ليس له طابعة مطبخ، ثم اختره هنا. يُضاف كسطر على طلبات التوصيل بالمبلغ الذي يدخله الكاشير.',
+    'أنشئ منتجاً باسم «أجرة توصيل» مثلاً في فئة ليس لها طابعة مطبخ، ثم اختره هنا. يُضاف كسطر على طلبات التوصيل بالمبلغ الذي يدخله الكاشير.',
   'Delivery fee product': 'منتج أجرة التوصيل',
   'Search for a product…': 'ابحث عن منتج…',
   'Default delivery fee': 'أجرة التوصيل المعتادة',

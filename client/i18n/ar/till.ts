@@ -192,7 +192,7 @@ export const till = {
     'لم يصل الرد. سجّلها مرة ثانية: لن تُحسب إلا مرة واحدة.',
   'No customers found. Create one with "New".': 'لا يوجد زبائن. أضف واحداً من زر «جديد».',
   'No delivery-fee product is set (Business Settings → Tax & charges), so no fee line is added.':
-    'لم يُحدَّد صنف لأجرة التوصيل (إعدادات المحل ← الضريبة والرسوم)، فلا تُضاف أجرة إلى الطلب.',
+    'لم يُحدَّد صنف لأجرة التوصيل (إعدادات المحل ← الضريبة وبدل الخدمة)، فلا تُضاف أجرة إلى الطلب.',
   'No held sales.': 'لا توجد طلبات معلّقة.',
   'No open shift to close.': 'لا توجد وردية مفتوحة لإغلاقها.',
   'No order found with this number.': 'لا يوجد طلب بهذا الرقم.',
@@ -311,7 +311,7 @@ export const till = {
   'Show items': 'عرض الأصناف',
   'Show the categories first, then their items': 'عرض الفئات أولاً ثم أصنافها',
   Sold: 'المباع',
-  'Sort all sections:': 'رتّب كل الأقسام:',
+  'Sort all sections:': 'رتّب كل الفئات:',
   'Sort:': 'رتّب:',
   'Sorted {n} items': ['رُتّب صنف واحد', 'رُتّب صنفان', 'رُتّبت {n} أصناف', 'رُتّب {n} صنفاً'],
   'Sorted {n} items ({channel})': [

@@ -10,7 +10,7 @@ export function OpenDay() {
   const [day] = useLoad<ListedDay[]>('/api/days?limit=1', { as: 'staff' }).data ?? [];
   if (day?.status !== 'open' || formatYmd(new Date(day.opened_at)) === formatYmd(new Date())) return null;
   return (
-    <Link to="/admin" className="tv-btn">
+    <Link to="/admin" className="tv-btn my-2 shrink text-center whitespace-normal">
       {t('The business day of {day} is still open: see its sales', { day: formatDay(day.opened_at, lang) })}
     </Link>
   );

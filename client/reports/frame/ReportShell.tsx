@@ -46,6 +46,7 @@ export function ReportShell(props: ReportShellProps) {
   const title = props.title ?? (entry ? t(entry.title) : '');
   const period = props.periodLabel ?? (range ? `${formatYmd(range.from)} — ${formatYmd(range.to)}` : '');
   const ready = props.state === 'ready';
+  const openDay = range?.preset === 'today' && <OpenDay />;
   const [saving, setSaving] = useState(false);
   useReportPaper();
 
@@ -99,7 +100,8 @@ export function ReportShell(props: ReportShellProps) {
           <span>{note}</span>
         </p>
       )}
-      <ReportBody {...props} icon={entry?.icon} elsewhere={range?.preset === 'today' && <OpenDay />} />
+      {ready && openDay}
+      <ReportBody {...props} icon={entry?.icon} elsewhere={openDay} />
     </Page>
   );
 }

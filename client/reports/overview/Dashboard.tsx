@@ -14,6 +14,7 @@ import { Empty } from '../../ui/States';
 import { ShareBar } from '../../ui/Stats';
 import { Thumb } from '../../ui/Thumb';
 import { dailyChart } from '../figures/dailyChart';
+import { OpenDay } from '../frame/OpenDay';
 import { Sections } from '../frame/Sections';
 import { RefreshButton } from '../standalone/controls';
 import { DayRange, useDayRange } from '../standalone/DayRange';
@@ -48,6 +49,7 @@ export function Dashboard() {
       }
     >
       <DayRange range={range} />
+      {range.preset === 'today' && <OpenDay />}
       {isWebEdition() && <StartHereChecklist hasSold={top.data && top.data.length > 0} />}
       <Shown of={figures}>
         {reply => (

@@ -49,6 +49,9 @@ export function StaffDrawerReport() {
   return (
     <DeclaredReport<StaffReport>
       path={PATH}
+      note={t(
+        'Expected also holds cash paid in and out, cash refunds and cash tips. The Cash Drawer report lists them.',
+      )}
       isEmpty={({ shifts }) => shifts.length === 0}
       tiles={({ totals, shifts }) => {
         const short = shifts.filter(({ variance }) => (variance ?? 0) < -HALF_FILS).length;

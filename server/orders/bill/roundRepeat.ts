@@ -24,7 +24,7 @@ export async function bookedRound(
 /** "Booked already" would tell the waiter that dishes are on their way which the kitchen never hears of. */
 export function refuseOtherDishes({ lines }: BookedRound, sent: OrderLine[]): void {
   if (!lines || (dishesOf(lines) === dishesOf(sent) && sameTypedPrices(lines, sent))) return;
-  const message = 'هذه الجولة أُرسلت من قبل بأصناف أخرى — راجع فاتورة الطاولة ثم أرسل الناقص.';
+  const message = 'أُرسل هذا من قبل بأصناف أخرى — راجع فاتورة الطاولة ثم أرسل الناقص.';
   throw httpError(409, message, 'round_changed');
 }
 

@@ -49,7 +49,7 @@ function PrepCard({ t, m }: Now) {
         <h2 className="flex items-center gap-3 text-lg font-bold">
           {PREP}
           <Badge tone="info">
-            الوجبة تنتج {YIELD} {SAUCE.unit} من {SAUCE.name}
+            الطبخة تنتج {YIELD} {SAUCE.unit} من {SAUCE.name}
           </Badge>
         </h2>
         <p className="tv-quiet">{usedFor(1).join(' + ')}</p>
@@ -60,7 +60,7 @@ function PrepCard({ t, m }: Now) {
           </b>
         </p>
         <p>
-          تكلفة الوجبة: <Dinars value={BATCH_COST} className="font-bold" /> ·{' '}
+          تكلفة الطبخة: <Dinars value={BATCH_COST} className="font-bold" /> ·{' '}
           <Dinars value={BATCH_COST / YIELD} /> لكل {SAUCE.unit}
         </p>
       </div>
@@ -77,7 +77,7 @@ function Run({ t, m }: Now) {
     <div className="flex items-center rounded-md px-4 py-2" style={arriving(t, m.produced, 1.4, 1.6)}>
       <div className="min-w-0 flex-1">
         <p>
-          <b>{PREP}</b> · {BATCHES} وجبة ← {BATCHES * YIELD} ·{' '}
+          <b>{PREP}</b> · {BATCHES} طبخات ← {BATCHES * YIELD} ·{' '}
           <Dinars value={BATCH_COST * BATCHES} className="font-bold text-accent" />
         </p>
         <small className="tv-faint block truncate">

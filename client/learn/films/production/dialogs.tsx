@@ -35,11 +35,11 @@ export function PrepForm({ t, m }: Now) {
             choice={{ opens: m.outClick, picks: m.outPick, option: withUnit(SAUCE), anchor: 'optOut' }}
           />
         </Labelled>
-        <Labelled label={t < m.outPick ? 'الناتج لكل وجبة *' : `الناتج لكل وجبة (${SAUCE.unit}) *`}>
+        <Labelled label={t < m.outPick ? 'الناتج لكل طبخة *' : `الناتج لكل طبخة (${SAUCE.unit}) *`}>
           <Field anchor="fYield" value={t < m.yType ? 1 : YIELD} focus={[m.yClick, m.rows[0].select]} />
         </Labelled>
       </div>
-      <Labelled label="المكونات لكل وجبة *">
+      <Labelled label="المكونات لكل طبخة *">
         <Ingredients t={t} m={m} />
         <Btn anchor="addIng" kind="quiet" icon={Plus} className="justify-self-start">
           إضافة مكوّن
@@ -86,7 +86,7 @@ export function Produce({ t, m }: Now) {
   );
   return (
     <Modal anchor="produce" opens={m.pmOpen} closes={m.produced} title={`إنتاج — ${PREP}`} answers={go}>
-      <Labelled label="عدد الوجبات">
+      <Labelled label="عدد الطبخات">
         <Field
           anchor="batches"
           className="h-14 justify-center text-2xl font-bold"

@@ -1,7 +1,7 @@
 import { r3 } from '../../../../shared/money/fils';
 import { KILO, LEMON, LITRE } from '../cafe';
 
-export const PREP = 'صوص ثوم — وجبة 2 كغم';
+export const PREP = 'صوص ثوم — طبخة 2 كغم';
 export const SAUCE = { name: 'صوص ثوم', unit: KILO };
 /** Kilos of sauce from one batch. */
 export const YIELD = 2;
@@ -17,7 +17,7 @@ export const BATCH_COST = LINES.reduce((sum, { perBatch, cost }) => sum + perBat
 
 /** What the stock still allows after so many batches. */
 export const allowance = (made: number): string =>
-  `المخزون يسمح بـ ${Math.floor(Math.min(...LINES.map(line => line.onHand / line.perBatch))) - made} وجبة الآن`;
+  `المخزون يسمح بـ ${Math.floor(Math.min(...LINES.map(line => line.onHand / line.perBatch))) - made} طبخات الآن`;
 
 export const usedFor = (batches: number): string[] =>
   LINES.map(({ name, unit, perBatch }) => `${r3(perBatch * batches)} ${unit} ${name}`);
