@@ -16,8 +16,9 @@ let reading = false;
  * The one rule for everything that another device can change: it is read again every 15 seconds, and at once by
  * who comes back to the page. The back office is left in peace: there it would cost what is being typed.
  */
-export function useNews(read: () => unknown): void {
+export function useNews(read: false | (() => unknown)): void {
   useEffect(() => {
+    if (!read) return;
     if (readers.size === 0) startAsking();
     readers.add(read);
     return () => {

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { numberOf } from '../../shared/money/fils';
 import {
   isPaymentKind,
@@ -8,7 +7,10 @@ import {
 } from '../../shared/money/paymentMethods';
 import { phrase, type Translate } from '../i18n/language';
 import { api, NO_ANSWER } from './api';
+import { isDialogOpen } from './hands';
+import { useNews } from './news';
 import { createLoadedStore, useStore } from './store';
+import { useTablet } from './tablet';
 
 /** A way to pay that the owner added to cash, card and wallet. */
 export type PaymentMethodEntry = {
@@ -21,13 +23,7 @@ export type PaymentMethodEntry = {
   is_active: boolean;
 };
 
-const STALE_AFTER = 15_000;
-let askedAt = Number.NEGATIVE_INFINITY;
-
-const methods = createLoadedStore<PaymentMethodEntry[]>(() => {
-  askedAt = performance.now();
-  return load();
-});
+const methods = createLoadedStore<PaymentMethodEntry[]>(load);
 
 async function load(): Promise<PaymentMethodEntry[] | undefined> {
   const reply = await api.get<ListedPaymentMethod[]>('/api/payment-methods', { within: 10_000 });
@@ -54,20 +50,23 @@ function entryOf(row: ListedPaymentMethod): PaymentMethodEntry {
   };
 }
 
-function refreshWhenStale(): void {
-  if (performance.now() - askedAt > STALE_AFTER) methods.reload();
-}
-
 /** Those the till offers, in the owner's order. Until they are known there are none. */
 export function useActivePaymentMethods(): { methods: PaymentMethodEntry[]; loading: boolean } {
   const { value } = useStore(methods);
-  useEffect(() => {
-    refreshWhenStale();
-    addEventListener('focus', refreshWhenStale);
-    return () => removeEventListener('focus', refreshWhenStale);
-  }, []);
   return { methods: value?.filter(method => method.is_active) ?? [], loading: value === undefined };
 }
+
+/**
+ * For the till: it knows them before the first payment, and they change between two. One that comes later would move
+ * the others under a finger.
+ */
+export function usePaymentMethodNews(): void {
+  const { isTablet } = useTablet();
+  useStore(methods);
+  useNews(!isTablet && readBetweenDialogs);
+}
+
+const readBetweenDialogs = () => isDialogOpen() || methods.reload();
 
 /** As far as they are known now; for what runs outside the screens. */
 export const knownPaymentMethods = (): PaymentMethodEntry[] => methods.get().value ?? [];

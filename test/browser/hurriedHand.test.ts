@@ -108,7 +108,7 @@ test('scans that fail are named, each with its code', async () => {
 });
 
 test('what one till changes the other knows by itself, and nothing moves under a finger or in an open cart', async () => {
-  const { shop } = await openShop('cafe');
+  const { shop, owner } = await openShop('cafe');
   const juice = await makeProduct(shop, { name: 'Juice' });
   const tea = await makeProduct(shop, { name: 'Tea', price: 1 });
   await makeProduct(shop, { name: 'Kunafa', price: 3 });
@@ -119,6 +119,7 @@ test('what one till changes the other knows by itself, and nothing moves under a
   await button(one.page, 'Stop').click();
   await shop.db.run('UPDATE products SET price = 1.5 WHERE id = ?', tea);
   await shop.db.run('DELETE FROM products WHERE id = ?', juice);
+  await owner.post('/api/payment-methods', { name: 'Bank app', kind: 'paid' });
 
   const isStopped = other.page.locator('[data-stopped]');
   for (let move = 0; (await isStopped.count()) === 0; move++) {
@@ -132,6 +133,11 @@ test('what one till changes the other knows by itself, and nothing moves under a
   await other.says('Kunafa is out of stock.');
   await other.card('Tea 1.500').waitFor();
   expect(await other.lines()).toEqual(['1 Tea 1.000']);
+
+  // Known before the payment opens, where a tile that came late would move the others.
+  await other.page.route('**/payment-methods', route => route.abort());
+  await other.page.keyboard.press('Control+Enter');
+  await button(other.page, 'Bank app').waitFor();
 });
 
 test('of two tills that resume one held sale, one has it', async () => {

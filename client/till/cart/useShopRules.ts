@@ -2,10 +2,13 @@ import { useEffect } from 'react';
 import { servicePercentOf, taxRateOf } from '../../../shared/money/branchPolicy';
 import { atLeastZero } from '../../../shared/money/fils';
 import type { PromotionRule } from '../../../shared/money/promotions';
-import { whenHandsRest } from '../../app/hands';
+import { reloadDeviceProfile } from '../../app/deviceProfile';
+import { handsRest, whenHandsRest } from '../../app/hands';
 import { useNews, useShared } from '../../app/news';
+import { usePaymentMethodNews } from '../../app/paymentMethods';
 import { serving } from '../../app/session/useSessionCheck';
 import { useStore } from '../../app/store';
+import { useTablet } from '../../app/tablet';
 import { useAfterWrites } from '../../app/useAfterWrites';
 import { takeShopSettings } from '../../app/useBusinessType';
 import { type TillSettings, tillSettings, useTillSettings } from '../settings';
@@ -24,6 +27,7 @@ export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions
   const { data: channels, refresh: readChannels } = useShared<SalesChannel[]>('/api/sales-channels');
   useNews(tillSettings.reload);
   useNews(lookAtClock);
+  usePaymentMethodNews();
   useAfterWrites(OFFERS, readPromotions);
   useAfterWrites(SETTINGS, tillSettings.reload);
   useAfterWrites(CHANNELS, readChannels);
@@ -43,10 +47,14 @@ export function useShopRules({ setRules, setChannels, lookAtClock }: CartActions
 export function useShopKind(): void {
   const settings = useTillSettings();
   const isServing = useStore(serving);
+  // Profiles are for the shop's own tills.
+  useNews(!useTablet().isTablet && readProfileBetweenCustomers);
   useEffect(() => {
     if (settings && !isServing) return whenHandsRest(() => takeShopSettings(settings));
   }, [settings, isServing]);
 }
+
+const readProfileBetweenCustomers = () => handsRest() && !serving.get() && reloadDeviceProfile();
 
 export function rulesOf(settings: TillSettings): Omit<MoneyRules, 'promotions'> {
   return {
