@@ -146,6 +146,14 @@ test('whoever counts the drawer of a shift that a sale has opened takes it over'
   expect(await shop.rows('shifts')).toMatchObject([{ opening_float: 98, awaits_count: null }]);
 });
 
+test('a till that waits for the first count joins the shift that another one has opened', async () => {
+  const shop = await openShop();
+  const { page } = await signIn(shop);
+  await page.getByRole('button', { name: 'Start Shift' }).waitFor();
+  await shop.post('/api/shifts/open', { opening_float: 50 });
+  await page.getByText('Cart is empty').waitFor();
+});
+
 test('a closing whose answer got lost closes no second shift', async () => {
   const shop = await openShop();
   await setFeatures(shop, { shifts_required: false });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import type { ExpectedOpeningReply } from '../../../shared/shifts';
 import { notifier } from '../../app/NotifyProvider';
+import { useNews } from '../../app/news';
 import { SignInFrame } from '../../app/SignInFrame';
 import { useCashier } from '../../app/session/CashierProvider';
 import { cashierName } from '../../app/session/cashierName';
@@ -16,7 +17,7 @@ import { NumberPad } from '../../ui/NumberPad';
 import { readNumber } from '../../ui/typed';
 import { useScanGuard } from '../scanner';
 import { CountField } from './CountField';
-import { openShift } from './shiftClient';
+import { lookAtShift, openShift } from './shiftClient';
 
 /** The cashier counts the drawer before the first sale. */
 export function OpenShiftScreen() {
@@ -27,6 +28,8 @@ export function OpenShiftScreen() {
   const [counted, setCounted] = useState('');
   const [busy, setBusy] = useState(false);
   useScanGuard();
+  // Another till may open it first. Whoever is counting already is told so by the answer.
+  useNews(counted === '' && lookAtShift);
 
   const amount = readNumber(counted);
   const expected = preview?.expected_opening ?? null;
