@@ -1,7 +1,7 @@
 import type { Customer } from '../../shared/customers';
 import type { Transaction } from '../db';
 import { bookCollection, type Collection } from '../money/collections';
-import type { DrawerScope } from '../shifts/days';
+import type { DrawerScope } from '../shifts/scope';
 import { emitEvent } from '../sync/ledger';
 import { customerById, customerOfReplay, lockCustomer } from './accounts';
 

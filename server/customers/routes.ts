@@ -16,7 +16,7 @@ import { areaRouter } from '../http/router';
 import { readCollection } from '../money/collections';
 import { statementOf } from '../money/ledgers';
 import { resolveWindow } from '../sales/window';
-import { shiftCtx } from '../shifts/days';
+import { shiftCtx } from '../shifts/scope';
 import { customerById, listCustomers } from './accounts';
 import { deleteCustomer, editCustomer, readCustomer, saveCustomer } from './directory';
 import { loyaltySummary, pointsStatement } from './loyalty';

@@ -9,7 +9,7 @@ import { publish } from '../eventBus';
 import { genId } from '../ids';
 import { sendToKitchen } from '../kitchen/notices';
 import { goods, meal } from '../orders/effects';
-import type { DrawerScope } from '../shifts/days';
+import type { DrawerScope } from '../shifts/scope';
 import { redemptionBy } from '../subscriptions/claim';
 import type { MealCheckout } from './bodies';
 import { recordSubscriptionOrder } from './order';

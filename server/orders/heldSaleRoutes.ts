@@ -2,7 +2,7 @@ import type { Response } from 'express';
 import type { HeldSale, HoldReply, ListedHeldSale, UnholdReply } from '../../shared/orders/heldSales';
 import { dbPromise } from '../db';
 import { areaRouter } from '../http/router';
-import { tillDeviceOf } from '../shifts/days';
+import { tillDeviceOf } from '../shifts/scope';
 import { dropHeldCart, heldCart, heldCarts, holdCart, readCartToHold } from './heldSales';
 
 export const heldSaleRoutes = areaRouter();

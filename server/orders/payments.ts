@@ -4,7 +4,7 @@ import type { Driver, Transaction } from '../db';
 import { insertMany } from '../db/bulk';
 import type { PaymentMethodRow } from '../db/rows';
 import { readFields, readList, readWords } from '../http/body';
-import type { Shift } from '../shifts/days';
+import type { Shift } from '../shifts/scope';
 import type { BookedAs } from './sale/body';
 
 /** The methods of the shop's own that a bill can be paid with now. */

@@ -19,7 +19,7 @@ import { dbPromise, inTransaction } from '../db';
 import { voiderOf } from '../expenses/voider';
 import { isYes, readCallerId, readFields, readText } from '../http/body';
 import { areaRouter } from '../http/router';
-import { shiftCtx } from '../shifts/days';
+import { shiftCtx } from '../shifts/scope';
 import { readDelivery, readEnteredInvoice, readWholeDelivery } from './bodies';
 import { correctInvoice, voidInvoice } from './corrections';
 import { cancelOrder, createOrder, deleteOrder, editDraft } from './drafts';

@@ -4,6 +4,7 @@ import { allocateOrderProfit, type ProfitLine, type ReturnRow } from '../../shar
 import { orderEmbeddedTax } from '../../shared/money/tax';
 import type { LineOption, OrderLine } from '../../shared/orders/lines';
 import type { OrderRow } from '../db/rows';
+import { isCountedSale } from './counted';
 
 // Every sale has the same fields, null and never undefined: the packer takes them from a day's first sale.
 // Nothing here comes from the catalog, which changes without stamping a day.
@@ -60,13 +61,11 @@ export type SaleTotals = ReturnType<typeof totalsOf>;
 /** `ratePct` is the order's own: see `orderTaxRate`. */
 export function totalsOf(order: StoredTotals, payments: SalePayment[], ratePct: number) {
   const total = numberOf(order.total);
-  const cancelled = order.status === 'Cancelled';
   return {
     id: order.id,
     date: textOf(order.date),
-    cancelled,
-    /** Not cancelled, and paid or completed: an open bill is no sale yet, a sale on credit is one. */
-    counted: !cancelled && (order.payment_status === 'paid' || order.status === 'Completed'),
+    cancelled: order.status === 'Cancelled',
+    counted: isCountedSale(order),
     payment_status: textOf(order.payment_status),
     payment_method: textOf(order.payment_method),
     total,

@@ -4,11 +4,13 @@ import { openTestShop, setTime } from '../../test/shop';
 import { nowIso } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { genId } from '../ids';
+import { refreshClosedShiftCash, shiftsOfOrder } from './cash';
 import { closeShift } from './close';
-import { ensureOpenShift, getOpenDay, refreshClosedShiftCash, type Shift, shiftsOfOrder } from './days';
+import { ensureOpenShift, getOpenDay } from './days';
 import { bookMovement } from './movements';
 import { openCountedShift } from './open';
 import { composeDayReport, composeShiftReport } from './reports';
+import type { Shift } from './scope';
 
 const TILLS = ['front', 'back'];
 const IN_DRAWER = ['Cash', 'Gift box'];

@@ -9,18 +9,17 @@ import {
   type BusinessDay,
   closeDay,
   closesWithTills,
-  type DrawerScope,
   dayById,
   lockedOpenShift,
   openShifts,
   type Person,
-  type Shift,
   SYSTEM,
   shiftById,
 } from './days';
 import { bookMovement } from './movements';
 import { refuseOpenWork } from './openWork';
 import { countOtherOpenShifts, readShiftPolicy } from './policy';
+import type { DrawerScope, Shift } from './scope';
 
 /** The owner counts these withdrawals as a class, so the text is fixed. */
 const HANDOVER_REASON = 'تسليم حصيلة وردية';

@@ -10,19 +10,12 @@ import { areaRouter } from '../http/router';
 import { ceremonyJson } from './blind';
 import { readDayEnd } from './bodies';
 import { closeWebDrawers } from './close';
-import {
-  type BusinessDay,
-  closeDay,
-  dayById,
-  getOpenDay,
-  isSyncReplay,
-  openShifts,
-  replayInstant,
-} from './days';
+import { type BusinessDay, closeDay, dayById, getOpenDay, openShifts } from './days';
 import { latestDays } from './history';
 import { refuseOpenWork } from './openWork';
 import { readShiftPolicy } from './policy';
 import { composeDayReport, composeFullReport } from './reports';
+import { isSyncReplay, replayInstant } from './scope';
 
 export const dayRoutes = areaRouter();
 

@@ -3,7 +3,8 @@ import { expect, test } from 'vitest';
 import { openTestShop, setTime } from '../../test/shop';
 import { inTransaction } from '../db/contract';
 import { closeShift } from './close';
-import { ensureOpenShift, shiftCtx } from './days';
+import { ensureOpenShift } from './days';
+import { shiftCtx } from './scope';
 
 const requestOf = (ownerSession: object | undefined, sold_at: unknown) =>
   ({ ownerSession, body: { sold_at } }) as Request;

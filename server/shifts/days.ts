@@ -7,11 +7,6 @@ import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import type { DrawerScope, Shift } from './scope';
 
-export { refreshClosedShiftCash, shiftsOfOrder } from './cash';
-export { type DrawerScope, isSyncReplay, replayInstant, shiftCtx, tillDeviceOf } from './scope';
-
-export type { Shift };
-
 /** One trading day of the whole shop. It follows the drawers, not the calendar. */
 export type BusinessDay = BusinessDayRow;
 

@@ -7,7 +7,6 @@ import type { ShiftOpening } from './bodies';
 import { buildCashReport, drawerExpected } from './cash';
 import {
   computeExpectedOpening,
-  type DrawerScope,
   dayById,
   getOpenDay,
   getOpenShift,
@@ -15,9 +14,9 @@ import {
   lockedOpenShift,
   openOrRollBusinessDay,
   openShift,
-  type Shift,
   shiftById,
 } from './days';
+import type { DrawerScope, Shift } from './scope';
 
 /** Opens the drawer's shift on the cash that the cashier counted into it. */
 export async function openCountedShift(

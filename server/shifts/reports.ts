@@ -4,9 +4,10 @@ import type { Driver } from '../db';
 import { placeholders } from '../db/bulk';
 import { eachSaleOfShifts } from '../sales/walk';
 import { cashCounter, drawerExpected, rollupDayCash } from './cash';
-import type { BusinessDay, Shift } from './days';
+import type { BusinessDay } from './days';
 import { type MovementRow, movementsOf } from './movements';
 import { rollupDaySales, salesCounter } from './sales';
+import type { Shift } from './scope';
 
 /** Always computed from the rows of now; the shift's own columns keep what its close saw. */
 export type ShiftReport = ShiftFigures & {

@@ -23,20 +23,13 @@ import { blindFor, ceremonyJson } from './blind';
 import { readCashMovement, readDrawerOpening, readShiftClose, readShiftOpening } from './bodies';
 import { closeShift } from './close';
 import { dayRoutes } from './dayRoutes';
-import {
-  getOpenDay,
-  getOpenShift,
-  replayInstant,
-  type Shift,
-  shiftById,
-  shiftCtx,
-  tillDeviceOf,
-} from './days';
+import { getOpenDay, getOpenShift, shiftById } from './days';
 import { latestShifts, shiftsOfDay } from './history';
 import { moveCash } from './movements';
 import { expectedCount, openCountedShift } from './open';
 import { readShiftPolicy, shiftFlags } from './policy';
 import { composeDayReport, composeShiftReport } from './reports';
+import { replayInstant, type Shift, shiftCtx, tillDeviceOf } from './scope';
 
 export const shiftRoutes = areaRouter();
 

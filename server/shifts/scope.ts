@@ -36,11 +36,11 @@ export function tillDeviceOf({ ownerSession: session }: Request): string {
 
 /** Whether the request repeats what a till did while it was on its own. */
 export function isSyncReplay(req: Request): boolean {
-  return Boolean(req.ownerSession?.syncDevice) || isDeviceReplay(req);
+  return Boolean(req.ownerSession?.syncDevice) || isAcceptedReplay(req);
 }
 
-/** The same, and the till itself has accepted what is repeated: the shop's rules of then are not asked again. */
-export function isDeviceReplay({ ownerSession }: Request): boolean {
+/** One whose till has accepted what it repeats: the shop's rules are not asked again. */
+export function isAcceptedReplay({ ownerSession }: Request): boolean {
   return String(ownerSession?.uid ?? '').startsWith('device:');
 }
 

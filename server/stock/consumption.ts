@@ -68,10 +68,10 @@ export async function applyConsumption(
   return [...used].flatMap(([id, needed]) => {
     const item = short.get(id);
     return item
-      ? [{ name: item.name, unit: item.unit, needed, available: sumOf(item.quantity, needed) }]
+      ? [{ name: item.name, unit: item.unit, needed, available: heldBefore(item.quantity, needed) }]
       : [];
   });
 }
 
-/** What was there before: without the dust that adding back what was taken leaves. */
-const sumOf = (left: number, taken: number) => Math.round((left + taken) * 1e9) / 1e9;
+/** Without the dust in the last digits that adding back what was taken leaves. */
+const heldBefore = (left: number, taken: number) => Math.round((left + taken) * 1e9) / 1e9;

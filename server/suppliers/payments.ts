@@ -5,8 +5,9 @@ import type { Transaction } from '../db';
 import { readDateOr, readFields } from '../http/body';
 import { bookedUnder } from '../http/repeats';
 import { type Collection, readCollection } from '../money/collections';
-import { type DrawerScope, getOpenShift } from '../shifts/days';
+import { getOpenShift } from '../shifts/days';
 import { payFromDrawer } from '../shifts/movements';
+import type { DrawerScope } from '../shifts/scope';
 import { lockSupplier, newEntryId, supplierById, writeSupplierEntry } from './accounts';
 
 /** `created_at` may lie in the past; the cash leaves the drawer now all the same, never a counted one. */

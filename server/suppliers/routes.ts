@@ -5,7 +5,7 @@ import { dbPromise, inTransaction } from '../db';
 import { readActive, readCallerId, readFields, readLimit, readText } from '../http/body';
 import { areaRouter } from '../http/router';
 import { statementOf } from '../money/ledgers';
-import { shiftCtx } from '../shifts/days';
+import { shiftCtx } from '../shifts/scope';
 import { listSuppliers, supplierById } from './accounts';
 import { addSupplier, deleteSupplier, editSupplier, normalizeSupplierBody } from './directory';
 import { paySupplier, readSupplierPayment } from './payments';

@@ -17,7 +17,7 @@ import { genId } from '../ids';
 import { redirectCards } from '../kitchen/notices';
 import { moverOf } from '../orders/bill/bodies';
 import { lostTheTable } from '../orders/sale/table';
-import { isDeviceReplay } from '../shifts/scope';
+import { isAcceptedReplay } from '../shifts/scope';
 import { mergeBills, moveTable, TABLE_BUSY_AR, type TableMove } from './moves';
 
 export const moveRoutes = areaRouter();
@@ -61,6 +61,6 @@ function readTableMove(req: Request): TableMove {
     toTableId,
     by: moverOf(req),
     at: readWords(moved_at) || nowIso(),
-    replay: isDeviceReplay(req) ? { toTableName: readText(to_table_name, 40) } : undefined,
+    replay: isAcceptedReplay(req) ? { toTableName: readText(to_table_name, 40) } : undefined,
   };
 }

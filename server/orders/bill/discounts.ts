@@ -9,7 +9,7 @@ import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { getSettings } from '../../settings/record';
-import { isDeviceReplay } from '../../shifts/scope';
+import { isAcceptedReplay } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
 import { enforceDiscountCeiling } from '../discountCeiling';
@@ -94,7 +94,7 @@ export async function enforceBillCeiling(
   orderId: string,
   discount: BillDiscount,
 ): Promise<void> {
-  if (isDeviceReplay(req)) return;
+  if (isAcceptedReplay(req)) return;
   const bill = await db.get<Discounted>('SELECT items, promotion_discount FROM orders WHERE id = ?', orderId);
   if (!bill) throw httpError(404, 'Order not found.', 'order_not_found');
   const amount = amountOf(discount, bill);

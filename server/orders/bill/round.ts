@@ -12,7 +12,7 @@ import { readCallerId, readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { sendToKitchen } from '../../kitchen/notices';
-import { isDeviceReplay, shiftCtx } from '../../shifts/scope';
+import { isAcceptedReplay, shiftCtx } from '../../shifts/scope';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
 import { kitchenLabel, storedLines } from '../change';
@@ -127,7 +127,7 @@ async function decideRound(
   id: string,
 ): Promise<Round> {
   const session = waiterSessionOf(req);
-  const replay = isDeviceReplay(req);
+  const replay = isAcceptedReplay(req);
   const body = { ...sent, channelId: (!session && sent.channelId) || bill.sales_channel_id || '' };
   const price = await priceLines(db, req, body, await loadShopRules(db, body), {
     date: shiftCtx(req).at || nowIso(),

@@ -12,8 +12,8 @@ import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { isOwnCall } from '../../http/localApi';
 import { genId } from '../../ids';
-import { type DrawerScope, type Person, shiftCtx } from '../../shifts/days';
-import { isDeviceReplay } from '../../shifts/scope';
+import type { Person } from '../../shifts/days';
+import { type DrawerScope, isAcceptedReplay, shiftCtx } from '../../shifts/scope';
 import { refuseSoldOut } from '../catalog';
 import { enforceDiscountCeiling } from '../discountCeiling';
 import { offersOf } from '../offers';
@@ -59,7 +59,7 @@ export async function decideSale(
   const { channel, settings, features } = rules;
   const session = waiterSessionOf(req);
   const drawer = shiftCtx(req);
-  const replay = isDeviceReplay(req);
+  const replay = isAcceptedReplay(req);
   const date = drawer.at || nowIso();
   const methods = replay ? await methodsOfReplay(db, body) : rules.methods;
 
@@ -116,7 +116,7 @@ export async function priceLines(
   if (session) await refuseSoldOut(db, body.lines);
   const context = promoContextOf(body, date);
   const asked = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
-  if (isDeviceReplay(req)) {
+  if (isAcceptedReplay(req)) {
     // A till says which offers it gave, and at what rate it taxed; by now both may have changed.
     const fields = readFields<Envelopes['sale']>(req.body);
     const { taxRate } = body;

@@ -1,5 +1,5 @@
 import { r3 } from '../../../shared/money/fils';
-import type { Shift } from '../../shifts/days';
+import type { Shift } from '../../shifts/scope';
 import type { NewOrder } from '../insert';
 import type { SalePoints } from './customer';
 import type { DecidedSale } from './decide';

@@ -4,7 +4,7 @@ import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { getSettings } from '../../settings/record';
-import { isSyncReplay } from '../../shifts/days';
+import { isSyncReplay } from '../../shifts/scope';
 import { storedLines } from '../change';
 import { enforceDiscountCeiling } from '../discountCeiling';
 

@@ -9,7 +9,7 @@ import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { resolveWindow } from '../../sales/window';
 import { getFeatures } from '../../settings/features';
-import { tillDeviceOf } from '../../shifts/days';
+import { tillDeviceOf } from '../../shifts/scope';
 import { readPrep, readPrepName } from './body';
 import { createPrep, deletePrep, replacePrep, storedPrep } from './changes';
 import { listPreps } from './preps';

@@ -1,5 +1,5 @@
 import { inTransaction } from '../../../../server/db';
-import { COUNTED_SALE_BARE_SQL } from '../../../../server/sales/tax';
+import { COUNTED_SALE_BARE_SQL } from '../../../../server/sales/counted';
 import type { ReportWindow } from '../../../../server/sales/window';
 import { stampItemsCogs } from '../../../../server/stock/cogs';
 import { linesOf, type StockLines } from '../../../../server/stock/lines';

@@ -1,7 +1,7 @@
 import { DAY_MS, nowMs } from '../../../../server/clock';
 import { eachSale } from '../../../../server/sales/walk';
-import type { Shift } from '../../../../server/shifts/days';
 import { composeShiftReport } from '../../../../server/shifts/reports';
+import type { Shift } from '../../../../server/shifts/scope';
 import { r3, sumOf } from '../../../../shared/money/fils';
 import { tally } from '../../../../shared/tally';
 import type { LiveShift, LiveSnapshot } from '../../../../shared/web/live';
