@@ -111,21 +111,32 @@ export function assertDriverShape(driver: Partial<Transaction>, backendName: str
   return driver as Driver;
 }
 
+/** Transactions do not nest, so the compiler refuses the handle of one here. */
+type OutsideTransaction = Driver & { seqLock?: never };
+
+const asTransaction = (db: Driver) => db as Transaction;
+
 /**
  * The one way to make several writes happen together or not at all. A route opens it; what must run inside takes the
  * `Transaction` that `work` gets. Keep network, files and timers out of it: everyone else waits. PostgreSQL may give
  * up a transaction that waits in a ring with others; then `work` runs again from its beginning.
  */
-export function inTransaction<T>(db: Driver, work: (tx: Transaction) => Promise<T> | T): Promise<T> {
-  return db.transaction(() => work(db as Transaction));
+export function inTransaction<T>(
+  db: OutsideTransaction,
+  work: (tx: Transaction) => Promise<T> | T,
+): Promise<T> {
+  return db.transaction(() => work(asTransaction(db)));
 }
 
 /**
  * The same for what is neither money nor stock. Its commit survives a killed process, but it reaches the disk only
  * with the next ordinary one: a power cut before that may lose it.
  */
-export function inLightTransaction<T>(db: Driver, work: (tx: Transaction) => Promise<T> | T): Promise<T> {
-  const open = () => work(db as Transaction);
+export function inLightTransaction<T>(
+  db: OutsideTransaction,
+  work: (tx: Transaction) => Promise<T> | T,
+): Promise<T> {
+  const open = () => work(asTransaction(db));
   return db.lightTransaction ? db.lightTransaction(open) : db.transaction(open);
 }
 

@@ -1,8 +1,13 @@
 import { readNumber } from '../http/body';
 
+/*
+ * Nothing calls these yet: today a day's numbers come from one database. They are the rules by which a till will number
+ * its receipts when it shares a day with others and is offline.
+ */
+
 /**
- * Receipt numbers that the cloud has reserved for one till, so that several tills number their receipts while
- * they are offline. Within a block each number is given out once, in rising order.
+ * Receipt numbers that the cloud has reserved for one till. Within a block each number is given out once, in rising
+ * order.
  */
 export type SeqBlockCursor = {
   business_day_id: string | null;

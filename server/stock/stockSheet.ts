@@ -9,7 +9,7 @@ import { genRowId } from '../ids';
 import { writeAdjustmentAudits } from './adjustments';
 import { lockStock, nextAvgCost } from './avgCost';
 import { itemsInUse } from './inUse';
-import { canCountPieces, noTrackedStock } from './productStock';
+import { canBecomeOwn, isOwnStock, noTrackedStock, ownItemId, stockName } from './ownStock';
 
 type Item = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'unit' | 'avg_cost'>;
 type Link = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>;
@@ -33,15 +33,13 @@ export async function openStockSheet(tx: Transaction) {
   );
   const byName = new Map([...entries.values()].map(entry => [entry.name.toLowerCase(), entry]));
   const linksOf = groupedBy(links, link => link.product_id);
-  const isOwnLink = (lines: Link[]) => lines.length === 1 && lines[0]!.quantity === 1;
-  const owned = new Set([...linksOf.values()].filter(isOwnLink).map(([link]) => link!.inventory_id));
+  const owned = new Set([...linksOf.values()].filter(isOwnStock).map(ownItemId));
   const newLinks: Link[] = [];
 
-  /** The item that a product is counted as. Pieces of a dish are no quantity of any of its materials. */
   function stockOf({ id }: Product): Entry | null {
-    const lines = linksOf.get(id);
-    if (!lines) return null;
-    const entry = isOwnLink(lines) && entries.get(lines[0]!.inventory_id);
+    const own = ownItemId(linksOf.get(id) ?? []);
+    if (!own) return null;
+    const entry = entries.get(own);
     if (!entry) throw noTrackedStock();
     return entry;
   }
@@ -56,13 +54,14 @@ export async function openStockSheet(tx: Transaction) {
     return entry;
   }
 
-  /** Under the product's name, or the first of "name (2)" … that no other goods are stocked under. */
+  /** Under the first of its names under which no other goods are stocked. */
   function freeEntry(productName: string): Entry {
     for (let n = 1; ; n++) {
-      const name = n === 1 ? productName : `${productName} (${n})`;
+      const name = stockName(productName, n);
       const entry = byName.get(name.toLowerCase());
       if (!entry) return addEntry(name);
-      if (!owned.has(entry.id) && canCountPieces(entry, inUse.has(entry.id))) return entry;
+      const state = { isOwned: owned.has(entry.id), isInUse: inUse.has(entry.id) };
+      if (canBecomeOwn(entry, state)) return entry;
     }
   }
 
@@ -84,7 +83,7 @@ export async function openStockSheet(tx: Transaction) {
 
   return {
     /** Whether the product is made of other items, so that what is on hand of it is theirs. */
-    isDish: ({ id }: Product): boolean => linksOf.has(id) && !isOwnLink(linksOf.get(id)!),
+    isDish: ({ id }: Product): boolean => linksOf.has(id) && !isOwnStock(linksOf.get(id) ?? []),
 
     /** Adds a delivery; a price above 0 moves the average cost. */
     receive(product: Product, units: number, unitCost: number): void {

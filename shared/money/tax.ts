@@ -61,7 +61,10 @@ function buckets(sum: Weights, net: number): TaxBucket[] {
     });
 }
 
-/** A pre-tax amount by the percents at which the lines are taxed. */
+/**
+ * A pre-tax amount by the percents at which the lines are taxed. Every split brings this list along, so nobody asks for
+ * it alone yet; a document that starts from a net amount would.
+ */
 export function taxByRate(lines: MoneyLine[], amount: number, shopRate: number): TaxBucket[] {
   return buckets(weigh(lines, shopRate), amount);
 }

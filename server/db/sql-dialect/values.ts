@@ -99,6 +99,9 @@ export function appendReturningId(sql: string): string {
 export const timestamptzToIso = (value: Date | string | null | undefined): string | null =>
   value === null || value === undefined ? null : new Date(value).toISOString();
 
+// The driver needs neither of these two: it casts in the statement. They are for whoever writes to the hosted tables
+// with a client of their own.
+
 export function toPgBool(value: unknown): boolean | null {
   if (value === null || value === undefined) return null;
   return typeof value === 'string' ? /^(1|true)$/i.test(value) : Boolean(value);
