@@ -122,7 +122,7 @@ export const manager = {
   'Returning|customers': 'عائدون',
   Refunds: 'المبالغ المردودة',
   'Total leakage': 'إجمالي التسرّب',
-  'of net sales': 'من صافي المبيعات',
+  '{share} of net sales': '{share} من صافي المبيعات',
   'Shown as a share of NET SALES — voids and waste were never revenue, so they have no other honest denominator.':
     'النسبة من صافي المبيعات: الإلغاءات والهدر لم تكن إيراداً أصلاً، فلا أساس أصدق تُنسب إليه.',
   'Count|how many': 'العدد',

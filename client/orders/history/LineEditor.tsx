@@ -66,8 +66,11 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
         return (await isSavedAlready(order.id, items, changes.method ?? paidBy)) ?? reply;
       },
       onSaved({ total }) {
-        const newTotal = typeof total === 'number' ? ` ${t('New total')}: ${formatMoney(total)}` : '';
-        notifier().notify(t('Order updated.') + newTotal, 'success');
+        const told =
+          typeof total === 'number'
+            ? t('Order updated. New total: {total}', { total: formatMoney(total) })
+            : t('Order updated.');
+        notifier().notify(told, 'success');
         onSaved();
       },
     },
@@ -86,7 +89,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
   return (
     <FormDialog
       size="wide"
-      title={`${t('Edit Order #')}${formatOrderRef(order.order_seq, order.id)}`}
+      title={t('Edit Order #{number}', { number: formatOrderRef(order.order_seq, order.id) })}
       saveLabel={draft.busy ? t('Saving…') : t('Save Changes')}
       draft={draft}
       onClose={onClose}

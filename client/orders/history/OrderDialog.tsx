@@ -137,9 +137,9 @@ const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
 function VoidNote({ order: { cancelled_by, cancelled_at, cancel_reason } }: { order: LoggedOrder }) {
   const { t } = useLang();
   const facts = [
-    cancelled_by && `${t('Voided by')} ${cancelled_by}`,
+    cancelled_by && t('Voided by {name}', { name: cancelled_by }),
     cancelled_at && ltr(formatDateTime(cancelled_at)),
-    cancel_reason && `${t('Reason')}: ${cancel_reason}`,
+    cancel_reason && t('Reason: {reason}', { reason: cancel_reason }),
   ];
   return (
     <Note tone="bad">

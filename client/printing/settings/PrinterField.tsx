@@ -24,11 +24,11 @@ function PrinterPicker({ label, value, onChange, detected, none }: Props) {
   const { t } = useLang();
   const options = detected.map(({ name, displayName, isDefault }) => ({
     value: name,
-    label: isDefault ? `${displayName || name} ${t('(default)')}` : displayName || name,
+    label: isDefault ? t('{name} (default)', { name: displayName || name }) : displayName || name,
   }));
   const gone =
     value && !detected.some(({ name }) => name === value)
-      ? [{ value, label: `${value} ${t('(offline)')}` }]
+      ? [{ value, label: t('{name} (offline)', { name: value }) }]
       : [];
   return (
     <SelectField

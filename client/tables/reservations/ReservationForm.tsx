@@ -34,7 +34,7 @@ export function ReservationForm({ draft, tables, dayNames, printSlip, busy, onCh
   const { t } = useLang();
   const customers = useKnownCustomers(draft);
   const set = (part: Partial<ReservationDraft>) => onChange({ ...draft, ...part });
-  const optional = (label: string) => `${label} ${t('(optional)')}`;
+  const optional = (field: string) => t('{field} (optional)', { field });
 
   return (
     <Form onSave={on.onSave} className="grid items-start gap-4 sm:grid-cols-2">

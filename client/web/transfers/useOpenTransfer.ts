@@ -41,7 +41,8 @@ export function useOpenTransfer(reload: () => Promise<void>) {
     const reply = await call(transfer.id);
     if (reply.ok) {
       const carried = Number(reply.data?.carried) || 0;
-      notify(carried > 0 ? `${done} ${t('Now on sale at the destination:')} ${carried}` : done, 'success');
+      const onSale = carried > 0 && t('Now on sale at the destination: {n}', { n: carried });
+      notify([done, onSale].filter(Boolean).join(' '), 'success');
       show(reply.data?.transfer ?? transfer);
       await Promise.all([reload(), open(transfer.id)]);
     } else {

@@ -47,6 +47,7 @@ export const settings = {
   '+ Add printer': '+ إضافة طابعة',
   'Detected printers': 'الطابعات على هذا الجهاز',
   '(default)': '(الافتراضية)',
+  '{name} (default)': '{name} (الافتراضية)',
   'On-screen keyboard (this device)': 'لوحة المفاتيح على الشاشة (هذا الجهاز)',
   'Compact cashier header (this device)': 'شريط الكاشير المختصر (هذا الجهاز)',
   'Shows automatically when you tap a field: a small number pad for amounts and a full Arabic/English keyboard for text. On by default on Windows tills; Android keeps its own keyboard. Saved on this device only.':
@@ -89,6 +90,7 @@ export const settings = {
   'Print a ruler to measure this printer': 'طباعة مسطرة لقياس هذه الطابعة',
   'Calibration page': 'صفحة المعايرة',
   '(offline)': '(غير متصلة)',
+  '{name} (offline)': '{name} (غير متصلة)',
   'e.g. Kitchen': 'مثلاً: المطبخ',
   "Could not load this device's printers.": 'تعذّرت قراءة طابعات هذا الجهاز.',
   'Move up': 'تحريك لأعلى',

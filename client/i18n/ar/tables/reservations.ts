@@ -1,5 +1,5 @@
 export const tablesReservations = {
-  '(optional)': '(اختياري)',
+  '{field} (optional)': '{field} (اختياري)',
   'Time|of day': 'الساعة',
   'Pick a date and a time.': 'اختر التاريخ والساعة.',
   'e.g. birthday, window seat': 'مثلاً: عيد ميلاد، بجانب الشباك',

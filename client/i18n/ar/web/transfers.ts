@@ -80,7 +80,7 @@ export const transfers = {
   'Receive the amounts above': 'استلام الكميات أعلاه',
   'Enter a received quantity for at least one line.': 'أدخل الكمية المستلَمة لصنف واحد على الأقل.',
   'Receipt recorded.': 'سُجّل الاستلام.',
-  'Now on sale at the destination:': 'أصناف صارت معروضة للبيع في الوجهة:',
+  'Now on sale at the destination: {n}': 'أصناف صارت معروضة للبيع في الوجهة: {n}',
   'Close short': 'إقفال بنقص',
   'Close with a variance?': 'إقفال بفرق؟',
   'Close this transfer short? Whatever is still in transit is written off as a loss and will appear in the loss report.':

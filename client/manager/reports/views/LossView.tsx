@@ -29,7 +29,7 @@ export function LossView({ answer, view }: Answer<LossReport> & { view: LossView
               label: t('Total leakage'),
               money: totals?.leakage,
               tone: 'bad',
-              sub: `${percentText(totals?.leakage_pct_of_net ?? 0)} ${t('of net sales')}`,
+              sub: t('{share} of net sales', { share: percentText(totals?.leakage_pct_of_net ?? 0) }),
             },
             { label: t(TITLES.discounts), money: totals?.discounts },
             { label: t(TITLES.voids), money: totals?.voids },
