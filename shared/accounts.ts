@@ -27,7 +27,7 @@ export type AccountPaymentRequest = {
 };
 
 /** A delete. Orders or invoices name the account `deactivated`: it was switched off, and they keep its name. */
-export type AccountRemoved = DoneReply & { deactivated?: true };
+export type AccountRemovedReply = DoneReply & { deactivated?: true };
 
 /** The accounts that a form offers: one that was switched off only where it is chosen already. */
 export const accountsOffered = <Account extends { id: string; active: number }>(

@@ -35,4 +35,4 @@ export type BackupSettingsRequest = Pick<
 export type BackupRunReply = BackupRun & { name: string; reason: 'manual' | 'startup' | 'scheduled' };
 
 export type RestoreRequest = { path: string };
-export type RestoreStagedReply = DoneReply & { restartRequired: true };
+export type RestoreReply = DoneReply & { restartRequired: true };

@@ -72,31 +72,30 @@ export type BusinessSettingsRequest = Switches<Flag> &
     jofotara_secret_key?: string;
     features?: Partial<Features>;
   };
-export type BusinessSettingsSaved = DoneReply & { message: string };
 
 // The routes below `/api/business-settings/` save one thing each.
 
 export type LogoRequest = { logo_data_url: string };
-export type LogoSaved = DoneReply & { has_logo: boolean };
+export type LogoReply = DoneReply & { has_logo: boolean };
 
 export type FooterImageRequest = { receipt_footer_image: string };
-export type FooterImageSaved = DoneReply & { has_footer_image: boolean };
+export type FooterImageReply = DoneReply & { has_footer_image: boolean };
 
 export type PrintingRequest = Switches<'auto_open_drawer' | 'kitchen_beep' | 'blind_shift_close'> & {
   receipt_printer_name?: string;
   expo_printer_name?: string;
   print_width_mm?: number;
 };
-export type PrintingSaved = DoneReply & { receipt_printer_name?: string | null };
+export type PrintingReply = DoneReply & { receipt_printer_name?: string | null };
 
 export type UiLanguageRequest = { ui_language: 'ar' | 'en' };
-export type UiLanguageSaved = DoneReply & UiLanguageRequest;
+export type UiLanguageReply = DoneReply & UiLanguageRequest;
 
 export type DiscountLimitRequest = { max_discount_percent: number };
-export type DiscountLimitSaved = DoneReply & DiscountLimitRequest;
+export type DiscountLimitReply = DoneReply & DiscountLimitRequest;
 
 export type SwitchesRequest = Switches<Flag>;
-export type SwitchesSaved = DoneReply & Partial<Record<Flag, boolean>>;
+export type SwitchesReply = DoneReply & Partial<Record<Flag, boolean>>;
 
 export type QuickCategoriesRequest = { categories: QuickCategory[] };
-export type QuickCategoriesSaved = DoneReply & QuickCategoriesRequest;
+export type QuickCategoriesReply = DoneReply & QuickCategoriesRequest;

@@ -20,12 +20,12 @@ export type CashierRequest = {
 };
 export type CashierChangeRequest = Partial<CashierRequest & { active: boolean }>;
 
-export type CashierAddedReply = DoneReply & { id: string; name: string; role: Role; active: true };
+export type CashierReply = DoneReply & { id: string; name: string; role: Role; active: true };
 
 /** Who acts in a request: a signed-in employee, or the owner when the manager PIN approved it. */
 export type EmployeeSession = { id: string; name: string; role: string; permissions: Permissions };
 
-export type CashierLogin = { pin: string };
+export type CashierLoginRequest = { pin: string };
 
 /** Who is signed in, as the server said at the sign-in. The token names them in every later request. */
 export type CashierSession = EmployeeSession & { token: string };
@@ -34,12 +34,11 @@ export type CashierSession = EmployeeSession & { token: string };
 export type ManagerPinStatus = { set: boolean };
 
 /** `POST /api/license/verify-pin` */
-export type ManagerPinCheck = { pin: string };
-export type ManagerPinVerdict = { valid: boolean };
+export type ManagerPinCheckRequest = { pin: string };
+export type ManagerPinCheckReply = { valid: boolean };
 
 /** The first PIN needs no current one, and neither does the owner's web account. */
-export type ManagerPinChange = { current_pin?: string; new_pin: string };
-export type ManagerPinChanged = DoneReply & { message: string };
+export type ManagerPinChangeRequest = { current_pin?: string; new_pin: string };
 
 /** The pads that ask for the manager PIN take no more digits than this. */
 export const LONGEST_MANAGER_PIN = 12;

@@ -54,8 +54,6 @@ export type CategoryRequest = {
   printer_name?: string;
 };
 
-export type CategoryDeleted = DoneReply & { message: string };
-
 /** What was sent, as it is stored now. */
 export type CategoryReply = DoneReply & {
   id: string;

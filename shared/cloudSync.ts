@@ -64,7 +64,7 @@ export type SyncSettingsRequest = {
   enabled: boolean | 0 | 1;
 };
 /** Another server's address without a new key leaves no key. */
-export type SyncSaved = DoneReply & { ingest_key_set: boolean };
+export type SyncSettingsReply = DoneReply & { ingest_key_set: boolean };
 
 /** One changed row on its way to the cloud. */
 export type IngestRow = {

@@ -97,7 +97,7 @@ export type DisplayBrand = Partial<
 /** `PUT /api/business-settings/customer-display` */
 export type CustomerDisplayRequest = { customer_display: FullDisplayLook };
 /** The look as it is stored. */
-export type CustomerDisplaySaved = DoneReply & Pick<BusinessSettings, 'customer_display'>;
+export type CustomerDisplayReply = DoneReply & Pick<BusinessSettings, 'customer_display'>;
 
 /** What the settings page posts to its preview. */
 export type CustomerDisplayPreview = { previewBrand?: DisplayBrand; cart?: Partial<CustomerDisplaySnapshot> };

@@ -25,7 +25,7 @@ export type CustomerRequest = {
   active?: 0 | 1;
 };
 
-export type CustomerPaid = DoneReply & { customer: Customer; duplicate?: true };
+export type CustomerPaymentReply = DoneReply & { customer: Customer; duplicate?: true };
 
 type PointsEntry = {
   id: string;

@@ -8,7 +8,7 @@ export type DeviceAccessInfo = { enabled: boolean; port: number; addresses: stri
 export type DeviceSwitchRequest = { enabled: boolean };
 export type DeviceSwitchReply = DoneReply & { enabled: boolean };
 
-export type DeviceLogin = { pin: string };
+export type DeviceLoginRequest = { pin: string };
 
 /** How devices and the desktop shell recognise the shop's server on a port. */
 export type DevicePing = { ok: true; app: 'tavlin-pos' };

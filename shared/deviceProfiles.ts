@@ -31,7 +31,6 @@ export type DeviceProfile = Record<DeviceProfileFlag, 0 | 1> & {
 export type DeviceProfileRequest = Omit<DeviceProfile, 'id' | 'created_at' | 'sort_order'> & {
   sort_order?: number;
 };
-export type ProfileAddedReply = { id: string };
 
 /** `GET /api/device-profiles/active`: the one that the device picked, else the shop's default. */
 export type ActiveProfileReply = { profile: DeviceProfile | null; picked: boolean };

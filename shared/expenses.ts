@@ -26,7 +26,7 @@ export type ExpenseCategories = { categories: ExpenseCategory[] };
 
 /** `name` stands in for a label that is missing. */
 export type ExpenseCategoryRequest = { label?: string; name?: string };
-export type ExpenseCategoryAdded = DoneReply & {
+export type ExpenseCategoryReply = DoneReply & {
   created: boolean;
   reactivated?: boolean;
   category: ExpenseCategory;
@@ -91,7 +91,7 @@ export type RecurringCostStarted = { templateId: string; duplicate?: true };
 export type RunningCostReply = DoneReply & { recurring: boolean } & (CostBooked | RecurringCostStarted);
 
 export type ExpenseVoidRequest = { cashier_name?: string; reason?: string };
-export type ExpenseVoided = DoneReply & { voided: true; void_reason: string; drawer_untouched: boolean };
+export type ExpenseVoidReply = DoneReply & { voided: true; void_reason: string; drawer_untouched: boolean };
 
 /** A cost that is booked anew every month. */
 export type RecurringExpense = {

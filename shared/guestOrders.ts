@@ -88,7 +88,7 @@ export type GuestInbox = Omit<SelfOrderInboxReply, 'shift_open'>;
  * `POST /api/sync/self-orders/:id/decision`, at the cloud. A claim comes before its order is booked, and `order_id`
  * tells of the order afterwards.
  */
-export type GuestDecision = {
+export type GuestDecisionRequest = {
   decision: 'accept' | 'reject';
   cashier_name: string;
   reason?: string;
@@ -96,4 +96,4 @@ export type GuestDecision = {
   order_id?: string;
 };
 /** To the till whose decision won. */
-export type ClaimedOrder = DoneReply & { order: Omit<SelfOrder, 'items'> & { items: unknown[] } };
+export type GuestDecisionReply = DoneReply & { order: Omit<SelfOrder, 'items'> & { items: unknown[] } };

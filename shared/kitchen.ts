@@ -112,7 +112,7 @@ export type KdsScreen = { id: string; name: string; stations: string[]; active: 
 
 /** A change names what it changes. */
 export type KdsScreenRequest = { name: string; pin: string; stations: string[] };
-export type KdsScreenChange = Partial<KdsScreenRequest & { active: boolean }>;
+export type KdsScreenChangeRequest = Partial<KdsScreenRequest & { active: boolean }>;
 
 /** `stations` is null for someone who sees them all. */
 export type KdsLoginReply = {

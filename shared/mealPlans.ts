@@ -58,7 +58,7 @@ export type MealPlanRequest = {
 };
 
 /** What a new subscriber or plan is known by. */
-export type MealRecordAdded = DoneReply & { id: number };
+export type MealRecordReply = DoneReply & { id: number };
 
 export type MealRedemption = {
   id: number;
@@ -129,6 +129,6 @@ export type MealClaimRequest = Pick<
   'active_subscription_id' | 'meal_label' | 'client_redemption_id'
 > & { order_id?: string };
 /** What the meal has left of the quota. */
-export type MealDeducted = Pick<MealCheckoutReply, 'deductedCount' | 'remaining' | 'subscriber_name'> & {
+export type MealClaimReply = Pick<MealCheckoutReply, 'deductedCount' | 'remaining' | 'subscriber_name'> & {
   duplicate: boolean;
 };

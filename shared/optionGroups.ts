@@ -68,9 +68,7 @@ export type ModifierTabRequest = { name: string; mode: 'free' | 'paid' };
 export type ModifierOptionRequest = { name: string; price: number; product_id?: string };
 export type OfferedProductsRequest = { product_ids: string[] };
 
-/** What a new group, tab or option is known by. */
-export type ModifierAdded = { id: string };
-export type OptionsCopied = DoneReply & { copied: number };
+export type CopyOptionsReply = DoneReply & { copied: number };
 
 export type OptionDoc = Pick<ModifierOption, 'id' | 'name' | 'price' | 'sort_order' | 'product_id'>;
 

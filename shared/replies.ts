@@ -1,2 +1,8 @@
 /** What a route answers that has done its work and has nothing more to tell. */
 export type DoneReply = { success: true };
+
+/** The same, said in a sentence. */
+export type MessageReply = DoneReply & { message: string };
+
+/** What a new record is known by. */
+export type AddedReply = { id: string };

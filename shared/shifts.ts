@@ -59,7 +59,7 @@ export type ShiftCloseRequest = {
   closed_by_name: string;
   end_day?: boolean;
 };
-export type ShiftClosedReply = ShiftReport & {
+export type ShiftCloseReply = ShiftReport & {
   blindClose: boolean;
   day: BusinessDay | null;
   dayClosed: boolean;

@@ -95,7 +95,7 @@ export type Reservation = {
 /** `POST /api/tables/reservations`; a change names what it changes. */
 export type ReservationRequest = Pick<Reservation, 'name' | 'reserved_at'> &
   Partial<Pick<Reservation, 'phone' | 'party_size' | 'table_id' | 'notes' | 'customer_id' | 'created_by'>>;
-export type ReservationChange = Partial<ReservationRequest & Pick<Reservation, 'status'>>;
+export type ReservationChangeRequest = Partial<ReservationRequest & Pick<Reservation, 'status'>>;
 
 /* What is done to the tables of a zone at once, under `POST /api/tables/zones/…`. */
 

@@ -8,7 +8,7 @@ export type TabletSession = { mode: 'local' | 'unpaired' } | { mode: 'tablet'; n
 
 export type TabletPairingRequest = { code: string; name?: string };
 
-export type TabletPairedReply = DoneReply & { device: { id: string; name: string } };
+export type TabletPairingReply = DoneReply & { device: { id: string; name: string } };
 
 /** It pairs one tablet; `expires_in` counts seconds. */
 export type PairingCode = { code: string; expires_in: number };
@@ -22,7 +22,7 @@ export type PairedTablet = {
   revoked: 0 | 1;
 };
 
-export type TabletRename = { name: string };
+export type TabletRenameRequest = { name: string };
 
 /** `GET /api/tablet/info` */
 export type TabletAccessInfo = Omit<DeviceAccessInfo, 'enabled'> & { devices: PairedTablet[] };

@@ -11,7 +11,7 @@ export type WaiterAccount = {
 
 /** A change names what it changes, also of the permissions. */
 export type WaiterAccountRequest = { name: string; pin: string; permissions?: Partial<WaiterPermissions> };
-export type WaiterAccountChange = Partial<WaiterAccountRequest & { active: boolean }>;
+export type WaiterAccountChangeRequest = Partial<WaiterAccountRequest & { active: boolean }>;
 
 /** Someone who can be given a table. */
 export type RosterWaiter = Pick<WaiterAccount, 'id' | 'name'>;

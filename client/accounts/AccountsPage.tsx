@@ -1,6 +1,6 @@
 import { HandCoins, type LucideIcon, Pencil, Plus, Power, ScrollText, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { type AccountRemoved, isAccountSettled, isOwed } from '../../shared/accounts';
+import { type AccountRemovedReply, isAccountSettled, isOwed } from '../../shared/accounts';
 import { sumOf } from '../../shared/money/fils';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -81,7 +81,7 @@ export function AccountsPage<Account extends Listed>(props: Props<Account>) {
       key: `delete:${account.id}`,
       ask: { message, title: words.deleteTitle, confirmText: t('Delete') },
       send: () =>
-        api.delete<AccountRemoved>(pathOf({ kind, account }), undefined, {
+        api.delete<AccountRemovedReply>(pathOf({ kind, account }), undefined, {
           as: 'staff',
           failure: t('Failed to delete'),
         }),

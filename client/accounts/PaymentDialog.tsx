@@ -1,10 +1,10 @@
 import type { AccountPaymentRequest } from '../../shared/accounts';
-import type { CustomerPaid } from '../../shared/customers';
+import type { CustomerPaymentReply } from '../../shared/customers';
 import { accountingDate } from '../../shared/expenses';
 import { type PaidFrom, paidFromOf } from '../../shared/money/paidFrom';
 import type { BuiltinPaymentMethod } from '../../shared/money/paymentMethods';
-import type { SettlementPaid } from '../../shared/money/settlementAccounts';
-import type { SupplierPaid, SupplierPaymentRequest } from '../../shared/purchasing/suppliers';
+import type { SettlementPaymentReply } from '../../shared/money/settlementAccounts';
+import type { SupplierPaymentReply, SupplierPaymentRequest } from '../../shared/purchasing/suppliers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useCashier } from '../app/session/CashierProvider';
@@ -76,7 +76,7 @@ const blankPayment = () => ({
 /** A payment of today is booked now, and so stands after the purchase that it pays. */
 const dateOf = (day: string) => day !== formatYmd(new Date()) && { date: accountingDate(day) };
 
-type Paid = CustomerPaid | SupplierPaid | SettlementPaid;
+type Paid = CustomerPaymentReply | SupplierPaymentReply | SettlementPaymentReply;
 
 function accountAfter(paid: Paid): { balance: number } {
   if ('customer' in paid) return paid.customer;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import type { BusinessSettingsRequest, BusinessSettingsSaved } from '../../shared/businessSettings';
+import type { BusinessSettingsRequest } from '../../shared/businessSettings';
+import type { MessageReply } from '../../shared/replies';
 
 import { api } from './api';
 import { BUSINESS_ICONS } from './businessTypeChoices';
@@ -26,7 +27,7 @@ const WEB_BUSINESS_TYPE_CARDS = [
 export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
   const [chosen, setChosen] = useState('');
   const { submit, busy, error } = useSubmit((_, business_type: string) =>
-    api.put<BusinessSettingsSaved, BusinessSettingsRequest>('/api/business-settings', { business_type }),
+    api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', { business_type }),
   );
 
   async function choose(key: string) {

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { TabletPairedReply, TabletPairingRequest } from '../../shared/tablets';
+import type { TabletPairingReply, TabletPairingRequest } from '../../shared/tablets';
 import { useLang } from '../i18n/language';
 import { Button } from '../ui/Button';
 import { Form } from '../ui/Form';
@@ -17,7 +17,7 @@ export function TabletPairingScreen() {
   const codeField = useRef<HTMLInputElement>(null);
   const { submit, busy } = useSubmit(() => {
     const body = { code, name: name.trim() || undefined };
-    return api.post<TabletPairedReply, TabletPairingRequest>('/api/tablet/pair', body);
+    return api.post<TabletPairingReply, TabletPairingRequest>('/api/tablet/pair', body);
   });
 
   async function pair() {

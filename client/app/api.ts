@@ -71,7 +71,7 @@ export function watchReplies(watcher: Watcher): () => void {
 export const NO_ANSWER = 'no_answer';
 
 /**
- * `api.post<SupplierPaid, SupplierPaymentRequest>(path, body)`: both types are in `shared/`, where the route has them
+ * `api.post<SupplierPaymentReply, SupplierPaymentRequest>(path, body)`: both types are in `shared/`, where the route has them
  * from. Never throws. A request that got no answer at all comes back with status 0.
  */
 export const api = {

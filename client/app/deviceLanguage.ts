@@ -1,4 +1,4 @@
-import type { UiLanguageRequest, UiLanguageSaved } from '../../shared/businessSettings';
+import type { UiLanguageReply, UiLanguageRequest } from '../../shared/businessSettings';
 import type { LanguageMemory } from '../i18n/language';
 import { api } from './api';
 import { readDevice, writeDevice } from './device';
@@ -8,6 +8,6 @@ export const deviceLanguage: LanguageMemory = {
   write(lang) {
     writeDevice('tavlin_lang', lang);
     // The public menu, the waiters and the kitchen ask the shop for its language.
-    api.put<UiLanguageSaved, UiLanguageRequest>('/api/business-settings/ui-language', { ui_language: lang });
+    api.put<UiLanguageReply, UiLanguageRequest>('/api/business-settings/ui-language', { ui_language: lang });
   },
 };

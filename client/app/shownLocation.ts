@@ -1,5 +1,5 @@
 import type { DoneReply } from '../../shared/replies';
-import type { LocationSwitch, StoreSwitch, WebSession } from '../../shared/web/session';
+import type { LocationSwitchRequest, StoreSwitchRequest, WebSession } from '../../shared/web/session';
 import { api, setWriteHeaders, watchReplies } from './api';
 import { readDevice, writeDevice } from './device';
 import { createStore } from './store';
@@ -57,7 +57,9 @@ export async function workHere(): Promise<void> {
   const { business_id = '', branch_id: location_id = '' } = shown ?? {};
   const now = await api.get<WebSession>('/api/web/session', { fresh: true });
   if (now.ok && now.data.business_id !== business_id)
-    await api.post<DoneReply, StoreSwitch>('/api/web/switch-store', { business_id });
-  const { ok } = await api.post<DoneReply, LocationSwitch>('/api/web/switch-location', { location_id });
+    await api.post<DoneReply, StoreSwitchRequest>('/api/web/switch-store', { business_id });
+  const { ok } = await api.post<DoneReply, LocationSwitchRequest>('/api/web/switch-location', {
+    location_id,
+  });
   if (ok) movedElsewhere.set(false);
 }

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { DoneReply } from '../../shared/replies';
-import type { LocationSwitch } from '../../shared/web/session';
+import type { LocationSwitchRequest } from '../../shared/web/session';
 import { api } from './api';
 import { isOnlineTill } from './onlineTill';
 import { signInEnded, watchSignIn } from './signInAgain';
@@ -43,7 +43,9 @@ async function goOn(before: WebSessionState): Promise<boolean> {
   // A new sign-in begins in all locations, and this page was about one of them.
   const location_id = before.branch_id ?? '';
   if ((now.branch_id ?? '') !== location_id) {
-    const { ok } = await api.post<DoneReply, LocationSwitch>('/api/web/switch-location', { location_id });
+    const { ok } = await api.post<DoneReply, LocationSwitchRequest>('/api/web/switch-location', {
+      location_id,
+    });
     if (!ok) return false;
   }
   signInEnded.set(false);

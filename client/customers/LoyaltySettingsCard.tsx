@@ -1,7 +1,8 @@
 import { Settings2, Star } from 'lucide-react';
 import { useState } from 'react';
-import type { BusinessSettingsRequest, BusinessSettingsSaved } from '../../shared/businessSettings';
+import type { BusinessSettingsRequest } from '../../shared/businessSettings';
 import type { LoyaltyRate, LoyaltySummary } from '../../shared/customers';
+import type { MessageReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { phrase, useLang } from '../i18n/language';
 import { useAction } from '../office/useAction';
@@ -54,8 +55,7 @@ export function LoyaltySettingsCard({ summary, settings, onSaved }: Props) {
     const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
     const reply = await run({
       key: 'save',
-      send: () =>
-        api.put<BusinessSettingsSaved, BusinessSettingsRequest>('/api/business-settings', change, options),
+      send: () => api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', change, options),
       done: t('Saved.'),
     });
     return reply?.ok;

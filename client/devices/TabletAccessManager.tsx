@@ -1,7 +1,7 @@
 import { Ban, KeyRound, Pencil, TabletSmartphone, Wifi } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { DoneReply } from '../../shared/replies';
-import type { PairedTablet, PairingCode, TabletAccessInfo, TabletRename } from '../../shared/tablets';
+import type { PairedTablet, PairingCode, TabletAccessInfo, TabletRenameRequest } from '../../shared/tablets';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useNow } from '../app/useEvery';
@@ -125,7 +125,8 @@ function PairedTablets({ tablets, reload }: { tablets: PairedTablet[]; reload: (
     if (name && name !== before)
       run({
         key: id,
-        send: () => api.put<DoneReply, TabletRename>(`/api/tablet/devices/${id}`, { name }, asManager()),
+        send: () =>
+          api.put<DoneReply, TabletRenameRequest>(`/api/tablet/devices/${id}`, { name }, asManager()),
       });
   }
 

@@ -1,8 +1,8 @@
 import { Monitor } from 'lucide-react';
 import type { BusinessSettings } from '../../shared/businessSettings';
 import {
+  type CustomerDisplayReply,
   type CustomerDisplayRequest,
-  type CustomerDisplaySaved,
   type DisplayBrand,
   type FullDisplayLook,
   readCustomerDisplay,
@@ -42,14 +42,14 @@ export function CustomerDisplaySettings() {
 function LookForm({ shop }: { shop: DisplayBrand }) {
   const { t } = useLang();
   const { run, isBusy } = useAction();
-  const draft = useDraft<FullDisplayLook, CustomerDisplaySaved>(readCustomerDisplay(shop.customer_display), {
+  const draft = useDraft<FullDisplayLook, CustomerDisplayReply>(readCustomerDisplay(shop.customer_display), {
     send: (_look, _callerId, changes) => saveCustomerDisplay(now => ({ ...now, ...changes() })),
     onSaved: showStored,
   });
 
   /** The look is stored in one piece, so `change` gets it as it stands. */
   function saveCustomerDisplay(change: (now: FullDisplayLook) => FullDisplayLook) {
-    return replaceRecord<BusinessSettings, CustomerDisplaySaved>(
+    return replaceRecord<BusinessSettings, CustomerDisplayReply>(
       { read: '/api/business-settings', write: '/api/business-settings/customer-display' },
       (now): CustomerDisplayRequest => {
         const look = change(readCustomerDisplay(now.customer_display));
@@ -60,7 +60,7 @@ function LookForm({ shop }: { shop: DisplayBrand }) {
   }
 
   /** The server trims and clips, and the form shows what came of it. */
-  function showStored({ customer_display }: CustomerDisplaySaved) {
+  function showStored({ customer_display }: CustomerDisplayReply) {
     draft.reset(readCustomerDisplay(customer_display));
     notifier().notify(t('Saved. Open customer displays pick it up within a minute.'), 'success');
   }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { accountsOffered } from '../../shared/accounts';
-import type { ExpenseCategoryAdded, ExpenseCategoryRequest } from '../../shared/expenses';
+import type { ExpenseCategoryReply, ExpenseCategoryRequest } from '../../shared/expenses';
 import { r3 } from '../../shared/money/fils';
 import { taxWithin } from '../../shared/purchasing/invoiceTax';
 import type { Supplier } from '../../shared/purchasing/suppliers';
@@ -99,7 +99,7 @@ function NewCategory({ reload, onAdded }: { reload: () => unknown; onAdded: (key
     const reply = await run({
       key: 'add',
       send: () =>
-        api.post<ExpenseCategoryAdded, ExpenseCategoryRequest>('/api/expense-categories', { label }, options),
+        api.post<ExpenseCategoryReply, ExpenseCategoryRequest>('/api/expense-categories', { label }, options),
     });
     if (reply?.ok) onAdded(reply.data.category.key);
   }

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type {
   CostAnalysisFigures,
   Expense,
-  ExpenseVoided,
+  ExpenseVoidReply,
   ExpenseVoidRequest,
   RecurringExpense,
 } from '../../shared/expenses';
@@ -50,7 +50,7 @@ export function useMonthCosts(month: string) {
         cancelText: t('Back'),
       },
       send: () =>
-        api.delete<ExpenseVoided, ExpenseVoidRequest>(
+        api.delete<ExpenseVoidReply, ExpenseVoidRequest>(
           `/api/operating-expenses/${id}`,
           { cashier_name: cashier?.name ?? '' },
           options,

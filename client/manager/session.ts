@@ -1,5 +1,5 @@
 import type { DoneReply } from '../../shared/replies';
-import type { BranchSwitch, StoreSwitch, WebSession } from '../../shared/web/session';
+import type { BranchSwitchRequest, StoreSwitchRequest, WebSession } from '../../shared/web/session';
 import { api, NO_ANSWER } from '../app/api';
 import { tellOtherTabs } from '../app/shownLocation';
 import { managerGet } from './data/resource';
@@ -17,11 +17,11 @@ export async function loadWebSession(): Promise<WebSession | null | 'unreachable
 export const signOutWeb = () => api.post<DoneReply>('/api/web/logout', undefined, { within: 5000 });
 
 export const switchBusiness = (business_id: string) =>
-  switchView<StoreSwitch>('/api/web/switch-store', { business_id });
+  switchView<StoreSwitchRequest>('/api/web/switch-store', { business_id });
 
 /** An empty id means all branches. */
 export const switchBranch = (branch_id: string) =>
-  switchView<BranchSwitch>('/api/web/switch-branch', { branch_id });
+  switchView<BranchSwitchRequest>('/api/web/switch-branch', { branch_id });
 
 /** The page starts again, so that no figure of the old view is left. False when the server refused. */
 async function switchView<View>(path: string, view: View): Promise<boolean> {

@@ -1,4 +1,4 @@
-import type { MealRecordAdded } from '../../shared/mealPlans';
+import type { MealRecordReply } from '../../shared/mealPlans';
 import type { DoneReply } from '../../shared/replies';
 import { api, orSaying, type Reply } from '../app/api';
 import { replaceRecord } from '../office/records';
@@ -24,7 +24,7 @@ export function save<Stored extends object, Body extends object>(
   body: Body,
   changed: (now: Stored) => Body,
 ): Promise<Reply<DoneReply>> {
-  if (!edited) return send<MealRecordAdded, Body>('post', list, body, 'تعذّر الحفظ');
+  if (!edited) return send<MealRecordReply, Body>('post', list, body, 'تعذّر الحفظ');
   const at = { list: API + list, id: edited.id };
   const options = { as: 'staff', failure: 'تعذّر الحفظ' } as const;
   return orSaying('خطأ في الشبكة', replaceRecord<Stored, DoneReply, Body>(at, changed, options));

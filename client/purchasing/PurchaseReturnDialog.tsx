@@ -1,6 +1,6 @@
 import { returnValue } from '../../shared/purchasing/invoiceTax';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
-import type { PurchaseReturned, PurchaseReturnRequest } from '../../shared/purchasing/returns';
+import type { PurchaseReturnReply, PurchaseReturnRequest } from '../../shared/purchasing/returns';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useCashier } from '../app/session/CashierProvider';
@@ -31,7 +31,7 @@ export function PurchaseReturnDialog({ order, onClose }: { order: PurchaseOrder;
     {
       problem: ({ counted }) => goingBack(counted).length === 0 && t('Enter a quantity to return.'),
       send: ({ counted, ...note }, callerId) =>
-        api.post<PurchaseReturned, PurchaseReturnRequest>(
+        api.post<PurchaseReturnReply, PurchaseReturnRequest>(
           '/api/purchase-returns',
           {
             po_id: order.id,

@@ -1,4 +1,4 @@
-import type { PurchaseOrder, PurchaseVoided } from '../../shared/purchasing/orders';
+import type { PurchaseOrder, PurchaseOrderVoidReply } from '../../shared/purchasing/orders';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
@@ -76,7 +76,7 @@ export function useOrderActions(open: (dialog?: OpenDialog) => void, reload: () 
           cancelText: t('Back'),
         },
         send: () =>
-          api.post<PurchaseVoided>(`${orderPath(id)}/void`, body, {
+          api.post<PurchaseOrderVoidReply>(`${orderPath(id)}/void`, body, {
             as: 'staff',
             failure: t('Failed to void the receipt.'),
           }),

@@ -2,10 +2,10 @@ import { KeyRound } from 'lucide-react';
 import { useState } from 'react';
 import {
   LONGEST_MANAGER_PIN,
-  type ManagerPinChange,
-  type ManagerPinChanged,
+  type ManagerPinChangeRequest,
   type ManagerPinStatus,
 } from '../../shared/cashiers';
+import type { MessageReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { holdAdminPin } from '../app/session/adminPin';
@@ -34,7 +34,7 @@ export function ManagerPinCard() {
 
   const { submit, busy } = useSubmit(() => {
     const body = { ...(asksCurrent && { current_pin: current }), new_pin: pin };
-    return api.put<ManagerPinChanged, ManagerPinChange>('/api/license/change-pin', body, {
+    return api.put<MessageReply, ManagerPinChangeRequest>('/api/license/change-pin', body, {
       as: 'staff',
       failure: t('Failed to update.'),
     });

@@ -1,4 +1,4 @@
-import type { CashierAddedReply, CashierRequest } from '../../shared/cashiers';
+import type { CashierReply, CashierRequest } from '../../shared/cashiers';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
@@ -13,11 +13,11 @@ const BLANK: CashierRequest = { name: '', pin: '', role: 'cashier' };
 
 export function NewCashierDialog({ onAdded, onClose }: { onAdded: () => unknown; onClose: () => void }) {
   const { t } = useLang();
-  const draft = useDraft<CashierRequest, CashierAddedReply>(BLANK, {
+  const draft = useDraft<CashierRequest, CashierReply>(BLANK, {
     problem: ({ name, pin }) =>
       (name.trim() === '' || pin.length < SHORTEST_PIN) && t('Enter a name and a PIN of at least 4 digits.'),
     send: account =>
-      api.post<CashierAddedReply, CashierRequest>(CASHIERS, account, {
+      api.post<CashierReply, CashierRequest>(CASHIERS, account, {
         as: 'staff',
         failure: t('Failed to create cashier'),
       }),

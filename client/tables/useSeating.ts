@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { FloorTable, Reservation, ReservationChange } from '../../shared/tables';
+import type { FloorTable, Reservation, ReservationChangeRequest } from '../../shared/tables';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useTablet } from '../app/tablet';
@@ -19,7 +19,7 @@ export function useSeating(tables: FloorTable[] | undefined, refresh: () => Prom
   const [arriving, setArriving] = useState<Reservation | null>(null);
 
   async function markSeated(reservationId: string, table: FloorTable) {
-    const reply = await api.put<Reservation, ReservationChange>(reservationPath(reservationId), {
+    const reply = await api.put<Reservation, ReservationChangeRequest>(reservationPath(reservationId), {
       status: 'seated',
       table_id: table.id,
     });

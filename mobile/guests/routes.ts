@@ -10,8 +10,8 @@ import type {
   AcceptReply,
   AcceptRequest,
   CallCloseRequest,
-  ClaimedOrder,
-  GuestDecision,
+  GuestDecisionReply,
+  GuestDecisionRequest,
   GuestInbox,
   RejectRequest,
   SelfOrder,
@@ -103,17 +103,17 @@ const refusedByCloud = (body: unknown) =>
 
 async function decideInCloud(
   { link, id, cashier_name }: Claim,
-  details: Omit<GuestDecision, 'cashier_name'>,
+  details: Omit<GuestDecisionRequest, 'cashier_name'>,
 ) {
   const path = `/sync/self-orders/${encodeURIComponent(id)}/decision`;
-  const decision: GuestDecision = { ...details, cashier_name };
+  const decision: GuestDecisionRequest = { ...details, cashier_name };
   const { status, body } = await cloud(link, 'POST', path, decision);
   if (status === 409) throw alreadyDecided();
   if (status === 404) throw httpError(404, 'Order not found.');
   if (status !== 200) throw refusedByCloud(body);
   // A reply that was cut off, or a captive portal's page.
   if (!body && 'claim_id' in details) throw refusedByCloud(body);
-  return readFields<ClaimedOrder>(body);
+  return readFields<GuestDecisionReply>(body);
 }
 
 const turns = oneAtATime();

@@ -7,8 +7,8 @@ import { parseJsonArray } from '../../shared/json';
 import type {
   MealCheckoutReply,
   MealCheckoutRequest,
+  MealClaimReply,
   MealClaimRequest,
-  MealDeducted,
   SubscriberLookupRow,
 } from '../../shared/mealPlans';
 import { numberOf } from '../../shared/money/fils';
@@ -64,7 +64,7 @@ mealRoutes.post('/subscriptions/checkout', async (req, res: Response<MealCheckou
   const redeem = (request: MealClaimRequest) => cloud(link, 'POST', '/sync/subscriptions/redeem', request);
   const { status, body } = await redeem(claim).catch(orUnreachable('checkout'));
   if (status !== 200 || !body) throw refusalOf(status, body);
-  const claimed = readFields<MealDeducted>(body);
+  const claimed = readFields<MealClaimReply>(body);
   const remaining = numberOf(claimed.remaining);
 
   const booked = await bookLocally(sale).catch(({ message }: Error) => {

@@ -2,9 +2,9 @@ import type { Request, Response } from 'express';
 import { normalizeRole } from '../../shared/access';
 import type {
   CashierAccount,
-  CashierAddedReply,
   CashierChangeRequest,
-  CashierLogin,
+  CashierLoginRequest,
+  CashierReply,
   CashierSession,
   EmployeeSession,
 } from '../../shared/cashiers';
@@ -34,12 +34,12 @@ cashierRoutes.get('/cashiers/session', async (req, res: Response<EmployeeSession
 });
 
 cashierRoutes.post('/cashiers/login', async (req, res: Response<CashierSession>) => {
-  const { pin } = readFields<CashierLogin>(req.body);
+  const { pin } = readFields<CashierLoginRequest>(req.body);
   if (typeof pin !== 'string' || pin === '') throw httpError(400, 'PIN is required.');
   res.json(await signIn(await dbPromise, pin));
 });
 
-cashierRoutes.post('/cashiers', managesStaff, async (req, res: Response<CashierAddedReply>) => {
+cashierRoutes.post('/cashiers', managesStaff, async (req, res: Response<CashierReply>) => {
   if (readRole(req.body) === 'owner' && !(await actsAsOwner(req))) {
     throw httpError(403, 'Only the owner can create owner accounts.');
   }

@@ -3,10 +3,10 @@ import type { DoneReply } from '../../shared/replies';
 import type {
   PairingCode,
   TabletAccessInfo,
-  TabletPairedReply,
+  TabletPairingReply,
   TabletPairingRequest,
   TabletPing,
-  TabletRename,
+  TabletRenameRequest,
   TabletSession,
 } from '../../shared/tablets';
 import { readFields, readText } from '../http/body';
@@ -39,7 +39,7 @@ tabletRoutes.get('/tablet/session', (req, res: Response<TabletSession>) => {
   else res.json({ mode: 'unpaired' });
 });
 
-tabletRoutes.post('/tablet/pair', async (req, res: Response<TabletPairedReply>) => {
+tabletRoutes.post('/tablet/pair', async (req, res: Response<TabletPairingReply>) => {
   const { code, name } = readFields<TabletPairingRequest>(req.body);
   const paired = await redeemPairingCode(readText(code), readText(name));
   if (!paired) throw httpError(401, 'invalid-pairing-code');
@@ -62,7 +62,10 @@ tabletRoutes.post('/tablet/devices/:id/revoke', managesSettings, async (req, res
 });
 
 tabletRoutes.put('/tablet/devices/:id', managesSettings, async (req, res: Response<DoneReply>) => {
-  const renamed = await renameTabletDevice(req.params.id, readText(readFields<TabletRename>(req.body).name));
+  const renamed = await renameTabletDevice(
+    req.params.id,
+    readText(readFields<TabletRenameRequest>(req.body).name),
+  );
   if (!renamed) throw httpError(400, 'name-required');
   res.json({ success: true });
 });

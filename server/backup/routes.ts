@@ -3,8 +3,8 @@ import type {
   BackupRunReply,
   BackupSettingsReply,
   ListedBackup,
+  RestoreReply,
   RestoreRequest,
-  RestoreStagedReply,
 } from '../../shared/backup';
 import type { DoneReply } from '../../shared/replies';
 import { requirePermission } from '../access/permissions';
@@ -50,7 +50,7 @@ backupRoutes.get('/backup/list', async (_req, res: Response<ListedBackup[]>) => 
 backupRoutes.post(
   '/backup/restore',
   requirePermission('settings.manage'),
-  async (req, res: Response<RestoreStagedReply>) => {
+  async (req, res: Response<RestoreReply>) => {
     try {
       await stageRestore(readText(readFields<RestoreRequest>(req.body).path));
     } catch (error) {

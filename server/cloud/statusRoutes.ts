@@ -3,8 +3,8 @@ import type {
   CloudNotice,
   ConflictsSeenRequest,
   SyncRunReply,
-  SyncSaved,
   SyncSettings,
+  SyncSettingsReply,
   SyncSettingsRequest,
   SyncStatus,
 } from '../../shared/cloudSync';
@@ -31,7 +31,7 @@ export function syncRoutes(runNow: (db: Driver) => Promise<void>): AreaRouter {
     res.json({ ...shown, ingest_key_set: ingest_key !== '', unsynced, given_up });
   });
 
-  routes.put('/sync-settings', async (req, res: Response<SyncSaved>) => {
+  routes.put('/sync-settings', async (req, res: Response<SyncSettingsReply>) => {
     const fields = readFields<SyncSettingsRequest>(req.body);
     const typedKey = readWords(fields.ingest_key);
     const db = await dbPromise;

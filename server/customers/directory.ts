@@ -1,4 +1,4 @@
-import { type AccountRemoved, isAccountSettled } from '../../shared/accounts';
+import { type AccountRemovedReply, isAccountSettled } from '../../shared/accounts';
 import type { CustomerRequest } from '../../shared/customers';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
@@ -60,7 +60,7 @@ export async function editCustomer(
 }
 
 /** A customer with a debt stays: no debt disappears with its account. */
-export async function deleteCustomer(tx: Transaction, id: string): Promise<AccountRemoved> {
+export async function deleteCustomer(tx: Transaction, id: string): Promise<AccountRemovedReply> {
   await lockCustomer(tx, id);
   const { balance } = await customerById(tx, id);
   if (!isAccountSettled(balance)) {

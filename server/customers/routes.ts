@@ -1,8 +1,8 @@
 import type { Response } from 'express';
-import type { AccountRemoved, LedgerEntry } from '../../shared/accounts';
+import type { AccountRemovedReply, LedgerEntry } from '../../shared/accounts';
 import type {
   Customer,
-  CustomerPaid,
+  CustomerPaymentReply,
   CustomerRequest,
   LoyaltySummary,
   PointsReply,
@@ -59,12 +59,12 @@ customerRoutes.put('/customers/:id', async (req, res: Response<Customer>) => {
   res.json(shown(await customerById(db, req.params.id)));
 });
 
-customerRoutes.delete('/customers/:id', async (req, res: Response<AccountRemoved>) => {
+customerRoutes.delete('/customers/:id', async (req, res: Response<AccountRemovedReply>) => {
   const db = await dbPromise;
   res.json(await inTransaction(db, tx => deleteCustomer(tx, req.params.id)));
 });
 
-customerRoutes.post('/customers/:id/payments', async (req, res: Response<CustomerPaid>) => {
+customerRoutes.post('/customers/:id/payments', async (req, res: Response<CustomerPaymentReply>) => {
   const payment = readCollection(req.body);
   const db = await dbPromise;
   const { customer, duplicate } = await inTransaction(db, tx =>

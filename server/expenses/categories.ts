@@ -1,7 +1,7 @@
 import {
   CATEGORY_LABELS_AR,
   type ExpenseCategory,
-  type ExpenseCategoryAdded,
+  type ExpenseCategoryReply,
   type ExpenseCategoryRequest,
   VALID_CATEGORIES,
 } from '../../shared/expenses';
@@ -54,7 +54,7 @@ export function readCategoryLabel(body: unknown): string {
 const folded = (label: string) => label.trim().replace(/\s+/g, ' ').toLowerCase();
 
 /** The key follows from the label, so the same label never makes two categories. */
-export async function addCategory(db: Driver, label: string): Promise<ExpenseCategoryAdded> {
+export async function addCategory(db: Driver, label: string): Promise<ExpenseCategoryReply> {
   const isIt = (text: string) => folded(text) === folded(label);
   const builtin = BUILTIN.find(category => isIt(category.label) || isIt(category.key));
   if (builtin) return { success: true, created: false, category: builtin };

@@ -2,8 +2,8 @@ import type { Response } from 'express';
 import type {
   Expense,
   ExpenseCategories,
-  ExpenseCategoryAdded,
-  ExpenseVoided,
+  ExpenseCategoryReply,
+  ExpenseVoidReply,
   ExpenseVoidRequest,
   RecurringExpense,
   RunningCostReply,
@@ -26,7 +26,7 @@ expensesRoutes.get('/expense-categories', async (req, res: Response<ExpenseCateg
   res.json({ categories: await listCategories(await dbPromise, req.query.include_inactive === '1') });
 });
 
-expensesRoutes.post('/expense-categories', async (req, res: Response<ExpenseCategoryAdded>) => {
+expensesRoutes.post('/expense-categories', async (req, res: Response<ExpenseCategoryReply>) => {
   const added = await addCategory(await dbPromise, readCategoryLabel(req.body));
   res.status(added.created ? 201 : 200).json(added);
 });
@@ -46,7 +46,7 @@ expensesRoutes.post('/operating-expenses', async (req, res: Response<RunningCost
   res.status(booked.duplicate ? 200 : 201).json({ success: true, recurring: cost.recurring, ...booked });
 });
 
-expensesRoutes.delete('/operating-expenses/:id', async (req, res: Response<ExpenseVoided>) => {
+expensesRoutes.delete('/operating-expenses/:id', async (req, res: Response<ExpenseVoidReply>) => {
   const reason = readWords(readFields<ExpenseVoidRequest>(req.body).reason, 200);
   const db = await dbPromise;
   res.json(await inTransaction(db, tx => voidRunningCost(tx, req.params.id, voiderOf(req), reason)));

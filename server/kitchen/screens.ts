@@ -1,7 +1,7 @@
 import {
   type KdsLoginReply,
   type KdsScreen,
-  type KdsScreenChange,
+  type KdsScreenChangeRequest,
   type KdsScreenRequest,
   parseStations,
 } from '../../shared/kitchen';
@@ -67,7 +67,7 @@ export async function createScreen(tx: Transaction, body: unknown): Promise<KdsS
 export async function changeScreen(tx: Transaction, id: string, body: unknown): Promise<KdsScreen> {
   const stored = await tx.get<KdsScreenRow>('SELECT * FROM kds_screens WHERE id = ?', id);
   if (!stored) throw httpError(404, 'Screen not found.');
-  const { name, pin, stations, active } = readFields<KdsScreenChange>(body);
+  const { name, pin, stations, active } = readFields<KdsScreenChangeRequest>(body);
   const change = {
     name: readName(name ?? stored.name),
     stations: readStations(Array.isArray(stations) ? stations : stored.stations),

@@ -4,7 +4,7 @@ import type {
   MealCheckoutReply,
   MealPlan,
   MealPlanSummary,
-  MealRecordAdded,
+  MealRecordReply,
   MealRedemption,
   Subscriber,
   SubscriberLookupRow,
@@ -42,7 +42,7 @@ mealPlanRoutes.get('/subscriptions/subscribers', async (req, res: Response<Subsc
   res.json(await findSubscribers(await dbPromise, readText(req.query.q)));
 });
 
-mealPlanRoutes.post('/subscriptions/subscribers', async (req, res: Response<MealRecordAdded>) => {
+mealPlanRoutes.post('/subscriptions/subscribers', async (req, res: Response<MealRecordReply>) => {
   const details = readSubscriber(req.body);
   const db = await dbPromise;
   res.status(201).json({ success: true, id: await inTransaction(db, tx => addSubscriber(tx, details)) });
@@ -69,7 +69,7 @@ mealPlanRoutes.get('/subscriptions/plans', async (_req, res: Response<MealPlan[]
   res.json(await listPlans(await dbPromise));
 });
 
-mealPlanRoutes.post('/subscriptions/plans', async (req, res: Response<MealRecordAdded>) => {
+mealPlanRoutes.post('/subscriptions/plans', async (req, res: Response<MealRecordReply>) => {
   const plan = readPlan(req.body);
   const db = await dbPromise;
   res.status(201).json({ success: true, id: await inTransaction(db, tx => addPlan(tx, plan)) });

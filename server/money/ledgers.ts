@@ -1,4 +1,4 @@
-import { type AccountRemoved, LOWERING_TYPES } from '../../shared/accounts';
+import { type AccountRemovedReply, LOWERING_TYPES } from '../../shared/accounts';
 import { westernDigits } from '../../shared/digits';
 import type { Driver, SqlValue, Transaction } from '../db';
 import { updateRow } from '../db/row';
@@ -24,7 +24,7 @@ export async function removeAccount(
   ledger: Ledger,
   id: string,
   isNamed: boolean,
-): Promise<AccountRemoved> {
+): Promise<AccountRemovedReply> {
   const accounts = ACCOUNTS[ledger];
   if (isNamed) {
     await updateRow(tx, accounts, id, { active: 0 });

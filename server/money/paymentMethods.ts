@@ -4,8 +4,8 @@ import {
   isReservedLabel,
   type ListedPaymentMethod,
   type PaymentKind,
+  type PaymentMethodReply,
   type PaymentMethodRequest,
-  type PaymentMethodSaved,
 } from '../../shared/money/paymentMethods';
 import type { Driver, Transaction } from '../db';
 import { updateRow } from '../db/row';
@@ -88,7 +88,7 @@ async function resolveMethodAccount(
 export async function createPaymentMethod(
   tx: Transaction,
   body: unknown,
-): Promise<Omit<PaymentMethodSaved, 'success'>> {
+): Promise<Omit<PaymentMethodReply, 'success'>> {
   const method = await validatePaymentMethod(tx, body);
   const picked = readText(readFields<PaymentMethodRequest>(body).settlement_account_id);
   const account = await resolveMethodAccount(tx, method.kind, method.name, picked);
@@ -140,7 +140,7 @@ export async function updatePaymentMethod(
   tx: Transaction,
   id: string,
   body: unknown,
-): Promise<Omit<PaymentMethodSaved, 'success'>> {
+): Promise<Omit<PaymentMethodReply, 'success'>> {
   await tx.seqLock('payment_methods');
   const stored = await storedMethod(tx, id);
   const fields = { ...stored, ...readFields<PaymentMethodRequest>(body) };

@@ -1,9 +1,9 @@
 import type { Response } from 'express';
 import type {
   SettlementAccount,
-  SettlementAccountAdded,
+  SettlementAccountReply,
   SettlementAccountRequest,
-  SettlementPaid,
+  SettlementPaymentReply,
   SettlementStatementRow,
 } from '../../shared/money/settlementAccounts';
 import { dbPromise, inTransaction, readSnapshot } from '../db';
@@ -34,17 +34,20 @@ settlementRoutes.get(
   },
 );
 
-settlementRoutes.post('/settlement-accounts/:id/payments', async (req, res: Response<SettlementPaid>) => {
-  const collection = readCollection(req.body);
-  const db = await dbPromise;
-  const { id } = req.params;
-  const isNew = await inTransaction(db, tx => collectPayment(tx, id, collection, shiftCtx(req)));
-  const account = await readSnapshot(reader => settlementAccount(reader, id));
-  if (isNew) res.status(201).json({ success: true, account });
-  else res.json({ success: true, account, duplicate: true });
-});
+settlementRoutes.post(
+  '/settlement-accounts/:id/payments',
+  async (req, res: Response<SettlementPaymentReply>) => {
+    const collection = readCollection(req.body);
+    const db = await dbPromise;
+    const { id } = req.params;
+    const isNew = await inTransaction(db, tx => collectPayment(tx, id, collection, shiftCtx(req)));
+    const account = await readSnapshot(reader => settlementAccount(reader, id));
+    if (isNew) res.status(201).json({ success: true, account });
+    else res.json({ success: true, account, duplicate: true });
+  },
+);
 
-settlementRoutes.post('/settlement-accounts', async (req, res: Response<SettlementAccountAdded>) => {
+settlementRoutes.post('/settlement-accounts', async (req, res: Response<SettlementAccountReply>) => {
   const account = readAccount(req.body);
   const id = await createSettlementAccount(await dbPromise, account);
   res.status(201).json({ success: true, id, ...account });

@@ -1,6 +1,6 @@
 import { accountingDate } from '../../shared/expenses';
 import { parseJsonArray } from '../../shared/json';
-import type { PurchaseCorrected, PurchaseCorrectionRequest } from '../../shared/purchasing/ledger';
+import type { PurchaseCorrectionReply, PurchaseCorrectionRequest } from '../../shared/purchasing/ledger';
 import { unitFactor } from '../../shared/units';
 import type { Transaction } from '../db';
 import { updateRow } from '../db/row';
@@ -31,7 +31,7 @@ export async function correctInvoice(
   tx: Transaction,
   id: string,
   body: unknown,
-): Promise<Omit<PurchaseCorrected, 'success'>> {
+): Promise<Omit<PurchaseCorrectionReply, 'success'>> {
   const row = await lockedInvoice(tx, id);
   const fields = readFields<PurchaseCorrectionRequest>(body);
   if (row.po_id) {

@@ -1,7 +1,7 @@
 import { accountingDate } from '../../shared/expenses';
 import { returnValue, taxShareOf } from '../../shared/purchasing/invoiceTax';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
-import type { PurchaseReturn, PurchaseReturned } from '../../shared/purchasing/returns';
+import type { PurchaseReturn, PurchaseReturnReply } from '../../shared/purchasing/returns';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { insertRow } from '../db/row';
@@ -16,7 +16,7 @@ import { lockedOrder } from './queries';
 import { type CreditNote, orderIdOf, partsOf, type ReturnedPart } from './returnLines';
 
 /** Goods go back to a supplier against a credit note. The drawer and the average cost stay as they are. */
-export async function returnToSupplier(tx: Transaction, note: CreditNote): Promise<PurchaseReturned> {
+export async function returnToSupplier(tx: Transaction, note: CreditNote): Promise<PurchaseReturnReply> {
   const { callerId, credit_note_no, date, reason, created_by } = note;
   if (callerId) await tx.seqLock(`purchase_returns:${callerId}`);
   const po_id = await orderIdOf(tx, note);
@@ -43,7 +43,7 @@ export async function returnToSupplier(tx: Transaction, note: CreditNote): Promi
   return answerFor(tx, record);
 }
 
-async function answerFor(tx: Transaction, record: PurchaseReturnRow): Promise<PurchaseReturned> {
+async function answerFor(tx: Transaction, record: PurchaseReturnRow): Promise<PurchaseReturnReply> {
   const { id, subtotal, tax_total, total } = record;
   return {
     success: true,

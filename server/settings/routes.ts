@@ -1,5 +1,6 @@
 import type { Response } from 'express';
-import type { BusinessSettings, BusinessSettingsSaved } from '../../shared/businessSettings';
+import type { BusinessSettings } from '../../shared/businessSettings';
+import type { MessageReply } from '../../shared/replies';
 import { requirePermissionIf } from '../access/permissions';
 import { dbPromise, inTransaction, type Transaction } from '../db';
 import { readFields } from '../http/body';
@@ -25,7 +26,7 @@ export function settingsRoutes(
   routes.put(
     '/business-settings',
     requirePermissionIf(req => savesManagerSettings(req.body), 'settings.manage'),
-    async (req, res: Response<BusinessSettingsSaved>) => {
+    async (req, res: Response<MessageReply>) => {
       const settings = readSettings(req.body, formSettings);
       const db = await dbPromise;
       await inTransaction(db, async tx => {

@@ -1,19 +1,19 @@
 import type { Response } from 'express';
 import type {
+  DiscountLimitReply,
   DiscountLimitRequest,
-  DiscountLimitSaved,
+  FooterImageReply,
   FooterImageRequest,
-  FooterImageSaved,
+  LogoReply,
   LogoRequest,
-  LogoSaved,
-  PrintingSaved,
+  PrintingReply,
+  QuickCategoriesReply,
   QuickCategoriesRequest,
-  QuickCategoriesSaved,
-  SwitchesSaved,
+  SwitchesReply,
+  UiLanguageReply,
   UiLanguageRequest,
-  UiLanguageSaved,
 } from '../../shared/businessSettings';
-import type { CustomerDisplayRequest, CustomerDisplaySaved } from '../../shared/customerDisplay';
+import type { CustomerDisplayReply, CustomerDisplayRequest } from '../../shared/customerDisplay';
 import type { DoneReply } from '../../shared/replies';
 import { requirePermission, requirePermissionIf } from '../access/permissions';
 import { dbPromise } from '../db';
@@ -48,13 +48,13 @@ const printing = [
 /** Each saves a few settings, from a switch or a page of their own, and leaves the others alone. */
 export const setterRoutes = areaRouter();
 
-setterRoutes.put('/business-settings/logo', async (req, res: Response<LogoSaved>) => {
+setterRoutes.put('/business-settings/logo', async (req, res: Response<LogoReply>) => {
   const logo_data_url = readImage(readFields<LogoRequest>(req.body).logo_data_url, 'logo');
   await saveSettings(await dbPromise, { logo_data_url });
   res.json({ success: true, has_logo: logo_data_url !== '' });
 });
 
-setterRoutes.put('/business-settings/receipt-footer-image', async (req, res: Response<FooterImageSaved>) => {
+setterRoutes.put('/business-settings/receipt-footer-image', async (req, res: Response<FooterImageReply>) => {
   const receipt_footer_image = readImage(
     readFields<FooterImageRequest>(req.body).receipt_footer_image,
     'footer image',
@@ -63,7 +63,7 @@ setterRoutes.put('/business-settings/receipt-footer-image', async (req, res: Res
   res.json({ success: true, has_footer_image: receipt_footer_image !== '' });
 });
 
-setterRoutes.put('/business-settings/customer-display', async (req, res: Response<CustomerDisplaySaved>) => {
+setterRoutes.put('/business-settings/customer-display', async (req, res: Response<CustomerDisplayReply>) => {
   const { customer_display: look } = readFields<CustomerDisplayRequest>(req.body);
   const customer_display = normalizeCustomerDisplay(look && typeof look === 'object' ? look : req.body);
   await saveSettings(await dbPromise, { customer_display });
@@ -73,7 +73,7 @@ setterRoutes.put('/business-settings/customer-display', async (req, res: Respons
 setterRoutes.put(
   '/business-settings/shift-policy',
   requirePermission('settings.manage'),
-  async (req, res: Response<SwitchesSaved>) => {
+  async (req, res: Response<SwitchesReply>) => {
     const policy = readSettings(req.body, shiftPolicy);
     if (Object.keys(policy).length === 0) throw httpError(400, 'Nothing to update.');
     const db = await dbPromise;
@@ -85,14 +85,14 @@ setterRoutes.put(
 setterRoutes.put(
   '/business-settings/receipt-printer',
   requirePermissionIf(req => 'blind_shift_close' in readFields(req.body), 'settings.manage'),
-  async (req, res: Response<PrintingSaved>) => {
+  async (req, res: Response<PrintingReply>) => {
     const settings = readSettings(req.body, printing);
     await saveSettings(await dbPromise, settings);
     res.json({ success: true, receipt_printer_name: settings.receipt_printer_name });
   },
 );
 
-setterRoutes.put('/business-settings/ui-language', async (req, res: Response<UiLanguageSaved>) => {
+setterRoutes.put('/business-settings/ui-language', async (req, res: Response<UiLanguageReply>) => {
   const ui_language = readFields<UiLanguageRequest>(req.body).ui_language === 'en' ? 'en' : 'ar';
   await saveSettings(await dbPromise, { ui_language });
   res.json({ success: true, ui_language });
@@ -101,7 +101,7 @@ setterRoutes.put('/business-settings/ui-language', async (req, res: Response<UiL
 setterRoutes.put(
   '/business-settings/discount-limit',
   requirePermission('settings.manage'),
-  async (req, res: Response<DiscountLimitSaved>) => {
+  async (req, res: Response<DiscountLimitReply>) => {
     const max_discount_percent = discountLimit(
       readFields<DiscountLimitRequest>(req.body).max_discount_percent,
     );
@@ -124,7 +124,7 @@ switchRoute('/business-settings/modifiers-enabled', ['modifiers_enabled'], 'modi
 
 setterRoutes.put(
   '/business-settings/pos-quick-categories',
-  async (req, res: Response<QuickCategoriesSaved>) => {
+  async (req, res: Response<QuickCategoriesReply>) => {
     const categories = readQuickCategories(readFields<QuickCategoriesRequest>(req.body).categories);
     const pos_quick_categories = categories.length > 0 ? JSON.stringify(categories) : '';
     await saveSettings(await dbPromise, { pos_quick_categories });
@@ -144,7 +144,7 @@ setterRoutes.put('/business-settings/pos-menu-order-local', async (req, res: Res
 
 /** Saves those of the switches that are sent, for who may manage settings; none at all is a mistake. */
 function switchRoute(path: string, names: SettingName[], whenNone: string): void {
-  setterRoutes.put(path, requirePermission('settings.manage'), async (req, res: Response<SwitchesSaved>) => {
+  setterRoutes.put(path, requirePermission('settings.manage'), async (req, res: Response<SwitchesReply>) => {
     const settings = readSettings(req.body, names);
     if (Object.keys(settings).length === 0) throw httpError(400, whenNone);
     await saveSettings(await dbPromise, settings);
@@ -152,5 +152,5 @@ function switchRoute(path: string, names: SettingName[], whenNone: string): void
   });
 }
 
-const switches = (settings: Partial<Settings>): Omit<SwitchesSaved, 'success'> =>
+const switches = (settings: Partial<Settings>): Omit<SwitchesReply, 'success'> =>
   Object.fromEntries(Object.entries(settings).map(([name, value]) => [name, value === 1]));

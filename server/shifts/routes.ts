@@ -6,7 +6,7 @@ import type {
   DrawerOpenedReply,
   ExpectedOpeningReply,
   OpenShiftReply,
-  ShiftClosedReply,
+  ShiftCloseReply,
   ShiftCloseRequest,
   ShiftUnchangedReply,
 } from '../../shared/shifts';
@@ -85,7 +85,7 @@ const endsDayUnderPin = async (req: Request) =>
 shiftRoutes.post(
   '/shifts/close',
   requirePermissionIf(endsDayUnderPin, 'days.manage'),
-  async (req, res: Response<ShiftClosedReply>) => {
+  async (req, res: Response<ShiftCloseReply>) => {
     const close = readShiftClose(req.body);
     const scope = shiftCtx(req);
     const db = await dbPromise;

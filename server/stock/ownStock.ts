@@ -64,7 +64,7 @@ function tracksName(itemName: string, productName: string): boolean {
   return stock === product || stock.replace(/ \(\d+\)$/, '') === product;
 }
 
-/** Deliveries find stock by its name, so it follows the product's, or the first of "name (2)" … that is free. */
+/** AlertTestReply find stock by its name, so it follows the product's, or the first of "name (2)" … that is free. */
 export async function renameOwnStock(tx: Transaction, { id }: OwnStock, productName: string): Promise<void> {
   const isTaken = (name: string) =>
     tx.get('SELECT id FROM inventory WHERE LOWER(name) = LOWER(?) AND id <> ?', name, id);

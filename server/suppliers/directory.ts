@@ -1,4 +1,4 @@
-import { type AccountRemoved, isAccountSettled } from '../../shared/accounts';
+import { type AccountRemovedReply, isAccountSettled } from '../../shared/accounts';
 import type { Supplier, SupplierRequest } from '../../shared/purchasing/suppliers';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
@@ -49,7 +49,7 @@ export async function rememberPriceShape(tx: Transaction, supplier: Supplier, pr
 }
 
 /** A supplier with money on the account stays: no debt disappears with it. */
-export async function deleteSupplier(tx: Transaction, id: string): Promise<AccountRemoved> {
+export async function deleteSupplier(tx: Transaction, id: string): Promise<AccountRemovedReply> {
   await lockSupplier(tx, id);
   const { balance } = await supplierById(tx, id);
   if (!isAccountSettled(balance))

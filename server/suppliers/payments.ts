@@ -1,5 +1,5 @@
 import { type PaidFrom, paidFromOf } from '../../shared/money/paidFrom';
-import type { SupplierPaid, SupplierPaymentRequest } from '../../shared/purchasing/suppliers';
+import type { SupplierPaymentReply, SupplierPaymentRequest } from '../../shared/purchasing/suppliers';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db';
 import { readDateOr, readFields } from '../http/body';
@@ -32,7 +32,7 @@ export async function paySupplier(
   supplier_id: string,
   { client_tx_id, ...payment }: SupplierPayment,
   drawer: DrawerScope,
-): Promise<SupplierPaid> {
+): Promise<SupplierPaymentReply> {
   if (client_tx_id) await tx.seqLock(`supplier_transactions:${client_tx_id}`);
   await lockSupplier(tx, supplier_id);
   const supplier = await supplierById(tx, supplier_id);

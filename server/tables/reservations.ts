@@ -1,7 +1,7 @@
 import {
   RESERVATION_STATUSES,
   type Reservation,
-  type ReservationChange,
+  type ReservationChangeRequest,
   type ReservationRequest,
 } from '../../shared/tables';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
@@ -46,7 +46,7 @@ export async function createReservation(tx: Transaction, body: unknown): Promise
 /** Changes what the body names. Any status may follow any other: a party that was given up may still come. */
 export async function changeReservation(tx: Transaction, id: string, body: unknown): Promise<Reservation> {
   const fields = cleanReservation(body, await reservationRow(tx, id));
-  const { status } = readFields<ReservationChange>(body);
+  const { status } = readFields<ReservationChangeRequest>(body);
   if (status !== undefined) {
     fields.status = RESERVATION_STATUSES.find(known => known === status);
     if (!fields.status) throw httpError(400, 'Unknown reservation status.');

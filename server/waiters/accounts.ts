@@ -2,7 +2,7 @@ import { parseWaiterPermissions } from '../../shared/access';
 import type {
   RosterWaiter,
   WaiterAccount,
-  WaiterAccountChange,
+  WaiterAccountChangeRequest,
   WaiterAccountRequest,
 } from '../../shared/waiters';
 import { readDevicePin, refuseTakenPin } from '../access/deviceLogins';
@@ -60,7 +60,7 @@ type AccountChange = { account: WaiterAccount; signsOut: boolean };
 export async function changeAccount(tx: Transaction, id: string, body: unknown): Promise<AccountChange> {
   const stored = await tx.get<WaiterAccountRow>('SELECT * FROM waiter_accounts WHERE id = ?', id);
   if (!stored) throw httpError(404, 'Waiter not found.');
-  const { name, pin, active, permissions } = readFields<WaiterAccountChange>(body);
+  const { name, pin, active, permissions } = readFields<WaiterAccountChangeRequest>(body);
   const switches = { ...parseWaiterPermissions(stored.permissions), ...readFields(permissions) };
   const change = {
     name: readName(name ?? stored.name),

@@ -44,7 +44,7 @@ export type RecipeImportRequest = { rows: RecipeImportCells[]; mode: 'insert' | 
 /** `row` is the place in the request's list, from 1. */
 export type RowError = { row: number; reason: string };
 
-export type ImportSummary = {
+export type ProductImportReply = {
   added: number;
   updated: number;
   unchanged: number;
@@ -52,7 +52,7 @@ export type ImportSummary = {
   errors: RowError[];
 };
 
-export type RecipeImportSummary = {
+export type RecipeImportReply = {
   productsLinked: number;
   ingredientsCreated: number;
   linksCreated: number;

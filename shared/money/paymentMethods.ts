@@ -64,7 +64,7 @@ export type PaymentMethodRequest = {
   is_active?: boolean;
   settlement_account_id?: string;
 };
-export type PaymentMethodSaved = DoneReply & {
+export type PaymentMethodReply = DoneReply & {
   id: string;
   name: string;
   kind: PaymentKind;
@@ -73,4 +73,4 @@ export type PaymentMethodSaved = DoneReply & {
 };
 
 /** One that the books use was switched off instead. */
-export type PaymentMethodRemoved = DoneReply & ({ deactivated: true } | { deleted: true });
+export type PaymentMethodRemovedReply = DoneReply & ({ deactivated: true } | { deleted: true });

@@ -26,7 +26,7 @@ export type SalesChannelRequest = Partial<Record<ChannelSwitch | 'is_active', bo
   settlement_account_id?: string;
   set_default?: true;
 };
-export type SalesChannelAdded = DoneReply & Pick<SalesChannel, 'id' | 'is_default'>;
+export type SalesChannelReply = DoneReply & Pick<SalesChannel, 'id' | 'is_default'>;
 
 /** Every price that one channel has of its own goes to the other. */
 export type CopyPricesRequest = { from_channel_id: string; to_channel_id: string };

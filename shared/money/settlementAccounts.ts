@@ -14,9 +14,9 @@ export type SettlementAccount = {
 };
 
 export type SettlementAccountRequest = { name: string; type: 'receivable' | 'cash_drawer' };
-export type SettlementAccountAdded = DoneReply & SettlementAccountRequest & { id: string };
+export type SettlementAccountReply = DoneReply & SettlementAccountRequest & { id: string };
 
-export type SettlementPaid = DoneReply & { account: SettlementAccount; duplicate?: true };
+export type SettlementPaymentReply = DoneReply & { account: SettlementAccount; duplicate?: true };
 
 /** Amounts are positive; only an order raises what is owed. */
 export type SettlementStatementRow = {

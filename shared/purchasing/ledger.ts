@@ -31,6 +31,6 @@ export type PurchaseCorrectionRequest = {
   amount?: number;
   date?: string;
 };
-export type PurchaseCorrected = DoneReply & { header_only?: true };
+export type PurchaseCorrectionReply = DoneReply & { header_only?: true };
 
-export type PurchaseInvoiceVoided = DoneReply & { voided: true };
+export type PurchaseInvoiceVoidReply = DoneReply & { voided: true };

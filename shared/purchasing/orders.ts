@@ -74,7 +74,7 @@ export type PurchaseOrder = PurchaseOrderHead & {
 };
 
 /** The last two only when this request received the goods too. */
-export type SavedPurchaseOrder = PurchaseOrder & { received?: true; stocked?: number };
+export type NewPurchaseOrderReply = PurchaseOrder & { received?: true; stocked?: number };
 
 export type ReceiveResult = {
   /** How many lines went into stock. */
@@ -86,7 +86,7 @@ export type ReceiveResult = {
 export type ReceiveReply = DoneReply & ReceiveResult & { duplicate?: true };
 
 /** `reversed` tells of how many lines the stock came out again. */
-export type PurchaseVoided = DoneReply & { reversed: number; drawer_untouched: true };
+export type PurchaseOrderVoidReply = DoneReply & { reversed: number; drawer_untouched: true };
 
 /** What has not arrived of a line. */
 export function outstandingOf(line: Pick<PurchaseOrderLine, 'quantity' | 'received_qty'>): number {

@@ -23,7 +23,7 @@ export type PurchaseReturnRequest = {
   client_tx_id: string;
 };
 
-export type PurchaseReturned = DoneReply & {
+export type PurchaseReturnReply = DoneReply & {
   id: string;
   subtotal: number;
   tax_total: number;

@@ -32,4 +32,4 @@ export type SupplierRequest = {
 
 /** Without a date it counts as paid now. */
 export type SupplierPaymentRequest = AccountPaymentRequest & { paid_from: PaidFrom; date?: string };
-export type SupplierPaid = DoneReply & { supplier: Supplier; duplicate?: true };
+export type SupplierPaymentReply = DoneReply & { supplier: Supplier; duplicate?: true };

@@ -170,4 +170,4 @@ export type CogsBackfillScan = {
 };
 
 /** POST to the same address. */
-export type CogsBackfillDone = { updated: number; added_cogs: number };
+export type CogsBackfillReply = { updated: number; added_cogs: number };

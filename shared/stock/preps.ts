@@ -91,9 +91,9 @@ export type PrepRequest = {
   cooking_loss_pct: number;
   lines: { inventory_id: string; quantity: number }[];
 };
-export type PrepAdded = DoneReply & { id: string };
+export type PrepAddedReply = DoneReply & { id: string };
 /** How many lines of recipes changed with the cooking loss. */
-export type PrepChanged = DoneReply & { recipes_recomputed: number };
+export type PrepChangedReply = DoneReply & { recipes_recomputed: number };
 
 export type WeighedInput = { inventory_id: string; quantity: number | null };
 /** Known by its key, or by the stock item that it is. */

@@ -24,4 +24,4 @@ export type StocktakeRequest = { scope?: 'inventory' | 'products'; note?: string
 export type CountsRequest = { counts: Record<string, number | null> };
 
 export type ApplyStocktakeRequest = { cashier_name?: string };
-export type StocktakeApplied = DoneReply & { adjusted: number; counted: number };
+export type ApplyStocktakeReply = DoneReply & { adjusted: number; counted: number };

@@ -40,7 +40,7 @@ export type AdjustmentDocuments = { documents: AdjustmentDocument[] };
 
 /** `POST /api/web/adjustments` */
 export type AdjustmentRequest = { reason: string; note: string; lines: AdjustmentLine[] };
-export type RecordedAdjustment = { id: string; lines: number; total_value: number };
+export type AdjustmentReply = { id: string; lines: number; total_value: number };
 
 export type LostItem = { inventory_id: string; name: string; qty: number; value_estimate: number };
 

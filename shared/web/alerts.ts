@@ -32,7 +32,7 @@ export type AlertChannelsReply = { telegram_enabled: boolean; channels: AlertCha
 export type PendingLink = { id: string; deep_link: string };
 
 /** `/api/web/alerts/test` */
-export type Deliveries = Partial<Record<'telegram' | 'push', { sent?: number }>>;
+export type AlertTestReply = Partial<Record<'telegram' | 'push', { sent?: number }>>;
 
 export type InboxAlert = {
   id: number | string;
@@ -44,4 +44,4 @@ export type InboxAlert = {
 };
 
 /** `/api/web/alerts/inbox`, newest first. */
-export type InboxReply = { alerts: InboxAlert[]; unseen: number };
+export type AlertInboxReply = { alerts: InboxAlert[]; unseen: number };

@@ -53,7 +53,7 @@ export type PayrollSummary = {
   recurring_salaries_warning: boolean;
 };
 
-export type PayrollVoided = { drawer_untouched: boolean };
+export type PayrollVoidReply = { drawer_untouched: boolean };
 
 export type PayrollRefusal =
   | 'month_closed'
@@ -68,7 +68,7 @@ export type PayrollRefusal =
 export type EmployeeRequest = Pick<PayrollEmployee, 'name' | 'base_salary' | 'role_title' | 'branch_id'> & {
   active?: boolean;
 };
-export type EmployeeSaved = { id: string; name: string };
+export type EmployeeReply = { id: string; name: string };
 
 export type EntryRequest = Pick<PayrollEntry, 'date' | 'kind' | 'amount' | 'note'> & {
   employee_id: string;
@@ -77,7 +77,7 @@ export type EntryRequest = Pick<PayrollEntry, 'date' | 'kind' | 'amount' | 'note
   /** Of a payment: whose salary it is. Else the day tells. */
   month?: string;
 };
-export type EntryRecorded = EmployeeSaved & { kind: EntryKind; amount: number };
+export type EntryReply = EmployeeReply & { kind: EntryKind; amount: number };
 
 export type CloseMonthRequest = { month: string; paid_from: PaidFrom };
-export type MonthClosed = { month: string; net_paid: number };
+export type CloseMonthReply = { month: string; net_paid: number };

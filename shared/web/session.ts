@@ -5,7 +5,7 @@ import type { Location } from './locations';
 export type Business = { id: string; name: string };
 
 /** `POST /api/web/login` */
-export type WebLogin = { email: string; password: string; business_id?: string };
+export type WebLoginRequest = { email: string; password: string; business_id?: string };
 export type WebLoginReply = DoneReply & { business_id: string };
 /** Status 300, where the account has several businesses: the request names one then. */
 export type BusinessChoice = { choose_business: Business[] };
@@ -28,9 +28,9 @@ export type WebSession = {
 };
 
 /** An empty id means all locations. */
-export type StoreSwitch = { business_id: string };
-export type BranchSwitch = { branch_id: string };
-export type LocationSwitch = { location_id: string };
+export type StoreSwitchRequest = { business_id: string };
+export type BranchSwitchRequest = { branch_id: string };
+export type LocationSwitchRequest = { location_id: string };
 
 export type ForgottenPasswordRequest = { email: string };
 export type PasswordResetRequest = { access_token: string; password: string };

@@ -16,7 +16,7 @@ export type StorageAreaList = {
 };
 
 /** What each change of the areas answers: all of them, as they then stand. */
-export type AreasChanged = Pick<StorageAreaList, 'areas'>;
+export type AreasReply = Pick<StorageAreaList, 'areas'>;
 export type AreaRequest = Partial<Pick<StorageArea, 'name' | 'icon' | 'sort_order'>>;
 /** Without an area the items get no place. */
 export type AssignItemsRequest = { area_id: string | null; inventory_ids: string[] };

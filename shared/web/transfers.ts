@@ -50,7 +50,7 @@ export type TransferList = { transfers: StockTransfer[]; locations: StockLocatio
 /** `carried`: how many products the destination sells because of this arrival. */
 export type TransferReply = { transfer: TransferWithLines; carried?: number };
 
-export type NewTransfer = {
+export type NewTransferRequest = {
   from_location_id: string;
   to_location_id: string;
   note: string;
@@ -96,4 +96,4 @@ export type OpenRequestSummaryRow = {
 };
 
 /** `GET /api/web/transfers/requests/summary` */
-export type OpenRequests = { items: OpenRequestSummaryRow[] };
+export type OpenRequestsReply = { items: OpenRequestSummaryRow[] };

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Request } from 'express';
 import type { Transaction } from '../../server/db';
 import { readFields, readText } from '../../server/http/body';
-import type { WebLogin } from '../../shared/web/session';
+import type { WebLoginRequest } from '../../shared/web/session';
 import { db } from './database/handle';
 import type { MemberRole } from './gate/caller';
 import { passwordDigest, passwordFits } from './secrets';
@@ -13,7 +13,7 @@ export const readEmail = (value: unknown): string => readText(value, 254).toLowe
 
 /** The account that a body's `email` and `password` open. */
 export async function accountOf(body: unknown): Promise<string | undefined> {
-  const { email, password } = readFields<WebLogin>(body);
+  const { email, password } = readFields<WebLoginRequest>(body);
   const account = await db.get<{ id: string; password_digest: string }>(
     'SELECT id, password_digest FROM accounts WHERE email = ?',
     readEmail(email),

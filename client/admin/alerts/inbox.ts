@@ -1,10 +1,10 @@
 import type { DoneReply } from '../../../shared/replies';
-import type { InboxAlert, InboxReply } from '../../../shared/web/alerts';
+import type { AlertInboxReply, InboxAlert } from '../../../shared/web/alerts';
 import { api } from '../../app/api';
 import { createStore } from '../../app/store';
 
 /** `failed`: the last load did; the alerts of an earlier one stay. */
-export type AlertsInboxState = InboxReply & { loaded: boolean; failed: boolean };
+export type AlertsInboxState = AlertInboxReply & { loaded: boolean; failed: boolean };
 
 /** One for the page, whichever bell shows it. */
 export const alertsInbox = createStore<AlertsInboxState>({
@@ -27,7 +27,7 @@ export function loadAlertsInbox(force = false): Promise<void> {
   if (inFlight) return inFlight;
   if (!force && Date.now() - loadedAt < FRESH_FOR) return Promise.resolve();
   inFlight = api
-    .get<Partial<InboxReply> | null>('/api/web/alerts/inbox?limit=20', { within: ANSWER_WITHIN })
+    .get<Partial<AlertInboxReply> | null>('/api/web/alerts/inbox?limit=20', { within: ANSWER_WITHIN })
     .then(reply => {
       inFlight = undefined;
       if (!reply.ok) return change({ failed: true });

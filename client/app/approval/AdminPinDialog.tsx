@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
-import type { ManagerPinCheck, ManagerPinVerdict } from '../../../shared/cashiers';
+import type { ManagerPinCheckReply, ManagerPinCheckRequest } from '../../../shared/cashiers';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
@@ -34,9 +34,12 @@ function PinDialog({ onClose, onVerified, title, description, onTop }: Omit<Prop
     if (!pin) return setError(t('Please enter the admin PIN.'));
     setError('');
     setBusy(true);
-    const reply = await api.post<ManagerPinVerdict | undefined, ManagerPinCheck>('/api/license/verify-pin', {
-      pin,
-    });
+    const reply = await api.post<ManagerPinCheckReply | undefined, ManagerPinCheckRequest>(
+      '/api/license/verify-pin',
+      {
+        pin,
+      },
+    );
     if (!field.current) return; // closed meanwhile: nobody approves any more
     setBusy(false);
     if (!reply.ok && (reply.code === NO_ANSWER || reply.status >= 500)) {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Business, WebLogin, WebLoginReply } from '../../../shared/web/session';
+import type { Business, WebLoginReply, WebLoginRequest } from '../../../shared/web/session';
 import { Button } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { PasswordField } from '../../ui/PasswordField';
@@ -29,7 +29,7 @@ export function OwnerSignIn({ email, onEmail, onSuccess, onForgotten }: Props) {
     setError('');
     setBusy(true);
     const account = { email: email.trim().toLowerCase(), password, business_id };
-    const reply = await api.post<WebLoginReply, WebLogin>('/api/web/login', account);
+    const reply = await api.post<WebLoginReply, WebLoginRequest>('/api/web/login', account);
     if (reply.ok) {
       if ((await onSuccess()) !== false) return; // stays busy: the whole window changes
       setBusy(false);

@@ -1,5 +1,5 @@
 import type { DoneReply } from '../../../shared/replies';
-import type { PushEnd, PushKey, WebPushSubscription } from '../../../shared/web/push';
+import type { PushKey, PushUnsubscribeRequest, WebPushSubscription } from '../../../shared/web/push';
 import { api } from '../api';
 
 // One worker carries the alerts of the phone app and of the web back office, whose pages lie outside its scope.
@@ -60,7 +60,9 @@ export async function disablePush(): Promise<PushState> {
   if (!isSupported()) return 'unsupported';
   const subscription = await heldSubscription();
   if (subscription) {
-    await api.post<DoneReply, PushEnd>('/api/web/push/unsubscribe', { endpoint: subscription.endpoint });
+    await api.post<DoneReply, PushUnsubscribeRequest>('/api/web/push/unsubscribe', {
+      endpoint: subscription.endpoint,
+    });
     await subscription.unsubscribe().catch(() => {});
   }
   return 'off';

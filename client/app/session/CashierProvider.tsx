@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, use, useMemo, useState } from 'react';
-import type { CashierLogin, CashierSession } from '../../../shared/cashiers';
+import type { CashierLoginRequest, CashierSession } from '../../../shared/cashiers';
 import { translate } from '../../i18n/language';
 import { api } from '../api';
 import { releaseAdminPin } from './adminPin';
@@ -53,7 +53,7 @@ export function useCurrentCashier(): CashierSession | null {
   return use(CashierValue)?.cashier ?? null;
 }
 async function signIn(pin: string): Promise<CashierSession> {
-  const reply = await api.post<CashierSession, CashierLogin>(
+  const reply = await api.post<CashierSession, CashierLoginRequest>(
     '/api/cashiers/login',
     { pin },
     {

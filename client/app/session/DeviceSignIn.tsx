@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { DeviceLogin } from '../../../shared/deviceAccess';
+import type { DeviceLoginRequest } from '../../../shared/deviceAccess';
 import { Button } from '../../ui/Button';
 import { Icon, type LucideIcon } from '../../ui/Icon';
 import { PinPad } from '../../ui/NumberPad';
@@ -33,7 +33,9 @@ export function DeviceSignIn<Answer>({
   const [pin, setPin] = useState('');
   const [error, setError] = useState('');
   const { submit, busy } = useSubmit(() =>
-    through(() => api.post<Answer, DeviceLogin>(path, { pin }, { failure: texts.wrongPin, within: 15_000 })),
+    through(() =>
+      api.post<Answer, DeviceLoginRequest>(path, { pin }, { failure: texts.wrongPin, within: 15_000 }),
+    ),
   );
 
   async function signIn() {

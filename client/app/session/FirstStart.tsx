@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import type { BusinessSettingsRequest, BusinessSettingsSaved } from '../../../shared/businessSettings';
+import type { BusinessSettingsRequest } from '../../../shared/businessSettings';
 import type { BusinessType } from '../../../shared/businessTypes';
-import type { ManagerPinChange, ManagerPinChanged } from '../../../shared/cashiers';
+import type { ManagerPinChangeRequest } from '../../../shared/cashiers';
+import type { MessageReply } from '../../../shared/replies';
 import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { api } from '../api';
@@ -23,11 +24,11 @@ export function FirstStart({ onDone }: { onDone: () => void }) {
 
   // The PIN comes last: whoever leaves halfway is welcomed again.
   const { submit, busy, error } = useSubmit(async (_, new_pin: string) => {
-    const saved = await api.put<BusinessSettingsSaved, BusinessSettingsRequest>('/api/business-settings', {
+    const saved = await api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', {
       business_type: businessType,
     });
     return saved.ok
-      ? api.put<ManagerPinChanged, ManagerPinChange>('/api/license/change-pin', { new_pin })
+      ? api.put<MessageReply, ManagerPinChangeRequest>('/api/license/change-pin', { new_pin })
       : saved;
   });
 

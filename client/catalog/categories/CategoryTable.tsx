@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react';
-import { type Category, type CategoryDeleted, UNCATEGORIZED } from '../../../shared/categories';
+import { type Category, UNCATEGORIZED } from '../../../shared/categories';
+import type { MessageReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
@@ -29,7 +30,7 @@ export function CategoryTable({ categories, quickGrids }: Props) {
         confirmText: t('Delete'),
       },
       send: () =>
-        api.delete<CategoryDeleted>(`/api/categories/${encodeURIComponent(id)}`, undefined, {
+        api.delete<MessageReply>(`/api/categories/${encodeURIComponent(id)}`, undefined, {
           as: 'staff',
           failure: t('Failed to delete'),
         }),

@@ -1,7 +1,7 @@
 import type {
   BusinessSettings,
+  QuickCategoriesReply,
   QuickCategoriesRequest,
-  QuickCategoriesSaved,
 } from '../../../shared/businessSettings';
 import type { Category } from '../../../shared/categories';
 import { parseQuickCategories } from '../../../shared/quickCategories';
@@ -19,7 +19,7 @@ export function useQuickGridColumns(stored: string | undefined): Column<Category
   const { notify } = notifier();
   const grids = useSetting(parseQuickCategories(stored), {
     send: categories =>
-      api.put<QuickCategoriesSaved, QuickCategoriesRequest>(
+      api.put<QuickCategoriesReply, QuickCategoriesRequest>(
         '/api/business-settings/pos-quick-categories',
         { categories },
         { as: 'staff' },

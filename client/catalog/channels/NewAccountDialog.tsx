@@ -1,5 +1,5 @@
 import type {
-  SettlementAccountAdded,
+  SettlementAccountReply,
   SettlementAccountRequest,
 } from '../../../shared/money/settlementAccounts';
 import { api } from '../../app/api';
@@ -15,7 +15,7 @@ export function NewAccountDialog({ onAdded, onClose }: { onAdded: () => unknown;
   const { t } = useLang();
   const draft = useDraft(BLANK, {
     send: ({ name, type }) =>
-      api.post<SettlementAccountAdded, SettlementAccountRequest>(
+      api.post<SettlementAccountReply, SettlementAccountRequest>(
         '/api/settlement-accounts',
         { name: name.trim(), type },
         { as: 'staff', failure: t('Failed to add account') },

@@ -1,4 +1,4 @@
-import type { SalesChannelAdded, SalesChannelRequest } from '../../../shared/money/salesChannels';
+import type { SalesChannelReply, SalesChannelRequest } from '../../../shared/money/salesChannels';
 import { api } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
@@ -13,7 +13,7 @@ export function NewChannelDialog({ position, onAdded, onClose }: Props) {
     { name: '' },
     {
       send: ({ name }) =>
-        api.post<SalesChannelAdded, SalesChannelRequest>(
+        api.post<SalesChannelReply, SalesChannelRequest>(
           '/api/sales-channels',
           { name: name.trim(), sort_order: position },
           { as: 'staff', failure: t('Failed to add channel') },

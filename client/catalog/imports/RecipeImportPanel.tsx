@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { RecipeImportRequest, RecipeImportSummary } from '../../../shared/catalog/imports';
+import type { RecipeImportReply, RecipeImportRequest } from '../../../shared/catalog/imports';
 import { api, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
@@ -16,10 +16,10 @@ export function RecipeImportPanel() {
   const { notify } = notifier();
   const sheet = useSheetFile(RECIPE_SHEET);
   const [mode, setMode] = useState<RecipeImportRequest['mode']>('insert');
-  const [summary, setSummary] = useState<RecipeImportSummary>();
+  const [summary, setSummary] = useState<RecipeImportReply>();
   const sent = sheet.rows.filter(({ error }) => !error);
   const { submit, busy } = useSubmit(() =>
-    api.post<RecipeImportSummary, RecipeImportRequest>(
+    api.post<RecipeImportReply, RecipeImportRequest>(
       '/api/import/recipes',
       { rows: sent.map(({ cells }) => cells), mode },
       { as: 'staff', failure: t('Import failed.') },

@@ -1,5 +1,9 @@
 import { useState } from 'react';
-import type { ImportSummary, ProductImportMode, ProductImportRequest } from '../../../shared/catalog/imports';
+import type {
+  ProductImportMode,
+  ProductImportReply,
+  ProductImportRequest,
+} from '../../../shared/catalog/imports';
 import { api, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
@@ -11,7 +15,7 @@ import { MENU_SHEET, PRODUCT_SHEET } from './sheets';
 export const IMPORT_SLICE_ROWS = 1000;
 
 /** How many rows of the file are committed, and what came of them. */
-type Progress = { done: number; summary: ImportSummary };
+type Progress = { done: number; summary: ProductImportReply };
 
 const START: Progress = {
   done: 0,
@@ -31,7 +35,7 @@ export function useProductImport(menu: boolean) {
   const { rows } = sheet;
 
   const { submit } = useSubmit((callerId, slice: typeof rows) =>
-    api.post<ImportSummary, ProductImportRequest>(
+    api.post<ProductImportReply, ProductImportRequest>(
       '/api/import/products',
       { rows: slice.map(({ cells }) => cells), mode, menu, record_expense: expense },
       { as: 'staff', callerId, failure: t('Import failed.') },

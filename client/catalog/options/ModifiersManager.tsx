@@ -1,5 +1,5 @@
 import { SlidersHorizontal } from 'lucide-react';
-import type { SwitchesRequest, SwitchesSaved } from '../../../shared/businessSettings';
+import type { SwitchesReply, SwitchesRequest } from '../../../shared/businessSettings';
 import type { OfferedGroup } from '../../../shared/optionGroups';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
@@ -59,7 +59,7 @@ function MasterSwitch() {
     run({
       key: 'on',
       send: () =>
-        api.put<SwitchesSaved, SwitchesRequest>(
+        api.put<SwitchesReply, SwitchesRequest>(
           '/api/business-settings/modifiers-enabled',
           { modifiers_enabled: true },
           { as: 'staff', failure: t('Could not turn options on.') },

@@ -1,9 +1,5 @@
-import {
-  MODIFIER_TYPES,
-  type ModifierAdded,
-  type ModifierGroupRequest,
-  type ModifierType,
-} from '../../../shared/optionGroups';
+import { MODIFIER_TYPES, type ModifierGroupRequest, type ModifierType } from '../../../shared/optionGroups';
+import type { AddedReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -32,7 +28,7 @@ export function NewGroupDialog({ onClose }: { onClose: () => void }) {
   const draft = useDraft(BLANK, {
     problem: ({ name }) => name.trim() === '' && t('Enter a group name.'),
     send: group =>
-      api.post<ModifierAdded, ModifierGroupRequest>('/api/modifiers', bodyOf(group), {
+      api.post<AddedReply, ModifierGroupRequest>('/api/modifiers', bodyOf(group), {
         as: 'staff',
         failure: t('Could not add the group.'),
       }),

@@ -1,13 +1,12 @@
 import { createContext, use } from 'react';
 import type { CatalogProduct } from '../../../shared/catalog/products';
 import type {
-  ModifierAdded,
+  CopyOptionsReply,
   ModifierGroup,
   ModifierOption,
   ModifierTab,
-  OptionsCopied,
 } from '../../../shared/optionGroups';
-import type { DoneReply } from '../../../shared/replies';
+import type { AddedReply, DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import type { Load } from '../../app/useLoad';
 import { placeOf, type RecordAt, replaceRecord } from '../../office/records';
@@ -49,7 +48,7 @@ export function useOptionWrites(reload: () => unknown) {
     { body, failure, ...action }: Write & { body?: Body },
   ) {
     const send = () =>
-      api[method]<ModifierAdded | OptionsCopied | DoneReply, Body>(`/api/${path}`, body, {
+      api[method]<AddedReply | CopyOptionsReply | DoneReply, Body>(`/api/${path}`, body, {
         as: 'staff',
         failure,
       });

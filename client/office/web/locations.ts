@@ -9,7 +9,7 @@ import type {
   LocationList,
   NewLocationRequest,
 } from '../../../shared/web/locations';
-import type { BranchSwitch, LocationSwitch, WebSession } from '../../../shared/web/session';
+import type { BranchSwitchRequest, LocationSwitchRequest, WebSession } from '../../../shared/web/session';
 import type { StockMatrixReply } from '../../../shared/web/stockMatrix';
 import type { RequestOptions } from '../../app/api';
 import { translate } from '../../i18n/language';
@@ -61,13 +61,13 @@ export const updateWarehouse = (id: string, body: BranchChange) =>
 
 /** Whoever switches loads the page anew, so that nothing of the former location stays. */
 export const switchLocation = (location_id: string) =>
-  askWeb<DoneReply, LocationSwitch>('post', 'switch-location', {
+  askWeb<DoneReply, LocationSwitchRequest>('post', 'switch-location', {
     body: { location_id },
     failure: translate('Could not switch location.'),
   });
 
 export const switchToAllBranches = () =>
-  askWeb<DoneReply, BranchSwitch>('post', 'switch-branch', {
+  askWeb<DoneReply, BranchSwitchRequest>('post', 'switch-branch', {
     body: { branch_id: '' },
     failure: translate('Could not switch branch.'),
   });

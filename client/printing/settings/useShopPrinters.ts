@@ -1,4 +1,4 @@
-import type { BusinessSettings, PrintingRequest, PrintingSaved } from '../../../shared/businessSettings';
+import type { BusinessSettings, PrintingReply, PrintingRequest } from '../../../shared/businessSettings';
 import type { Category, CategoryReply, CategoryRequest } from '../../../shared/categories';
 import type { InstalledPrinter } from '../../../shared/desktopBridge';
 import { PRINT_WIDTH, readPrintWidth } from '../../../shared/printing/width';
@@ -53,7 +53,7 @@ export function useShopPrinters(
 const usePrinterSetting = <Value>(key: keyof PrintingRequest, loaded: Value, failure: string) =>
   useSetting(loaded, {
     send: value =>
-      api.put<PrintingSaved, PrintingRequest>(
+      api.put<PrintingReply, PrintingRequest>(
         '/api/business-settings/receipt-printer',
         { [key]: value },
         { as: 'staff', failure },

@@ -4,7 +4,7 @@ import type {
   PurchaseOrderRequest,
   ReceiveRequest,
 } from '../../../shared/purchasing/orderRequests';
-import type { PurchaseOrder, ReceiveReply, SavedPurchaseOrder } from '../../../shared/purchasing/orders';
+import type { NewPurchaseOrderReply, PurchaseOrder, ReceiveReply } from '../../../shared/purchasing/orders';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -40,7 +40,7 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     id: string,
     typed: PurchaseOrderRequest,
     saving: Saving,
-  ): Promise<Reply<SavedPurchaseOrder>> {
+  ): Promise<Reply<NewPurchaseOrderReply>> {
     const now = await readRecord<PurchaseOrder>(orderPath(id), options);
     const wentThrough = now.ok && receiveUnanswered.current && now.data.status === 'received';
     if (!now.ok || wentThrough) return now;
@@ -59,14 +59,14 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     callerId: string,
     invoice: DraftInvoice,
     saving: Saving,
-  ): Promise<Reply<SavedPurchaseOrder>> {
+  ): Promise<Reply<NewPurchaseOrderReply>> {
     const body = invoiceBody(invoice, cashierName);
     if (inputs.order) return writeDraft(inputs.order.id, body, saving);
     const receipt: Partial<NewPurchaseOrderRequest> | false = saving === 'invoice' && {
       receive: true,
       ...paymentBody(invoice),
     };
-    const created = await api.post<SavedPurchaseOrder, NewPurchaseOrderRequest>(
+    const created = await api.post<NewPurchaseOrderReply, NewPurchaseOrderRequest>(
       '/api/purchase-orders',
       { id: callerId, ...body, location_id: invoice.location_id || undefined, ...receipt },
       options,

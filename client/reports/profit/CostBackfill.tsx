@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Period } from '../../../shared/reports/figures';
-import type { CogsBackfillDone, CogsBackfillScan } from '../../../shared/reports/profit';
+import type { CogsBackfillReply, CogsBackfillScan } from '../../../shared/reports/profit';
 import { api, type Reply } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
@@ -46,7 +46,7 @@ export function CostBackfill({ range, onApplied }: { range: ReportWindow; onAppl
       },
       send: async () =>
         failingWith(
-          await api.post<CogsBackfillDone, Period>(PATH, period),
+          await api.post<CogsBackfillReply, Period>(PATH, period),
           t('Could not apply the backfill.'),
         ),
       done: done =>

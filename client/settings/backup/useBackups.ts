@@ -3,8 +3,8 @@ import type {
   BackupRunReply,
   BackupSettingsReply,
   ListedBackup,
+  RestoreReply,
   RestoreRequest,
-  RestoreStagedReply,
 } from '../../../shared/backup';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
@@ -54,7 +54,7 @@ export function useBackups() {
     if (!(await confirm(question.join('\n'), { ...answers, danger: true }))) return;
     const { path } = backup;
     setRestoring(path);
-    const reply = await api.post<RestoreStagedReply, RestoreRequest>(
+    const reply = await api.post<RestoreReply, RestoreRequest>(
       '/api/backup/restore',
       { path },
       {

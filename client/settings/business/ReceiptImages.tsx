@@ -1,4 +1,4 @@
-import type { FooterImageSaved, LogoSaved } from '../../../shared/businessSettings';
+import type { FooterImageReply, LogoReply } from '../../../shared/businessSettings';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -58,7 +58,7 @@ function useReceiptImage(
   { saved, removed, failure }: Record<'saved' | 'removed' | 'failure', string>,
 ) {
   const { value, set, busy } = useSetting(stored[name] ?? '', {
-    send: image => api.put<LogoSaved | FooterImageSaved>(path, { [name]: image }, { as: 'staff', failure }),
+    send: image => api.put<LogoReply | FooterImageReply>(path, { [name]: image }, { as: 'staff', failure }),
     onSaved(image) {
       notifier().notify(image ? saved : removed, 'success');
       reload();

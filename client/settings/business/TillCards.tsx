@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type {
+  DiscountLimitReply,
   DiscountLimitRequest,
-  DiscountLimitSaved,
-  SwitchesSaved,
+  SwitchesReply,
 } from '../../../shared/businessSettings';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -59,7 +59,7 @@ function SavedSwitch({
 }: Props & { of: TillSwitch }) {
   const { t } = useLang();
   const { value, set } = useSetting(Boolean(stored[name] ?? usual), {
-    send: on => api.put<SwitchesSaved>(path, { [name]: on }, { as: 'staff' }),
+    send: on => api.put<SwitchesReply>(path, { [name]: on }, { as: 'staff' }),
     onSaved(on) {
       reload();
       apply?.(on);
@@ -75,7 +75,7 @@ function DiscountLimitCard({ stored, reload }: Props) {
   const [typed, setTyped] = useState<string | null>(null);
   const { value, set } = useSetting(stored.max_discount_percent ?? 100, {
     send: max_discount_percent =>
-      api.put<DiscountLimitSaved, DiscountLimitRequest>(
+      api.put<DiscountLimitReply, DiscountLimitRequest>(
         '/api/business-settings/discount-limit',
         { max_discount_percent },
         { as: 'staff' },

@@ -1,9 +1,9 @@
 import type {
   ListedPaymentMethod,
   PaymentKind,
-  PaymentMethodRemoved,
+  PaymentMethodRemovedReply,
+  PaymentMethodReply,
   PaymentMethodRequest,
-  PaymentMethodSaved,
 } from '../../../shared/money/paymentMethods';
 import { api } from '../../app/api';
 import {
@@ -35,7 +35,7 @@ export function usePaymentMethodList() {
       const method = { name, kind, sort_order: methods.data?.length ?? 0 };
       const reply = await run({
         key: 'add',
-        send: () => api.post<PaymentMethodSaved, PaymentMethodRequest>(PATH, method, options),
+        send: () => api.post<PaymentMethodReply, PaymentMethodRequest>(PATH, method, options),
         done,
       });
       return Boolean(reply?.ok);
@@ -43,7 +43,7 @@ export function usePaymentMethodList() {
     change: ({ id }: PaymentMethodEntry, change: MethodChange) =>
       run({
         key: `${Object.keys(change)}:${id}`,
-        send: () => api.put<PaymentMethodSaved, PaymentMethodRequest>(`${PATH}/${id}`, change, options),
+        send: () => api.put<PaymentMethodReply, PaymentMethodRequest>(`${PATH}/${id}`, change, options),
         done,
       }),
     remove: ({ id, name }: PaymentMethodEntry) =>
@@ -57,7 +57,7 @@ export function usePaymentMethodList() {
           title: t('Remove payment method'),
           confirmText: t('Remove'),
         },
-        send: () => api.delete<PaymentMethodRemoved>(`${PATH}/${id}`, undefined, options),
+        send: () => api.delete<PaymentMethodRemovedReply>(`${PATH}/${id}`, undefined, options),
         done,
       }),
   };

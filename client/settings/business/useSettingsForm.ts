@@ -1,9 +1,6 @@
 import { useEffect, useState } from 'react';
-import type {
-  BusinessSettings,
-  BusinessSettingsRequest,
-  BusinessSettingsSaved,
-} from '../../../shared/businessSettings';
+import type { BusinessSettings, BusinessSettingsRequest } from '../../../shared/businessSettings';
+import type { MessageReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { writeDevice } from '../../app/device';
 import { setBusinessTypeAndFeatures } from '../../app/useBusinessType';
@@ -22,7 +19,7 @@ export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
       const options = { as: 'staff', failure: t('Failed to save.') } as const;
       const now = await api.get<BusinessSettings>(`${PATH}?raw=1`, options);
       return now.ok
-        ? api.put<BusinessSettingsSaved, BusinessSettingsRequest>(
+        ? api.put<MessageReply, BusinessSettingsRequest>(
             PATH,
             savedSettings(changes, now.data, lang),
             options,

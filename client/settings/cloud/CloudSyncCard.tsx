@@ -1,6 +1,11 @@
 import { Cloud, RefreshCw, Save } from 'lucide-react';
 import { useState } from 'react';
-import type { SyncRunReply, SyncSaved, SyncSettings, SyncSettingsRequest } from '../../../shared/cloudSync';
+import type {
+  SyncRunReply,
+  SyncSettings,
+  SyncSettingsReply,
+  SyncSettingsRequest,
+} from '../../../shared/cloudSync';
 import { api, orSaying } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
@@ -44,7 +49,7 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
       send: (_fields, _callerId, changes) =>
         orSaying(
           NO_NETWORK,
-          replaceRecord<SyncSettings, SyncSaved>(
+          replaceRecord<SyncSettings, SyncSettingsReply>(
             '/api/sync-settings',
             ({ business_id, ingest_url, enabled }): SyncSettingsRequest => ({
               business_id,

@@ -4,9 +4,8 @@ import {
   type DeviceProfile,
   type DeviceProfileFlag,
   type DeviceProfileRequest,
-  type ProfileAddedReply,
 } from '../../../shared/deviceProfiles';
-import type { DoneReply } from '../../../shared/replies';
+import type { AddedReply, DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -41,7 +40,7 @@ export function ProfileDialog({ profile, ...props }: Props) {
 function ProfileForm({ profile, onSaved, onClose }: Props) {
   const { t } = useLang();
   const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
-  const draft = useDraft<DeviceProfileRequest, DoneReply | ProfileAddedReply>(profile ?? NEW_PROFILE, {
+  const draft = useDraft<DeviceProfileRequest, DoneReply | AddedReply>(profile ?? NEW_PROFILE, {
     problem: ({ name }) => name.trim() === '' && t('Profile name is required.'),
     send: (policy, _callerId, changes) =>
       profile
@@ -50,7 +49,7 @@ function ProfileForm({ profile, onSaved, onClose }: Props) {
             now => ({ ...now, ...changes() }),
             options,
           )
-        : api.post<ProfileAddedReply, DeviceProfileRequest>('/api/device-profiles', policy, options),
+        : api.post<AddedReply, DeviceProfileRequest>('/api/device-profiles', policy, options),
     onSaved() {
       onClose();
       onSaved();

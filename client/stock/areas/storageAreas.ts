@@ -2,7 +2,7 @@ import type { DoneReply } from '../../../shared/replies';
 import type {
   AreaItems,
   AreaRequest,
-  AreasChanged,
+  AreasReply,
   AssignItemsRequest,
   StorageAreaList,
   StorageSummary,
@@ -34,26 +34,26 @@ export const fetchAreaItems = (areaId: string, search = '', options?: RequestOpt
   );
 
 export const addSuggestedAreas = () =>
-  askWeb<AreasChanged>('post', 'storage-areas/defaults', {
+  askWeb<AreasReply>('post', 'storage-areas/defaults', {
     body: {},
     failure: translate('Could not add the suggested areas.'),
   });
 
 export const createStorageArea = (name: string, icon = '', callerId?: string) =>
-  askWeb<AreasChanged, AreaRequest>('post', 'storage-areas', {
+  askWeb<AreasReply, AreaRequest>('post', 'storage-areas', {
     body: { name, icon },
     callerId,
     failure: translate('Could not add the storage area.'),
   });
 
 export const updateStorageArea = (id: string, body: AreaRequest) =>
-  askWeb<AreasChanged, AreaRequest>('patch', areaPath(id), {
+  askWeb<AreasReply, AreaRequest>('patch', areaPath(id), {
     body,
     failure: translate('Could not update the storage area.'),
   });
 
 export const deleteStorageArea = (id: string) =>
-  askWeb<AreasChanged>('delete', areaPath(id), { failure: translate('Could not delete the storage area.') });
+  askWeb<AreasReply>('delete', areaPath(id), { failure: translate('Could not delete the storage area.') });
 
 export const assignItemsToArea = (area_id: string | null, inventory_ids: string[]) =>
   askWeb<DoneReply, AssignItemsRequest>('put', 'storage-areas/assign', {

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { ListedStockItem } from '../../../shared/stock/items';
-import type { Prep, PrepAdded, PrepChanged, PrepRequest } from '../../../shared/stock/preps';
+import type { Prep, PrepAddedReply, PrepChangedReply, PrepRequest } from '../../../shared/stock/preps';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -47,15 +47,15 @@ function PrepEditor({ prep, items: list, onSaved, onClose }: Props) {
 
   const draft = useDraft(() => prepFormOf(prep), {
     problem: prepProblem,
-    send(form, callerId, changes): Promise<Reply<PrepAdded | PrepChanged>> {
+    send(form, callerId, changes): Promise<Reply<PrepAddedReply | PrepChangedReply>> {
       const options = { as: 'staff', callerId, failure: t('Failed to save') } as const;
       return prep
-        ? replaceRecord<Prep, PrepChanged, PrepRequest>(
+        ? replaceRecord<Prep, PrepChangedReply, PrepRequest>(
             { list: '/api/preps', id: prep.id },
             now => prepBody(changedPrep(now, changes)),
             options,
           )
-        : api.post<PrepAdded, PrepRequest>('/api/preps', prepBody(form), options);
+        : api.post<PrepAddedReply, PrepRequest>('/api/preps', prepBody(form), options);
     },
     onSaved(saved) {
       const n = 'recipes_recomputed' in saved ? saved.recipes_recomputed : 0;

@@ -1,4 +1,4 @@
-import type { ImportSummary, ProductImportRequest } from '../../../shared/catalog/imports';
+import type { ProductImportReply, ProductImportRequest } from '../../../shared/catalog/imports';
 import type { DoneReply } from '../../../shared/replies';
 import type { NewStockItemReply, NewStockItemRequest } from '../../../shared/stock/items';
 import type { ImportedRequest, StagedItem, StagingImportResult } from '../../../shared/web/staging';
@@ -37,7 +37,7 @@ async function importProduct(item: StagedItem): Promise<Outcome> {
     category: item.category || undefined,
   };
   const attempt = refusals.get(item.id) ?? 0;
-  const reply = await api.post<ImportSummary, ProductImportRequest>(
+  const reply = await api.post<ProductImportReply, ProductImportRequest>(
     '/api/import/products',
     { mode: 'insert', record_expense: false, rows: [row] },
     { as: 'staff', callerId: `staged-${item.id}-${attempt}`, failure: t('Import failed.') },

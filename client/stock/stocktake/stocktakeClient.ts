@@ -1,9 +1,9 @@
 import type { DoneReply } from '../../../shared/replies';
 import type {
+  ApplyStocktakeReply,
   ApplyStocktakeRequest,
   CountsRequest,
   Stocktake,
-  StocktakeApplied,
   StocktakeRequest,
 } from '../../../shared/stock/stocktake';
 import { api, type Reply } from '../../app/api';
@@ -38,7 +38,7 @@ export const saveCounts = (id: string, counts: Record<string, number | null>) =>
 
 export const applyStocktake = (id: string, callerId: string) =>
   api
-    .post<StocktakeApplied, ApplyStocktakeRequest>(
+    .post<ApplyStocktakeReply, ApplyStocktakeRequest>(
       `${stocktakePath(id)}/apply`,
       {},
       { as: 'staff', callerId, failure: translate('Failed to apply the stocktake.') },

@@ -1,4 +1,4 @@
-import type { Reservation, ReservationChange, ReservationRequest } from '../../../shared/tables';
+import type { Reservation, ReservationChangeRequest, ReservationRequest } from '../../../shared/tables';
 import { changesOf } from '../../office/changes';
 import { formatDate, formatTime, formatYmd } from '../../ui/format';
 import { digitsOf, westernDigits } from '../../ui/typed';
@@ -63,7 +63,7 @@ export const changeOf = (
   stored: Reservation,
   draft: ReservationDraft,
   cashierName: string,
-): ReservationChange =>
+): ReservationChangeRequest =>
   changesOf<ReservationRequest>(requestOf(draftOf(stored), cashierName), requestOf(draft, cashierName));
 
 /** A number of guests as it is being typed. */

@@ -1,4 +1,9 @@
-import type { FloorTable, Reservation, ReservationChange, ReservationRequest } from '../../../shared/tables';
+import type {
+  FloorTable,
+  Reservation,
+  ReservationChangeRequest,
+  ReservationRequest,
+} from '../../../shared/tables';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -36,8 +41,8 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
     submit(callerId =>
       api.post<Reservation, ReservationRequest>(RESERVATIONS_PATH, reservation, { callerId }),
     );
-  const change = (id: string, fields: ReservationChange) =>
-    submit(() => api.put<Reservation, ReservationChange>(reservationPath(id), fields));
+  const change = (id: string, fields: ReservationChangeRequest) =>
+    submit(() => api.put<Reservation, ReservationChangeRequest>(reservationPath(id), fields));
 
   const tableNameOf = ({ table_name, table_id }: Reservation): string =>
     table_name || (tables.find(({ id }) => id === table_id)?.name ?? '');

@@ -1,5 +1,5 @@
 import type { WholeDayReport, WholeShiftReport } from '../../../shared/shiftReports';
-import type { OpenShiftReply, ShiftClosedReply, ShiftCloseRequest } from '../../../shared/shifts';
+import type { OpenShiftReply, ShiftCloseReply, ShiftCloseRequest } from '../../../shared/shifts';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createSubmission } from '../../app/submission';
@@ -15,7 +15,7 @@ export type ShiftCount = {
   pin?: string;
 };
 
-const closing = createSubmission<[], ShiftClosedReply>();
+const closing = createSubmission<[], ShiftCloseReply>();
 
 /**
  * Closes the shift that was counted. The till leaves it only when `printSlips` is through, so that the next
@@ -24,8 +24,8 @@ const closing = createSubmission<[], ShiftClosedReply>();
 export async function closeShift(
   counted: OpenShiftReply,
   count: ShiftCount,
-  printSlips: (closed: ShiftClosedReply) => Promise<void>,
-): Promise<Reply<ShiftClosedReply> | undefined> {
+  printSlips: (closed: ShiftCloseReply) => Promise<void>,
+): Promise<Reply<ShiftCloseReply> | undefined> {
   const reply = await closing.submit(callerId => closeOnce(counted, count, callerId));
   if (reply?.ok) {
     await printSlips(reply.data);
@@ -57,7 +57,7 @@ function sendClose({ countedCash, handoverDrop, endDay, pin }: ShiftCount, calle
     ...(endDay && { end_day: true }),
     ...(handoverDrop !== 0 && { handover_drop: handoverDrop }),
   };
-  return postShiftCall<ShiftClosedReply, ShiftCloseRequest>('/api/shifts/close', body, {
+  return postShiftCall<ShiftCloseReply, ShiftCloseRequest>('/api/shifts/close', body, {
     callerId,
     failure: t('Could not close the shift.'),
     headers: pin ? { 'x-admin-pin': pin } : undefined,
@@ -68,7 +68,7 @@ function sendClose({ countedCash, handoverDrop, endDay, pin }: ShiftCount, calle
 async function findClosed(
   { shift, day, blindClose }: OpenShiftReply,
   { endDay }: ShiftCount,
-): Promise<Reply<ShiftClosedReply> | undefined> {
+): Promise<Reply<ShiftCloseReply> | undefined> {
   const ask = <T>(path: string) => api.get<T>(path, { as: 'cashier', fresh: true, within: 10_000 });
   const report = await ask<WholeShiftReport>(`/api/shifts/${shift.id}/report`);
   if (!report.ok || report.data.shift.status !== 'closed') return undefined;

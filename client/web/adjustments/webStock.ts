@@ -3,8 +3,8 @@ import type {
   AdjustmentDocuments,
   AdjustmentList,
   AdjustmentReasonSets,
+  AdjustmentReply,
   AdjustmentRequest,
-  RecordedAdjustment,
   ShrinkageReply,
 } from '../../../shared/web/adjustments';
 import type { Reply } from '../../app/api';
@@ -52,7 +52,7 @@ export const fetchShrinkage = (query: { from?: string; to?: string; items?: numb
   });
 
 export const recordAdjustment = (body: AdjustmentRequest, callerId: string) =>
-  askWeb<RecordedAdjustment, AdjustmentRequest>('post', 'adjustments', {
+  askWeb<AdjustmentReply, AdjustmentRequest>('post', 'adjustments', {
     body,
     callerId,
     failure: translate('Could not record the adjustment.'),

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { DoneReply } from '../../../shared/replies';
-import type { AlertChannelsReply, Deliveries, PendingLink } from '../../../shared/web/alerts';
+import type { AlertChannelsReply, AlertTestReply, PendingLink } from '../../../shared/web/alerts';
 import { NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
@@ -74,7 +74,7 @@ export function useChannels() {
   async function sendTest() {
     const reply = await run({
       key: 'test',
-      send: () => askWeb<Deliveries>('post', 'alerts/test', { failure: t('Could not send the test.') }),
+      send: () => askWeb<AlertTestReply>('post', 'alerts/test', { failure: t('Could not send the test.') }),
     });
     if (!reply?.ok) return;
     const n = (reply.data.telegram?.sent ?? 0) + (reply.data.push?.sent ?? 0);

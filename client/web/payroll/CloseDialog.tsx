@@ -1,5 +1,5 @@
 import type { PaidFrom } from '../../../shared/money/paidFrom';
-import type { CloseMonthRequest, MonthClosed, PayrollTotals } from '../../../shared/web/payroll';
+import type { CloseMonthReply, CloseMonthRequest, PayrollTotals } from '../../../shared/web/payroll';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
@@ -13,7 +13,7 @@ type Props = { month: string; totals: PayrollTotals; onSaved: () => unknown; onC
 
 export function CloseDialog({ month, totals, onSaved, onClose }: Props) {
   const { t } = useLang();
-  const post = useKeyedPost<CloseMonthRequest, MonthClosed>('close');
+  const post = useKeyedPost<CloseMonthRequest, CloseMonthReply>('close');
   const draft = useDraft(
     { paid_from: 'external' as PaidFrom },
     {

@@ -1,5 +1,5 @@
 import type { Location } from '../../../shared/web/locations';
-import type { EmployeeRequest, EmployeeSaved, PayrollEmployee } from '../../../shared/web/payroll';
+import type { EmployeeReply, EmployeeRequest, PayrollEmployee } from '../../../shared/web/payroll';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
@@ -29,7 +29,7 @@ type Props = { branches: Branch[]; onSaved: () => unknown };
 
 export function NewEmployee({ branches, onSaved, onClose }: Props & { onClose: () => void }) {
   const { t } = useLang();
-  const post = useKeyedPost<EmployeeRequest, EmployeeSaved>('employees');
+  const post = useKeyedPost<EmployeeRequest, EmployeeReply>('employees');
   const draft: Draft<Typed> = useDraft(BLANK, {
     problem,
     send: typed => post(recordOf(typed)),

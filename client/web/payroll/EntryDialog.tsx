@@ -1,6 +1,6 @@
 import { lastDayOf } from '../../../shared/expenses';
 import type { PaidFrom } from '../../../shared/money/paidFrom';
-import type { EntryKind, EntryRecorded, EntryRequest, PayrollEmployee } from '../../../shared/web/payroll';
+import type { EntryKind, EntryReply, EntryRequest, PayrollEmployee } from '../../../shared/web/payroll';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';
 import { phrase, useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
@@ -30,7 +30,7 @@ type Props = {
 
 export function EntryDialog({ kind, employee, month, onSaved, onClose }: Props) {
   const { t } = useLang();
-  const post = useKeyedPost<EntryRequest, EntryRecorded>('entries');
+  const post = useKeyedPost<EntryRequest, EntryReply>('entries');
   const [isPayment, movesMoney] = [kind === 'payment', kind !== 'overtime'];
   const [today, firstDay] = [formatYmd(new Date()), `${month}-01`];
   const owed = stillOwed(employee);

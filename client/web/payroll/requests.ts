@@ -1,6 +1,6 @@
 import type {
+  EmployeeReply,
   EmployeeRequest,
-  EmployeeSaved,
   PayrollEmployee,
   PayrollRefusal,
   PayrollSummary,
@@ -51,7 +51,7 @@ export const employeeAt = (id: string, month: string) => ({
 export const changeEmployee = async (at: ReturnType<typeof employeeAt>, changes: Partial<EmployeeRequest>) =>
   inPayrollWords(
     inWebWords(
-      await replaceRecord<PayrollEmployee, EmployeeSaved, EmployeeRequest>(
+      await replaceRecord<PayrollEmployee, EmployeeReply, EmployeeRequest>(
         at,
         ({ name, base_salary, role_title, branch_id, active }) => ({
           name,

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { LocationList } from '../../../shared/web/locations';
-import type { PayrollEntry, PayrollSummary, PayrollVoided } from '../../../shared/web/payroll';
+import type { PayrollEntry, PayrollSummary, PayrollVoidReply } from '../../../shared/web/payroll';
 import type { RequestOptions } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
@@ -28,7 +28,7 @@ export function usePayroll(month: string) {
   const refresh = () => Promise.all([summary.refresh(), entries.refresh()]);
   const { run, isBusy } = useAction(refresh);
   const undo = (path: string, message: string, confirmText: string) =>
-    run<PayrollVoided>({
+    run<PayrollVoidReply>({
       key: path,
       ask: { message, confirmText },
       send: callerId => payrollRequest('delete', path, { callerId }),

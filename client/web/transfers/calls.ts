@@ -1,6 +1,6 @@
 import type {
-  NewTransfer,
-  OpenRequests,
+  NewTransferRequest,
+  OpenRequestsReply,
   ReceiptLine,
   RefillReply,
   TransferList,
@@ -30,7 +30,7 @@ export const fetchTransfers = (filters: TransferFilters = {}, options?: RequestO
 export const fetchTransfer = (id: string) =>
   askWeb<TransferReply>('get', pathOf(id), { failure: translate('Could not load the transfer.') });
 
-export const createTransfer = (transfer: NewTransfer, key: string) =>
+export const createTransfer = (transfer: NewTransferRequest, key: string) =>
   postTransferCall('transfers', translate('Could not create the transfer.'), transfer, key);
 
 export const submitTransferRequest = (id: string, note?: string) =>
@@ -56,7 +56,7 @@ export const cancelTransfer = (id: string) =>
   postTransferCall(`${pathOf(id)}/cancel`, translate('Could not cancel the transfer.'));
 
 export const fetchOpenRequestSummary = (options?: RequestOptions) =>
-  askWeb<OpenRequests>('get', 'transfers/requests/summary', {
+  askWeb<OpenRequestsReply>('get', 'transfers/requests/summary', {
     ...options,
     failure: translate('Could not summarise the open requests.'),
   });

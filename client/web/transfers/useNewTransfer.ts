@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { NewTransfer, TransferMode, TransferWithLines } from '../../../shared/web/transfers';
+import type { NewTransferRequest, TransferMode, TransferWithLines } from '../../../shared/web/transfers';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
@@ -40,7 +40,7 @@ export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithL
   const { direction, source, destination, mode, note, lines } = entry;
   const set = (change: Partial<Entry>) => setEntry(old => ({ ...old, ...change }));
   const keyed = useKeyedSend();
-  const creation = useSubmit((_, body: NewTransfer) => keyed(body, key => createTransfer(body, key)));
+  const creation = useSubmit((_, body: NewTransferRequest) => keyed(body, key => createTransfer(body, key)));
   const suggestion = useSubmit(() => fetchRefillSuggestion(source, destination));
   useUnsavedGuard(lines.length > 0);
 

@@ -1,4 +1,4 @@
-import type { ImportSummary } from '../../../shared/catalog/imports';
+import type { ProductImportReply } from '../../../shared/catalog/imports';
 import { r3 } from '../../../shared/money/fils';
 import type { Transaction } from '../../db/contract';
 import { bookStockPurchase, type PurchaseLine, pieces } from '../../expenses/stockPurchase';
@@ -9,7 +9,7 @@ import { openStockSheet } from '../../stock/stockSheet';
 import type { ProductImport, ProductImportRow } from './bodies';
 import { openCatalogSheet, type StoredProduct } from './catalogSheet';
 
-type Outcome = Exclude<keyof ImportSummary, 'errors'>;
+type Outcome = Exclude<keyof ProductImportReply, 'errors'>;
 
 /**
  * Brings a whole spreadsheet into the shop. Every row is decided in memory, a bad one is reported and leaves
@@ -77,7 +77,13 @@ export async function importProducts(tx: Transaction, { rows, mode, menu, purcha
     bought.push(pieces(product.name, units, r3(units * unitCostOf(row)), stock?.itemIdOf(product)));
   }
 
-  const summary: ImportSummary = { added: 0, updated: 0, unchanged: 0, skippedDuplicates: 0, errors: [] };
+  const summary: ProductImportReply = {
+    added: 0,
+    updated: 0,
+    unchanged: 0,
+    skippedDuplicates: 0,
+    errors: [],
+  };
   for (const [n, row] of rows.entries()) {
     try {
       summary[takeRow(row)]++;

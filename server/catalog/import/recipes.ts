@@ -1,4 +1,4 @@
-import type { RecipeImportSummary, RowError } from '../../../shared/catalog/imports';
+import type { RecipeImportReply, RowError } from '../../../shared/catalog/imports';
 import { groupedBy } from '../../../shared/groupedBy';
 import type { Transaction } from '../../db/contract';
 import { isHttpError } from '../../http/errors';
@@ -18,7 +18,7 @@ function faultOf({ product, ingredient, quantity }: RecipeImportRow): string | n
 export async function importRecipes(
   tx: Transaction,
   { rows, replaces }: RecipeImport,
-): Promise<RecipeImportSummary> {
+): Promise<RecipeImportReply> {
   const summary = {
     productsLinked: 0,
     ingredientsCreated: 0,

@@ -1,5 +1,5 @@
 import type { Response } from 'express';
-import type { ImportSummary, RecipeImportSummary } from '../../../shared/catalog/imports';
+import type { ProductImportReply, RecipeImportReply } from '../../../shared/catalog/imports';
 import { dbPromise, inTransaction } from '../../db';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
@@ -11,7 +11,7 @@ import { importRecipes } from './recipes';
 /** Spreadsheets, read into rows by the screens. A file is taken as a whole; bad rows are reported. */
 export const importRoutes = areaRouter();
 
-importRoutes.post('/import/products', async (req, res: Response<ImportSummary>) => {
+importRoutes.post('/import/products', async (req, res: Response<ProductImportReply>) => {
   const request = readProductImport(req.body);
   const db = await dbPromise;
   const { summary, newItems } = await inTransactionOnce(db, req, tx => importProducts(tx, request));
@@ -19,7 +19,7 @@ importRoutes.post('/import/products', async (req, res: Response<ImportSummary>) 
   res.json(summary);
 });
 
-importRoutes.post('/import/recipes', async (req, res: Response<RecipeImportSummary>) => {
+importRoutes.post('/import/recipes', async (req, res: Response<RecipeImportReply>) => {
   const request = readRecipeImport(req.body);
   const db = await dbPromise;
   res.json(await inTransaction(db, tx => importRecipes(tx, request)));

@@ -1,13 +1,12 @@
 import type { Response } from 'express';
 import type { RecipeLine } from '../../../shared/catalog/recipes';
 import type {
-  ModifierAdded,
+  CopyOptionsReply,
   ModifierGroup,
   OfferedGroup,
   OfferedProductsRequest,
-  OptionsCopied,
 } from '../../../shared/optionGroups';
-import type { DoneReply } from '../../../shared/replies';
+import type { AddedReply, DoneReply } from '../../../shared/replies';
 import { dbPromise, inTransaction } from '../../db';
 import { readFields } from '../../http/body';
 import { areaRouter } from '../../http/router';
@@ -47,7 +46,7 @@ optionRoutes.get('/products/:id/modifiers', async (req, res: Response<ModifierGr
   res.json(await optionGroupsOf(await dbPromise, req.params.id));
 });
 
-optionRoutes.post('/modifiers', async (req, res: Response<ModifierAdded>) => {
+optionRoutes.post('/modifiers', async (req, res: Response<AddedReply>) => {
   const group = readGroup(req.body);
   const db = await dbPromise;
   res.status(201).json({ id: await inTransaction(db, tx => createGroup(tx, group)) });
@@ -66,7 +65,7 @@ optionRoutes.delete('/modifiers/:id', async (req, res: Response<DoneReply>) => {
   res.json({ success: true });
 });
 
-optionRoutes.post('/modifiers/:id/tabs', async (req, res: Response<ModifierAdded>) => {
+optionRoutes.post('/modifiers/:id/tabs', async (req, res: Response<AddedReply>) => {
   const tab = readTab(req.body);
   const db = await dbPromise;
   res.status(201).json({ id: await inTransaction(db, tx => createTab(tx, req.params.id, tab)) });
@@ -79,14 +78,14 @@ optionRoutes.put('/modifiers/tabs/:id', async (req, res: Response<DoneReply>) =>
   res.json({ success: true });
 });
 
-optionRoutes.post('/modifiers/tabs/:id/copy/:targetId', async (req, res: Response<OptionsCopied>) => {
+optionRoutes.post('/modifiers/tabs/:id/copy/:targetId', async (req, res: Response<CopyOptionsReply>) => {
   const { id, targetId } = req.params;
   const db = await dbPromise;
   const copied = await inTransaction(db, tx => copyOptions(tx, id, targetId));
   res.json({ success: true, copied });
 });
 
-optionRoutes.post('/modifiers/:id/options', async (req, res: Response<ModifierAdded>) => {
+optionRoutes.post('/modifiers/:id/options', async (req, res: Response<AddedReply>) => {
   const option = readOption(req.body);
   const db = await dbPromise;
   res.status(201).json({ id: await inTransaction(db, tx => createOption(tx, req.params.id, option)) });

@@ -1,7 +1,13 @@
 import type { Response } from 'express';
 import type { DoneReply } from '../../../shared/replies';
 import type { YieldReport } from '../../../shared/reports/yield';
-import type { Prep, PrepAdded, PrepChanged, ProduceReply, ProductionRun } from '../../../shared/stock/preps';
+import type {
+  Prep,
+  PrepAddedReply,
+  PrepChangedReply,
+  ProduceReply,
+  ProductionRun,
+} from '../../../shared/stock/preps';
 import { type Driver, dbPromise, inTransaction, readSnapshot } from '../../db';
 import { readLimit } from '../../http/body';
 import { httpError } from '../../http/errors';
@@ -32,7 +38,7 @@ prepRoutes.get('/preps', async (_req, res: Response<Prep[]>) => {
   res.json(await readSnapshot(listPreps));
 });
 
-prepRoutes.post('/preps', async (req, res: Response<PrepAdded>) => {
+prepRoutes.post('/preps', async (req, res: Response<PrepAddedReply>) => {
   readPrepName(req.body);
   const db = await dbPromise;
   await requireManufacturing(db);
@@ -40,7 +46,7 @@ prepRoutes.post('/preps', async (req, res: Response<PrepAdded>) => {
   res.status(201).json({ success: true, id: await inTransaction(db, tx => createPrep(tx, prep)) });
 });
 
-prepRoutes.put('/preps/:id', async (req, res: Response<PrepChanged>) => {
+prepRoutes.put('/preps/:id', async (req, res: Response<PrepChangedReply>) => {
   readPrepName(req.body);
   const db = await dbPromise;
   await requireManufacturing(db);

@@ -1,10 +1,10 @@
 import type { Response } from 'express';
 import type { DoneReply } from '../../../shared/replies';
 import type {
+  ApplyStocktakeReply,
   ApplyStocktakeRequest,
   ListedStocktake,
   Stocktake,
-  StocktakeApplied,
 } from '../../../shared/stock/stocktake';
 import { dbPromise, inTransaction } from '../../db';
 import { readFields, readText } from '../../http/body';
@@ -47,7 +47,7 @@ stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<DoneReply
   res.json({ success: true });
 });
 
-stocktakeRoutes.post('/stocktake/:id/apply', async (req, res: Response<StocktakeApplied>) => {
+stocktakeRoutes.post('/stocktake/:id/apply', async (req, res: Response<ApplyStocktakeReply>) => {
   const cashierName = readText(readFields<ApplyStocktakeRequest>(req.body).cashier_name);
   const db = await dbPromise;
   const result = await inTransaction(db, tx => applyStocktake(tx, req.params.id, cashierName));

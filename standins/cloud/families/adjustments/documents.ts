@@ -11,8 +11,8 @@ import { isDocumentReason, type StockReason } from '../../../../shared/stock/rea
 import type {
   AdjustmentDocument,
   AdjustmentLine,
+  AdjustmentReply,
   AdjustmentRequest,
-  RecordedAdjustment,
 } from '../../../../shared/web/adjustments';
 import { asBranch, db, lockBusiness } from '../../database/handle';
 
@@ -62,7 +62,7 @@ export async function recordDocument(
   tx: Transaction,
   { reason, note, lines }: NewDocument,
   createdBy: string,
-): Promise<RecordedAdjustment> {
+): Promise<AdjustmentReply> {
   await lockStock(tx);
   const id = randomUUID();
   let value = 0;

@@ -8,7 +8,7 @@ import type {
   AdjustmentDocuments,
   AdjustmentList,
   AdjustmentReasonSets,
-  RecordedAdjustment,
+  AdjustmentReply,
   ShrinkageReply,
 } from '../../../../shared/web/adjustments';
 import { asBranch, db } from '../../database/handle';
@@ -58,7 +58,7 @@ routes.get('/web/adjustments/shrinkage', async (req, res: Response<ShrinkageRepl
   res.json({ ...lost, scope: { all: !branch_id } });
 });
 
-routes.post('/web/adjustments', async (req, res: Response<RecordedAdjustment>) => {
+routes.post('/web/adjustments', async (req, res: Response<AdjustmentReply>) => {
   const document = readDocument(req.body);
   await requireOwnStock(req);
   res.status(201).json(await inTransaction(db, tx => recordDocument(tx, document, req.caller.name)));

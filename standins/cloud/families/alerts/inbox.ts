@@ -4,7 +4,7 @@ import { table } from '../../../../server/db/schema/table';
 import { readLimit } from '../../../../server/http/body';
 import { areaRouter } from '../../../../server/http/router';
 import type { DoneReply } from '../../../../shared/replies';
-import type { Deliveries, InboxAlert, InboxReply } from '../../../../shared/web/alerts';
+import type { AlertInboxReply, AlertTestReply, InboxAlert } from '../../../../shared/web/alerts';
 import { db } from '../../database/handle';
 import { sendPush } from '../push';
 import { sendTelegram } from './telegram';
@@ -34,7 +34,7 @@ export type Alert = { kind: string; title: string; body: string; url: string; ta
 /** All that the phone app promises to those who only look. They have no use for a page of the back office. */
 const PHONE_KINDS = ['shift_variance', 'till_offline'];
 
-export async function deliver({ kind, url, ...message }: Alert): Promise<Deliveries> {
+export async function deliver({ kind, url, ...message }: Alert): Promise<AlertTestReply> {
   const telegram = await sendTelegram(`${message.title}\n${message.body}`);
   let push = await sendPush({ ...message, url }, ['owner', 'manager']);
   if (PHONE_KINDS.includes(kind)) push += await sendPush(message, ['viewer', 'cashier']);
@@ -52,7 +52,7 @@ export async function raise(alert: Alert): Promise<void> {
 
 export const inboxRoutes = areaRouter();
 
-inboxRoutes.get('/web/alerts/inbox', async (req, res: Response<InboxReply>) => {
+inboxRoutes.get('/web/alerts/inbox', async (req, res: Response<AlertInboxReply>) => {
   const alerts = await db.all<InboxAlert>(
     'SELECT id, kind, title, body, url, created_at FROM alerts ORDER BY id DESC LIMIT ?',
     readLimit(req.query.limit, 20, 100),

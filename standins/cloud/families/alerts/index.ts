@@ -1,6 +1,6 @@
 import type { Response } from 'express';
 import { areaRouter } from '../../../../server/http/router';
-import type { AlertSettingsReply, Deliveries } from '../../../../shared/web/alerts';
+import type { AlertSettingsReply, AlertTestReply } from '../../../../shared/web/alerts';
 import type { Family } from '../../family';
 import { requireFeature } from '../../gate/feature';
 import { deliver, inboxRoutes, inboxTables } from './inbox';
@@ -23,7 +23,7 @@ routes.put('/web/alerts/settings', async (req, res: Response<AlertSettingsReply>
   res.json({ settings: await saveAlertSettings(req.body) });
 });
 
-routes.post('/web/alerts/test', async (_req, res: Response<Deliveries>) => {
+routes.post('/web/alerts/test', async (_req, res: Response<AlertTestReply>) => {
   const test = { title: 'تنبيه تجريبي', body: 'ستصلك تنبيهات المحل هنا.', url: '/admin/alerts' };
   res.json(await deliver({ ...test, kind: 'test', tag: 'test' }));
 });

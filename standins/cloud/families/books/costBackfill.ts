@@ -7,7 +7,7 @@ import { loadRecipeTables } from '../../../../server/stock/recipes';
 import { groupedBy } from '../../../../shared/groupedBy';
 import { parseJson } from '../../../../shared/json';
 import { r3, sumOf } from '../../../../shared/money/fils';
-import type { CogsBackfillDone, CogsBackfillScan } from '../../../../shared/reports/profit';
+import type { CogsBackfillReply, CogsBackfillScan } from '../../../../shared/reports/profit';
 import { db, enterLocation } from '../../database/handle';
 
 const BATCH = 2000;
@@ -20,7 +20,7 @@ export async function scanForBackfill(window: ReportWindow): Promise<CogsBackfil
   return { will_update: costed.length, added_cogs: addedBy(costed), ...skipped };
 }
 
-export function applyBackfill(window: ReportWindow): Promise<CogsBackfillDone> {
+export function applyBackfill(window: ReportWindow): Promise<CogsBackfillReply> {
   return inTransaction(db, async tx => {
     const { costed } = await costAnew(await zeroCostInvoices(window));
     const written: Costed[] = [];

@@ -4,7 +4,7 @@ import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { resolveWindow } from '../../../../server/sales/window';
 import type { Period } from '../../../../shared/reports/figures';
-import type { CogsBackfillDone, CogsBackfillScan } from '../../../../shared/reports/profit';
+import type { CogsBackfillReply, CogsBackfillScan } from '../../../../shared/reports/profit';
 import type { ValuationReport } from '../../../../shared/reports/stock';
 import { asBranch, enterLocation } from '../../database/handle';
 import type { Family } from '../../family';
@@ -24,7 +24,7 @@ routes.get('/web/maintenance/cogs-backfill', async (req, res: Response<CogsBackf
   res.json(await scanForBackfill(readWindow(req.query)));
 });
 
-routes.post('/web/maintenance/cogs-backfill', async (req, res: Response<CogsBackfillDone>) => {
+routes.post('/web/maintenance/cogs-backfill', async (req, res: Response<CogsBackfillReply>) => {
   res.json(await asBranch(req.caller.branch, () => applyBackfill(readWindow(req.body))));
 });
 

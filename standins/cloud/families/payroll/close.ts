@@ -8,7 +8,7 @@ import { localParts } from '../../../../shared/days';
 import { accountingDate, lastDayOf } from '../../../../shared/expenses';
 import { r3 } from '../../../../shared/money/fils';
 import type { PaidFrom } from '../../../../shared/money/paidFrom';
-import type { PayrollVoided } from '../../../../shared/web/payroll';
+import type { PayrollVoidReply } from '../../../../shared/web/payroll';
 import { asBranch } from '../../database/handle';
 import { badRequest, refusal } from './bodies';
 import { payOut, pinnedStore } from './drawer';
@@ -62,7 +62,11 @@ export async function closeMonth(tx: Transaction, req: Request, month: string, p
   return { month, net_paid: totals.remaining };
 }
 
-export async function voidClose(tx: Transaction, { caller }: Request, month: string): Promise<PayrollVoided> {
+export async function voidClose(
+  tx: Transaction,
+  { caller }: Request,
+  month: string,
+): Promise<PayrollVoidReply> {
   const run = await standingRun(month);
   if (!run) throw httpError(404, 'not_found', undefined, { message: 'This month is not closed.' });
   if (caller.branch !== run.branch_id) throw refusal('wrong_branch');

@@ -3,7 +3,7 @@ import { nowIso } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db';
 import { httpError } from '../../../../server/http/errors';
 import { genId } from '../../../../server/ids';
-import type { PayrollEntry, PayrollVoided } from '../../../../shared/web/payroll';
+import type { PayrollEntry, PayrollVoidReply } from '../../../../shared/web/payroll';
 import { db } from '../../database/handle';
 import { type NewEntry, refusal } from './bodies';
 import { payOut } from './drawer';
@@ -38,7 +38,7 @@ export async function recordEntry(tx: Transaction, req: Request, entry: NewEntry
 }
 
 /** As with a running cost, the drawer stays as it is: only the shop knows whether the cash came back. */
-export async function voidEntry(tx: Transaction, id: string): Promise<PayrollVoided> {
+export async function voidEntry(tx: Transaction, id: string): Promise<PayrollVoidReply> {
   const entry = await tx.get<{ month: string; paid_from: string }>(
     'SELECT month, paid_from FROM payroll_entries WHERE id = ?',
     id,

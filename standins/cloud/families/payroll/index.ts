@@ -5,13 +5,13 @@ import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { paidFromOf } from '../../../../shared/money/paidFrom';
 import type {
+  CloseMonthReply,
   CloseMonthRequest,
-  EmployeeSaved,
-  EntryRecorded,
-  MonthClosed,
+  EmployeeReply,
+  EntryReply,
   PayrollEntry,
   PayrollSummary,
-  PayrollVoided,
+  PayrollVoidReply,
 } from '../../../../shared/web/payroll';
 import { asBranch, db, lockBusiness } from '../../database/handle';
 import type { Family } from '../../family';
@@ -36,11 +36,11 @@ routes.get('/web/payroll/summary', async (req, res: Response<PayrollSummary>) =>
   res.json({ ...month, recurring_salaries_warning });
 });
 
-routes.post('/web/payroll/employees', async (req, res: Response<EmployeeSaved>) => {
+routes.post('/web/payroll/employees', async (req, res: Response<EmployeeReply>) => {
   res.status(201).json(await change(tx => addEmployee(tx, readEmployee(req.body))));
 });
 
-routes.put('/web/payroll/employees/:id', async (req, res: Response<EmployeeSaved>) => {
+routes.put('/web/payroll/employees/:id', async (req, res: Response<EmployeeReply>) => {
   res.json(await change(tx => editEmployee(tx, req.params.id, readEmployee(req.body))));
 });
 
@@ -48,20 +48,20 @@ routes.get('/web/payroll/entries', async (req, res: Response<PayrollEntry[]>) =>
   res.json(await entriesOf(readText(req.query.employee), readMonth(req.query.month)));
 });
 
-routes.post('/web/payroll/entries', async (req, res: Response<EntryRecorded>) => {
+routes.post('/web/payroll/entries', async (req, res: Response<EntryReply>) => {
   res.status(201).json(await change(tx => recordEntry(tx, req, readEntry(req.body))));
 });
 
-routes.delete('/web/payroll/entries/:id', async (req, res: Response<PayrollVoided>) => {
+routes.delete('/web/payroll/entries/:id', async (req, res: Response<PayrollVoidReply>) => {
   res.json(await change(tx => voidEntry(tx, req.params.id)));
 });
 
-routes.post('/web/payroll/close', async (req, res: Response<MonthClosed>) => {
+routes.post('/web/payroll/close', async (req, res: Response<CloseMonthReply>) => {
   const { month, paid_from } = readFields<CloseMonthRequest>(req.body);
   res.status(201).json(await change(tx => closeMonth(tx, req, readMonth(month), paidFromOf(paid_from))));
 });
 
-routes.delete('/web/payroll/runs/:month', async (req, res: Response<PayrollVoided>) => {
+routes.delete('/web/payroll/runs/:month', async (req, res: Response<PayrollVoidReply>) => {
   res.json(await change(tx => voidClose(tx, req, readMonth(req.params.month))));
 });
 

@@ -8,12 +8,12 @@ import { ROLE_DEFAULTS } from '../../../../shared/access';
 import type { DoneReply } from '../../../../shared/replies';
 import type { Location } from '../../../../shared/web/locations';
 import type {
-  BranchSwitch,
+  BranchSwitchRequest,
   BusinessChoice,
-  LocationSwitch,
-  StoreSwitch,
-  WebLogin,
+  LocationSwitchRequest,
+  StoreSwitchRequest,
   WebLoginReply,
+  WebLoginRequest,
   WebSession,
 } from '../../../../shared/web/session';
 import { accountOf, businessesOf, choiceOf, chosen } from '../../accounts';
@@ -37,7 +37,7 @@ open.post('/web/login', async (req, res: Response<WebLoginReply | BusinessChoice
   const account = await accountOf(req.body);
   const businesses = account ? await businessesOf(account) : [];
   if (businesses.length === 0) throw httpError(401, 'Invalid email or password.');
-  const business = chosen(businesses, readFields<WebLogin>(req.body).business_id);
+  const business = chosen(businesses, readFields<WebLoginRequest>(req.body).business_id);
   if (!business) return void res.status(300).json({ choose_business: choiceOf(businesses) });
 
   const id = randomUUID();
@@ -74,7 +74,7 @@ routes.get('/web/session', async (req, res: Response<WebSession>) => {
 });
 
 routes.post('/web/switch-store', async (req, res: Response<DoneReply>) => {
-  const asked = readText(readFields<StoreSwitch>(req.body).business_id);
+  const asked = readText(readFields<StoreSwitchRequest>(req.body).business_id);
   const business = (await businessesOf(req.caller.id)).find(({ id }) => id === asked);
   if (!business) throw httpError(403, 'This account has no access to that business.');
   givePass(res, { ...req.caller.pass, business_id: business.id, branch_id: '' });
@@ -82,7 +82,7 @@ routes.post('/web/switch-store', async (req, res: Response<DoneReply>) => {
 });
 
 const switchTo = (field: 'branch_id' | 'location_id') => async (req: Request, res: Response) => {
-  const branch_id = readText(readFields<BranchSwitch & LocationSwitch>(req.body)[field]);
+  const branch_id = readText(readFields<BranchSwitchRequest & LocationSwitchRequest>(req.body)[field]);
   if (branch_id && !(await locationOf(branch_id))) throw httpError(404, 'Location not found.');
   givePass(res, { ...req.caller.pass, branch_id });
   res.json({ success: true });

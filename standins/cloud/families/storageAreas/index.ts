@@ -6,7 +6,7 @@ import type { DoneReply } from '../../../../shared/replies';
 import {
   type AreaItems,
   type AreaRequest,
-  type AreasChanged,
+  type AreasReply,
   type AssignItemsRequest,
   NO_PLACE,
   type StorageAreaList,
@@ -61,11 +61,11 @@ routes.get('/web/storage-areas/items', async ({ caller, query }, res: Response<A
   res.json(await itemsOfArea(caller.branch, readText(query.area), readText(query.q)));
 });
 
-routes.post('/web/storage-areas/defaults', async ({ caller: { branch } }, res: Response<AreasChanged>) => {
+routes.post('/web/storage-areas/defaults', async ({ caller: { branch } }, res: Response<AreasReply>) => {
   res.json(await changing(branch, tx => addSuggested(tx, branch)));
 });
 
-routes.post('/web/storage-areas', async ({ caller, body }, res: Response<AreasChanged>) => {
+routes.post('/web/storage-areas', async ({ caller, body }, res: Response<AreasReply>) => {
   res.status(201).json(await changing(caller.branch, tx => addArea(tx, readFields<AreaRequest>(body))));
 });
 
@@ -76,11 +76,11 @@ routes.put('/web/storage-areas/assign', async ({ caller, body }, res: Response<D
   res.json({ success: true });
 });
 
-routes.patch('/web/storage-areas/:id', async ({ caller, params, body }, res: Response<AreasChanged>) => {
+routes.patch('/web/storage-areas/:id', async ({ caller, params, body }, res: Response<AreasReply>) => {
   res.json(await changing(caller.branch, tx => changeArea(tx, params.id, readFields<AreaRequest>(body))));
 });
 
-routes.delete('/web/storage-areas/:id', async ({ caller, params }, res: Response<AreasChanged>) => {
+routes.delete('/web/storage-areas/:id', async ({ caller, params }, res: Response<AreasReply>) => {
   res.json(await changing(caller.branch, tx => removeArea(tx, params.id)));
 });
 

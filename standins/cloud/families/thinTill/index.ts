@@ -12,7 +12,7 @@ import { findSubscribers } from '../../../../server/mealplans/subscribers';
 import { claimQuota } from '../../../../server/subscriptions/claim';
 import type { CloudVoids } from '../../../../shared/cloudLink';
 import { parseJson } from '../../../../shared/json';
-import type { MealClaimRequest, MealDeducted, SubscriberLookupRow } from '../../../../shared/mealPlans';
+import type { MealClaimReply, MealClaimRequest, SubscriberLookupRow } from '../../../../shared/mealPlans';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { guestRoutes } from './guests';
@@ -82,7 +82,7 @@ routes.get('/sync/subscriptions/lookup', async (req, res: Response<SubscriberLoo
   );
 });
 
-routes.post('/sync/subscriptions/redeem', async (req, res: Response<MealDeducted>) => {
+routes.post('/sync/subscriptions/redeem', async (req, res: Response<MealClaimReply>) => {
   const fields = readFields<MealClaimRequest>(req.body);
   const claim = {
     subscriptionId: readRecordId(fields.active_subscription_id),

@@ -14,7 +14,7 @@ import { httpError } from '../../../../server/http/errors';
 import { genRowId } from '../../../../server/ids';
 import { r3 } from '../../../../shared/money/fils';
 import type {
-  NewTransfer,
+  NewTransferRequest,
   StockTransfer,
   TransferLine,
   TransferWithLines,
@@ -64,8 +64,8 @@ export async function transferFor(caller: Caller, id: string): Promise<TransferW
 }
 
 /** An item that is named twice gets one line. */
-export function readNewTransfer(body: unknown): Required<NewTransfer> {
-  const fields = readFields<NewTransfer>(body);
+export function readNewTransfer(body: unknown): Required<NewTransferRequest> {
+  const fields = readFields<NewTransferRequest>(body);
   const quantities = new Map<string, number>();
   for (const line of readList(fields.lines).map(readFields)) {
     const [item, qty] = [readText(line.inventory_id), tidyQty(readNumber(line.qty))];
@@ -110,7 +110,7 @@ export async function checkRoad(from: string, to: string): Promise<void> {
 export async function createTransfer(
   tx: Transaction,
   caller: Caller,
-  wanted: Required<NewTransfer>,
+  wanted: Required<NewTransferRequest>,
 ): Promise<string> {
   const { from_location_id: from, to_location_id: to, request } = wanted;
   await checkRoad(from, to);

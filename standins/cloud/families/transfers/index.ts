@@ -4,7 +4,7 @@ import { readText } from '../../../../server/http/body';
 import { areaRouter } from '../../../../server/http/router';
 import type { StockMatrixReply } from '../../../../shared/web/stockMatrix';
 import type {
-  OpenRequests,
+  OpenRequestsReply,
   RefillReply,
   TransferList,
   TransferReply,
@@ -29,7 +29,7 @@ routes.get('/web/transfers', async (req, res: Response<TransferList>) => {
   res.json({ transfers, locations: await stockLocations() });
 });
 
-routes.get('/web/transfers/requests/summary', async (req, res: Response<OpenRequests>) => {
+routes.get('/web/transfers/requests/summary', async (req, res: Response<OpenRequestsReply>) => {
   res.json({ items: await openRequests(req.caller) });
 });
 
