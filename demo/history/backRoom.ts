@@ -83,8 +83,8 @@ async function makeDough({ db, chance }: Trade, { flour, dough }: Pantry, { id, 
     standard_quantity: 8,
     unit_cost: flour.cost,
   };
-  const made = { key: 'primary', type: 'primary', inventory_id: dough.id, name: dough.name, unit: 'kg' };
-  const scraps = { key: 'scraps', type: 'waste', inventory_id: null, name: 'أطراف عجين', unit: 'kg' };
+  const made = { key: 'primary', type: 'primary', inventory_id: dough.id, name: dough.name, unit: 'كيلو' };
+  const scraps = { key: 'scraps', type: 'waste', inventory_id: null, name: 'أطراف عجين', unit: 'كيلو' };
   await insertRow(db, 'production_runs', {
     id,
     prep_id: 'past-dough',
@@ -92,7 +92,7 @@ async function makeDough({ db, chance }: Trade, { flour, dough }: Pantry, { id, 
     batches: 1,
     output_qty: 7.5,
     output_inventory_id: dough.id,
-    consumed: JSON.stringify([{ ...used, unit: 'kg', cost: total_cost }]),
+    consumed: JSON.stringify([{ ...used, unit: 'كيلو', cost: total_cost }]),
     outputs: JSON.stringify([
       { ...made, standard_qty: 7.5, actual_qty: 7.5, unit_cost, cost: total_cost },
       { ...scraps, standard_qty: 0.3, actual_qty: waste_qty, unit_cost: 0, cost: 0 },

@@ -1,5 +1,8 @@
 /** The page kit. */
 export const office = {
+  'Opening balance': 'الرصيد الافتتاحي',
+  'Manual stock correction': 'تصحيح يدوي للكمية',
+  'Bulk import (reconcile)': 'مطابقة مع ملف مستورد',
   '"{value}" under "{column}" is not a number.': '«{value}» في عمود «{column}» ليس رقماً.',
   'Add line': 'إضافة سطر',
   'Choose image': 'اختيار صورة',

@@ -15,7 +15,7 @@ export const staff = {
   'Until then, staff can sign in to the POS using the admin PIN as "Manager".':
     'إلى حينها يدخل الموظفون إلى الكاشير برمز المدير باسم «المدير».',
   "Each cashier signs in with their own PIN. Every sale is stamped with the name of the cashier who rang it up. The account's role decides which pages of this admin panel it opens.":
-    'يدخل كل كاشير برقمه الخاص، وتُسجَّل كل عملية بيع باسم من أجراها. دور الحساب يحدد أي صفحات الإدارة تفتح له.',
+    'يدخل كل كاشير برقمه الخاص، وتُسجَّل كل عملية بيع باسم من أجراها. وظيفة الحساب تحدد أي صفحات الإدارة تفتح له.',
   'No cashier accounts yet. Add one above.': 'لا توجد حسابات بعد. أضف حساباً من الأعلى.',
   'A cashier PIN only opens the till. Products and settings are managed from this owner account; voids, returns and table cancellations at the till ask for the manager PIN below.':
     'رقم الكاشير يفتح شاشة البيع فقط. المنتجات والإعدادات تُدار من حساب المالك هذا، والإبطال والمرتجعات وإلغاء الطاولات على الكاشير تطلب رمز المدير أدناه.',

@@ -10,9 +10,6 @@ export const stock = {
   Manufacturing: 'التصنيع',
   '• {name}: needed {needed} {unit}, left {available} {unit}':
     '• {name}: المطلوب {needed} {unit}، الموجود {available} {unit}',
-  'Opening balance': 'الرصيد الافتتاحي',
-  'Manual stock correction': 'تصحيح يدوي للكمية',
-  'Bulk import (reconcile)': 'مطابقة مع ملف مستورد',
   'Stocktake & Waste': 'الجرد والهدر',
   'Failed to cancel.': 'تعذّر الإلغاء.',
   'Expiring soon': 'تنتهي قريباً',

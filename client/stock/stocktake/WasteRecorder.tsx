@@ -8,6 +8,7 @@ import { useLoad } from '../../app/useLoad';
 import { phrase, useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { Loaded } from '../../office/Loaded';
+import { stockNote } from '../../office/stockNote';
 import { type Draft, useDraft } from '../../office/useDraft';
 import { useOncePerItem } from '../../office/useOncePerItem';
 import { Button } from '../../ui/Button';
@@ -114,15 +115,10 @@ function WasteForm({
   );
 }
 
-/** The books write these in English; a note that somebody typed stays as it is. */
-const OWN_NOTES: string[] = [
-  phrase('Opening balance'),
-  phrase('Manual stock correction'),
-  phrase('Bulk import (reconcile)'),
-];
-
-function AdjustmentRow({ name, reason, note, delta, created_at }: ListedAdjustment) {
+function AdjustmentRow(adjustment: ListedAdjustment) {
   const { t } = useLang();
+  const { name, reason, delta, created_at } = adjustment;
+  const note = stockNote(adjustment, t);
   const label =
     reason === 'stocktake' ? t('Stocktake') : t(REASONS[reason as keyof typeof REASONS] ?? REASONS.other);
   return (
@@ -132,10 +128,10 @@ function AdjustmentRow({ name, reason, note, delta, created_at }: ListedAdjustme
           <bdi>{name || t('Unknown item')}</bdi>
         </b>
         <small>
-          {label} {/* A count's note is its id, which tells people nothing. */}
-          {note && reason !== 'stocktake' && (
+          {label}{' '}
+          {note && (
             <>
-              · <bdi>{OWN_NOTES.includes(note) ? t(note) : note}</bdi>
+              · <bdi>{note}</bdi>
             </>
           )}{' '}
           · <Num>{formatDateTime(created_at)}</Num>

@@ -1,6 +1,7 @@
 import { ClipboardPen, Undo2 } from 'lucide-react';
 import type { AdjustmentDocument, AdjustmentEntry } from '../../../shared/web/adjustments';
 import { translate, useLang } from '../../i18n/language';
+import { stockNote } from '../../office/stockNote';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import type { Column } from '../../ui/columns';
@@ -20,14 +21,17 @@ const reasonColumn = (): Column<{ reason: string }> => ({
   ),
 });
 
-const noteColumn = (): Column<{ note: string }> => ({
+const noteColumn = (): Column<{ reason: string; note: string }> => ({
   key: 'note',
   header: translate('Note'),
-  cell: ({ note }) => (
-    <bdi className="block w-fit max-w-64 truncate" title={note}>
-      {note}
-    </bdi>
-  ),
+  cell: row => {
+    const note = stockNote(row, translate);
+    return (
+      <bdi className="block w-fit max-w-64 truncate" title={note}>
+        {note}
+      </bdi>
+    );
+  },
 });
 
 const timeColumn = (): Column<{ created_at: string }> => ({

@@ -1,0 +1,14 @@
+import { phrase, type Translate } from '../i18n/language';
+
+/** The books write these in English; a note that somebody typed stays as it is. */
+const OWN_NOTES: string[] = [
+  phrase('Opening balance'),
+  phrase('Manual stock correction'),
+  phrase('Bulk import (reconcile)'),
+];
+
+/** What a change of stock says beside its reason. A count's note is its id, which tells people nothing. */
+export function stockNote({ reason, note }: { reason: string; note: string | null }, t: Translate): string {
+  if (!note || reason === 'stocktake') return '';
+  return OWN_NOTES.includes(note) ? t(note) : note;
+}
