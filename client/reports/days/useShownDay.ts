@@ -1,19 +1,22 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { ListedDay, WholeDayReport } from '../../../shared/shiftReports';
 import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
-import { useLoad } from '../../app/useLoad';
+import { REPORT_WITHIN, useLoad } from '../../app/useLoad';
 import { useBranchOf } from './useBranchOf';
+
+const REPORT = { as: 'staff', within: REPORT_WITHIN } as const;
 
 /** One of the latest business days, counted back from the newest. It keeps itself fresh while it is open. */
 export function useShownDay() {
   const [position, setPosition] = useState(0);
-  const list = useLoad<ListedDay[]>('/api/days?limit=60', { as: 'staff' });
+  const list = useLoad<ListedDay[]>('/api/days?limit=60', REPORT);
   const days = list.data ?? [];
   const day: ListedDay | undefined = days[position];
   const branchOf = useBranchOf(days);
-  const shown = useLoad<WholeDayReport>(day ? `/api/days/${encodeURIComponent(day.id)}/report` : null, {
-    as: 'staff',
-  });
+  const shown = useLoad<WholeDayReport>(
+    day ? `/api/days/${encodeURIComponent(day.id)}/report` : null,
+    REPORT,
+  );
 
   // Under an older day the list stays, or a new day would shift what the position means.
   const refresh = () => Promise.all([position === 0 && list.refresh(), shown.refresh()]);

@@ -8,6 +8,7 @@ import type {
   ShrinkageReply,
 } from '../../../shared/web/adjustments';
 import type { Reply } from '../../app/api';
+import { REPORT_WITHIN } from '../../app/useLoad';
 import { translate } from '../../i18n/language';
 import { withQuery } from '../../office/useFilters';
 import { askWeb, listIn } from '../../office/web/webApi';
@@ -48,6 +49,7 @@ export const fetchAdjustmentDocuments = async (limit = 50) =>
 
 export const fetchShrinkage = (query: { from?: string; to?: string; items?: number }) =>
   askWeb<ShrinkageReply>('get', withQuery('adjustments/shrinkage', query), {
+    within: REPORT_WITHIN,
     failure: translate('Could not load the shrinkage report.'),
   });
 
