@@ -60,7 +60,12 @@ export type LineMoveReply = KitchenNews & { success: true; move_id: string } & (
   );
 
 /** `discount`, as the cashier typed it or as a finished amount; it takes the place of the one before. */
-export type BillDiscountRequest = { discount?: Discount; discount_amount?: number };
+export type BillDiscountRequest = {
+  discount?: Discount;
+  discount_amount?: number;
+  /** The bill's total that the discount was worked out from. */
+  expected_total?: number;
+};
 export type BillDiscountReply = BillReply & { discount_total: number; invoice_discount: number };
 
 /** `payment-method` */

@@ -166,7 +166,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
     const discount_amount = r3(figures.applied + figures.discount);
     const stored = await api.post<BillDiscountReply, BillDiscountRequest>(
       billPath(order.id, '/discount'),
-      { discount_amount },
+      { discount_amount, expected_total: numberOf(order.total) },
       { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to apply the discount.') },
     );
     const reply = stored.ok ? await fetchBill(order.id) : stored;

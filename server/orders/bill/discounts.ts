@@ -13,7 +13,7 @@ import { isAcceptedReplay } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
 import { enforceDiscountCeiling } from '../discountCeiling';
-import { openBill } from '../openBill';
+import { openBill, refuseChangedTotal } from '../openBill';
 import { type BillDiscount, findSentLine, type SentLine } from './bodies';
 import { BELOW_PAID_AFTER_DISCOUNT_AR as belowPaid, repriceBill } from './reprice';
 import { billEvent, billReply } from './tell';
@@ -57,9 +57,10 @@ export async function discountBill(
   tx: Transaction,
   orderId: string,
   discount: BillDiscount,
-  onTill: number | null,
+  { onTill, expectedTotal }: { onTill: number | null; expectedTotal: number | null },
 ): Promise<BillDiscountReply> {
   const bill = await openBill(tx, orderId, 'A bill discount can only be set on an open, unpaid order.');
+  refuseChangedTotal(bill, expectedTotal);
   const money = await repriceBill(tx, bill, {
     discount: { invoiceDiscount: amountOf(discount, bill) },
     onTill,

@@ -81,6 +81,9 @@ test('discounts replace the ones before, stay within the bill and heed the ceili
   expect((await onBill({ discount_amount: 50 })).body).toMatchObject({ total: 0, invoice_discount: 12 });
   expect((await envelopes('order_discount')).at(-1).discount_amount).toBe(12);
   expect((await onBill({ discount_amount: 0 })).body.total).toBe(12);
+  // Worked out from a bill that another device has changed since.
+  const outdated = { discount_amount: 1, expected_total: 10 };
+  expect(await onBill(outdated)).toMatchObject(refused(409, 'total_changed'));
 
   expect(await onLine('percent', 101)).toMatchObject(refused(400, 'bad_discount'));
   for (const body of [{}, { discount_amount: -1 }, { discount: { type: 'half', value: 1 } }]) {

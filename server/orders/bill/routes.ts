@@ -2,6 +2,7 @@ import type { Request, Response } from 'express';
 import type { Envelopes } from '../../../shared/envelopes';
 import type {
   BillDiscountReply,
+  BillDiscountRequest,
   FireCourseReply,
   LineDiscountReply,
   LineDiscountRequest,
@@ -17,7 +18,7 @@ import { requireWaiterCapability, waiterApprovalGate } from '../../access/waiter
 import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
 import { dbPromise, inTransaction } from '../../db';
-import { readFields, readWords } from '../../http/body';
+import { readFields, readOptionalNumber, readWords } from '../../http/body';
 import { requestDigest } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
@@ -115,9 +116,11 @@ billRoutes.post(
 
 billRoutes.post('/orders/:id/discount', async (req, res: Response<BillDiscountReply>) => {
   const discount = readBillDiscount(req.body);
+  const expectedTotal = readOptionalNumber(readFields<BillDiscountRequest>(req.body).expected_total);
+  const shown = { onTill: totalOnTill(req), expectedTotal };
   const db = await dbPromise;
   await enforceBillCeiling(db, req, req.params.id, discount);
-  res.json(await inTransaction(db, tx => discountBill(tx, req.params.id, discount, totalOnTill(req))));
+  res.json(await inTransaction(db, tx => discountBill(tx, req.params.id, discount, shown)));
 });
 
 billRoutes.post(
