@@ -9,7 +9,7 @@ import { tipProps } from '../ui/tips';
 import { CancelledStrip, KdsTicketCard } from './KdsTicketCard';
 import { StationFilter } from './StationFilter';
 import { clearKdsSession } from './session';
-import { columnWidths, ticketMatchesStations } from './tickets';
+import { columnWidths, hasLongQueue, ticketMatchesStations } from './tickets';
 import { useBoard, useStations } from './useBoard';
 import { useChimes } from './useChimes';
 
@@ -23,7 +23,10 @@ export function KitchenDisplay({ name }: { name: string }) {
   const having = (status: string) =>
     (tickets ?? []).filter(ticket => ticket.status === status && ticketMatchesStations(ticket, selection));
   const columns = Object.entries(COLUMNS).map(([status, label]) => ({ status, label, own: having(status) }));
-  const gridTemplateColumns = columnWidths(columns.map(({ own }) => own.length));
+  const cards = columns.map(({ own }) => own.length);
+  const layout = hasLongQueue(cards)
+    ? { className: 'tv-tickets tv-longqueue' }
+    : { className: 'tv-tickets', style: { gridTemplateColumns: columnWidths(cards) } };
 
   return (
     <div className="tv-kitchen">
@@ -59,7 +62,7 @@ export function KitchenDisplay({ name }: { name: string }) {
       {tickets ? (
         <>
           <CancelledStrip tickets={having('cancelled')} onBump={bump} />
-          <main className="tv-tickets" style={{ gridTemplateColumns }}>
+          <main {...layout}>
             {columns.map(({ status, label, own }) => (
               <section key={status} aria-label={t(label)}>
                 <h2>

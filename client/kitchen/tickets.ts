@@ -1,4 +1,5 @@
 import { type KdsTicket, kdsStationsOf } from '../../shared/kitchen';
+import { sumOf } from '../../shared/money/fils';
 import { minutesAndSeconds } from '../orders/elapsed';
 import { momentOf } from '../ui/format';
 
@@ -29,6 +30,12 @@ export function columnWidths(cards: number[]): string {
   const width = (count: number, at: number) =>
     tooLong >= 0 && count === 0 ? 'min-content' : `minmax(0, ${at === tooLong ? 2 : 1}fr)`;
   return cards.map(width).join(' ');
+}
+
+/** Many wait and few are begun: then those few share one column, and the queue has the rest of the screen. */
+export function hasLongQueue([waiting = 0, ...begun]: number[]): boolean {
+  const others = sumOf(begun);
+  return waiting > CARDS_IN_SIGHT && others > 0 && others < CARDS_IN_SIGHT;
 }
 
 type Seen = Pick<KdsTicket, 'id' | 'status' | 'station' | 'stations'>;
