@@ -7,12 +7,13 @@ import { db } from '../../database/handle';
 /* A till that ends the day while another's drawer is open here is right: that drawer only closes later. */
 
 /** Instead of the day's end, which a drawer has refused. */
-export async function keepDayClose(payload: object): Promise<void> {
-  const day = await getOpenDay(db);
-  if (!day) return;
-  await db.run('DELETE FROM kept_day_closes WHERE id = ?', day.id);
-  await db.run('INSERT INTO kept_day_closes (id, payload) VALUES (?, ?)', day.id, JSON.stringify(payload));
-}
+export const keepDayClose = (payload: object): Promise<void> =>
+  inTransaction(db, async tx => {
+    const day = await getOpenDay(tx);
+    if (!day) return;
+    await tx.run('DELETE FROM kept_day_closes WHERE id = ?', day.id);
+    await tx.run('INSERT INTO kept_day_closes (id, payload) VALUES (?, ?)', day.id, JSON.stringify(payload));
+  });
 
 /** After a drawer has closed: ends the day, if that was the last one and a till has ended it before. */
 export const endKeptDay = (): Promise<void> =>
