@@ -16,10 +16,7 @@ export function ThinEngineLinkScreen({ onLinked }: { onLinked?: () => void }) {
 async function link({ device_name, ...request }: CloudLinkRequest): Promise<LinkResult> {
   const reply = await api.post<CloudLinkReply | undefined, CloudLinkRequest>(
     '/api/web-push-settings/bootstrap',
-    {
-      ...request,
-      device_name: device_name || undefined,
-    },
+    { ...request, device_name: device_name || undefined },
   );
   if (reply.ok) {
     const { success, business_name = '' } = reply.data ?? {};

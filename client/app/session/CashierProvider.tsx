@@ -56,9 +56,7 @@ async function signIn(pin: string): Promise<CashierSession> {
   const reply = await api.post<CashierSession, CashierLoginRequest>(
     '/api/cashiers/login',
     { pin },
-    {
-      failure: translate('Incorrect PIN.'),
-    },
+    { failure: translate('Incorrect PIN.') },
   );
   if (!reply.ok) throw new Error(reply.error);
   const { id, name, role, permissions, token } = reply.data;

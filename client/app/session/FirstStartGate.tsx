@@ -13,7 +13,7 @@ const FirstStart = page(() => import('./FirstStart'), 'FirstStart');
 
 const managerPinSet = createLoadedStore<boolean>(async () => {
   const reply = await api.get<ManagerPinStatus>('/api/license/pin-status', { within: 10_000 });
-  if (reply.ok) return reply.data.set;
+  if (reply.ok) return reply.data.set !== false;
   return reply.code === NO_ANSWER ? undefined : true;
 });
 
