@@ -15,7 +15,10 @@ export type LedgerEntry = {
   paid_from?: string;
 };
 
-/** Money that a customer or a delivery platform pays, or that a supplier gets. */
+/**
+ * `POST /api/customers/:id/payments`, `POST /api/settlement-accounts/:id/payments`: money that a customer or a delivery
+ * platform pays. A supplier's payment says more.
+ */
 export type AccountPaymentRequest = {
   amount: number | null;
   method: BuiltinPaymentMethod;
@@ -26,7 +29,10 @@ export type AccountPaymentRequest = {
   client_tx_id: string;
 };
 
-/** A delete. Orders or invoices name the account `deactivated`: it was switched off, and they keep its name. */
+/**
+ * `DELETE /api/customers/:id`, `DELETE /api/suppliers/:id`. Where orders or invoices name the account it was switched
+ * off instead, and they keep its name.
+ */
 export type AccountRemovedReply = DoneReply & { deactivated?: true };
 
 /** The accounts that a form offers: one that was switched off only where it is chosen already. */

@@ -26,6 +26,7 @@ export type ListedBackup = { name: string; path: string; size: number; location:
 /** `local` and `external` are the files that were written; one of them is enough for `ok`. */
 export type BackupRun = { ok: boolean; local: string | null; external: string | null; errors: string[] };
 
+/** `PUT /api/backup/settings` */
 export type BackupSettingsRequest = Pick<
   BackupSettingsReply,
   'external_path' | 'auto_enabled' | 'keep_count'
@@ -34,5 +35,6 @@ export type BackupSettingsRequest = Pick<
 /** `POST /api/backup/run` */
 export type BackupRunReply = BackupRun & { name: string; reason: 'manual' | 'startup' | 'scheduled' };
 
+/** `POST /api/backup/restore` */
 export type RestoreRequest = { path: string };
 export type RestoreReply = DoneReply & { restartRequired: true };

@@ -73,14 +73,17 @@ export type BusinessSettingsRequest = Switches<Flag> &
     features?: Partial<Features>;
   };
 
-// The routes below `/api/business-settings/` save one thing each.
+/* The routes below `/api/business-settings/` save one thing each. */
 
+/** `PUT /api/business-settings/logo` */
 export type LogoRequest = { logo_data_url: string };
 export type LogoReply = DoneReply & { has_logo: boolean };
 
+/** `PUT /api/business-settings/receipt-footer-image` */
 export type FooterImageRequest = { receipt_footer_image: string };
 export type FooterImageReply = DoneReply & { has_footer_image: boolean };
 
+/** `PUT /api/business-settings/receipt-printer` */
 export type PrintingRequest = Switches<'auto_open_drawer' | 'kitchen_beep' | 'blind_shift_close'> & {
   receipt_printer_name?: string;
   expo_printer_name?: string;
@@ -88,14 +91,18 @@ export type PrintingRequest = Switches<'auto_open_drawer' | 'kitchen_beep' | 'bl
 };
 export type PrintingReply = DoneReply & { receipt_printer_name?: string | null };
 
+/** `PUT /api/business-settings/ui-language` */
 export type UiLanguageRequest = { ui_language: 'ar' | 'en' };
 export type UiLanguageReply = DoneReply & UiLanguageRequest;
 
+/** `PUT /api/business-settings/discount-limit` */
 export type DiscountLimitRequest = { max_discount_percent: number };
 export type DiscountLimitReply = DoneReply & DiscountLimitRequest;
 
+/** `PUT /api/business-settings/shift-policy`, and the same with `pos-behavior` or a single switch's name. */
 export type SwitchesRequest = Switches<Flag>;
 export type SwitchesReply = DoneReply & Partial<Record<Flag, boolean>>;
 
+/** `PUT /api/business-settings/pos-quick-categories` */
 export type QuickCategoriesRequest = { categories: QuickCategory[] };
 export type QuickCategoriesReply = DoneReply & QuickCategoriesRequest;

@@ -11,13 +11,14 @@ export type CashierAccount = {
   created_at: string;
 };
 
-/** An account's name, PIN, role and rights, as a form sends them; a change names what it changes. */
+/** `POST /api/cashiers` */
 export type CashierRequest = {
   name: string;
   pin: string;
   role: Role;
   permission_overrides?: Permissions;
 };
+/** `PUT /api/cashiers/:id` names what it changes. */
 export type CashierChangeRequest = Partial<CashierRequest & { active: boolean }>;
 
 export type CashierReply = DoneReply & { id: string; name: string; role: Role; active: true };
@@ -25,6 +26,7 @@ export type CashierReply = DoneReply & { id: string; name: string; role: Role; a
 /** Who acts in a request: a signed-in employee, or the owner when the manager PIN approved it. */
 export type EmployeeSession = { id: string; name: string; role: string; permissions: Permissions };
 
+/** `POST /api/cashiers/login` */
 export type CashierLoginRequest = { pin: string };
 
 /** Who is signed in, as the server said at the sign-in. The token names them in every later request. */
@@ -37,7 +39,9 @@ export type ManagerPinStatus = { set: boolean };
 export type ManagerPinCheckRequest = { pin: string };
 export type ManagerPinCheckReply = { valid: boolean };
 
-/** The first PIN needs no current one, and neither does the owner's web account. */
+/**
+ * `PUT /api/license/change-pin`. The first PIN needs no current one, and neither does the owner's web account.
+ */
 export type ManagerPinChangeRequest = { current_pin?: string; new_pin: string };
 
 /** The pads that ask for the manager PIN take no more digits than this. */

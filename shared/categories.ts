@@ -42,9 +42,11 @@ export type Category = {
   extra_printers: string | null;
 };
 
+/** `POST /api/categories` */
 export type NewCategoryRequest = { name: string };
 export type NewCategoryReply = DoneReply & { id: string; name: string };
 
+/** `PUT /api/categories/:id` */
 export type CategoryRequest = {
   icon?: string;
   color?: string;

@@ -90,7 +90,7 @@ export type CloudNotice = {
   read_at: string | null;
 };
 
-/** A desktop's rows on their way up. The cursor tells which operations have come down. */
+/** `POST /api/ingest`. A desktop's rows on their way up. The cursor tells which operations have come down. */
 export type IngestRequest = { business_id: string; rows: IngestRow[]; pull_cursor: number };
 /** A skip is final. */
 export type IngestReply = DoneReply & {
@@ -98,6 +98,8 @@ export type IngestReply = DoneReply & {
   conflicts: { entity: string; entity_id: string; winner: string }[];
 };
 
-/** What has waited in the cloud for this shop: `ack` is the last operation that it has done. */
+/**
+ * `POST /api/pull`. What has waited in the cloud for this shop: `ack` is the last operation that it has done.
+ */
 export type PullRequest = { business_id: string; cursor: number; ack: number; limit: number };
 export type PullReply = { ops: RemoteOp[]; notifications: unknown[] };

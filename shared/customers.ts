@@ -14,7 +14,7 @@ export type Customer = {
   balance: number;
 };
 
-/** A new customer, or all of one that is there. */
+/** `POST /api/customers`, `PUT /api/customers/:id`. A new customer, or all of one that is there. */
 export type CustomerRequest = {
   name: string;
   phone: string;
@@ -25,6 +25,7 @@ export type CustomerRequest = {
   active?: 0 | 1;
 };
 
+/** `POST /api/customers/:id/payments` */
 export type CustomerPaymentReply = DoneReply & { customer: Customer; duplicate?: true };
 
 type PointsEntry = {
@@ -40,7 +41,7 @@ type PointsEntry = {
 /** What a customer holds and how it came about, newest first. */
 export type PointsStatement = { customer_id: string; name: string; points: number; ledger: PointsEntry[] };
 
-/** Below zero, points are taken away. */
+/** `POST /api/customers/:id/loyalty/adjust`. Below zero, points are taken away. */
 export type PointsRequest = { points: number; notes: string; client_tx_id: string };
 export type PointsReply = DoneReply & { points: number; duplicate?: true };
 

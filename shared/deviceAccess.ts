@@ -5,9 +5,11 @@ import type { DoneReply } from './replies';
 /** Whether these devices are let in, and where they find this machine, best first. */
 export type DeviceAccessInfo = { enabled: boolean; port: number; addresses: string[]; urls: string[] };
 
+/** `PUT /api/waiter/settings`, `PUT /api/kds/settings` */
 export type DeviceSwitchRequest = { enabled: boolean };
 export type DeviceSwitchReply = DoneReply & { enabled: boolean };
 
+/** `POST /api/waiter/login`, `POST /api/kds/login` */
 export type DeviceLoginRequest = { pin: string };
 
 /** How devices and the desktop shell recognise the shop's server on a port. */

@@ -27,7 +27,7 @@ export type DeviceProfile = Record<DeviceProfileFlag, 0 | 1> & {
   created_at: string;
 };
 
-/** What its form sends. */
+/** `POST /api/device-profiles`, `PUT /api/device-profiles/:id` */
 export type DeviceProfileRequest = Omit<DeviceProfile, 'id' | 'created_at' | 'sort_order'> & {
   sort_order?: number;
 };

@@ -5,7 +5,7 @@ export type OpeningDay = { day: number; open?: string; close?: string; closed?: 
 
 export const HOME_FULFILLMENT = ['both', 'pickup', 'delivery'] as const;
 
-/** What PUT /menu/config takes, any part of it. */
+/** `PUT /api/menu/config` takes any part of it. */
 export type MenuSettings = {
   enabled: boolean;
   slug: string;
@@ -23,7 +23,7 @@ export type MenuSettings = {
   self_order_alert_seconds: number;
 };
 
-/** Whether the menu was published with the change. */
+/** `PUT /api/menu/config`. Whether the menu was published with the change. */
 export type MenuSavedReply = DoneReply & { version: number; published: boolean };
 
 /** `POST /api/menu/publish` */
@@ -32,7 +32,7 @@ export type MenuPublishedReply = { published: true; version: number; published_a
 /** `GET /api/menu/slug-available`: the address as it would be stored; `reason` is empty when it will do. */
 export type SlugReply = { slug: string; valid: boolean; reason: string };
 
-/** GET /menu/config */
+/** `GET /api/menu/config` */
 export type MenuConfigReply = MenuSettings & {
   version: number;
   published_at: string;
@@ -45,5 +45,5 @@ export type MenuConfigReply = MenuSettings & {
 
 export type TableCode = { id: string; name: string; zone: string; url: string };
 
-/** GET /menu/tables-qr */
+/** `GET /api/menu/tables-qr` */
 export type TableCodesReply = { slug: string; base_url?: string; tables: TableCode[] };

@@ -9,8 +9,10 @@ export type JoFotaraResult = {
   jofotara_error: string;
 };
 
+/** `POST /api/jofotara/resend/:id`, `POST /api/jofotara/resend-return/:id` */
 export type ResendReply = { success: boolean; jofotara: JoFotaraResult };
 
+/** `POST /api/jofotara/test-connection` */
 export type ConnectionTestReply = {
   ok: boolean;
   mode?: string;

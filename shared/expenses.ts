@@ -24,7 +24,7 @@ export type ExpenseCategory = { key: string; label: string; builtin: boolean; ac
 
 export type ExpenseCategories = { categories: ExpenseCategory[] };
 
-/** `name` stands in for a label that is missing. */
+/** `POST /api/expense-categories`. `name` stands in for a label that is missing. */
 export type ExpenseCategoryRequest = { label?: string; name?: string };
 export type ExpenseCategoryReply = DoneReply & {
   created: boolean;
@@ -57,7 +57,10 @@ export type Expense = {
   tax_amount: number;
 };
 
-/** A running cost, once or from now on every month. The tax is what its invoice prints, if it is one. */
+/**
+ * `POST /api/operating-expenses`. A running cost, once or from now on every month. The tax is what its invoice prints,
+ * if it is one.
+ */
 export type RunningCostRequest = {
   name: string;
   /** Tax included. */
@@ -90,6 +93,7 @@ export type CostBooked = {
 export type RecurringCostStarted = { templateId: string; duplicate?: true };
 export type RunningCostReply = DoneReply & { recurring: boolean } & (CostBooked | RecurringCostStarted);
 
+/** `DELETE /api/operating-expenses/:id` */
 export type ExpenseVoidRequest = { cashier_name?: string; reason?: string };
 export type ExpenseVoidReply = DoneReply & { voided: true; void_reason: string; drawer_untouched: boolean };
 

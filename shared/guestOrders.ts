@@ -55,7 +55,7 @@ export type ServiceCallRequest = { id: string; table_id: string; kind?: string; 
 /** `merged`: the table has called already, and `id` is that call's. */
 export type ServiceCallReply = DoneReply & { id: string; duplicate?: true; merged?: true };
 
-/** GET /self-orders/pending. A thin till that cannot reach its cloud leaves out the last two. */
+/** `GET /api/self-orders/pending`. A thin till that cannot reach its cloud leaves out the last two. */
 export type SelfOrderInboxReply = {
   orders: SelfOrder[];
   calls: ServiceCall[];

@@ -110,11 +110,12 @@ export type ReadyTicket = Pick<
 
 export type KdsScreen = { id: string; name: string; stations: string[]; active: boolean; created_at: string };
 
-/** A change names what it changes. */
+/** `POST /api/kds/screens` */
 export type KdsScreenRequest = { name: string; pin: string; stations: string[] };
+/** `PUT /api/kds/screens/:id` names what it changes. */
 export type KdsScreenChangeRequest = Partial<KdsScreenRequest & { active: boolean }>;
 
-/** `stations` is null for someone who sees them all. */
+/** `POST /api/kds/login`. `stations` is null for someone who sees them all. */
 export type KdsLoginReply = {
   token: string;
   name: string;

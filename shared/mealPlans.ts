@@ -45,10 +45,12 @@ export type SubscriberLookupRow = {
 
 export type Subscriber = SubscriberLookupRow & { notes: string | null };
 
-/** All of a subscriber, new or not. */
+/**
+ * `POST /api/subscriptions/subscribers`, `PUT /api/subscriptions/subscribers/:id`. All of a subscriber, new or not.
+ */
 export type SubscriberRequest = { name: string; phone: string; notes: string | null };
 
-/** All of a plan, new or not. */
+/** `POST /api/subscriptions/plans`, `PUT /api/subscriptions/plans/:id`. All of a plan, new or not. */
 export type MealPlanRequest = {
   name: string;
   price: number;
@@ -68,7 +70,10 @@ export type MealRedemption = {
   used_at: string | null;
 };
 
-/** A plan is sold to a subscriber. `client_tx_id` becomes the sale's id, by which a repeat is known. */
+/**
+ * `POST /api/subscriptions/assign`. A plan is sold to a subscriber. `client_tx_id` becomes the sale's id, by which a
+ * repeat is known.
+ */
 export type AssignRequest = {
   subscriber_id: number;
   plan_id: number;
@@ -84,7 +89,7 @@ export type AssignReply = DoneReply & {
   duplicate?: true;
 };
 
-/** One meal pays for a whole cart. */
+/** `POST /api/subscriptions/checkout`. One meal pays for a whole cart. */
 export type MealCheckoutRequest = {
   active_subscription_id: number;
   meal_label: string;

@@ -55,6 +55,7 @@ export type ModifierGroup = {
 /** With the products that offer it. */
 export type OfferedGroup = ModifierGroup & { product_ids: string[] };
 
+/** `POST /api/modifiers`, `PUT /api/modifiers/:id` */
 export type ModifierGroupRequest = {
   name: string;
   group_type: ModifierType;
@@ -63,11 +64,17 @@ export type ModifierGroupRequest = {
   prompt_on_add?: 0 | 1;
   recipe_scale_by_price?: 0 | 1;
 };
+/** `POST /api/modifiers/:id/tabs`, `PUT /api/modifiers/tabs/:id` */
 export type ModifierTabRequest = { name: string; mode: 'free' | 'paid' };
-/** Without a product the link stays; an empty one takes it away. */
+/**
+ * `POST /api/modifiers/:id/options`, `PUT /api/modifier-options/:id`. Without a product the link stays; an empty one
+ * takes it away.
+ */
 export type ModifierOptionRequest = { name: string; price: number; product_id?: string };
+/** `PUT /api/modifiers/:id/products` */
 export type OfferedProductsRequest = { product_ids: string[] };
 
+/** `POST /api/modifiers/tabs/:id/copy/:targetId` */
 export type CopyOptionsReply = DoneReply & { copied: number };
 
 export type OptionDoc = Pick<ModifierOption, 'id' | 'name' | 'price' | 'sort_order' | 'product_id'>;

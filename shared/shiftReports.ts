@@ -120,13 +120,13 @@ export type DayReport = Shown<DayFigures & { movements: CashMovement[] }> & {
   shifts: Shift[];
 };
 
-/** `/api/shifts/:id/report`: the owner's, with every figure. */
+/** `GET /api/shifts/:id/report`: the owner's, with every figure. */
 export type WholeShiftReport = Required<ShiftReport>;
 
-/** `/api/days/:id/report` */
+/** `GET /api/days/:id/report` */
 export type WholeDayReport = Required<DayReport> & {
   day: { opened_by_name?: string | null; closed_by_name?: string | null };
 };
 
-/** A row of `/api/days`. */
+/** A row of `GET /api/days`. */
 export type ListedDay = BusinessDay & { shift_count: number; orders_count: number; gross_sales: number };

@@ -38,6 +38,7 @@ export type TableLayoutRequest = {
 
 /** `PUT /api/tables/timer-settings`: after how many minutes a bill turns yellow and red on the floor. */
 export type TableTimers = { yellow_min: number; red_min: number };
+/** `PUT /api/tables/timer-settings` */
 export type TableTimersReply = DoneReply & TableTimers;
 
 export type FloorBill = {
@@ -92,26 +93,34 @@ export type Reservation = {
   updated_at: string;
 };
 
-/** `POST /api/tables/reservations`; a change names what it changes. */
+/** `POST /api/tables/reservations` */
 export type ReservationRequest = Pick<Reservation, 'name' | 'reserved_at'> &
   Partial<Pick<Reservation, 'phone' | 'party_size' | 'table_id' | 'notes' | 'customer_id' | 'created_by'>>;
+/** `PUT /api/tables/reservations/:id` names what it changes. */
 export type ReservationChangeRequest = Partial<ReservationRequest & Pick<Reservation, 'status'>>;
 
-/* What is done to the tables of a zone at once, under `POST /api/tables/zones/…`. */
-
-export type ZoneRenameRequest = { from: string; to: string };
-export type ZoneUpdateRequest = { zone: string; capacity?: number; shape?: TableShape };
-export type ZoneSwitchRequest = { zone: string; active: 0 | 1 };
-export type ZoneDeleteRequest = { zone: string };
-/** Zones that are not named come last. */
-export type ZoneOrderRequest = { zones: string[] };
+/* What is done to the tables of a zone at once. */
 
 export type ZoneChangeReply = DoneReply & { changed: number };
+
+/** `POST /api/tables/zones/rename` */
+export type ZoneRenameRequest = { from: string; to: string };
 export type ZoneRenameReply = ZoneChangeReply & { zone: string };
+
+/** `POST /api/tables/zones/update` */
+export type ZoneUpdateRequest = { zone: string; capacity?: number; shape?: TableShape };
+
+/** `POST /api/tables/zones/set-active` */
+export type ZoneSwitchRequest = { zone: string; active: 0 | 1 };
 /** `skipped_occupied` names the tables that were left alone because guests sit at them. */
 export type ZoneSwitchReply = ZoneChangeReply & { skipped_occupied: string[] };
+
+/** `POST /api/tables/zones/delete` */
+export type ZoneDeleteRequest = { zone: string };
 export type ZoneDeleteReply = DoneReply & { deleted: number; skipped_occupied: string[] };
-/** It counts the tables. */
+
+/** `POST /api/tables/zones/reorder`; zones that are not named come last. The reply counts the tables. */
+export type ZoneOrderRequest = { zones: string[] };
 export type ZoneOrderReply = DoneReply & { tables: number };
 
 export const BULK_TABLES_MAX_ROWS = 20;
@@ -128,6 +137,7 @@ export type BulkTablesRow = {
   shape: TableShape;
 };
 
+/** `POST /api/tables/bulk` */
 export type BulkTablesRequest = { zones: BulkTablesRow[]; dry_run?: boolean; skip_conflicts?: boolean };
 
 /** Every answer about a plan carries this, also the refusals `name_taken` and `nothing_to_create`. */

@@ -6,6 +6,7 @@ import type { DoneReply } from './replies';
  */
 export type TabletSession = { mode: 'local' | 'unpaired' } | { mode: 'tablet'; name: string };
 
+/** `POST /api/tablet/pair` */
 export type TabletPairingRequest = { code: string; name?: string };
 
 export type TabletPairingReply = DoneReply & { device: { id: string; name: string } };
@@ -22,6 +23,7 @@ export type PairedTablet = {
   revoked: 0 | 1;
 };
 
+/** `PUT /api/tablet/devices/:id` */
 export type TabletRenameRequest = { name: string };
 
 /** `GET /api/tablet/info` */

@@ -9,13 +9,15 @@ export type WaiterAccount = {
   permissions: WaiterPermissions;
 };
 
-/** A change names what it changes, also of the permissions. */
+/** `POST /api/waiter/accounts` */
 export type WaiterAccountRequest = { name: string; pin: string; permissions?: Partial<WaiterPermissions> };
+/** `PUT /api/waiter/accounts/:id` names what it changes, also of the permissions. */
 export type WaiterAccountChangeRequest = Partial<WaiterAccountRequest & { active: boolean }>;
 
 /** Someone who can be given a table. */
 export type RosterWaiter = Pick<WaiterAccount, 'id' | 'name'>;
 
+/** `POST /api/waiter/login` */
 export type WaiterLoginReply = RosterWaiter & {
   token: string;
   role: 'waiter';
@@ -26,7 +28,7 @@ export type WaiterLoginReply = RosterWaiter & {
 
 export type WaiterPing = DevicePing & { waiter: RosterWaiter | null };
 
-/** The part of the shop's settings that a tablet may know. */
+/** `GET /api/waiter/context`. The part of the shop's settings that a tablet may know. */
 export type WaiterContextReply = {
   /** A `manager` may act on every waiter's table. */
   waiter: (RosterWaiter & { manager: boolean; permissions: WaiterPermissions }) | null;

@@ -1,11 +1,6 @@
 import { deliveryValue } from '../../shared/purchasing/invoiceTax';
-import type { ReceiveRequest } from '../../shared/purchasing/orderRequests';
-import {
-  fillsLine,
-  outstandingOf,
-  type PurchaseOrder,
-  type ReceiveReply,
-} from '../../shared/purchasing/orders';
+import type { ReceiveReply, ReceiveRequest } from '../../shared/purchasing/orderRequests';
+import { fillsLine, outstandingOf, type PurchaseOrder } from '../../shared/purchasing/orders';
 import { MethodChoice } from '../accounts/MethodChoice';
 import { PaidFromPicker } from '../accounts/PaidFromPicker';
 import { api } from '../app/api';

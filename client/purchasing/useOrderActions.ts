@@ -1,4 +1,5 @@
-import type { PurchaseOrder, PurchaseOrderVoidReply } from '../../shared/purchasing/orders';
+import type { PurchaseOrderVoidReply } from '../../shared/purchasing/orderRequests';
+import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { DoneReply } from '../../shared/replies';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';

@@ -1,11 +1,14 @@
 import type { Response } from 'express';
-import type { DeleteProductsReply, NewProductReply } from '../../shared/catalog/productRequests';
 import type {
   BarcodeLookupReply,
   BarcodeReply,
-  CatalogProduct,
+  DeleteProductsReply,
+  NewProductReply,
   OutOfStockReply,
   OutOfStockRequest,
+} from '../../shared/catalog/productRequests';
+import type {
+  CatalogProduct,
   ProductCounts,
   ProductStockTotals,
   SoldOutProduct,

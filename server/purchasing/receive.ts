@@ -1,5 +1,6 @@
 import { accountingDate } from '../../shared/expenses';
 import { deliveryValue, type PurchaseTotals } from '../../shared/purchasing/invoiceTax';
+import type { ReceiveResult } from '../../shared/purchasing/orderRequests';
 import {
   type Arrival,
   fillsLine,
@@ -7,7 +8,6 @@ import {
   outstandingOf,
   type PurchaseOrder,
   type PurchaseOrderLine,
-  type ReceiveResult,
 } from '../../shared/purchasing/orders';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db';

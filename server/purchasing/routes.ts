@@ -4,14 +4,13 @@ import type {
   PurchaseInvoice,
   PurchaseInvoiceVoidReply,
 } from '../../shared/purchasing/ledger';
-import type { NewPurchaseOrderRequest } from '../../shared/purchasing/orderRequests';
 import type {
-  ListedPurchaseOrder,
   NewPurchaseOrderReply,
-  PurchaseOrder,
+  NewPurchaseOrderRequest,
   PurchaseOrderVoidReply,
   ReceiveReply,
-} from '../../shared/purchasing/orders';
+} from '../../shared/purchasing/orderRequests';
+import type { ListedPurchaseOrder, PurchaseOrder } from '../../shared/purchasing/orders';
 import type { PurchaseReturn, PurchaseReturnReply } from '../../shared/purchasing/returns';
 import type { DoneReply } from '../../shared/replies';
 import { requirePermission } from '../access/permissions';

@@ -25,6 +25,7 @@ export type ProductImportCells = Partial<
 export const PRODUCT_IMPORT_MODES = ['insert', 'upsert', 'reconcile'] as const;
 export type ProductImportMode = (typeof PRODUCT_IMPORT_MODES)[number];
 
+/** `POST /api/import/products` */
 export type ProductImportRequest = {
   rows: ProductImportCells[];
   mode: ProductImportMode;
@@ -36,14 +37,6 @@ export type ProductImportRequest = {
   date?: string;
 };
 
-export type RecipeImportCells = Partial<Record<'product' | 'ingredient' | 'quantity' | 'unit', Cell>>;
-
-/** `upsert` replaces the recipes of products that have one. */
-export type RecipeImportRequest = { rows: RecipeImportCells[]; mode: 'insert' | 'upsert' };
-
-/** `row` is the place in the request's list, from 1. */
-export type RowError = { row: number; reason: string };
-
 export type ProductImportReply = {
   added: number;
   updated: number;
@@ -52,6 +45,10 @@ export type ProductImportReply = {
   errors: RowError[];
 };
 
+export type RecipeImportCells = Partial<Record<'product' | 'ingredient' | 'quantity' | 'unit', Cell>>;
+
+/** `POST /api/import/recipes`. `upsert` replaces the recipes of products that have one. */
+export type RecipeImportRequest = { rows: RecipeImportCells[]; mode: 'insert' | 'upsert' };
 export type RecipeImportReply = {
   productsLinked: number;
   ingredientsCreated: number;
@@ -59,3 +56,6 @@ export type RecipeImportReply = {
   skipped: number;
   errors: RowError[];
 };
+
+/** `row` is the place in the request's list, from 1. */
+export type RowError = { row: number; reason: string };

@@ -1,4 +1,5 @@
 import type { DoneReply } from '../replies';
+import type { CatalogProduct } from './products';
 
 /** An empty text takes the figure away. */
 type Figure = number | '';
@@ -23,6 +24,7 @@ type ProductFields = {
   dish_cost?: number;
 };
 
+/** `POST /api/products` */
 export type NewProductRequest = ProductFields & {
   /** The page's own, so that a save whose answer was lost makes no second product. */
   id: string;
@@ -34,7 +36,9 @@ export type NewProductRequest = ProductFields & {
 /** The request's own fields come back with the barcode that the product got. */
 export type NewProductReply = DoneReply & { product: { barcode: string | null } };
 
-/** The first five fields are replaced each time, the others only when they are sent. */
+/**
+ * `PUT /api/products/:id`. The first five fields are replaced each time, the others only when they are sent.
+ */
 export type ProductRequest = ProductFields & {
   out_of_stock?: boolean;
   menu_hidden?: boolean;
@@ -43,5 +47,16 @@ export type ProductRequest = ProductFields & {
   menu_desc_en?: string;
 };
 
+/** `POST /api/products/bulk-delete` */
 export type DeleteProductsRequest = { ids: string[] };
 export type DeleteProductsReply = Record<'deleted' | 'missing' | 'failed', number>;
+
+/** `POST /api/products/generate-barcode` */
+export type BarcodeReply = { barcode: string };
+
+/** `GET /api/products/lookup` */
+export type BarcodeLookupReply = { product: CatalogProduct };
+
+/** `POST /api/products/:id/out-of-stock` */
+export type OutOfStockRequest = { out_of_stock: boolean; by?: string };
+export type OutOfStockReply = DoneReply & { id: string; out_of_stock: boolean };

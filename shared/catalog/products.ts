@@ -1,5 +1,3 @@
-import type { DoneReply } from '../replies';
-
 /** A product as this branch sells it. */
 export type CatalogProduct = {
   id: string;
@@ -39,9 +37,6 @@ export type ProductStockTotals = { total_qty: number; qty_by_category: Record<st
 /** One that has a level at which the owner wants to know of it. */
 export type WatchedProduct = { id: string; name: string; threshold: number; stock: number; low: boolean };
 
-export type BarcodeReply = { barcode: string };
-export type BarcodeLookupReply = { product: CatalogProduct };
-
 /** What the kitchen has run out of. */
 export type SoldOutProduct = {
   id: string;
@@ -50,5 +45,3 @@ export type SoldOutProduct = {
   out_of_stock_at: string;
   out_of_stock_by: string;
 };
-export type OutOfStockRequest = { out_of_stock: boolean; by?: string };
-export type OutOfStockReply = DoneReply & { id: string; out_of_stock: boolean };

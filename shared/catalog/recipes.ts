@@ -10,10 +10,15 @@ export type RecipeLine = {
   available: number;
 };
 
-/** All of a recipe. A line with a cooked weight gets its raw quantity from that. */
+/**
+ * `PUT /api/products/:id/recipe`, `PUT /api/modifier-options/:id/recipe`: all of a recipe. A line with a cooked weight
+ * gets its raw quantity from that.
+ */
 export type RecipeRequest = { lines: { inventory_id: string; quantity: number; served_qty?: number }[] };
 
-/** One ingredient, such as a cup, for the recipes of many products. */
+/**
+ * `POST /api/products/recipe/bulk-add-ingredient`. One ingredient, such as a cup, for the recipes of many products.
+ */
 export type SharedIngredientRequest = {
   product_ids: string[];
   inventory_id: string;

@@ -56,7 +56,7 @@ export type ListedPaymentMethod = {
   is_active: 0 | 1;
 };
 
-/** A new method, or what is changed of one. */
+/** `POST /api/payment-methods`, `PUT /api/payment-methods/:id`. A new method, or what is changed of one. */
 export type PaymentMethodRequest = {
   name?: string;
   kind?: PaymentKind;
@@ -72,5 +72,5 @@ export type PaymentMethodReply = DoneReply & {
   settlement_account_id: string;
 };
 
-/** One that the books use was switched off instead. */
+/** `DELETE /api/payment-methods/:id`. One that the books use was switched off instead. */
 export type PaymentMethodRemovedReply = DoneReply & ({ deactivated: true } | { deleted: true });

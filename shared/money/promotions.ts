@@ -28,7 +28,7 @@ export type PromotionRule = {
 /** With what only the back office reads. */
 export type StoredPromotion = PromotionRule & { active: 0 | 1; priority: number };
 
-/** A whole rule: what is left out is no condition. */
+/** `POST /api/promotions`, `PUT /api/promotions/:id`. A whole rule: what is left out is no condition. */
 export type PromotionRequest = Omit<StoredPromotion, 'id'>;
 
 /** A product that is gone has no name. */
@@ -39,6 +39,7 @@ export type ListedPromotion = StoredPromotion & {
 
 /** What an offer granted in a period. */
 export type PromotionUsage = { id: string; name: string; orders: number; units: number; amount: number };
+/** `GET /api/promotions/usage` */
 export type PromotionUsageReply = { from: string; to: string; promotions: PromotionUsage[] };
 
 /** The sale that the offers are held against. */

@@ -16,7 +16,7 @@ export type SalesChannel = Record<ChannelSwitch, 0 | 1> & {
   settlement_account_id: string | null;
 };
 
-/** A new channel, or what is changed of one. */
+/** `POST /api/sales-channels`, `PUT /api/sales-channels/:id`. A new channel, or what is changed of one. */
 export type SalesChannelRequest = Partial<Record<ChannelSwitch | 'is_active', boolean>> & {
   name?: string;
   default_order_type?: string;
@@ -28,11 +28,11 @@ export type SalesChannelRequest = Partial<Record<ChannelSwitch | 'is_active', bo
 };
 export type SalesChannelReply = DoneReply & Pick<SalesChannel, 'id' | 'is_default'>;
 
-/** Every price that one channel has of its own goes to the other. */
+/** `POST /api/sales-channels/copy-prices`. Every price that one channel has of its own goes to the other. */
 export type CopyPricesRequest = { from_channel_id: string; to_channel_id: string };
 export type CopyPricesReply = DoneReply & { copied: number };
 
-/** By product. */
+/** `PUT /api/sales-channels/:id/prices`, by product. */
 export type ChannelPricesRequest = { prices: Record<string, number> };
 export type ChannelPricesReply = DoneReply & {
   channel_id: string;

@@ -13,9 +13,11 @@ export type SettlementAccount = {
   balance: number;
 };
 
+/** `POST /api/settlement-accounts` */
 export type SettlementAccountRequest = { name: string; type: 'receivable' | 'cash_drawer' };
 export type SettlementAccountReply = DoneReply & SettlementAccountRequest & { id: string };
 
+/** `POST /api/settlement-accounts/:id/payments` */
 export type SettlementPaymentReply = DoneReply & { account: SettlementAccount; duplicate?: true };
 
 /** Amounts are positive; only an order raises what is owed. */

@@ -3,12 +3,10 @@ import type { Discount } from '../money/lines';
 import type { OrderLine } from './lines';
 import type { ShownLine } from './sentLines';
 
-/* What the operations on an open bill take and answer, all under `POST /api/orders/:id/…`. */
-
 /** A stock item that a sale took below what was on hand. */
 export type StockWarning = { name: string; unit: string; needed: number; available: number };
 
-/** `items`. Of a waiter's round only the dishes count; the server prices them. */
+/** `POST /api/orders/:id/items`. Of a waiter's round only the dishes count; the server prices them. */
 export type RoundRequest = {
   items: OrderLine[];
   total: number;
@@ -34,7 +32,8 @@ export type RoundReply = BillReply & {
 };
 
 /**
- * `items/remove`; without a quantity the whole line is meant. Of `expect_line` only what is sent is compared.
+ * `POST /api/orders/:id/items/remove`; without a quantity the whole line is meant. Of `expect_line` only what is sent
+ * is compared.
  */
 export type SentLineRequest = { line_index: number; quantity?: number | null; expect_line?: ShownLine };
 
@@ -42,11 +41,14 @@ export type SentLineRequest = { line_index: number; quantity?: number | null; ex
 export type LineRemovalReply = BillReply &
   ({ removed: OrderLine; duplicate?: undefined } | { duplicate: true });
 
-/** `items/discount`; a value of 0 takes the discount away. */
+/** `POST /api/orders/:id/items/discount`; a value of 0 takes the discount away. */
 export type LineDiscountRequest = SentLineRequest & { discount: Discount };
 export type LineDiscountReply = BillReply & { discount_total: number; line: OrderLine };
 
-/** `items/move`. With `to_table_id`, a bill is opened on that free table under the new id `to_order_id`. */
+/**
+ * `POST /api/orders/:id/items/move`. With `to_table_id`, a bill is opened on that free table under the new id
+ * `to_order_id`.
+ */
 export type LineMoveRequest = SentLineRequest & {
   to_order_id: string;
   to_table_id?: string;
@@ -59,7 +61,7 @@ export type LineMoveReply = KitchenNews & { success: true; move_id: string } & (
     | { duplicate: true }
   );
 
-/** `discount`, as the cashier typed it or as a finished amount; it takes the place of the one before. */
+/** `POST /api/orders/:id/discount`, as typed or as a finished amount; it takes the place of the one before. */
 export type BillDiscountRequest = {
   discount?: Discount;
   discount_amount?: number;
@@ -68,13 +70,13 @@ export type BillDiscountRequest = {
 };
 export type BillDiscountReply = BillReply & { discount_total: number; invoice_discount: number };
 
-/** `payment-method` */
+/** `POST /api/orders/:id/payment-method` */
 export type PaymentFixRequest = { method: string };
 export type PaymentFixReply = { success: true; changed: boolean; method: string; prev_method: string };
 
-/** `print-bill`. The paper must show this total. */
+/** `POST /api/orders/:id/print-bill`. The paper must show this total. */
 export type PreBillReply = { success: true; bill_printed_at: string; reprint: boolean; total: number };
 
-/** `fire-course`; `fired` counts lines. */
+/** `POST /api/orders/:id/fire-course`; `fired` counts lines. */
 export type FireCourseRequest = { course: number };
 export type FireCourseReply = KitchenNews & { success: true; course: number; fired: number };

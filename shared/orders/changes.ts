@@ -16,6 +16,7 @@ export type StatusReply = DoneReply & KitchenNews & { status: OrderStatus };
 
 /** The query of `DELETE /api/orders/:id` */
 export type VoidQuery = { reason: string } & Partial<ExpectedOrder>;
+/** `DELETE /api/orders/:id` */
 export type VoidReply = DoneReply & KitchenNews;
 
 /** `POST /api/orders/bulk-void`; `expected` names the orders by their ids. */

@@ -23,7 +23,10 @@ export type PurchaseInvoice = {
   paid_from: string;
 };
 
-/** Of an order's delivery only the paper's number and date change, of a quick stock-in the others. */
+/**
+ * `PUT /api/purchases/:id`. Of an order's delivery only the paper's number and date change, of a quick stock-in the
+ * others.
+ */
 export type PurchaseCorrectionRequest = {
   invoice_no?: string;
   invoice_date?: string;
@@ -33,4 +36,5 @@ export type PurchaseCorrectionRequest = {
 };
 export type PurchaseCorrectionReply = DoneReply & { header_only?: true };
 
+/** `DELETE /api/purchases/:id` */
 export type PurchaseInvoiceVoidReply = DoneReply & { voided: true };

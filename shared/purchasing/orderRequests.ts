@@ -1,6 +1,8 @@
 import type { PaidFrom } from '../money/paidFrom';
 import type { BuiltinPaymentMethod } from '../money/paymentMethods';
+import type { DoneReply } from '../replies';
 import type { PaperTotals } from './invoiceTax';
+import type { PurchaseOrder } from './orders';
 
 /** A line as the paper prints it: so many packs or base units, at the price of one. */
 export type InvoiceLineRequest = {
@@ -17,7 +19,7 @@ export type InvoiceLineRequest = {
   tax_exempt?: 0 | 1;
 };
 
-/** A whole order, or the draft that takes another's place. */
+/** `PUT /api/purchase-orders/:id`. A whole order, or the draft that takes another's place. */
 export type PurchaseOrderRequest = {
   supplier_id: string;
   reference: string;
@@ -36,7 +38,7 @@ export type PurchaseOrderRequest = {
 /** How goods are paid as they arrive; unpaid, they go on the supplier's account. */
 type PaymentOnReceipt = { paid: boolean; method: BuiltinPaymentMethod; paid_from: PaidFrom };
 
-/** With `receive` all goods have arrived with the invoice. */
+/** `POST /api/purchase-orders`. With `receive` all goods have arrived with the invoice. */
 export type NewPurchaseOrderRequest = PurchaseOrderRequest &
   Partial<PaymentOnReceipt> & {
     /** The page's own id for the order. */
@@ -45,10 +47,23 @@ export type NewPurchaseOrderRequest = PurchaseOrderRequest &
     /** Only in the web edition: the location that the goods go to. */
     location_id?: string;
   };
+/** The last two only when this request received the goods too. */
+export type NewPurchaseOrderReply = PurchaseOrder & { received?: true; stocked?: number };
 
-/** Without lines all that is outstanding has arrived. */
+/** `POST /api/purchase-orders/:id/receive`. Without lines all that is outstanding has arrived. */
 export type ReceiveRequest = PaymentOnReceipt & {
   cashier_name: string;
   lines?: { id: string; quantity: number }[];
   client_tx_id: string;
 };
+export type ReceiveResult = {
+  /** How many lines went into stock. */
+  stocked: number;
+  complete: boolean;
+  /** Tax included. */
+  booked: number;
+};
+export type ReceiveReply = DoneReply & ReceiveResult & { duplicate?: true };
+
+/** `POST /api/purchase-orders/:id/void`. `reversed` tells of how many lines the stock came out again. */
+export type PurchaseOrderVoidReply = DoneReply & { reversed: number; drawer_untouched: true };

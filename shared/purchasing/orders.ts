@@ -1,5 +1,4 @@
 import { EPS } from '../money/fils';
-import type { DoneReply } from '../replies';
 
 export const PURCHASE_STATUSES = ['draft', 'partial', 'received', 'cancelled', 'voided'] as const;
 export type PurchaseStatus = (typeof PURCHASE_STATUSES)[number];
@@ -72,21 +71,6 @@ export type PurchaseOrder = PurchaseOrderHead & {
   /** Each with what has gone back to the supplier. */
   lines: (PurchaseOrderLine & { returned_qty: number })[];
 };
-
-/** The last two only when this request received the goods too. */
-export type NewPurchaseOrderReply = PurchaseOrder & { received?: true; stocked?: number };
-
-export type ReceiveResult = {
-  /** How many lines went into stock. */
-  stocked: number;
-  complete: boolean;
-  /** Tax included. */
-  booked: number;
-};
-export type ReceiveReply = DoneReply & ReceiveResult & { duplicate?: true };
-
-/** `reversed` tells of how many lines the stock came out again. */
-export type PurchaseOrderVoidReply = DoneReply & { reversed: number; drawer_untouched: true };
 
 /** What has not arrived of a line. */
 export function outstandingOf(line: Pick<PurchaseOrderLine, 'quantity' | 'received_qty'>): number {

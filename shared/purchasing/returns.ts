@@ -12,6 +12,7 @@ type ReturnedLineRequest = {
   unit_cost?: number;
 };
 
+/** `POST /api/purchase-returns` */
 export type PurchaseReturnRequest = {
   po_id?: string;
   supplier_id?: string;

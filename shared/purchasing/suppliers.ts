@@ -17,7 +17,7 @@ export type Supplier = {
   balance: number;
 };
 
-/** A new supplier, or all of one that is there. */
+/** `POST /api/suppliers`, `PUT /api/suppliers/:id`. A new supplier, or all of one that is there. */
 export type SupplierRequest = {
   name: string;
   phone: string;
@@ -30,6 +30,6 @@ export type SupplierRequest = {
   active?: 0 | 1;
 };
 
-/** Without a date it counts as paid now. */
+/** `POST /api/suppliers/:id/payments`. Without a date it counts as paid now. */
 export type SupplierPaymentRequest = AccountPaymentRequest & { paid_from: PaidFrom; date?: string };
 export type SupplierPaymentReply = DoneReply & { supplier: Supplier; duplicate?: true };

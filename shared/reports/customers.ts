@@ -32,7 +32,7 @@ export type CustomerDay = {
   returning_revenue: number;
 };
 
-/** `/api/reports/customers` */
+/** `GET /api/reports/customers` */
 export type CustomersReport = Period & {
   /** `orders`, `revenue` and `aov` are those of customers with a name. */
   totals: Takings & {

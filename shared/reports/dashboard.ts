@@ -17,7 +17,7 @@ export type DashboardDay = {
   costs: number;
 };
 
-/** `/api/dashboard` */
+/** `GET /api/dashboard` */
 export type DashboardFigures = {
   revenue: number;
   grandTotalSales: number;
@@ -48,5 +48,5 @@ export type DashboardFigures = {
   salesData: DashboardDay[];
 };
 
-/** A row of `/api/orders/top-products`: of the latest orders, whatever the period. */
+/** A row of `GET /api/orders/top-products`: of the latest orders, whatever the period. */
 export type TopProduct = Pick<OrderLine, 'id' | 'name' | 'image' | 'price'> & { count: number };

@@ -45,7 +45,7 @@ export type DrawerDay = {
   counted: number;
 };
 
-/** `/api/reports/cash-drawer` */
+/** `GET /api/reports/cash-drawer` */
 export type CashDrawerReport = Period & {
   totals: {
     shifts: number;
@@ -95,7 +95,7 @@ export type BusinessDayMovement = WindowMovement & {
   day_opened_at: string;
 };
 
-/** `/api/reports/business-days` */
+/** `GET /api/reports/business-days` */
 export type BusinessDaysReport = Period & {
   days: BusinessDayFigures[];
   movements: BusinessDayMovement[];

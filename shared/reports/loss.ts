@@ -45,7 +45,7 @@ export type StaffLossRow = Omit<Losses, 'waste'> & {
 /** `net_sales` here are the totals of all orders that are not cancelled, open bills too. */
 export type LossTotals = Losses & { net_sales: number; leakage: number };
 
-/** `/api/reports/loss` */
+/** `GET /api/reports/loss` */
 export type LossReport = Period & {
   previous: Period | null;
   totals: LossTotals & { orders: number; leakage_pct_of_net: number };
@@ -71,7 +71,7 @@ export type LossReport = Period & {
   trend: (Losses & { key: string })[];
 };
 
-/** `/api/reports/waste` */
+/** `GET /api/reports/waste` */
 export type WasteReport = Period & {
   total_waste_cost: number;
   items: { inventory_id: string; name: string; unit: string; qty: number; cost: number }[];
@@ -80,7 +80,7 @@ export type WasteReport = Period & {
   production_waste: { prep_name: string; name: string; unit: string; qty: number }[];
 };
 
-/** `/api/reports/loss` for a stock controller, who may see of all losses the waste alone. */
+/** `GET /api/reports/loss` for a stock controller, who may see of all losses the waste alone. */
 export type WasteOfLosses = Pick<LossReport, 'from' | 'to' | 'previous' | 'waste'> & {
   totals: Pick<LossTotals, 'waste'>;
   growth: Pick<NonNullable<LossReport['growth']>, 'waste'> | null;

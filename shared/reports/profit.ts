@@ -45,7 +45,7 @@ export type ProductHighlight = Pick<
   'key' | 'name' | 'qty_net' | 'net_sales' | 'cogs' | 'profit' | 'margin_pct' | 'unknown_cost'
 >;
 
-/** `/api/reports/profit` */
+/** `GET /api/reports/profit` */
 export type ProfitSummaryReport = Period & {
   granularity: (typeof GRANULARITIES)[number];
   week_start: 'sunday';
@@ -85,7 +85,7 @@ export type ProfitInvoiceRow = ProfitShare & {
   flags: Record<'loss' | 'low' | 'unknown_cost' | 'discounted' | 'returned' | 'unpaid', boolean>;
 };
 
-/** `/api/reports/profit/invoices`; `totals` and `counts` are of the whole window. */
+/** `GET /api/reports/profit/invoices`; `totals` and `counts` are of the whole window. */
 export type ProfitInvoicesReport = Period & {
   filter: ProfitInvoiceFilter;
   low_pct: number;
@@ -117,7 +117,7 @@ export type ProfitInvoiceLine = ProfitShare & {
   unknown_cost: boolean;
 };
 
-/** `/api/reports/profit/invoices/:id` */
+/** `GET /api/reports/profit/invoices/:id` */
 export type ProfitInvoiceReport = {
   tax_rate: number;
   invoice: ProfitInvoiceRow;
@@ -126,7 +126,7 @@ export type ProfitInvoiceReport = {
   unallocated: ProfitShare | null;
 };
 
-/** `/api/reports/profit/products` */
+/** `GET /api/reports/profit/products` */
 export type ProfitProductsReport = Period & {
   by: 'product' | 'category';
   tax_rate: number;
@@ -152,14 +152,14 @@ export type GrossProfitRow = {
   gross_margin_pct: number;
 };
 
-/** `/api/reports/gross-profit` */
+/** `GET /api/reports/gross-profit` */
 export type GrossProfitReport = Period & {
   by: 'day' | 'product' | 'category';
   rows: GrossProfitRow[];
   totals: GrossProfitRow;
 };
 
-/** GET `/api/web/maintenance/cogs-backfill`: what costing the zero-cost invoices by today's recipes would do. */
+/** `GET /api/web/maintenance/cogs-backfill`: what costing the zero-cost invoices by today's recipes would do. */
 export type CogsBackfillScan = {
   will_update: number;
   added_cogs: number;
@@ -169,5 +169,5 @@ export type CogsBackfillScan = {
   truncated: boolean;
 };
 
-/** POST to the same address. */
+/** `POST /api/web/maintenance/cogs-backfill` */
 export type CogsBackfillReply = { updated: number; added_cogs: number };

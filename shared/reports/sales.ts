@@ -3,7 +3,7 @@ import type { DiscountRow, RefundRow, VoidRow } from './loss';
 
 type Headline = Takings & { aov: number; service_charge: number };
 
-/** `/api/reports/sales-analytics` */
+/** `GET /api/reports/sales-analytics` */
 export type SalesAnalyticsReport = Period & {
   previous: Period;
   summary: Headline & {
@@ -31,7 +31,7 @@ export type SalesAnalyticsReport = Period & {
 /** Revenue here is price times quantity, before the bill's discounts. */
 type Sold = { qty: number; revenue: number };
 
-/** `/api/reports/products` */
+/** `GET /api/reports/products` */
 export type ProductsReport = Period & {
   total_revenue: number;
   products: (Sold & { id: string; name: string; category: string; mix_pct: number })[];
@@ -56,7 +56,7 @@ export type TaxSummary = {
   net: number;
 };
 
-/** `/api/reports/payments-tax`; the days are those of `tz`, and UTC days without it. */
+/** `GET /api/reports/payments-tax`; the days are those of `tz`, and UTC days without it. */
 export type PaymentsTaxReport = Period & {
   byDay: (PaymentMix & { date: string })[];
   totals: PaymentMix;
@@ -65,7 +65,7 @@ export type PaymentsTaxReport = Period & {
 
 export type RefundGroup = { name: string; count: number; amount: number };
 
-/** `/api/reports/returns` */
+/** `GET /api/reports/returns` */
 export type ReturnsReport = Period & {
   count: number;
   total: number;
@@ -78,7 +78,7 @@ export type ReturnsReport = Period & {
 export type TimeRow<Key = string> = Takings & { key: Key; pct: number };
 export type PeakCell = Takings & { dow: number; hour: number };
 
-/** `/api/reports/time` */
+/** `GET /api/reports/time` */
 export type TimeReport = Period & {
   totals: Takings & { aov: number; active_days: number; revenue_per_active_day: number };
   peak: PeakMatrix;

@@ -48,7 +48,7 @@ type Answered = {
 /** By branch, in a shop that has none. */
 type Unavailable = { unavailable: true; reason: string; series: never[] };
 
-/** `/api/reports/sales-by` */
+/** `GET /api/reports/sales-by` */
 export type SalesByReport = Period & {
   dim: SalesDimension;
   totals: SalesByTotals;

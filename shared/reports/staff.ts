@@ -38,7 +38,7 @@ export type StaffRow = Takings & {
   growth?: Growth;
 };
 
-/** `/api/reports/staff` */
+/** `GET /api/reports/staff` */
 export type StaffReport = Period & {
   previous: Period | null;
   totals: { employees: number } & Pick<
@@ -72,7 +72,7 @@ export type StaffReport = Period & {
 
 export type TipBucket = { key: string; tips: number; cash: number; orders: number };
 
-/** `/api/reports/tips` */
+/** `GET /api/reports/tips` */
 export type TipsReport = Period & {
   total: number;
   cash_total: number;

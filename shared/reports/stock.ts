@@ -22,14 +22,14 @@ export type ProfitabilityRow = {
   menu_class: MenuClass;
 };
 
-/** `/api/products/profitability` */
+/** `GET /api/products/profitability` */
 export type ProfitabilityReport = Period & {
   median_popularity: number;
   median_margin: number;
   items: ProfitabilityRow[];
 };
 
-/** `/api/inventory/dashboard`; with `tz` its days and the week to expiry are the shop's. */
+/** `GET /api/inventory/dashboard`; with `tz` its days and the week to expiry are the shop's. */
 export type InventoryDashboardReport = Period & {
   kpis: {
     total_value: number;
@@ -52,7 +52,7 @@ export type InventoryDashboardReport = Period & {
 
 export type HealthFactor = { ratio: number; weight: number; penalty: number };
 
-/** `/api/inventory/health` */
+/** `GET /api/inventory/health` */
 export type InventoryHealthReport = {
   score: number;
   band: 'green' | 'yellow' | 'red';
@@ -77,7 +77,7 @@ export type TurnoverRow = {
   class: TurnoverClass;
 };
 
-/** `/api/inventory/turnover`; approximate, because today's stock stands in for the average. */
+/** `GET /api/inventory/turnover`; approximate, because today's stock stands in for the average. */
 export type TurnoverReport = Period & { approximate: true; items: TurnoverRow[] };
 
 export type ForecastRow = {
@@ -92,7 +92,7 @@ export type ForecastRow = {
   alert: boolean;
 };
 
-/** `/api/inventory/forecast` */
+/** `GET /api/inventory/forecast` */
 export type ForecastReport = {
   window_days: number;
   lead_days: number;
@@ -102,7 +102,7 @@ export type ForecastReport = {
 
 type Material = { id: string; name: string; unit: string };
 
-/** `/api/inventory/:id/usage` */
+/** `GET /api/inventory/:id/usage` */
 export type MaterialUsageReport = Period & {
   material: Material & { avg_cost: number };
   total_qty: number;
@@ -120,7 +120,7 @@ export type SupplierPriceRow = {
   lowest_price: number;
 };
 
-/** `/api/inventory/:id/suppliers`; each purchase line counts once in an average, whatever its quantity. */
+/** `GET /api/inventory/:id/suppliers`; each purchase line counts once in an average, whatever its quantity. */
 export type SupplierPricesReport = {
   material: Material;
   avg_price: number | null;
@@ -144,7 +144,7 @@ export type ValuedItem = Material & {
   by_location?: Record<string, { quantity: number } | undefined>;
 };
 
-/** `/api/inventory/valuation`; only the web edition tells of locations. */
+/** `GET /api/inventory/valuation`; only the web edition tells of locations. */
 export type ValuationReport = {
   total_value: number;
   unknown_cost_count: number;

@@ -33,7 +33,7 @@ export type TableServiceTotals = PlainTotals & {
   moves: number;
 };
 
-/** `/api/reports/table-service` */
+/** `GET /api/reports/table-service` */
 export type TableServiceReport = Period & { tables: TableRow[]; waiters: WaiterRow[]; moves: MoveRow[] } & (
     | { unavailable?: undefined; totals: TableServiceTotals }
     | { unavailable: true; reason: string; totals: PlainTotals }

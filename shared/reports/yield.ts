@@ -38,7 +38,7 @@ export type YieldPrep = {
 
 export type ProductionWaste = { prep_name: string; name: string; unit: string; qty: number };
 
-/** `/api/reports/yield` */
+/** `GET /api/reports/yield` */
 export type YieldReport = Period & {
   outlier_threshold_pp: number;
   totals: {

@@ -1,6 +1,9 @@
 import type { DoneReply } from '../replies';
 
-/** Goods straight into stock, found by their name. Money is booked only when that is asked for. */
+/**
+ * `POST /api/inventory/sync`. Goods straight into stock, found by their name. Money is booked only when that is asked
+ * for.
+ */
 export type StockInvoiceRequest = {
   items: StockInvoiceLine[];
   totalCost: number;
@@ -28,7 +31,10 @@ type StockInvoiceLine = {
 export type StockInCounts = Record<'stocked' | 'declared' | 'existing' | 'skipped', number>;
 export type StockInvoiceReply = DoneReply & StockInCounts;
 
-/** A delivery of one product, in units or in cases. The size of a case becomes the product's. */
+/**
+ * `POST /api/products/:id/restock`. A delivery of one product, in units or in cases. The size of a case becomes the
+ * product's.
+ */
 export type RestockRequest = {
   units?: number;
   cases?: number | null;

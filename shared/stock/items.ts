@@ -41,17 +41,19 @@ type ItemDetailsRequest = {
   cashier_name?: string;
 };
 
-/** A new item with what is on hand of it; one that has the name already stays as it is. */
+/**
+ * `POST /api/inventory`. A new item with what is on hand of it; one that has the name already stays as it is.
+ */
 export type NewStockItemRequest = ItemDetailsRequest & { opening_quantity?: number; opening_cost?: number };
 export type NewStockItemReply = DoneReply & { id: string; created: boolean };
 
-/** The quantity sets what is on hand, and is sent by who has counted it alone. */
+/** `PUT /api/inventory/:id`. The quantity sets what is on hand, and is sent by who has counted it alone. */
 export type StockItemRequest = ItemDetailsRequest & { quantity?: number | null };
 
 /** Names of what an item is used in; the refusal of a delete carries them. */
 export type StockItemUses = Record<'products' | 'options' | 'preps', string[]>;
 
-/** `factor`: new units in one old unit. */
+/** `POST /api/inventory/:id/change-base-unit`. `factor`: new units in one old unit. */
 export type UnitChangeRequest = {
   old_unit: string;
   new_unit: string;

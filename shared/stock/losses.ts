@@ -12,7 +12,9 @@ export type ExpiryBatch = {
   expired: boolean;
 };
 
-/** `quantity`: what is left on the shelf; without one, all that was delivered. */
+/**
+ * `POST /api/batches/:id/writeoff`. `quantity`: what is left on the shelf; without one, all that was delivered.
+ */
 export type WriteOffRequest = {
   deduct: boolean;
   quantity?: number | null;
@@ -25,6 +27,7 @@ export type WriteOffReply = DoneReply & {
   alreadyClosed?: true;
 };
 
+/** `POST /api/products/:id/waste`, `POST /api/inventory/:id/waste` */
 export type WasteRequest = {
   quantity: number;
   reason: string;

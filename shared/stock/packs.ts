@@ -10,7 +10,10 @@ export type PurchasePack = {
   is_default: boolean;
 };
 
-/** All of a pack: its size in base units, or as so many of another pack. */
+/**
+ * `POST /api/inventory/:id/packs`, `PUT /api/inventory/:id/packs/:packId`. All of a pack: its size in base units, or
+ * as so many of another pack.
+ */
 export type PurchasePackRequest = {
   name: string;
   base_qty?: number | null;

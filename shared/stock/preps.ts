@@ -81,7 +81,10 @@ export type PrepOutputRequest = {
   unit_cost?: number;
 };
 
-/** All of a prep, for one batch. The first output is also given alone, as older versions read it. */
+/**
+ * `POST /api/preps`, `PUT /api/preps/:id`. All of a prep, for one batch. The first output is also given alone, as
+ * older versions read it.
+ */
 export type PrepRequest = {
   name: string;
   notes: string;
@@ -99,7 +102,7 @@ export type WeighedInput = { inventory_id: string; quantity: number | null };
 /** Known by its key, or by the stock item that it is. */
 export type WeighedOutput = { key?: string; inventory_id?: string; quantity: number | null };
 
-/** Without `actuals` nothing was weighed, and all was as the recipe has it. */
+/** `POST /api/preps/:id/produce`. Without `actuals` nothing was weighed, and all was as the recipe has it. */
 export type ProduceRequest = {
   batches: number;
   produced_by_name: string;

@@ -17,11 +17,12 @@ export type StocktakeLine = {
 
 export type Stocktake = { session: Session; lines: StocktakeLine[] };
 
-/** Without a scope the kind of shop decides what is counted. */
+/** `POST /api/stocktake`. Without a scope the kind of shop decides what is counted. */
 export type StocktakeRequest = { scope?: 'inventory' | 'products'; note?: string; cashier_name?: string };
 
-/** By line; null takes a count back. */
+/** `PUT /api/stocktake/:id/counts`. By line; null takes a count back. */
 export type CountsRequest = { counts: Record<string, number | null> };
 
+/** `POST /api/stocktake/:id/apply` */
 export type ApplyStocktakeRequest = { cashier_name?: string };
 export type ApplyStocktakeReply = DoneReply & { adjusted: number; counted: number };

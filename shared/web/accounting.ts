@@ -55,6 +55,7 @@ export type AccountingSummary = {
   we_owe_suppliers: number;
 };
 
+/** `GET /api/web/export/accounting` */
 export type AccountingExportReply = AccountingLists & {
   meta: Texts<'business' | 'tax_name' | 'from' | 'to' | 'generated_at'> & {
     /** Today's, in percent. */

@@ -13,7 +13,7 @@ export type AlertSettings = {
   tz: number;
 };
 
-/** `/api/web/alerts/settings` */
+/** `GET /api/web/alerts/settings` */
 export type AlertSettingsReply = { settings: AlertSettings };
 
 export type AlertChannel = {
@@ -25,13 +25,13 @@ export type AlertChannel = {
   linked_at: string;
 };
 
-/** `/api/web/alerts/channels` */
+/** `GET /api/web/alerts/channels` */
 export type AlertChannelsReply = { telegram_enabled: boolean; channels: AlertChannel[] };
 
 /** `id` is the channel that the link will become. */
 export type PendingLink = { id: string; deep_link: string };
 
-/** `/api/web/alerts/test` */
+/** `POST /api/web/alerts/test` */
 export type AlertTestReply = Partial<Record<'telegram' | 'push', { sent?: number }>>;
 
 export type InboxAlert = {
@@ -43,5 +43,5 @@ export type InboxAlert = {
   url?: string;
 };
 
-/** `/api/web/alerts/inbox`, newest first. */
+/** `GET /api/web/alerts/inbox`, newest first. */
 export type AlertInboxReply = { alerts: InboxAlert[]; unseen: number };

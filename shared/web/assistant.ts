@@ -1,6 +1,6 @@
 export type AssistantScope = { id: string; label_ar: string; label_en: string };
 
-/** `/api/web/ai/status`; a server without a connector answers 404. */
+/** `GET /api/web/ai/status`; a server without a connector answers 404. */
 export type AssistantStatus = { connector_url: string; scopes: AssistantScope[]; can_manage: boolean };
 
 /** One connection of an assistant. Without a location it reaches all; a time is empty for never. */
@@ -16,5 +16,5 @@ export type AssistantGrant = {
   revoked_at: string;
 };
 
-/** `/api/web/ai/grants` */
+/** `GET /api/web/ai/grants` */
 export type AssistantGrantsReply = { grants?: AssistantGrant[] };

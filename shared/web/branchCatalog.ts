@@ -27,4 +27,5 @@ export type BranchCatalogPage = {
 /** The most changes that one request carries. */
 export const MOST_BRANCH_CHANGES = 500;
 
+/** `PUT /api/web/branch-catalog` */
 export type BranchCatalogRequest = { changes: BranchCatalogChange[] };

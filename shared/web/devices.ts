@@ -34,7 +34,7 @@ export type ReportedDevice = {
 /** How many active devices are in each state. */
 export type HealthCounts = Record<DeviceHealth, number>;
 
-/** `/api/web/reports/devices` */
+/** `GET /api/web/reports/devices` */
 export type DevicesReportReply = {
   thresholds: { online_minutes: number; stale_hours: number };
   /** `devices` are the active ones; with the `stopped` they make `devices_total`. */

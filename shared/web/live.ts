@@ -19,7 +19,7 @@ export type LiveBranch = Takings & {
   open_shifts: number;
 };
 
-/** `/api/web/live` */
+/** `GET /api/web/live` */
 export type LiveSnapshot = {
   /** False where the figures are those of the one branch in view. */
   needs_all_branches: boolean;

@@ -31,12 +31,14 @@ export type LocationRecord = Location &
 /** Only the list of branches carries the pictures: every page asks for the list of locations. */
 export type BranchRecord = LocationRecord & { logo_data_url: string; receipt_footer_image: string };
 
-export type BranchChange = Partial<Omit<BranchRecord, 'id' | 'type' | 'catalog_mode' | 'created_at'>>;
+/** `PATCH /api/web/branches/:id`, `PATCH /api/web/warehouses/:id` */
+export type BranchChangeRequest = Partial<Omit<BranchRecord, 'id' | 'type' | 'catalog_mode' | 'created_at'>>;
 
 /** `GET /api/web/locations`, `GET /api/web/branches` */
 export type LocationList = { locations: LocationRecord[] };
 export type BranchList = { branches: BranchRecord[] };
 
+/** `POST /api/web/branches`, `POST /api/web/warehouses` */
 export type NewLocationRequest = Pick<LocationRecord, 'name' | 'address'> & { catalog_mode?: CatalogMode };
 export type CreatedLocation = LocationRecord & { inventory_seeded: number };
 

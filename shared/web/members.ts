@@ -9,5 +9,7 @@ export type TeamMember = { user_id: string; email: string; role: string; is_self
 /** `GET /api/web/members` */
 export type TeamReply = { members: TeamMember[]; assignable_roles: readonly string[] };
 
+/** `POST /api/web/members` */
 export type NewMemberRequest = { email: string; password: string; role: string };
+/** `PATCH /api/web/members/:id` */
 export type MemberRoleRequest = { role: string };

@@ -53,6 +53,7 @@ export type PayrollSummary = {
   recurring_salaries_warning: boolean;
 };
 
+/** `DELETE /api/web/payroll/entries/:id`, `DELETE /api/web/payroll/runs/:month` */
 export type PayrollVoidReply = { drawer_untouched: boolean };
 
 export type PayrollRefusal =
@@ -65,11 +66,13 @@ export type PayrollRefusal =
   | 'exceeds_remaining'
   | 'unknown_branch';
 
+/** `POST /api/web/payroll/employees`, `PUT /api/web/payroll/employees/:id` */
 export type EmployeeRequest = Pick<PayrollEmployee, 'name' | 'base_salary' | 'role_title' | 'branch_id'> & {
   active?: boolean;
 };
 export type EmployeeReply = { id: string; name: string };
 
+/** `POST /api/web/payroll/entries` */
 export type EntryRequest = Pick<PayrollEntry, 'date' | 'kind' | 'amount' | 'note'> & {
   employee_id: string;
   /** Overtime moves no money. */
@@ -79,5 +82,6 @@ export type EntryRequest = Pick<PayrollEntry, 'date' | 'kind' | 'amount' | 'note
 };
 export type EntryReply = EmployeeReply & { kind: EntryKind; amount: number };
 
+/** `POST /api/web/payroll/close` */
 export type CloseMonthRequest = { month: string; paid_from: PaidFrom };
 export type CloseMonthReply = { month: string; net_paid: number };

@@ -1,7 +1,7 @@
-/** `/api/web/push/vapid-key`; the key is in Base64url. */
+/** `GET /api/web/push/vapid-key`; the key is in Base64url. */
 export type PushKey = { enabled: boolean; key?: string };
 
-/** What a browser posts to `/api/web/push/subscribe`. */
+/** `POST /api/web/push/subscribe` */
 export type WebPushSubscription = { endpoint: string; keys?: Record<string, string>; user_agent: string };
 
 /** `POST /api/web/push/unsubscribe` */

@@ -27,10 +27,14 @@ export type WebSession = {
   location: Location | null;
 };
 
-/** An empty id means all locations. */
+/** `POST /api/web/switch-store` */
 export type StoreSwitchRequest = { business_id: string };
+/** `POST /api/web/switch-branch`; an empty id means all locations. */
 export type BranchSwitchRequest = { branch_id: string };
+/** `POST /api/web/switch-location`, likewise. */
 export type LocationSwitchRequest = { location_id: string };
 
+/** `POST /api/web/forgot-password` */
 export type ForgottenPasswordRequest = { email: string };
+/** `POST /api/web/reset-password` */
 export type PasswordResetRequest = { access_token: string; password: string };

@@ -23,7 +23,7 @@ export type StagedItem = StagedFields & {
 
 export type StagingList = { items: StagedItem[] };
 
-/** `duplicates`: the names of the rows that were skipped. */
+/** `POST /api/web/items-staging`. `duplicates`: the names of the rows that were skipped. */
 export type StagingReply = { created: number; duplicates: string[] };
 
 /** `POST /api/web/items-staging` */

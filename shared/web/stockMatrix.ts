@@ -15,6 +15,7 @@ export type StockMatrixItem = {
   total_value: number;
 };
 
+/** `GET /api/web/stock/matrix` */
 export type StockMatrixReply = {
   locations: StockLocation[];
   items: StockMatrixItem[];

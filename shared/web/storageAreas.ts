@@ -17,8 +17,9 @@ export type StorageAreaList = {
 
 /** What each change of the areas answers: all of them, as they then stand. */
 export type AreasReply = Pick<StorageAreaList, 'areas'>;
+/** `POST /api/web/storage-areas`, `PATCH /api/web/storage-areas/:id` */
 export type AreaRequest = Partial<Pick<StorageArea, 'name' | 'icon' | 'sort_order'>>;
-/** Without an area the items get no place. */
+/** `PUT /api/web/storage-areas/assign`. Without an area the items get no place. */
 export type AssignItemsRequest = { area_id: string | null; inventory_ids: string[] };
 
 export type AreaCounts = { area_id: string; total: number; out: number; low: number };

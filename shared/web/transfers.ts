@@ -47,9 +47,13 @@ export type TransferWithLines = StockTransfer & { lines: TransferLine[] };
 
 export type TransferList = { transfers: StockTransfer[]; locations: StockLocation[] };
 
-/** `carried`: how many products the destination sells because of this arrival. */
+/**
+ * `GET /api/web/transfers/:id`, and what each step of a transfer answers. `carried`: how many products the destination
+ * sells because of this arrival.
+ */
 export type TransferReply = { transfer: TransferWithLines; carried?: number };
 
+/** `POST /api/web/transfers` */
 export type NewTransferRequest = {
   from_location_id: string;
   to_location_id: string;
@@ -80,6 +84,7 @@ export type RefillSuggestion = {
   suggested_qty: number;
 };
 
+/** `GET /api/web/transfers/suggest` */
 export type RefillReply = { suggestions: RefillSuggestion[]; complete: boolean };
 
 /** One item asked of one location, over all open requests. Null: the session cannot see the source. */

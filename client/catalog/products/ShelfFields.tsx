@@ -1,6 +1,7 @@
 import { Barcode } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
-import type { BarcodeReply, CatalogProduct } from '../../../shared/catalog/products';
+import type { BarcodeReply } from '../../../shared/catalog/productRequests';
+import type { CatalogProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';

@@ -1,6 +1,6 @@
 import type { DoneReply } from '../../../shared/replies';
 import type {
-  BranchChange,
+  BranchChangeRequest,
   BranchList,
   BranchRecord,
   CatalogMode,
@@ -40,8 +40,8 @@ export const createBranch = (name: string, address: string, catalog_mode: Catalo
     failure: translate('Could not create the branch.'),
   });
 
-export const updateBranch = (id: string, body: BranchChange) =>
-  askWeb<BranchRecord, BranchChange>('patch', `branches/${encodeURIComponent(id)}`, {
+export const updateBranch = (id: string, body: BranchChangeRequest) =>
+  askWeb<BranchRecord, BranchChangeRequest>('patch', `branches/${encodeURIComponent(id)}`, {
     body,
     failure: translate('Could not update the branch.'),
   });
@@ -53,8 +53,8 @@ export const createWarehouse = (name: string, address: string, callerId: string)
     failure: translate('Could not create the warehouse.'),
   });
 
-export const updateWarehouse = (id: string, body: BranchChange) =>
-  askWeb<BranchRecord, BranchChange>('patch', `warehouses/${encodeURIComponent(id)}`, {
+export const updateWarehouse = (id: string, body: BranchChangeRequest) =>
+  askWeb<BranchRecord, BranchChangeRequest>('patch', `warehouses/${encodeURIComponent(id)}`, {
     body,
     failure: translate('Could not update the warehouse.'),
   });

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { BranchChange, LocationRecord } from '../../../shared/web/locations';
+import type { BranchChangeRequest, LocationRecord } from '../../../shared/web/locations';
 import { notifier } from '../../app/NotifyProvider';
 import { useStore } from '../../app/store';
 import { createSelfSaving } from '../selfSaving';
@@ -14,7 +14,7 @@ export function useLocationRecord<Row extends LocationRecord>(loaded: Row, { onS
   useEffect(() => saving.loaded(loaded), [saving, loaded]);
   const update = loaded.type === 'store' ? updateBranch : updateWarehouse;
 
-  async function save(change: BranchChange): Promise<void> {
+  async function save(change: BranchChangeRequest): Promise<void> {
     const reply = await saving.change(
       row => ({ ...row, ...change }),
       async row => {

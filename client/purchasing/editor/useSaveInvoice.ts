@@ -1,10 +1,12 @@
 import { useRef } from 'react';
 import type {
+  NewPurchaseOrderReply,
   NewPurchaseOrderRequest,
   PurchaseOrderRequest,
+  ReceiveReply,
   ReceiveRequest,
 } from '../../../shared/purchasing/orderRequests';
-import type { NewPurchaseOrderReply, PurchaseOrder, ReceiveReply } from '../../../shared/purchasing/orders';
+import type { PurchaseOrder } from '../../../shared/purchasing/orders';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';

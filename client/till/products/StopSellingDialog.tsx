@@ -1,11 +1,7 @@
 import { Ban, Undo2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import type {
-  MenuProduct,
-  OutOfStockReply,
-  OutOfStockRequest,
-  SoldOutProduct,
-} from '../../../shared/catalog/products';
+import type { OutOfStockReply, OutOfStockRequest } from '../../../shared/catalog/productRequests';
+import type { MenuProduct, SoldOutProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';

@@ -1,4 +1,5 @@
-import type { BarcodeLookupReply, MenuProduct } from '../../../shared/catalog/products';
+import type { BarcodeLookupReply } from '../../../shared/catalog/productRequests';
+import type { MenuProduct } from '../../../shared/catalog/products';
 import { api } from '../../app/api';
 import { scaleItemIndexOf } from './barcodeIndex';
 import { barcodeDigits, type WeighedBarcodeRules } from './scaleLabel';

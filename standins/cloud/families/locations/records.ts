@@ -2,7 +2,7 @@ import { nowIso } from '../../../../server/clock';
 import type { Transaction } from '../../../../server/db';
 import { httpError } from '../../../../server/http/errors';
 import type {
-  BranchChange,
+  BranchChangeRequest,
   BranchRecord,
   CreatedLocation,
   Location,
@@ -40,7 +40,7 @@ export async function openLocation(tx: Transaction, wanted: NewLocation): Promis
 export async function changeLocation(
   id: string,
   type: Location['type'],
-  change: BranchChange,
+  change: BranchChangeRequest,
 ): Promise<BranchRecord> {
   const columns = Object.keys(change).map(column => `${column} = ?`);
   const changed = await db.get<BranchRecord>(

@@ -5,7 +5,7 @@ import { withBranchPolicy } from '../../../../server/sales/tax';
 import { shownSettings } from '../../../../server/settings/record';
 import type { BusinessSettings } from '../../../../shared/businessSettings';
 import type { TaxAndServicePolicy } from '../../../../shared/money/branchPolicy';
-import type { BranchChange } from '../../../../shared/web/locations';
+import type { BranchChangeRequest } from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
 import { desktopBranches } from '../sync/desktops';
 import { locationRecord } from './records';
@@ -48,7 +48,7 @@ export const branchSettings = areaRouter().get(
  * A desktop charges and prints by its own settings, and never learns of these. A tax rate kept here would only
  * make the books read its sales at a rate that was not charged. Emptying a value stays possible.
  */
-export async function refuseOwnValuesAtDesktop(id: string, change: BranchChange): Promise<void> {
+export async function refuseOwnValuesAtDesktop(id: string, change: BranchChangeRequest): Promise<void> {
   const { name, address, status, ...own } = change;
   const setsOne = Object.values(own).some(value => value !== '' && value !== null);
   if (!setsOne || !(await desktopBranches()).includes(id)) return;
