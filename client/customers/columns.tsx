@@ -17,7 +17,13 @@ export function customerColumns(
     align: 'end',
     className: 'max-sm:hidden',
     cell: customer => (
-      <Button kind="quiet" icon={Star} tip={t('Adjust points')} onClick={() => adjustPoints?.(customer)}>
+      <Button
+        kind="quiet"
+        icon={Star}
+        className="max-xl:px-0.5"
+        tip={t('Adjust points')}
+        onClick={() => adjustPoints?.(customer)}
+      >
         {formatQty(customer.loyalty_points)}
       </Button>
     ),

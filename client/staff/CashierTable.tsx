@@ -79,7 +79,7 @@ export function CashierTable({ accounts, cashiers }: Props) {
           aria-expanded={id === rightsOf}
           onClick={() => setRightsOf(id === rightsOf ? null : id)}
         >
-          {t('Till permissions')}
+          <span className="sm:max-xl:sr-only">{t('Till permissions')}</span>
         </Button>
         <IconButton
           icon={active ? UserX : UserCheck}

@@ -93,6 +93,7 @@ export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder
     key: 'receipt',
     header: t('Receipt'),
     align: 'end',
+    className: 'max-xl:hidden', // the whole row opens it
     cell: () => (
       <span className="inline-flex">
         <Icon of={ChevronRight} flip />

@@ -1,9 +1,12 @@
-import { ArrowDown, ArrowUp, Pencil, Plus, Trash2 } from 'lucide-react';
+import { ArrowDown, ArrowUp, Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { StorageArea } from '../../../shared/web/storageAreas';
 import { useLang } from '../../i18n/language';
+import { AddButton } from '../../office/AddButton';
 import { changesOf } from '../../office/changes';
+import { FormDialog } from '../../office/FormDialog';
 import { useAction } from '../../office/useAction';
+import { useDraft } from '../../office/useDraft';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { Icon } from '../../ui/Icon';
@@ -41,7 +44,14 @@ export function PlacesColumn({
     });
 
   return (
-    <Panel title={t('Places, in walking order')}>
+    <Panel
+      title={t('Places, in walking order')}
+      extra={
+        <AddButton secondary label={t('Add place')}>
+          {close => <NewPlace reload={reload} onClose={close} />}
+        </AddButton>
+      }
+    >
       {areas.length === 0 && suggests && (
         <Button busy={isBusy('suggested')} onClick={() => run({ key: 'suggested', send: addSuggestedAreas })}>
           {t('Use the suggested areas')}
@@ -82,7 +92,6 @@ export function PlacesColumn({
           </li>
         ))}
       </ol>
-      <NewPlace reload={reload} />
     </Panel>
   );
 }
@@ -124,33 +133,28 @@ function EditPlace({ area, reload, onDone }: Reload & { area: StorageArea; onDon
   );
 }
 
-function NewPlace({ reload }: Reload) {
+function NewPlace({ reload, onClose }: Reload & { onClose: () => void }) {
   const { t } = useLang();
-  const { run, isBusy } = useAction(reload);
-  const [name, setName] = useState('');
-  const [icon, setIcon] = useState(USUAL_ICON);
-
-  async function add() {
-    if (name.trim() === '') return;
-    const reply = await run({ key: name.trim(), send: id => createStorageArea(name.trim(), icon, id) });
-    if (reply?.ok) setName(typed => (typed === name ? '' : typed));
-  }
-
+  const draft = useDraft(
+    { name: '', icon: USUAL_ICON },
+    {
+      send: ({ name, icon }, callerId) => createStorageArea(name.trim(), icon, callerId),
+      async onSaved() {
+        await reload();
+        onClose();
+      },
+    },
+  );
   return (
-    <Form onSave={add} className="mt-2 grid grid-cols-[minmax(0,1fr)_auto] gap-2">
+    <FormDialog title={t('Add place')} draft={draft} saveLabel={t('Add')} onClose={onClose}>
       <TextField
-        hideLabel
         label={t('New place, e.g. back shelf')}
-        placeholder={t('New place, e.g. back shelf')}
+        required
         maxLength={LONGEST_NAME}
-        value={name}
-        onChange={setName}
+        {...draft.field('name')}
       />
-      <Button type="submit" icon={Plus} busy={isBusy()}>
-        {t('Add')}
-      </Button>
-      <IconPicker value={icon} onChange={setIcon} />
-    </Form>
+      <IconPicker {...draft.field('icon')} />
+    </FormDialog>
   );
 }
 

@@ -112,21 +112,23 @@ function Filters({ records: { filters, setFilters, categories } }: { records: St
           ]}
         />
       )}
-      <span className="tv-quiet ms-auto" aria-hidden="true">
-        {t('Sort by')}
-      </span>
-      <SelectField
-        hideLabel
-        className="w-40"
-        label={t('Sort by')}
-        value={filters.sort}
-        onChange={sort => setFilters({ sort })}
-        options={[
-          { value: 'name', label: t('Name') },
-          { value: 'quantity', label: t('Quantity') },
-          { value: 'avg_cost', label: t('Avg Cost') },
-        ]}
-      />
+      <div className="ms-auto flex items-center gap-3">
+        <span className="tv-quiet" aria-hidden="true">
+          {t('Sort by')}
+        </span>
+        <SelectField
+          hideLabel
+          className="w-40"
+          label={t('Sort by')}
+          value={filters.sort}
+          onChange={sort => setFilters({ sort })}
+          options={[
+            { value: 'name', label: t('Name') },
+            { value: 'quantity', label: t('Quantity') },
+            { value: 'avg_cost', label: t('Avg Cost') },
+          ]}
+        />
+      </div>
     </Toolbar>
   );
 }
@@ -211,8 +213,15 @@ function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void)
     {
       key: 'updated',
       header: t('Last Synchronized'),
-      className: 'tv-quiet whitespace-nowrap',
-      cell: item => <Num>{formatDateTime(item.lastUpdated ?? item.lastupdated) || '—'}</Num>,
+      className: 'tv-quiet max-xl:whitespace-normal',
+      cell(item) {
+        const [day = '—', time] = formatDateTime(item.lastUpdated ?? item.lastupdated).split(' ');
+        return (
+          <>
+            <Num>{day}</Num> {time && <Num>{time}</Num>}
+          </>
+        );
+      },
     },
   ];
 }

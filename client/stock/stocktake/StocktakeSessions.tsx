@@ -23,7 +23,7 @@ export function StocktakeSessions() {
   const [openId, setOpenId] = useState<string>();
   const { locationName, mustChoose, places } = useCountingPlace();
   return (
-    <div className="grid max-w-4xl grid-cols-1 gap-3">
+    <div className="grid grid-cols-1 gap-3">
       {locationName && (
         <p className="tv-with-icon font-semibold text-ink-2">
           <Icon of={MapPin} />

@@ -20,6 +20,7 @@ export const areas = {
     'حذف «{name}»؟ تنتقل مواده إلى «بلا مكان تخزين»، ولا تتغير الكميات.',
   'Places, in walking order': 'الأماكن، بترتيب المرور عليها',
   'Use the suggested areas': 'استخدم الأماكن المقترحة',
+  'Add place': 'إضافة مكان',
   'New place, e.g. back shelf': 'مكان جديد، مثلاً الرف الخلفي',
   'Reorder point': 'حد إعادة الطلب',
   'Reorder point: {min} · Target: {par}': 'حد إعادة الطلب: {min} · المستوى المطلوب: {par}',
