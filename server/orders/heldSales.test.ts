@@ -29,6 +29,10 @@ test('a parked cart comes back as it was sent, and goes when it is resumed', asy
   expect((await shop.get(`/api/held-sales/${first}`)).body).toMatchObject({ cart, discount });
   expect((await shop.get(`/api/held-sales/${second}`)).body).toMatchObject({ cart, discount: null });
 
+  // Its answer got lost, and the cashier holds it again.
+  for (const label of ['once', 'again']) await park({ id: 'k_sale', cart, label });
+  expect((await shop.get('/api/held-sales')).body).toMatchObject([{ label: 'again' }, {}, {}]);
+
   // Two tills resume it: one of them has it.
   const takes = await Promise.all([1, 2].map(() => shop.delete(`/api/held-sales/${first}`)));
   expect(takes.map(({ status, body }) => [status, body.was_held]).sort()).toEqual([

@@ -2,6 +2,8 @@ import type { DoneReply } from '../replies';
 
 /** `POST /api/held-sales`. What a till parks is its own business and comes back as it was sent. */
 export type HoldRequest = {
+  /** The sale's own id. Held again under it, after an answer that got lost, it waits only once. */
+  id?: string;
   cart: object[];
   discount: object;
   label: string;

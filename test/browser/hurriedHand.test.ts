@@ -4,7 +4,7 @@ import { makeProduct } from '../makers';
 import type { TestShop } from '../shop';
 import { button } from './controls';
 import { openFromHeader } from './diningRoom';
-import { networkDoor } from './network';
+import { loseAnswer, networkDoor } from './network';
 import { addOptions, enterTill, openShop } from './tillScreen';
 
 /** What another device does is known within 15 seconds; the rest is for a busy machine. */
@@ -146,8 +146,10 @@ test('of two tills that resume one held sale, one has it', async () => {
   await makeProduct(shop, { name: 'Kunafa', price: 3 });
   const tills = [await enterTill(shop), await enterTill(shop)];
   await tills[0]!.card('Tea').click();
+  await loseAnswer(tills[0]!.page, '**/held-sales');
   await tills[0]!.press('Hold');
   await tills[0]!.cart.getByText('Cart is empty').waitFor();
+  expect(await shop.rows('held_sales')).toHaveLength(1);
   await tills[1]!.card('Kunafa').click();
   for (const { page } of tills) {
     await page.getByRole('button', { name: /^Held/ }).click(KNOWN);

@@ -57,16 +57,21 @@ export function useHeldSales() {
   /** The id under which the server has it now. The cart stays until then. */
   async function park(sale: CartView): Promise<string | undefined> {
     const held = {
+      id: sale.clientOrderId,
       label: labelOf(sale),
       ...heldCart(sale),
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
     };
-    const reply = await api.post<HoldReply, HoldRequest>('/api/held-sales', held, {
-      as: 'cashier',
-      within: ANSWER_WITHIN,
-    });
-    return reply.ok ? reply.data.id : undefined;
+    for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+      const reply = await api.post<HoldReply, HoldRequest>('/api/held-sales', held, {
+        as: 'cashier',
+        within: ANSWER_WITHIN / ATTEMPTS,
+      });
+      if (reply.ok) return reply.data.id;
+      if (reply.code !== NO_ANSWER) return undefined;
+    }
+    return undefined;
   }
 
   async function hold() {
@@ -81,6 +86,8 @@ export function useHeldSales() {
     const reply = await api.get<HeldSale>(pathOf(id), { within: ANSWER_WITHIN });
     const sale = reply.ok && saleOfHeld(reply.data);
     const current = freeze();
+    // Held without an answer, and still in the cart: that one is newer.
+    if (id === current.clientOrderId && current.items.length > 0) return (await takeAway(id)) === 'taken';
     const parked = current.items.length > 0 ? sale && (await park(current)) : 'nothing';
     if (!sale || !parked) {
       notify(t('Could not resume the sale.'), 'error');
