@@ -14,7 +14,7 @@ test('after a new sign-in every write goes on, and each read once, however often
   const stop = watchSignIn();
   const polls = [1, 2, 3].map(() => api.get('/api/alerts'));
   const save = api.put('/api/products/1', { price: 2 });
-  await vi.waitFor(() => expect(signInEnded.get()).toBe(true));
+  await expect.poll(signInEnded.get).toBe(true);
   expect(await Promise.all(polls.slice(0, 2))).toMatchObject([{ status: 401 }, { status: 401 }]);
 
   status = 200;

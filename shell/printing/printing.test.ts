@@ -42,7 +42,7 @@ test.each<[Behaviour | 'gone', number, object, object]>([
   const patient = { settleMs: 0, closeWaitMs: 15_000, ...limits };
   const sent = await sendRawToPrinter({ ip: '127.0.0.1', port: printer.port }, new Uint8Array(size), patient);
   expect(sent).toEqual(result);
-  if (sent.success) await vi.waitFor(() => expect(printer.jobs[0]?.bytes).toHaveLength(size));
+  if (sent.success) await expect.poll(() => printer.jobs[0]?.bytes).toHaveLength(size);
 });
 
 test('tickets of quick sales come out once each, of a printer that takes one sender at a time', async () => {

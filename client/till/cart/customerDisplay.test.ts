@@ -20,7 +20,7 @@ test('a display that opens in the middle of a sale asks for the cart, and sees w
   display.postMessage({ hello: true });
   const answers: unknown[] = [];
   display.onmessage = ({ data }) => answers.push(data);
-  await vi.waitFor(() => expect(answers.at(-1)).toMatchObject({ itemCount: 2, total: 7, finalTotal: 8.12 }));
+  await expect.poll(() => answers.at(-1)).toMatchObject({ itemCount: 2, total: 7, finalTotal: 8.12 });
 });
 
 test('in the desktop program the shell passes it on, and what did not change is not sent', async () => {
@@ -29,9 +29,9 @@ test('in the desktop program the shell passes it on, and what did not change is 
   onTestFinished(() => void vi.unstubAllGlobals());
   const { addToCart, setItemNote, clearCart } = till();
   addToCart(cake);
-  await vi.waitFor(() => expect(sendCustomerDisplay).toHaveBeenCalledTimes(2));
+  await expect.poll(() => sendCustomerDisplay).toHaveBeenCalledTimes(2);
   setItemNote('cake', 'no sugar');
   clearCart();
-  await vi.waitFor(() => expect(sendCustomerDisplay).toHaveBeenCalledTimes(3));
+  await expect.poll(() => sendCustomerDisplay).toHaveBeenCalledTimes(3);
   expect(sendCustomerDisplay.mock.calls.map(([{ items }]) => items.length)).toEqual([0, 1, 0]);
 });

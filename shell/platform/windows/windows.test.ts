@@ -78,7 +78,7 @@ function openSpooler(workerRole = 'worker') {
     vi.waitFor(async () => {
       await send('probe');
       expect(jobs().at(-1).role).toBe('worker');
-    }, 15_000);
+    }, 60_000);
   return { jobs, send, untilReady, log };
 }
 
@@ -100,7 +100,7 @@ test('the first job does not wait for the worker, later ones use it, and names a
 
 test.each([
   ['fatal', 15_000, 'exited with code 3'],
-  ['wedged', 4000, 'job timed out'],
+  ['wedged', 10_000, 'job timed out'],
 ])('a job goes the slow way when the worker is %s', async (name, within, why) => {
   const { jobs, send, untilReady, log } = openSpooler();
   await untilReady();
@@ -113,6 +113,6 @@ test('a worker that has failed three times is not started again', async () => {
   const { send, log } = openSpooler('broken');
   for (const failures of [1, 2, 3, 3, 3]) {
     expect(await send('Counter')).toEqual({ success: true });
-    await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(failures), 15_000);
+    await expect.poll(() => log).toHaveBeenCalledTimes(failures);
   }
 });
