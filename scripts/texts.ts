@@ -1,7 +1,7 @@
 import { type AreaTexts, SAID_BY_SERVER } from '../client/i18n/texts.ts';
 
 export type AreaFile = { name: string; texts: AreaTexts };
-export type Source = { path: string; code: string };
+type Source = { path: string; code: string };
 
 /** Loaded at the start, so every screen may use their texts. */
 const ALWAYS_LOADED = ['app', 'ui'];

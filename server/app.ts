@@ -22,7 +22,7 @@ const SIGN_IN_PATHS = [
 const LARGEST_SIGN_IN = 4 * 1024;
 
 /** What the full desktop, the thin till and the hosted server each do in their own way. */
-export type Host = {
+type Host = {
   /** Whether pages of this origin may write here and read our answers. */
   knowsOrigin: (origin: string) => boolean;
   /** Who comes in under `/api`. They are asked before the body is read: parsing a stranger's would hold up sales. */

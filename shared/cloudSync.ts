@@ -33,7 +33,7 @@ export type SyncStatus = {
   conflicts_unseen?: number;
 };
 
-export type SyncProgress = { unsynced: number; last_sync_at: string; last_error: string };
+type SyncProgress = { unsynced: number; last_sync_at: string; last_error: string };
 
 /** `POST /api/sync-settings/push` */
 export type SyncRunReply = DoneReply & SyncProgress;

@@ -40,8 +40,8 @@ export type SavedWorkbook = { success: boolean; filePath?: string; reason?: stri
 export type InstalledPrinter = { name: string; displayName: string; isDefault: boolean };
 
 /** The shell of an online till has no settings of its own, so the page says how wide the shop prints. */
-export type SheetOptions = { widthMm?: number };
-export type TicketOptions = SheetOptions & { beep?: boolean };
+type SheetOptions = { widthMm?: number };
+type TicketOptions = SheetOptions & { beep?: boolean };
 
 export type DesktopPrintResult = {
   success: boolean;

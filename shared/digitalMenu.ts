@@ -43,7 +43,7 @@ export type MenuConfigReply = MenuSettings & {
   menu_base_url: string;
 };
 
-export type TableCode = { id: string; name: string; zone: string; url: string };
+type TableCode = { id: string; name: string; zone: string; url: string };
 
 /** `GET /api/menu/tables-qr` */
 export type TableCodesReply = { slug: string; base_url?: string; tables: TableCode[] };

@@ -22,7 +22,7 @@ export type DisplayLine = Dish & { station: string; round_id?: string };
 export type PrintJobStatus = 'pending' | 'claimed' | 'done' | 'failed' | 'stale' | 'dismissed';
 
 /** Paper for the kitchen that the counter prints for a device without a printer. */
-export type KitchenPrintJob = {
+type KitchenPrintJob = {
   id: string;
   order_id: string;
   created_by: string;

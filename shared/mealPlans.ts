@@ -16,7 +16,7 @@ export type MealPlan = {
   meals: (MealQuota & { id: number })[];
 };
 
-export type MealBalance = {
+type MealBalance = {
   meal_label: string;
   total_quantity: number;
   used_quantity: number;

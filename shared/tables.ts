@@ -73,7 +73,7 @@ export type OrphanOrder = Pick<
 };
 
 export const RESERVATION_STATUSES = ['booked', 'seated', 'cancelled', 'no_show'] as const;
-export type ReservationStatus = (typeof RESERVATION_STATUSES)[number];
+type ReservationStatus = (typeof RESERVATION_STATUSES)[number];
 
 export type Reservation = {
   id: string;

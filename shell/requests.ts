@@ -8,7 +8,7 @@ import type { createUpdates } from './updates/updates';
 import type { Caller, Site, Windows } from './windows';
 import { exportExcel } from './workbook';
 
-export type Services = {
+type Services = {
   platform: Platform;
   log: DiagLog;
   windows: Windows;

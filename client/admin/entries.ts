@@ -69,7 +69,7 @@ export type AdminNavEntry = {
   offered: boolean;
 };
 
-export type Shop = { web: boolean; supermarket: boolean; features: Features; stores: number };
+type Shop = { web: boolean; supermarket: boolean; features: Features; stores: number };
 
 const FINANCE = 'reports.financial';
 const PRODUCTS = 'products.manage';

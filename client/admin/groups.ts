@@ -129,7 +129,7 @@ export const WEB_REPORT_PATHS = [
 ];
 
 /** A row that is not a warehouse's `own` shows when the entry of its path does. */
-export type WarehouseRow = { path: string; name: string; icon: LucideIcon; own?: true; sep?: true };
+type WarehouseRow = { path: string; name: string; icon: LucideIcon; own?: true; sep?: true };
 
 export const WAREHOUSE_NAV: WarehouseRow[] = [
   { path: '/admin', name: phrase('Stock'), icon: Boxes, own: true },

@@ -2,7 +2,7 @@ import type { RefusalFacts } from '../../shared/refusals';
 import { knownText, translate } from '../i18n/texts';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
-export type Refusal = Record<string, unknown>;
+type Refusal = Record<string, unknown>;
 
 export type Reply<T = unknown> =
   /** `version` names this state of the answer, for `unlessStill`. */

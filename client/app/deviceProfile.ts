@@ -11,7 +11,7 @@ import { readDevice, writeDevice } from './device';
 import { createLoadedStore, useStore } from './store';
 
 /** What the shop's owner fixed for this device. */
-export type DeviceProfilePolicy = Record<DeviceProfileFlag, boolean> & {
+type DeviceProfilePolicy = Record<DeviceProfileFlag, boolean> & {
   id: string;
   name: string;
   /** The product panel's view; empty leaves it to the cashier. */

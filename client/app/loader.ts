@@ -1,7 +1,7 @@
 import type { Reply } from './api';
 import { createStore } from './store';
 
-export type LoadState<T> = {
+type LoadState<T> = {
   /** What the data belongs to. */
   path: string | null;
   data?: T;
@@ -13,7 +13,7 @@ export type LoadState<T> = {
 /** Before the first answer, and when there is nothing to load. */
 export const NOTHING: LoadState<never> = { path: null, failed: false, error: '' };
 
-export type Ask<T> = (path: string, signal: AbortSignal) => Promise<Reply<T>>;
+type Ask<T> = (path: string, signal: AbortSignal) => Promise<Reply<T>>;
 
 /** Keeps the answer to the latest request; whatever an older one still answers is dropped. */
 export function createLoader<T>() {

@@ -1,7 +1,7 @@
 import { knownText } from '../i18n/texts';
 import { createStore } from './store';
 
-export type NoticeKind = 'success' | 'error' | 'warning' | 'info';
+type NoticeKind = 'success' | 'error' | 'warning' | 'info';
 export type Notice = { id: number; type: NoticeKind; message: string; title?: string; unseen?: Unseen[] };
 
 /** What the kitchen has not seen of an order. Somebody must print it again, or go and tell. */

@@ -20,7 +20,7 @@ type AndroidShell = {
 type Shells = { tavlinShell?: DesktopShell; TavlinShell?: AndroidShell };
 const shells = () => globalThis as Shells;
 
-export type OnlineTillPlatform = 'android' | 'windows';
+type OnlineTillPlatform = 'android' | 'windows';
 
 /** Whether this page is the cashier that sells straight into the cloud, without a server in the shop. */
 export const isOnlineTill = (): boolean => onlineTillPlatform() !== null;

@@ -1,7 +1,7 @@
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { LazyPageFallback } from './LoadingTile';
 
-export type LoadCode<Name extends string, Props> = () => Promise<Record<Name, ComponentType<Props>>>;
+type LoadCode<Name extends string, Props> = () => Promise<Record<Name, ComponentType<Props>>>;
 
 /** A screen whose code is fetched when it is first shown: `page(() => import('../orders/OrdersLog'), 'OrdersLog')`. */
 export function page<Name extends string, Props extends object = object>(

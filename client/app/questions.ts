@@ -2,7 +2,7 @@ import { translate } from '../i18n/texts';
 import { createStore, type Store } from './store';
 
 export type ConfirmOptions = { title?: string; confirmText?: string; cancelText?: string; danger?: boolean };
-export type PromptOptions = ConfirmOptions & { placeholder?: string; initial?: string; required?: boolean };
+type PromptOptions = ConfirmOptions & { placeholder?: string; initial?: string; required?: boolean };
 
 export type Question<Answer> = PromptOptions & {
   id: number;

@@ -42,7 +42,7 @@ export function repeatAlert(seconds: number, volume?: number): () => void {
 }
 
 /** In Hz, and in seconds from the tune's start. */
-export type Note = { frequency: number; at: number; length: number; peak: number };
+type Note = { frequency: number; at: number; length: number; peak: number };
 
 /** Loud enough for a kitchen or a full room. A device without sound goes on silently. */
 export function playTune(notes: Note[]): void {

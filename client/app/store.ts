@@ -30,9 +30,9 @@ export function useStore<T>(store: Pick<Store<T>, 'get' | 'subscribe'>): T {
 }
 
 /** `value` is missing until the first answer; `failed` says that the last question went unanswered. */
-export type Loaded<T> = { value?: T; failed: boolean };
+type Loaded<T> = { value?: T; failed: boolean };
 
-export type LoadedStore<T> = {
+type LoadedStore<T> = {
   get: () => Loaded<T>;
   /** The first screen that wants the value starts its one load. */
   subscribe: (listener: () => void) => () => void;

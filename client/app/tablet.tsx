@@ -8,8 +8,8 @@ import { isWebEdition } from './webSession';
 const TabletPairingScreen = page(() => import('./TabletPairingScreen'), 'TabletPairingScreen');
 
 /** tablet: a paired second till on the shop's network. unpaired: not yet known. local: every other device. */
-export type TabletMode = 'loading' | 'tablet' | 'unpaired' | 'local';
-export type TabletState = { mode: TabletMode; deviceName: string; isTablet: boolean };
+type TabletMode = 'loading' | 'tablet' | 'unpaired' | 'local';
+type TabletState = { mode: TabletMode; deviceName: string; isTablet: boolean };
 
 const TabletValue = createContext<TabletState | null>(null);
 

@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 import { readDevice, writeDevice } from './device';
 
-export type Theme = 'dark' | 'light';
-export type ThemeContext = { theme: Theme; setTheme: (theme: Theme) => void; toggleTheme: () => void };
+type Theme = 'dark' | 'light';
+type ThemeContext = { theme: Theme; setTheme: (theme: Theme) => void; toggleTheme: () => void };
 
 const ThemeValue = createContext<ThemeContext | null>(null);
 

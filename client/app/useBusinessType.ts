@@ -34,7 +34,7 @@ export const FEATURE_DEFAULTS: Features = {
   online_till: false,
 };
 
-export type PosBehavior = {
+type PosBehavior = {
   /** A cart with items is emptied only by printing the order or by a manager. */
   cartLock: boolean;
   /** The till offers to print the order and keep it open. */

@@ -3,7 +3,7 @@ import type { Reply } from './api';
 import { useStore } from './store';
 import { createSubmission } from './submission';
 
-export type Submit<Args extends unknown[], T> = {
+type Submit<Args extends unknown[], T> = {
   /** Gives the reply, or nothing while an earlier press is still under way. */
   submit: (...args: Args) => Promise<Reply<T> | undefined>;
   busy: boolean;

@@ -17,7 +17,7 @@ export type WebSessionState = {
   offline?: boolean;
 };
 
-export type WebRolePermissions = { role: string; perms: object };
+type WebRolePermissions = { role: string; perms: object };
 
 const LOCAL: WebSessionState = { isWeb: false, authed: false };
 

@@ -118,7 +118,7 @@ function NewPinForm({ busy, onSave }: { busy: boolean; onSave: (pin: string) => 
   );
 }
 
-export function DevicePinField({ onChange, input, ...field }: TextFieldProps) {
+function DevicePinField({ onChange, input, ...field }: TextFieldProps) {
   return (
     <TextField
       {...field}

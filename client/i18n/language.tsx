@@ -4,7 +4,7 @@ import { type Lang, translateTo, type Values } from './texts';
 export { phrase, translate } from './texts';
 
 export type Translate = (source: string, values?: Values) => string;
-export type LanguageContext = {
+type LanguageContext = {
   lang: Lang;
   dir: 'rtl' | 'ltr';
   setLang: (lang: Lang) => void;

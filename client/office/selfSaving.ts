@@ -1,7 +1,7 @@
 import type { Reply } from '../app/api';
 import { createStore } from '../app/store';
 
-export type Save<Value> = (value: Value) => Promise<Reply<Value | undefined>>;
+type Save<Value> = (value: Value) => Promise<Reply<Value | undefined>>;
 
 /**
  * A value that shows a change at once and saves it behind the earlier ones. A change is an edit of what is

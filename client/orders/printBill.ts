@@ -22,7 +22,7 @@ import { formatShortTime } from '../ui/format';
 import { billDiscountOf } from './settle/figures';
 
 /** A receipt of an order that is stored already: before it is paid, when it is settled, or for one guest of it. */
-export type OrderReceiptJob = {
+type OrderReceiptJob = {
   order: ReceiptOrder;
   /** The receipt's payment line. */
   label: string;

@@ -1,7 +1,7 @@
 import { desktopBridge } from '../app/desktop';
 import { printTransport } from './transports';
 
-export type DrawerResult = { success: boolean; reason?: string };
+type DrawerResult = { success: boolean; reason?: string };
 
 /** The drawer hangs on the receipt printer. */
 export async function openDrawer(): Promise<DrawerResult> {

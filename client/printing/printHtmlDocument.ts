@@ -4,7 +4,7 @@ import { sheetFrame } from './sheetFrame';
 
 const FORGOTTEN_AFTER = 5 * 60_000;
 
-export type PageSize = {
+type PageSize = {
   pageWidth?: string;
   /** auto: as long as the document is, for a roll. */
   pageHeight?: string;

@@ -86,4 +86,4 @@ export type ReceiptLine = MoneyLine & {
   note?: string;
 };
 
-export type ReceiptOption = { option_name?: string; price?: number | null; group_type?: string };
+type ReceiptOption = { option_name?: string; price?: number | null; group_type?: string };

@@ -7,7 +7,7 @@ import { windowQuery } from './range/reportRange';
 
 export type ReportState = 'loading' | 'error' | 'empty' | 'ready';
 
-export type Report<Answer> = Load<Answer> & {
+type Report<Answer> = Load<Answer> & {
   state: ReportState;
   /** A request is under way. */
   busy: boolean;

@@ -8,7 +8,7 @@ import { TextField } from '../ui/TextField';
 import { unitChoices } from './amounts';
 
 /** A column that reads and writes the one text that is its key. */
-export type TextColumn<Key extends string> = LineColumn<Record<Key, string>> & { key: Key };
+type TextColumn<Key extends string> = LineColumn<Record<Key, string>> & { key: Key };
 
 type Control = { label: string; hideLabel: true; value: string; onChange: (text: string) => void };
 

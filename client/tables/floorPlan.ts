@@ -1,6 +1,6 @@
 import type { FloorTable } from '../../shared/tables';
 
-export type TableState = 'printed' | 'part' | 'open' | 'reserved' | 'free';
+type TableState = 'printed' | 'part' | 'open' | 'reserved' | 'free';
 
 export function tableCardState({
   order,

@@ -19,7 +19,7 @@ export type FieldProps = {
   className?: string;
 };
 
-export type FieldParts = ReturnType<typeof useField>;
+type FieldParts = ReturnType<typeof useField>;
 
 /** `problem` is what keeps the value from being saved; it shows once the person has left the field. */
 export function useField(props: FieldProps, problem?: string | null, blank?: boolean) {

@@ -5,7 +5,7 @@ import { classes } from './classes';
 import { LayerHost } from './Dialog';
 import { Icon, type LucideIcon } from './Icon';
 
-export type MenuItem = {
+type MenuItem = {
   label: string;
   onSelect: () => void;
   icon?: LucideIcon;

@@ -18,7 +18,7 @@ import { reasonOf } from './run';
 export const DEFERRED = { deferred: 'outbox not empty' } as const;
 
 /** Whether the cloud knew all that this till has booked when it took its figures. */
-export type IsCurrent = () => Promise<boolean>;
+type IsCurrent = () => Promise<boolean>;
 
 export type LedgerWatch = {
   isCurrent: IsCurrent;

@@ -19,7 +19,7 @@ export type LineSet = {
   purges: (run: Run) => boolean;
 };
 
-export type LineCounts = { parents: number; lines: number; purged: number };
+type LineCounts = { parents: number; lines: number; purged: number };
 
 /** A parent's lines change in one step, so a sale never meets half a recipe. */
 export async function replaceLines(run: Run, set: LineSet): Promise<LineCounts> {

@@ -8,7 +8,7 @@ import { asOne, inBatches } from './batches';
 import { holds, type Item, itemsOf, valuesOf } from './items';
 import { attempt, type Run } from './run';
 
-export type Orphans = {
+type Orphans = {
   /** Whether the snapshot says enough to remove by. Unless given: when it has any item of this list. */
   when?: (run: Run) => boolean;
   /** Which items keep their row; unless given, those that are written. */

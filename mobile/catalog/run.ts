@@ -3,7 +3,7 @@ import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
 
 const MOST_ERRORS = 100;
 
-export type RowError = { kind: string; id: string; reason: string };
+type RowError = { kind: string; id: string; reason: string };
 
 /** One apply of a snapshot. */
 export type Run = {

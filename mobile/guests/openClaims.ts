@@ -7,7 +7,7 @@ import { ownTable } from '../store/ownTable';
  * `claim_id`, a claim that had won gets its order again, so a lost reply or a power cut loses no guest's order.
  */
 
-export type OpenClaim = { id: string; claim_id: string; cashier_name: string };
+type OpenClaim = { id: string; claim_id: string; cashier_name: string };
 
 const ensureTable = ownTable(
   'mobile_open_claims',

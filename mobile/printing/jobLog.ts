@@ -10,7 +10,7 @@ import {
 import type { SendFailure } from './failure';
 import { dispatch } from './queue';
 
-export type PrintJob = {
+type PrintJob = {
   kind: PrintJobRecord['kind'];
   target: PrinterAddress;
   /** The label of a kitchen printer. */

@@ -5,7 +5,7 @@ import type { Booked } from './booked';
 import { pendingRestorePath, removeDatabase, restoreNotePath, writeWhole } from './files';
 
 /** What lies beside a staged backup. It stays when a start has dropped that backup, for the owner to read. */
-export type RestoreNote = {
+type RestoreNote = {
   /** The name of the backup's file. */
   backup: string;
   /** What the shop had booked when the restore was asked for. */

@@ -9,7 +9,7 @@ import { postToCloud, recorded } from './exchange';
 import { leg } from './leg';
 
 type Row = Record<string, unknown>;
-export type CatalogSnapshot = Record<'inventory' | 'products' | 'recipes' | 'categories', Row[]>;
+type CatalogSnapshot = Record<'inventory' | 'products' | 'recipes' | 'categories', Row[]>;
 
 export const backfillLeg = leg(pushBackfill, '[Backfill] sweep error:');
 export const runBackfillPushOnce = backfillLeg.now;
@@ -61,7 +61,7 @@ const FINGERPRINTED: [keyof CatalogSnapshot, (row: Row) => unknown[]][] = [
 ];
 
 /** The digest of one JSON object with these four lists. */
-export async function catalogFingerprint(snapshot: CatalogSnapshot): Promise<string> {
+async function catalogFingerprint(snapshot: CatalogSnapshot): Promise<string> {
   const digest = createHash('sha1');
   for (const [place, [list, project]] of FINGERPRINTED.entries()) {
     digest.update(`${place ? ',' : '{'}"${list}":[`);

@@ -5,7 +5,7 @@ import { readFields, type Sent } from '../http/body';
 export const MOST_ATTEMPTS = 50;
 export const BATCH = 200;
 
-export type Exchange<Reply = Record<string, unknown>> = {
+type Exchange<Reply = Record<string, unknown>> = {
   /** 0: no answer came. */
   status: number;
   /** Empty after a success. */

@@ -4,7 +4,7 @@ export type SqlValue = string | number | bigint | Uint8Array | null | undefined;
 /** One list of values, or the values one after another. */
 export type SqlParams = SqlValue[] | [SqlValue[]];
 
-export type Written = { changes: number; lastID: number };
+type Written = { changes: number; lastID: number };
 
 /** What a branch does otherwise than its business. */
 export type BranchOverride = {
@@ -41,7 +41,7 @@ export type BranchWrites = {
 };
 
 /** `light` is the lane of the screens' polls. Without a branch, the business's only selling one is taken. */
-export type TenantOptions = { pool?: 'light' | 'money'; branchId?: string | null };
+type TenantOptions = { pool?: 'light' | 'money'; branchId?: string | null };
 
 /** Blobs that can be made again at any time, each valid for one state of what it was made from. */
 export type PackStore = {

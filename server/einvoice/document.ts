@@ -5,7 +5,7 @@ import { computeTotals, type DeclaredLine, type InvoiceLine, invoiceTypeOf } fro
 import { element, writeXml, type XmlElement } from './xml';
 
 /** The sale that a credit note takes back, wholly or in part. */
-export type CreditReference = {
+type CreditReference = {
   originalInvoiceNumber: string;
   originalUuid: string;
   originalTotal: number;

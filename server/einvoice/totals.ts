@@ -26,7 +26,7 @@ export type DeclaredLine = {
 };
 
 /** Nothing here is rounded: the document writes nine decimals. */
-export type InvoiceTotals = {
+type InvoiceTotals = {
   lines: DeclaredLine[];
   /** The lines before tax and before any discount. */
   lineSubtotal: number;

@@ -32,7 +32,7 @@ export async function renameTableOnCards(db: Driver, { id, name }: DiningTableRo
 }
 
 /** As much of a line as one card held. */
-export type TakenDish = { line: OrderLine; card: KdsTicketRow };
+type TakenDish = { line: OrderLine; card: KdsTicketRow };
 
 /** Takes lines off an order's live cards, never more than their quantities. An emptied card leaves the board. */
 export async function takeOffCards(

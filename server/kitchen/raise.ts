@@ -19,7 +19,7 @@ export type KitchenWork = {
 };
 
 /** How far a card has come, and since when. */
-export type CardState = Pick<KdsTicketRow, 'status'> &
+type CardState = Pick<KdsTicketRow, 'status'> &
   Partial<Pick<KdsTicketRow, 'created_at' | 'preparing_at' | 'ready_at'>>;
 
 /** The end of the id of a card or a print job. */

@@ -33,7 +33,7 @@ export async function renameStation(tx: Transaction, former: string, name: strin
   renameKdsStations(renamed);
 }
 
-export type KitchenLayout = {
+type KitchenLayout = {
   /** By `stationKey`. */
   departments: Set<string>;
   /** The stations that each screen in use watches. */

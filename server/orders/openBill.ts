@@ -46,7 +46,7 @@ export async function renameTableOnBills(tx: Transaction, tableId: string, name:
   );
 }
 
-export type Shares = { shares: PaymentPart[] /** To the fils. */; paid: number };
+type Shares = { shares: PaymentPart[] /** To the fils. */; paid: number };
 
 /** What guests have paid of a bill so far. */
 export async function sharesOf(db: Driver, orderId: string): Promise<Shares> {

@@ -9,7 +9,7 @@ import { readNumber } from '../http/body';
  * Receipt numbers that the cloud has reserved for one till. Within a block each number is given out once, in rising
  * order.
  */
-export type SeqBlockCursor = {
+type SeqBlockCursor = {
   business_day_id: string | null;
   device_id: string;
   block_start: number;

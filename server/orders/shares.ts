@@ -15,7 +15,7 @@ import { openBill, refuseChangedTotal, sharesOf } from './openBill';
 import { loadPaymentMethods, methodsOfReplay } from './payments';
 
 /** What one guest pays of an open bill. */
-export type Share = {
+type Share = {
   amount: number;
   method: string;
   /** Whether the money goes into the drawer. */

@@ -14,7 +14,7 @@ export function readVoidReason(value: unknown): string {
   return reason;
 }
 
-export type BulkVoid = { ids: string[]; reason: string; expected: Map<string, Expected> };
+type BulkVoid = { ids: string[]; reason: string; expected: Map<string, Expected> };
 
 export function readBulkVoid(body: unknown): BulkVoid {
   const { reason, expected } = readFields<BulkVoidRequest>(body);

@@ -18,7 +18,7 @@ import {
 import { getTaxRate, orderTaxRates } from './tax';
 
 /** A condition over the orders `o`. */
-export type Orders = { where: string; params: SqlValue[] };
+type Orders = { where: string; params: SqlValue[] };
 
 /** The percent at which an order's tax is read. */
 type RateOf = (order: StoredTotals) => number;

@@ -49,7 +49,7 @@ export type StoredTotals = Pick<OrderRow, (typeof TOTALS_COLUMNS)[number]> & { b
 export type StoredSale = StoredTotals & Pick<OrderRow, (typeof SALE_COLUMNS)[number]>;
 
 /** `shift_id` is empty unless another drawer than the order's took the money. */
-export type SalePayment = { method: string; amount: number; shift_id: string };
+type SalePayment = { method: string; amount: number; shift_id: string };
 
 /** PostgreSQL's driver may answer a time as a date. */
 export const textOf = (value: unknown): string =>

@@ -66,7 +66,7 @@ export function readDrawerOpening(body: unknown) {
   return { cashier: personOf(cashier_id, cashier_name), reason: readWords(reason, 120) };
 }
 
-export type DayEnd = { carryOver: number | null; by: Person };
+type DayEnd = { carryOver: number | null; by: Person };
 
 export function readDayEnd(body: unknown): DayEnd {
   const { carry_over_float, closed_by_id, closed_by_name } = readFields<DayCloseRequest>(body);

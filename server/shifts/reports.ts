@@ -10,7 +10,7 @@ import { rollupDaySales, salesCounter } from './sales';
 import type { Shift } from './scope';
 
 /** Always computed from the rows of now; the shift's own columns keep what its close saw. */
-export type ShiftReport = ShiftFigures & {
+type ShiftReport = ShiftFigures & {
   shift: Shift;
   movements: Omit<MovementRow, 'shift_number'>[];
 };

@@ -7,7 +7,7 @@ import { addStock, declareItem, refuseOtherUnits } from './items';
 
 type InvoiceLine = { name: string; quantity: number; unit: string; unitCost: number };
 
-export type Invoice = {
+type Invoice = {
   lines: InvoiceLine[];
   /** A stock sheet also names what is not on hand; on a typed invoice such a line is half done. */
   declaresEmpty: boolean;

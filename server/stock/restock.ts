@@ -11,7 +11,7 @@ import { normalizeExpiryDate } from './expiry';
 import { itemById } from './itemQueries';
 import { ensureProductStock } from './productStock';
 
-export type Restock = {
+type Restock = {
   units: number | null;
   cases: number | null;
   caseSize: number;

@@ -10,7 +10,7 @@ import { itemById } from './itemQueries';
 import { noTrackedStock } from './ownStock';
 import { productStockLink } from './productStock';
 
-export type Waste = {
+type Waste = {
   quantity: number;
   reason: StockReason;
   note: string;

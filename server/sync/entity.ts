@@ -11,7 +11,7 @@ export type Entity = {
   triggers: Trigger[];
 };
 
-export type Trigger = {
+type Trigger = {
   /** Part of the trigger's name. It stands in the shops' files, so it never changes. */
   stem: string;
   table: string;

@@ -9,7 +9,7 @@ export type PaymentMethod = {
   settlement_account_id: string;
 };
 
-export type PaymentMethodDescriptor = Omit<PaymentMethod, 'id'> & { custom: boolean };
+type PaymentMethodDescriptor = Omit<PaymentMethod, 'id'> & { custom: boolean };
 
 /** What a method's name means; null for a name that the shop does not have. */
 export function describePaymentMethod(

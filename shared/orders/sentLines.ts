@@ -81,7 +81,7 @@ export const quantityLess = (quantity: number, taken: number): number =>
   Math.round((quantity - taken) * 1e6) / 1e6;
 
 /** `rest` is missing when the whole line was taken. */
-export type SplitLine = { taken: OrderLine; rest?: OrderLine };
+type SplitLine = { taken: OrderLine; rest?: OrderLine };
 
 /** Takes some of a line, or all of it. Both parts keep its stamps and its discount. */
 export function splitLine(line: OrderLine, wanted?: number): SplitLine {

@@ -14,7 +14,7 @@ import {
 } from './commands';
 import { type RasterBitmap, raster } from './raster';
 
-export type RasterJobOptions = {
+type RasterJobOptions = {
   openDrawer?: boolean;
   beep?: boolean;
   cut?: boolean;

@@ -19,7 +19,7 @@ export const taxWithin = (gross: number, rate: number): number => gross - gross 
 /** A line as the paper prints it: count times price, and the product's own percent where it has one. */
 export type InvoicedLine = TaxFacts & { amount: number };
 
-export type InvoiceTerms = { taxInvoice: boolean; rate: number; pricesIncludeTax: boolean };
+type InvoiceTerms = { taxInvoice: boolean; rate: number; pricesIncludeTax: boolean };
 
 export type PurchaseTotals = { subtotal: number; tax_total: number; total: number };
 
@@ -68,7 +68,7 @@ export function adoptPaperTotals(computed: PurchaseTotals, paper: PaperTotals): 
   return apart > PURCHASE_PAPER_TOLERANCE + EPS ? null : totalsFrom(r3(total), r3(tax));
 }
 
-export type PartOfLine = {
+type PartOfLine = {
   line: Pick<PurchaseOrderLine, 'quantity' | 'unit_cost' | 'tax_amount'>;
   quantity: number;
 };

@@ -8,7 +8,7 @@ export type ChannelReceivable = {
 };
 
 /** `costs` leaves waste out and takes running costs with their tax: the days do not add up to the net profit. */
-export type DashboardDay = {
+type DashboardDay = {
   name: string;
   revenue: number;
   cogs: number;

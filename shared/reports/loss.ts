@@ -28,7 +28,7 @@ export type RefundRow = {
   amount: number;
 };
 
-export type ReasonRow = { key: string; count: number; amount: number };
+type ReasonRow = { key: string; count: number; amount: number };
 
 /** The four ways in which money is lost. */
 export type Losses = { discounts: number; voids: number; returns: number; waste: number };

@@ -20,7 +20,7 @@ export const SALES_DIMENSIONS = {
 
 export type SalesDimension = keyof typeof SALES_DIMENSIONS;
 
-export type SalesByTotals = Takings & { qty: number; aov: number };
+type SalesByTotals = Takings & { qty: number; aov: number };
 
 export type SalesByRow = SalesByTotals & {
   key: string;

@@ -9,7 +9,7 @@ export type WaiterRow = Served & {
   revenue_per_guest: number;
   pct: number;
 };
-export type TableRow = WaiterRow & { zone: string };
+type TableRow = WaiterRow & { zone: string };
 
 export type MoveRow = {
   from_table_name: string;

@@ -13,7 +13,7 @@ export type PrepOutputView = {
 };
 
 /** An ingredient of one batch; name and unit are missing when its item is gone. */
-export type PrepLine = {
+type PrepLine = {
   inventory_id: string;
   quantity: number;
   name: string | null;

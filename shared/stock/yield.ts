@@ -8,7 +8,7 @@ type Amount = { quantity: number; unit: string | null };
 type Output = Amount & { type: OutputType };
 
 /** Weights in kilograms or litres; all null when the amounts cannot be weighed against each other. */
-export type YieldFigures = {
+type YieldFigures = {
   input_weight: number | null;
   usable_weight: number | null;
   waste_weight: number | null;

@@ -1,4 +1,4 @@
-export type BranchCell = {
+type BranchCell = {
   /** Null follows the shared price. */
   price: number | null;
   /** Whether the branch carries the product. */

@@ -5,7 +5,7 @@ export const STAGED_FIGURES = [
   'opening_cost',
   'sale_price',
 ] as const;
-export type StagedFigure = (typeof STAGED_FIGURES)[number];
+type StagedFigure = (typeof STAGED_FIGURES)[number];
 
 /** What the owner says of a product or material to come. A figure that was not given is null. */
 export type StagedFields = Record<'name' | 'unit' | 'category' | 'barcode', string> &

@@ -2,7 +2,7 @@
 export type StockLocation = { id: string; name: string; type: 'store' | 'warehouse' | 'transit' };
 
 /** `value` is the quantity at the item's average cost in that location. */
-export type StockCell = { quantity: number; value: number };
+type StockCell = { quantity: number; value: number };
 
 export type StockMatrixItem = {
   id: string;

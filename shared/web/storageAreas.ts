@@ -22,7 +22,7 @@ export type AreaRequest = Partial<Pick<StorageArea, 'name' | 'icon' | 'sort_orde
 /** `PUT /api/web/storage-areas/assign`. Without an area the items get no place. */
 export type AssignItemsRequest = { area_id: string | null; inventory_ids: string[] };
 
-export type AreaCounts = { area_id: string; total: number; out: number; low: number };
+type AreaCounts = { area_id: string; total: number; out: number; low: number };
 
 /** `GET /api/web/storage-areas/summary` */
 export type StorageSummary = Record<'total' | StockStatus, number> & { by_area: AreaCounts[] };

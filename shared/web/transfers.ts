@@ -75,7 +75,7 @@ export type OffendingLine = {
   outstanding?: number;
 };
 
-export type RefillSuggestion = {
+type RefillSuggestion = {
   inventory_id: string;
   name: string;
   unit: string;

@@ -16,10 +16,10 @@ import type { Sheet } from './sheet';
 /** On both pins, so that the drawer opens however it is wired. */
 const DRAWER_KICK = concat([kick(2), kick(5)]);
 
-export type PrintRequest = { deviceName: string; widthMm?: unknown };
-export type TicketPrintRequest = PrintRequest & { html: string; beep: boolean };
+type PrintRequest = { deviceName: string; widthMm?: unknown };
+type TicketPrintRequest = PrintRequest & { html: string; beep: boolean };
 
-export type PrintingPlatform = Pick<
+type PrintingPlatform = Pick<
   Platform,
   'folders' | 'listPrinters' | 'openSheetWindow' | 'readNetworkTargets' | 'spooler'
 >;

@@ -8,7 +8,7 @@ const IDLE_QUERY_EVERY_MS = 5 * 60_000;
 /** For shops that never close their shift. */
 const BOOT_WINDOW_MS = 15 * 60_000;
 
-export type UpdateSetting = {
+type UpdateSetting = {
   /** Missing where the program was not installed. */
   updater?: Updater;
   bootTime: number;

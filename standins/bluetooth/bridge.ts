@@ -5,10 +5,10 @@ import { parseJsonObject } from '../../shared/json';
 import { type BluetoothDevice, PRINTER_MAJOR_CLASS } from '../../shared/printing/printers';
 import { type Printout, readJob } from '../printer/readJob';
 
-export type BridgeJob = Printout & { request: Record<string, unknown>; bytes: Buffer };
+type BridgeJob = Printout & { request: Record<string, unknown>; bytes: Buffer };
 
 /** A failure code of the bridge, or: take the job and say nothing, hang up, answer what is no JSON. */
-export type BridgeFault =
+type BridgeFault =
   'permission' | 'off' | 'unsupported' | 'busy' | 'timeout' | 'silent' | 'hangUp' | 'garbled';
 
 export const PAIRED_PRINTER = {

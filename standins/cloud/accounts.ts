@@ -7,7 +7,7 @@ import { db } from './database/handle';
 import type { MemberRole } from './gate/caller';
 import { passwordDigest, passwordFits } from './secrets';
 
-export type Membership = { id: string; name: string; role: MemberRole };
+type Membership = { id: string; name: string; role: MemberRole };
 
 export const readEmail = (value: unknown): string => readText(value, 254).toLowerCase();
 

@@ -5,10 +5,10 @@ import { text } from 'node:stream/consumers';
 import { parseJson } from '../../shared/json';
 import { type FiledDocument, faultsOf, readDocument } from './document';
 
-export type Answer = { status: number; body?: unknown; headers?: Record<string, string> };
+type Answer = { status: number; body?: unknown; headers?: Record<string, string> };
 
 /** How the service treats the requests that arrive from now on. */
-export type Behaviour = {
+type Behaviour = {
   /** Files nothing and answers this. */
   failWith?: Answer;
   /** Does its work at once, and answers after so many milliseconds or when the promise has settled. */
@@ -17,7 +17,7 @@ export type Behaviour = {
   silent?: true | 'hang up';
 };
 
-export type EInvoiceService = {
+type EInvoiceService = {
   /** For `JOFOTARA_ENDPOINT`. */
   url: string;
   /** Every document that arrived, also the refused and the repeated ones. */

@@ -16,8 +16,6 @@ export async function fillShop(db: Driver): Promise<void> {
     VALUES ('recipe', '${COFFEE}', 'beans', ${BEANS_A_CUP});`);
 }
 
-export type Cups = { client_order_id: string; total: number; items: { quantity: number }[] };
-
 /** A sale of some cups: one dinar of it in cash, the rest by card. */
 export const saleOfCups = (id: string, quantity: number) => ({
   client_order_id: id,

@@ -4,7 +4,7 @@ import { api } from '../../app/api';
 import { createStore } from '../../app/store';
 
 /** `failed`: the last load did; the alerts of an earlier one stay. */
-export type AlertsInboxState = AlertInboxReply & { loaded: boolean; failed: boolean };
+type AlertsInboxState = AlertInboxReply & { loaded: boolean; failed: boolean };
 
 /** One for the page, whichever bell shows it. */
 export const alertsInbox = createStore<AlertsInboxState>({

@@ -3,7 +3,7 @@ import { phrase, translate } from '../../i18n/texts';
 import { createStore } from '../store';
 
 /** What the manager is asked to agree to. */
-export type Approval = { title: string; description: string };
+type Approval = { title: string; description: string };
 type Question = Approval & { answer: (pin: string) => void };
 
 /** The one question for the manager PIN, whoever asks it; `PinQuestion` shows it. */

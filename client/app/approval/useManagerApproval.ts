@@ -8,7 +8,7 @@ import { askForPin, openQuestion, rightInWords } from './askForPin';
 type Headers = Record<string, string>;
 type Action = (headers: Headers) => Promise<unknown>;
 
-export type ManagerApproval = {
+type ManagerApproval = {
   /**
    * Runs the action at once when the signed-in cashier may do it; else the manager types the PIN first, and
    * the call settles without waiting for that.

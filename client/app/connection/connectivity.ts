@@ -5,7 +5,7 @@ import { subscribeDatabaseDown } from './databaseDown';
 
 /** offline: the device has no network. cloud: it has, but the cloud does not answer. */
 export type OfflineReason = 'offline' | 'cloud' | 'database';
-export type ConnectivityState = { online: boolean; reason: OfflineReason | null; since: number };
+type ConnectivityState = { online: boolean; reason: OfflineReason | null; since: number };
 
 const CONNECTIVITY_PING_MS = 30_000;
 

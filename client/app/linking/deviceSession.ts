@@ -9,7 +9,7 @@ export type SessionFault = {
   /** In Arabic, as the link screen shows it. */
   message: string;
 };
-export type DeviceSessionResult = { ok: true; session: DeviceSession } | ({ ok: false } & SessionFault);
+type DeviceSessionResult = { ok: true; session: DeviceSession } | ({ ok: false } & SessionFault);
 
 const TILL_LINKED = 'tavlin_till_linked';
 const isTillLinked = (): boolean => readDevice(TILL_LINKED) === '1';

@@ -3,7 +3,7 @@
  * six connections to a server, and each stream takes one for good.
  */
 
-export type Listener = {
+type Listener = {
   topics: string[];
   /** Something happened, or the stream is back and may have missed something. */
   onEvent: () => void;

@@ -7,7 +7,7 @@ import { forgetCashierSession, readCashierSession, storeCashierSession } from '.
 import { useSessionCheck } from './useSessionCheck';
 import './staffHeaders';
 
-export type CashierContext = {
+type CashierContext = {
   cashier: CashierSession | null;
   /** Fails with the sentence to show. */
   login: (pin: string) => Promise<void>;

@@ -2,7 +2,7 @@ import { api, type Reply, type RequestOptions } from '../api';
 import { readDevice, writeDevice } from '../device';
 import { createStore } from '../store';
 
-export type DeviceUser = { token: string; name: string };
+type DeviceUser = { token: string; name: string };
 
 /** Sends a request, and may send it again. */
 export type Sender = <T>(send: () => Promise<Reply<T>>) => Promise<Reply<T>>;

@@ -7,7 +7,7 @@ import { moneyText, numberText, readNumber } from '../../ui/typed';
 export type ProductValues = ReturnType<typeof valuesOf>;
 
 /** `channels` are those that the form shows a price for: none when it shows one price. */
-export type ProductSetting = {
+type ProductSetting = {
   supermarket: boolean;
   inBranch: boolean;
   channels: SalesChannel[];

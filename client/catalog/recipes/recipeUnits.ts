@@ -1,6 +1,6 @@
 import { unitFamily } from '../../../shared/units';
 
-export type UnitOption = { label: string; factor: number };
+type UnitOption = { label: string; factor: number };
 
 /** What an amount of an item can be typed in: millilitres or grams first, where it is kept in litres or kilos. */
 export function recipeUnitOptions(unit: string | null): [UnitOption, ...UnitOption[]] {

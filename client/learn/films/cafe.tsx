@@ -19,7 +19,7 @@ export const PRODUCTS = [
   CAPPUCCINO,
 ];
 
-export type Material = { name: string; unit: string };
+type Material = { name: string; unit: string };
 export const [KILO, LITRE, PIECE] = ['كيلو', 'لتر', 'حبة'];
 export const BEANS = { name: 'بن إسبريسو', unit: KILO };
 export const MILK = { name: 'حليب كامل الدسم', unit: LITRE };

@@ -72,7 +72,7 @@ export function Field({ anchor, value, placeholder, focus, icon, className, chil
 }
 
 /** A list is opened, and one of its options picked. */
-export type Choice = { opens: number; picks: number; option: string; anchor: string; leaves?: number };
+type Choice = { opens: number; picks: number; option: string; anchor: string; leaves?: number };
 
 type SelectProps = { anchor?: string; options: string[]; choice?: Choice; className?: string };
 

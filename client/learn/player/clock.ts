@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { clamp } from '../../../shared/clamp';
 import { r3 } from '../../../shared/money/fils';
 
-export type Clock = { time: number; playing: boolean; passes: number };
+type Clock = { time: number; playing: boolean; passes: number };
 type Length = { total: number; passes: number };
 
 /** The clock so many seconds later. It starts over at the end, until the film has had all its passes. */

@@ -1,7 +1,7 @@
 import { parseJson } from '../../../shared/json';
 import { r3 } from '../../../shared/money/fils';
 
-export type EpisodeSceneList = { name: string; dur: number }[];
+type EpisodeSceneList = { name: string; dur: number }[];
 
 const LONGEST_TEXT = 16 * 1024;
 const MOST_SCENES = 50;

@@ -10,7 +10,7 @@ declare global {
   }
 }
 
-export type InstallState = 'installed' | 'prompt' | 'ios' | 'manual';
+type InstallState = 'installed' | 'prompt' | 'ios' | 'manual';
 
 function installState(): InstallState {
   if (runsInstalled()) return 'installed';

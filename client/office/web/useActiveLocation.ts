@@ -3,7 +3,7 @@ import { createLoadedStore, useStore } from '../../app/store';
 import { isWebEdition } from '../../app/webSession';
 import { fetchWebSession } from './locations';
 
-export type ActiveLocation = {
+type ActiveLocation = {
   loc: Location | null;
   loading: boolean;
   isWarehouse: boolean;

@@ -2,7 +2,7 @@ import { type Category, FIRST_CATEGORIES } from '../../../shared/categories';
 import { parseJsonArray } from '../../../shared/json';
 
 /** A category of the menu with the printers that get its lines. */
-export type Department = Pick<Category, 'name'> & Partial<Pick<Category, 'printer_name' | 'extra_printers'>>;
+type Department = Pick<Category, 'name'> & Partial<Pick<Category, 'printer_name' | 'extra_printers'>>;
 
 /** The printers of each department, under its name without regard to capitals and outer blanks. */
 export type DepartmentPrinters = Map<string, string[]>;

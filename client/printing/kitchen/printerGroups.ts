@@ -4,7 +4,7 @@ import type { LineOption } from '../../../shared/orders/lines';
 import { type DepartmentPrinters, printersOf } from './departments';
 
 /** The lines of one department; its name as the lines have it. */
-export type DepartmentLines = { category: string; items: PaperLine[] };
+type DepartmentLines = { category: string; items: PaperLine[] };
 /** All that one printer prints of an order. */
 export type PrinterGroup = { device: string; sections: DepartmentLines[] };
 

@@ -2,7 +2,7 @@ import { drawn } from '../drawn';
 import { sheetFrame } from '../sheetFrame';
 
 /** A document that can stand inside a picture: XHTML with its images in it. Its height is in CSS pixels. */
-export type MeasuredSheet = { xhtml: string; height: number };
+type MeasuredSheet = { xhtml: string; height: number };
 
 const LOAD_WITHIN = 2000;
 

@@ -1,7 +1,7 @@
 import type { BluetoothDevice } from '../../../shared/printing/printers';
 
 /** What the Android host of an online till offers. Each call returns at once and is answered later, by its id. */
-export type TavlinPrint = {
+type TavlinPrint = {
   sendLan(id: number, host: string, port: number, base64: string): void;
   sendBluetooth(id: number, address: string, base64: string, chunkSize: number, delayMs: number): void;
   listBluetooth(id: number): void;

@@ -28,7 +28,7 @@ export type RasterPrinters = {
   printJobHistory(): Promise<LoggedPrintJob[]>;
 };
 
-export type SendOptions = { deviceName?: string; openDrawer?: boolean; beep?: boolean };
+type SendOptions = { deviceName?: string; openDrawer?: boolean; beep?: boolean };
 
 export class PrinterError extends Error {
   constructor(

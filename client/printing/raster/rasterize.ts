@@ -6,7 +6,7 @@ import { measureSheet } from './measureSheet';
 
 export type SheetBitmap = { widthDots: number; heightDots: number; data: Uint8Array };
 export type PaperGeometry = { widthMm: number; widthDots: number };
-export type SheetLabel = 'receipt' | 'ticket' | 'report';
+type SheetLabel = 'receipt' | 'ticket' | 'report';
 
 class PrintRenderError extends Error {}
 

@@ -21,7 +21,7 @@ export type PurchaseItemOption = {
 };
 
 /** `value` may be finer than the text shows: a third of ten dinars. */
-export type Price = { text: string; value: number };
+type Price = { text: string; value: number };
 
 export const priceOf = (value: number): Price => ({ text: priceText(value), value });
 export const typedPrice = (text: string): Price => ({ text, value: numberOf(readNumber(text)) });

@@ -1,5 +1,5 @@
 /** text stands where it is aligned, a row is a label with its value, and a section is laid out as a whole. */
-export type BlockKind = 'text' | 'row' | 'section';
+type BlockKind = 'text' | 'row' | 'section';
 
 /** The parts of a receipt that a device may arrange, in their usual order. Locked ones always print. */
 export const RECEIPT_BLOCKS = {

@@ -3,7 +3,7 @@ import { formatTime, momentOf } from '../../ui/format';
 import { html } from '../html';
 import { reportSlipHtml, type SlipHead, slipRow } from './slip';
 
-export type ReservationSlip = {
+type ReservationSlip = {
   /** The guest. */
   name: string;
   reservedAt: string;

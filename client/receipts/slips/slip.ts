@@ -17,7 +17,7 @@ ${body}
 }
 
 /** strong: a total. warn: needs attention, underlined. sub: belongs to the row above, and is counted there. */
-export type Mark = 'strong' | 'warn' | 'sub';
+type Mark = 'strong' | 'warn' | 'sub';
 type Marks = Partial<Record<Mark, boolean>>;
 
 /** A number is an amount and stands in the column of amounts; a text stands at the end of the line. */

@@ -16,7 +16,7 @@ export function isReportVisible(
   return !feature || features[feature] || (!web && WEB_ONLY_FEATURES.includes(feature));
 }
 
-export type ListedFamily = ReportFamily & { items: ReportEntry[] };
+type ListedFamily = ReportFamily & { items: ReportEntry[] };
 
 /** The families that have any of these reports, each with its own. */
 export const familiesOf = (reports: ReportEntry[]): ListedFamily[] =>

@@ -9,7 +9,7 @@ import { countColumn, moneyColumn, nameColumn } from '../figures/columns';
 import type { Section } from '../frame/Sections';
 
 type Row = { key: string; name: string; count: number; amount: number };
-export type Breakdown = { title: string; rows: Row[]; columns: Column<Row>[] };
+type Breakdown = { title: string; rows: Row[]; columns: Column<Row>[] };
 
 export const bucketName = (bucket: string, t: Translate): string =>
   builtInName(paymentMethodLabel(bucket, t), t);

@@ -6,7 +6,7 @@ import { Note } from '../../ui/States';
 import { FigureLines } from '../figures/FigureLines';
 
 /** Of a day or of one shift. */
-export type Figures = Omit<ShiftFigures, 'expectedOpening'> & Partial<DayFigures>;
+type Figures = Omit<ShiftFigures, 'expectedOpening'> & Partial<DayFigures>;
 
 const some = (amount: number) => r3(amount) !== 0;
 

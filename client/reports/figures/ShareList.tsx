@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ShareBar } from '../../ui/Stats';
 import { largest } from './columns';
 
-export type Share = { name: string; value: number; figure: ReactNode; under?: ReactNode; color?: string };
+type Share = { name: string; value: number; figure: ReactNode; under?: ReactNode; color?: string };
 
 /** Names with a figure and a thin bar each; without `max` the largest fills its bar. */
 export function ShareList({

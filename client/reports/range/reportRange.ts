@@ -16,7 +16,7 @@ export const REPORT_PRESETS = [
 export type ReportWindow = { from: Date; to: Date; days: number };
 
 /** What the address says. The two days count only for 'custom'. */
-export type PeriodChoice = { preset: string; from?: string | null; to?: string | null };
+type PeriodChoice = { preset: string; from?: string | null; to?: string | null };
 
 export function windowOf(choice: PeriodChoice, now = new Date()): ReportWindow {
   const [from, last] = daysOf(choice, now);

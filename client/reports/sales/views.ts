@@ -7,7 +7,7 @@ import { WEEKDAYS } from '../../office/weekdays';
 import { formatHour } from '../figures/formats';
 import { DAY_PART_LABELS, orderTypeName } from '../figures/labels';
 
-export type SalesByView = {
+type SalesByView = {
   header: string;
   chart?: 'ranked' | 'ring' | 'area' | 'bar';
   /** Counts what was sold; the others count orders. */

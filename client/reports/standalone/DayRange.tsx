@@ -18,7 +18,7 @@ type DaysBack = Partial<Record<Preset, number>>;
 /** Local calendar days, both included. */
 export type Days = { preset: Preset; start: string; end: string };
 
-export function daysOf(preset: Preset, back: DaysBack, now = new Date()): Days {
+function daysOf(preset: Preset, back: DaysBack, now = new Date()): Days {
   const start = new Date(now.getFullYear(), now.getMonth(), now.getDate() - (back[preset] ?? 0));
   return { preset, start: formatYmd(start), end: formatYmd(now) };
 }

@@ -39,7 +39,7 @@ export const paperFigure = (text: string): Html => html`<bdi dir="ltr">${text}</
 type Paper = { title: string; locationName: string; afterTime?: Html; body: Html[] };
 
 /** An A4 list to carry along the shelves. */
-export function stockPaper({ title, locationName, afterTime, body }: Paper): string {
+function stockPaper({ title, locationName, afterTime, body }: Paper): string {
   const time = new Date().toLocaleString('en-GB', { dateStyle: 'short', timeStyle: 'short' });
   return html`<!doctype html>
 <html lang="ar" dir="rtl">

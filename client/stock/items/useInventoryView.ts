@@ -5,7 +5,7 @@ import { useActiveLocation } from '../../office/web/useActiveLocation';
 
 const STORED_AS = 'tavlin_inventory_view';
 
-export type InventoryView = 'areas' | 'table';
+type InventoryView = 'areas' | 'table';
 
 /** Only the web edition knows places. A warehouse has them on its home page, so here it starts with the table. */
 export function useInventoryView(): [InventoryView, (view: InventoryView) => void] {

@@ -12,7 +12,7 @@ import { typedAmount } from '../amounts';
 /** `item` is a stock item's id; empty for none. */
 export type IngredientRow = { key: number; item: string; quantity: string };
 export type ExtraRow = IngredientRow & { type: 'secondary' | 'waste'; name: string; cost: string };
-export type PrepForm = ReturnType<typeof prepFormOf>;
+type PrepForm = ReturnType<typeof prepFormOf>;
 
 export const newIngredient = (): IngredientRow => ({ key: newLineKey(), item: '', quantity: '' });
 export const newExtra = (type: ExtraRow['type']): ExtraRow => ({

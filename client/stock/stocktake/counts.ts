@@ -31,7 +31,7 @@ export function progressOf(lines: StocktakeLine[], entries: Entries) {
 export const changedLines = (lines: StocktakeLine[], entries: Entries): StocktakeLine[] =>
   lines.filter(line => line.id in entries && countOf(line, entries) !== line.counted_qty);
 
-export type Counts = Record<string, number | null>;
+type Counts = Record<string, number | null>;
 
 export const withCounts = (lines: StocktakeLine[], counts: Counts): StocktakeLine[] =>
   lines.map(line => (line.id in counts ? { ...line, counted_qty: counts[line.id]! } : line));

@@ -10,7 +10,7 @@ import { splitOrderTax, type TaxSplit, taxInclusiveTotal } from '../../../shared
 import type { CartLine } from './line';
 import type { CartSale } from './sale';
 
-export type LoyaltySettings = {
+type LoyaltySettings = {
   enabled: boolean;
   earnRate: number;
   /** Dinars for one point. */

@@ -14,7 +14,7 @@ import { useChannelPrice } from './useChannelPrice';
 import { WeighDialog } from './WeighDialog';
 
 /** The one way of a product into the cart, whether it was tapped or scanned. Each tells whether it is in. */
-export type RingUp = {
+type RingUp = {
   /** Asks for options first. Scanning goes on past those that may stay open. */
   one: (product: MenuProduct, how?: 'scanned') => boolean | Promise<boolean>;
   carton: (product: MenuProduct) => boolean;

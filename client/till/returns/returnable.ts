@@ -7,7 +7,7 @@ import type { ReturnableOrder } from './order';
 export const LOOKUP_DAYS = 31;
 
 /** Owed by a platform or through a payment method; a customer's own account is another matter. */
-export const isReceivable = ({ payment_status, payment_method }: ReturnableOrder): boolean =>
+const isReceivable = ({ payment_status, payment_method }: ReturnableOrder): boolean =>
   payment_status === 'unpaid' && payment_method !== 'Credit';
 
 /** Where the money of a return comes from when nobody is asked, for `t(…)`; null when the cashier chooses. */

@@ -12,7 +12,7 @@ import type { CartView } from '../cart/view';
 import { shortage } from '../checkout/paying/afterSale';
 import { ANSWER_WITHIN, billPath, type Headers } from './billRequests';
 
-export type Round = { sold: CartView; table: ActiveTable; cashier: CashierSession | null };
+type Round = { sold: CartView; table: ActiveTable; cashier: CashierSession | null };
 /** A table's first round opens its bill. Under the cart's id either is booked once, however often it is sent. */
 export function sendRound(
   { sold, table, cashier }: Round,

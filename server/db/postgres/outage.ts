@@ -49,7 +49,7 @@ type Failure = { code?: unknown; message?: unknown; syscall?: unknown };
 
 export const codedError = (code: string, message: string) => Object.assign(new Error(message), { code });
 
-export const isBusy = (error: unknown): boolean => (error as Failure | undefined)?.code === DB_BUSY;
+const isBusy = (error: unknown): boolean => (error as Failure | undefined)?.code === DB_BUSY;
 
 /** In doubt the database is reachable: one bad query taken for an outage would stop every shop. */
 export function isUnreachable(error: unknown): boolean {

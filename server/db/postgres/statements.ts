@@ -8,7 +8,7 @@ const MOST_PREPARED = 1000;
 type Translated = { name?: string; text: string; source: string };
 const prepared = { read: new Map<string, Translated>(), run: new Map<string, Translated>() };
 
-export const toPg = (sql: string): string => toPgPlaceholders(translateToPg(sql)).text;
+const toPg = (sql: string): string => toPgPlaceholders(translateToPg(sql)).text;
 
 const flattenParams = (params: SqlParams): SqlValue[] =>
   (params.length === 1 && Array.isArray(params[0]) ? params[0] : params) as SqlValue[];

@@ -11,7 +11,7 @@ import type { Query } from '../query';
 
 /** The first sale under a key gives it its label. */
 export type Entry = { key: string; label: string; orders: number; qty: number; revenue: number };
-export type Entries = Tally<Entry>;
+type Entries = Tally<Entry>;
 
 export const noEntries = (): Entries => tally(key => ({ key, label: '', orders: 0, qty: 0, revenue: 0 }));
 

@@ -18,7 +18,7 @@ export function readCounts(body: unknown): NumericChange[] {
   });
 }
 
-export type StocktakeSession = StocktakeSessionRow;
+type StocktakeSession = StocktakeSessionRow;
 
 /** Sessions that came from the cloud have no time of their own; their id holds it. */
 function fillStocktakeDate<Session extends StocktakeSession>(session: Session): Session {

@@ -5,7 +5,7 @@ import { BOOLEAN_COLUMNS, JSONB_COLUMNS, translateToPg } from '../../../server/d
  * Whose a table's rows are. `business`: all its locations share them. `branch`: one location's; without a branch a
  * request reads all and writes none. `catalog`: shared, but a branch with a catalog of its own sees only that.
  */
-export type Reach = 'business' | 'branch' | 'catalog';
+type Reach = 'business' | 'branch' | 'catalog';
 
 const TYPES: Record<string, string> = {
   TEXT: 'text',

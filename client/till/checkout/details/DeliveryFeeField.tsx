@@ -12,7 +12,7 @@ import {
   fetchDeliveryFeeProduct,
 } from './deliveryFee';
 
-export type DeliveryFee = ReturnType<typeof useDeliveryFee>;
+type DeliveryFee = ReturnType<typeof useDeliveryFee>;
 
 /** The fee of this delivery: as it stands in the cart, else the shop's usual one. */
 export function useDeliveryFee(asked: boolean) {

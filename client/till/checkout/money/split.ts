@@ -4,7 +4,7 @@ import type { PaymentPart } from '../../../../shared/orders/payments';
 import { readNumber } from '../../../ui/typed';
 
 /** What is typed beside each method. */
-export type SplitTexts = Record<BuiltinPaymentMethod, string>;
+type SplitTexts = Record<BuiltinPaymentMethod, string>;
 
 export const NOTHING_SPLIT: SplitTexts = { Cash: '', Card: '', Wallet: '' };
 

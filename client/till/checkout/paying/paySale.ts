@@ -18,7 +18,7 @@ import { saleRequestOf } from './saleRequest';
 import { type BookedOrder, type SaleAnswer, sendSale } from './sendSale';
 
 /** What the cashier still has to see of a sale that is booked. */
-export type LastSale = { orderRef: string; sale: SentSale };
+type LastSale = { orderRef: string; sale: SentSale };
 
 type Paying = {
   /**

@@ -57,7 +57,7 @@ export async function writeAudit(entry: Entry, actor: Actor, at = nowIso()): Pro
 }
 
 /** `to` and `before` lie outside; an empty text lets everything through. */
-export type AuditFilter = Record<'from' | 'to' | 'before' | 'action' | 'actor_kind' | 'q', string>;
+type AuditFilter = Record<'from' | 'to' | 'before' | 'action' | 'actor_kind' | 'q', string>;
 
 type Stored = Omit<AuditRow, 'label' | 'details' | 'action'> & { action: ActionKey; details: string };
 

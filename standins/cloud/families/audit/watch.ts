@@ -3,7 +3,7 @@ import type { Fields } from '../sync/copy';
 import type { Entry } from './log';
 
 /** `id` is the first `:id` of the route. */
-export type Asked = { req: Request; id: string; body: Fields };
+type Asked = { req: Request; id: string; body: Fields };
 
 type Told = Entry | Entry[] | false | undefined;
 
