@@ -30,6 +30,8 @@ declare global {
     interface Request {
       /** Set by the cloud's gate, for everything behind it. */
       caller: Caller;
+      /** Runs before the request's connection goes back, also when its caller has hung up. */
+      letGo?: () => Promise<unknown>;
     }
   }
 }

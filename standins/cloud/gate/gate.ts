@@ -50,6 +50,8 @@ export function gateOf(families: Family[]): RequestHandler {
       if (digest) return answerOnce(digest, req, res, next);
       next();
       await closed;
+      // A connection that cannot be asked is closed, which lets go of everything.
+      await req.letGo?.().catch(() => {});
     };
     await inTurn(pass.business_id, method, path, async () => {
       if (!req.socket.destroyed) await inBusiness(pass, serve, isPoll(method, path) ? 'light' : 'money');

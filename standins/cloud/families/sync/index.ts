@@ -1,4 +1,4 @@
-import type { Response } from 'express';
+import type { Request, Response } from 'express';
 import { syncRoutes } from '../../../../server/cloud/statusRoutes';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
@@ -29,12 +29,22 @@ const outside = areaRouter();
 const switches = areaRouter();
 const inTurn = oneAtATime();
 
+/** A till that got no answer sends its batch again, and another server may still be replaying the first. */
+async function lockForAllServers(req: Request, device: string): Promise<void> {
+  req.letGo = () => db.get('SELECT pg_advisory_unlock_all()');
+  await db.get('SELECT pg_advisory_lock(hashtextextended(?, 0))', `push ${device}`);
+}
+
 routes.post('/sync/push', async (req, res: Response<LedgerPushReply>) => {
   const { events } = readFields<LedgerPushRequest>(req.body);
   if (!Array.isArray(events) || events.length > MOST_ENVELOPES)
     throw httpError(400, `events must be a list of at most ${MOST_ENVELOPES}.`);
   const { id, pass, branch } = req.caller;
-  const results = await inTurn(`${pass.business_id}/${id}`, () => replayBatch(req, events));
+  const device = `${pass.business_id}/${id}`;
+  const results = await inTurn(device, async () => {
+    await lockForAllServers(req, device);
+    return replayBatch(req, events);
+  });
   for (const { kind, payload } of events.map(readFields)) {
     if (kind === 'customer_upsert') await copyAgain(branch, 'customers', readText(readFields(payload).id));
   }
