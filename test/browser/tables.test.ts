@@ -254,6 +254,29 @@ test('the sheet discounts, prints, moves, merges and cancels, with the manager w
   expect(floor.map((place: { order?: { total: number } }) => place.order?.total ?? 0)).toEqual([0, 0, 0, 4]);
 });
 
+test('a move or merge whose answer got lost is known, or repeated by the same tap', async () => {
+  const { shop, page, press, says, table, seat, dialog } = await openDiningRoom();
+  const bill = await seat('1', ['Latte']);
+  await seat('4', ['Tea']);
+  await openFromHeader(page, 'Tables');
+  const openSheet = (name: string) => table(name).getByRole('button', { name: 'Table options' }).click();
+  await openSheet('1');
+  await press('Move');
+  const place = dialog.getByRole('button', { name: /^2\b/ });
+  await loseAnswer(page, '**/move-table');
+  await place.click();
+  await expect.poll(() => shop.rows('orders', "table_name = '2'")).toHaveLength(1);
+  await page.waitForTimeout(1000); // past the rest of a double tap
+  await place.click();
+  await says('Order moved to 2');
+  await openSheet('2');
+  await press('Merge');
+  await loseAnswer(page, '**/merge');
+  await dialog.getByRole('button', { name: /^4\b/ }).click();
+  await says('Tables merged onto 2');
+  expect((await shop.get(`/api/orders/${bill}`)).body).toMatchObject({ table_name: '2', total: 3 });
+});
+
 test('a booking is taken and seated', async () => {
   const { shop, page, press, says, dialog, cart } = await openDiningRoom();
   await openFromHeader(page, 'Tables');

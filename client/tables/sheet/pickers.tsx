@@ -71,13 +71,15 @@ function TablePicker({
   description,
   none,
   headed,
-  tables,
+  tables: tablesNow,
   busy,
   onPick,
   onClose,
 }: TablePickerProps & Texts) {
   const { t } = useLang();
   const [search, setSearch] = useState('');
+  // As they were when it opened: the next table would slide under a finger that picks one again after a lost answer.
+  const [tables] = useState(tablesNow);
   const searchable = tables.length > SEARCH_ABOVE;
   const found = searchable ? tablesMatching(tables, search) : tables;
   const groups = [

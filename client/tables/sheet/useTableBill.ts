@@ -10,7 +10,7 @@ import type {
   TableMoveRequest,
 } from '../../../shared/tables';
 import type { AssignWaiterReply, AssignWaiterRequest, RosterWaiter } from '../../../shared/waiters';
-import { api, type Reply } from '../../app/api';
+import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
@@ -20,7 +20,7 @@ import { askCancelReason, cancelOrder } from '../../orders/cancelOrder';
 import { printPreBill } from '../../orders/printBill';
 import { useRepeatId } from '../../orders/useRepeatId';
 import { useCartActions } from '../../till/cart/useCart';
-import { ANSWER_WITHIN, billPath } from '../../till/table/billRequests';
+import { ANSWER_WITHIN, billPath, fetchBill } from '../../till/table/billRequests';
 import { formatMoney } from '../../ui/format';
 import type { SelectedTable } from './selectedTable';
 
@@ -79,8 +79,12 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
       { from_order_id: orderId },
       t('Failed to merge'),
     );
-    if (reply.ok) forgetOrder(orderId);
-    return told(reply, () => t('Tables merged onto {name}', { name }));
+    const merged = reply.ok || (reply.code === NO_ANSWER && (await wasEmptied(orderId)));
+    if (merged) {
+      forgetOrder(orderId);
+      notify(t('Tables merged onto {name}', { name }), 'success');
+    } else notify(reply.error, 'error');
+    return merged;
   }
 
   async function assignTo(waiter: RosterWaiter) {
@@ -140,4 +144,10 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
     discount: (discount: Discount) => run(() => giveDiscount(discount)),
     cancel,
   };
+}
+
+/** A merge whose answer got lost was booked after all, and its repeat would be refused. */
+async function wasEmptied(orderId: string): Promise<boolean> {
+  const reply = await fetchBill(orderId);
+  return reply.ok && reply.data.status === 'Cancelled' && reply.data.items.length === 0;
 }
