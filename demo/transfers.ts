@@ -22,25 +22,27 @@ export async function writeTransfers({ id, branches: [first, second], warehouses
       owner,
       readNewTransfer({ from_location_id: warehouse, to_location_id: second, lines: share(part), ...fields }),
     );
-  const step = (transfer: string, name: string, body = {}) => takeStep(owner, transfer, STEPS[name]!, body);
+  const step = (tx: Transaction, transfer: string, name: string, body = {}) =>
+    takeStep(tx, owner, transfer, STEPS[name]!, body);
 
   await inTransaction(db, async tx => {
     await switchOn(tx, 'central_warehouse');
     await step(
+      tx,
       await write(tx, 0.5, { from_location_id: first, to_location_id: warehouse, mode: 'direct' }),
       'ship',
     );
 
     const short = await write(tx, 0.15, { note: 'مع سيارة الصباح' });
-    await step(short, 'ship');
+    await step(tx, short, 'ship');
     const lines = (await transferFor(owner, short)).lines.map((line, at) => ({
       line_id: line.id,
       qty_received: line.qty_requested - (at === 0 ? 1 : 0),
     }));
-    await step(short, 'receive', { lines });
-    await step(short, 'close');
+    await step(tx, short, 'receive', { lines });
+    await step(tx, short, 'close');
 
-    await step(await write(tx, 0.1, {}), 'ship');
+    await step(tx, await write(tx, 0.1, {}), 'ship');
     await write(tx, 0.3, { request: true, note: 'لنهاية الأسبوع' });
   });
 }

@@ -1,4 +1,4 @@
-import type { Driver } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db';
 import { updateValues } from '../../server/db/row';
 import { ownTable } from '../store/ownTable';
 
@@ -46,9 +46,9 @@ export async function savePullState(db: Driver, changes: Partial<PullState>): Pr
 export const forgetFigures = (db: Driver) => savePullState(db, { compared_seq: -1 });
 
 /** The next pull applies everything. */
-export async function forgetCatalog(db: Driver): Promise<void> {
-  await forgetFigures(db);
-  await savePullState(db, {
+export async function forgetCatalog(tx: Transaction): Promise<void> {
+  await forgetFigures(tx);
+  await savePullState(tx, {
     fingerprint: '',
     catalog_etag: '',
     retry_fingerprint: '',

@@ -1,5 +1,5 @@
 import { sqliteTime } from '../../server/clock';
-import type { Driver } from '../../server/db';
+import type { Driver, Transaction } from '../../server/db';
 import { insertRow } from '../../server/db/row';
 import { readAmount, readFields, readList, readText } from '../../server/http/body';
 import { httpError } from '../../server/http/errors';
@@ -34,7 +34,7 @@ export async function keepClaimed(db: Driver, id: string, order: unknown): Promi
 export const isKept = async (db: Driver, id: string): Promise<boolean> =>
   Boolean(await db.get(`SELECT id FROM self_orders WHERE id = ? AND ${UNDECIDED}`, id));
 
-export async function forgetClaimed(db: Driver): Promise<void> {
-  await db.run('DELETE FROM self_orders');
-  for (const { id } of await openClaims(db)) await closeClaim(db, id);
+export async function forgetClaimed(tx: Transaction): Promise<void> {
+  await tx.run('DELETE FROM self_orders');
+  for (const { id } of await openClaims(tx)) await closeClaim(tx, id);
 }

@@ -1,7 +1,7 @@
 import type { Request, RequestHandler, Response } from 'express';
 import { branchScope } from '../../../../server/catalog/branches';
 import { readProductChange } from '../../../../server/catalog/productBodies';
-import { inTransaction } from '../../../../server/db';
+import { inTransaction, type Transaction } from '../../../../server/db';
 import { readBulkIds } from '../../../../server/http/bulkIds';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
@@ -33,12 +33,12 @@ const inOneOfSeveral: RequestHandler = async (req, _res, next) => {
 
 branchEdits.put('/products/:id', inOneOfSeveral, async (req, res: Response<DoneReply>) => {
   const { price } = readProductChange(req.body);
-  await inTransaction(db, async () => {
-    const product = await carried(String(req.params.id));
+  await inTransaction(db, async tx => {
+    const product = await carried(tx, String(req.params.id));
     if (!product) throw httpError(404, 'Product not found.');
     // A price that came back as it was shown must not cut the branch off from the shared and the channels' prices.
     if (price === null || price === (product.branch_price ?? product.price)) return;
-    await storeCell({ branch_id: req.caller.branch, product_id: product.id, price, available: true });
+    await storeCell(tx, { branch_id: req.caller.branch, product_id: product.id, price, available: true });
   });
   res.json({ success: true });
 });
@@ -54,9 +54,9 @@ branchEdits.post('/products/bulk-delete', inOneOfSeveral, async (req, res: Respo
   res.json({ deleted, missing: ids.length - deleted, failed: 0 });
 });
 
-async function carried(id: string) {
-  const { join, select, where } = await branchScope(db);
-  return db.get<{ id: string; price: number; branch_price: number | null }>(
+async function carried(tx: Transaction, id: string) {
+  const { join, select, where } = await branchScope(tx);
+  return tx.get<{ id: string; price: number; branch_price: number | null }>(
     `SELECT products.id, products.price${select} FROM products${join} WHERE products.id = ? AND ${where}`,
     id,
   );
@@ -64,12 +64,12 @@ async function carried(id: string) {
 
 /** Tells how many the branch had carried. Their prices stay for the day they come back. */
 const stopCarrying = ({ caller }: Request, ids: string[]) =>
-  inTransaction(db, async () => {
+  inTransaction(db, async tx => {
     let stopped = 0;
     for (const product_id of ids) {
-      const product = await carried(product_id);
+      const product = await carried(tx, product_id);
       if (!product) continue;
-      await storeCell({
+      await storeCell(tx, {
         branch_id: caller.branch,
         product_id,
         price: product.branch_price,

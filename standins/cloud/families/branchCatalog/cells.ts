@@ -1,4 +1,5 @@
 import { SEARCH_SQL, searchParams } from '../../../../server/catalog/productQueries';
+import type { Transaction } from '../../../../server/db';
 import { placeholders } from '../../../../server/db/bulk';
 import { type ListSearch, USUAL_PAGE } from '../../../../server/http/listSearch';
 import type {
@@ -57,11 +58,11 @@ const storedCells = async (ids: string[]) =>
  * Stores what the change says of the cell. A product that was deleted meanwhile has none to store, and must not
  * keep the others from being saved.
  */
-export function storeCell({ branch_id, product_id, ...cell }: BranchCatalogChange) {
+export function storeCell(tx: Transaction, { branch_id, product_id, ...cell }: BranchCatalogChange) {
   const changed = (['price', 'available'] as const).filter(column => cell[column] !== undefined);
   const columns = changed.map(column => `${column} = excluded.${column}`).join(', ');
   const { price = null, available = true } = cell;
-  return db.run(
+  return tx.run(
     `INSERT INTO branch_products (branch_id, product_id, price, available)
      SELECT ?, id, CAST(? AS DOUBLE PRECISION), CAST(? AS INTEGER) FROM products WHERE id = ?
          ON CONFLICT (business_id, branch_id, product_id) DO ${columns ? `UPDATE SET ${columns}` : 'NOTHING'}`,

@@ -36,7 +36,7 @@ async function storeCells(tx: Transaction, changes: BranchCatalogChange[]): Prom
   const branches = new Set((await pricedBranches()).map(({ id }) => id));
   for (const change of changes) {
     if (!branches.has(change.branch_id)) throw httpError(404, 'Branch not found.');
-    await storeCell(change);
+    await storeCell(tx, change);
   }
 }
 

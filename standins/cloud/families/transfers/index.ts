@@ -51,7 +51,7 @@ for (const [name, step] of Object.entries(STEPS)) {
   routes.post(
     `/web/transfers/:id/${name}`,
     async ({ caller, params, body }, res: Response<TransferReply>) => {
-      res.json(await inTransaction(db, () => takeStep(caller, params.id, step, body)));
+      res.json(await inTransaction(db, tx => takeStep(tx, caller, params.id, step, body)));
     },
   );
 }

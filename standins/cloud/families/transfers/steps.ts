@@ -1,4 +1,5 @@
 import { nowIso } from '../../../../server/clock';
+import type { Transaction } from '../../../../server/db';
 import type { TransferVerdict } from '../../../../server/db/postgres/branchHooks';
 import { readFields, readNumber, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
@@ -77,6 +78,7 @@ function readReceipt(lines: unknown): ReceiptLine[] | null {
 }
 
 export async function takeStep(
+  tx: Transaction,
   caller: Caller,
   id: string,
   { by, take }: Step,
@@ -85,7 +87,7 @@ export async function takeStep(
   const transfer = await transferFor(caller, id);
   if (by && !controls(caller, transfer[by[0]])) throw httpError(403, by[1]);
   // The transfer functions date their rows by the server's clock, which tests can set.
-  await db.get("SELECT set_config('app.now', ?, true)", nowIso());
+  await tx.get("SELECT set_config('app.now', ?, true)", nowIso());
   const { note, lines } = readFields(body);
   const verdict = await take({ transfer, actor: caller.name, note: readText(note, 500), lines });
   if (!verdict) throw httpError(501, 'Transfers are not supported here.');
