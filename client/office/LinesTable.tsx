@@ -91,8 +91,10 @@ export function LinesTable<Line extends Keyed>(props: Props<Line>) {
           <tbody ref={body} onKeyDown={goOn}>
             {lines.map((line, position) => (
               <tr key={line.key}>
-                {columns.map(({ key, cell }) => (
-                  <td key={key}>{cell(line, changer(line.key), position)}</td>
+                {columns.map(({ key, header, cell }) => (
+                  <td key={key} data-label={typeof header === 'string' ? header : undefined}>
+                    {cell(line, changer(line.key), position)}
+                  </td>
                 ))}
                 {newLine && (
                   <td className="w-px">

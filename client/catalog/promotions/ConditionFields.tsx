@@ -44,11 +44,11 @@ export function ConditionFields({
   }
 
   return (
-    <div className="grid items-start gap-3 border-line border-t pt-3 sm:grid-cols-2">
+    <div className="grid grid-cols-1 items-start gap-3 border-line border-t pt-3 sm:grid-cols-2">
       <h3 className="col-span-full font-bold">{t('Conditions (optional)')}</h3>
       <DateField label={t('From date')} {...field('starts_at')} />
       <DateField label={t('To date')} {...field('ends_at')} />
-      <fieldset className="col-span-full">
+      <fieldset className="col-span-full min-w-0">
         <legend className="tv-quiet mb-1">{t('Days of the week (empty = every day)')}</legend>
         <div className="tv-chips">
           {SHORT_WEEKDAYS.map((name, day) => (
