@@ -23,7 +23,7 @@ routes.use(guestRoutes);
 
 routes.get('/sync/catalog', async (req, res: Response<string>) => {
   await noteHealth(req);
-  const text = JSON.stringify(await inTransaction(db, () => readSnapshot(req.caller.branch)));
+  const text = JSON.stringify(await inTransaction(db, tx => readSnapshot(tx, req.caller.branch)));
   const etag = `"${createHash('sha256').update(text).digest('base64url')}"`;
   res.set('ETag', etag);
   if (req.get('If-None-Match') === etag) res.status(304).end();

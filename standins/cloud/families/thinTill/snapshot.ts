@@ -1,5 +1,6 @@
 import { branchScope, hasBranchPrice, type ScopedProduct } from '../../../../server/catalog/branches';
 import { CUSTOMER_BALANCE_SQL } from '../../../../server/customers/accounts';
+import type { Transaction } from '../../../../server/db';
 import { pulledSettings, type SettingName } from '../../../../server/settings/columns';
 import { getSettings } from '../../../../server/settings/record';
 import {
@@ -10,19 +11,18 @@ import {
   SNAPSHOT_FIELDS,
   tableOf,
 } from '../../../../shared/snapshot/fields';
-import { db } from '../../database/handle';
 import { settingsAt } from '../locations/settings';
 
-/** The catalog as one branch sells it. Call it in a transaction; equal catalogs give equal texts. */
-export async function readSnapshot(branchId: string): Promise<CloudCatalogSnapshot> {
-  await db.exec('SET TRANSACTION ISOLATION LEVEL REPEATABLE READ');
+/** The catalog as one branch sells it. Equal catalogs give equal texts. */
+export async function readSnapshot(tx: Transaction, branchId: string): Promise<CloudCatalogSnapshot> {
+  await tx.exec('SET TRANSACTION ISOLATION LEVEL REPEATABLE READ');
   const lists: Partial<Record<ListKey, Record<string, unknown>[]>> = {};
   for (const key of LIST_KEYS.filter(key => key !== 'products')) {
     const order = 'id' in SNAPSHOT_FIELDS[key] ? 'id' : '1, 2';
-    lists[key] = await db.all(`SELECT ${columnsOf(key)} FROM ${tableOf(key)} ORDER BY ${order}`);
+    lists[key] = await tx.all(`SELECT ${columnsOf(key)} FROM ${tableOf(key)} ORDER BY ${order}`);
   }
-  const { join, select, where } = await branchScope(db);
-  const products = await db.all<ScopedProduct>(
+  const { join, select, where } = await branchScope(tx);
+  const products = await tx.all<ScopedProduct>(
     `SELECT ${columnsOf('products')}${select} FROM products${join} WHERE ${where} ORDER BY products.id`,
   );
   const sharedPrice = new Set(products.filter(product => !hasBranchPrice(product)).map(({ id }) => id));
@@ -33,9 +33,9 @@ export async function readSnapshot(branchId: string): Promise<CloudCatalogSnapsh
       price: branch_price ?? product.price,
     })),
     channel_prices: lists.channel_prices!.filter(({ product_id }) => sharedPrice.has(String(product_id))),
-    settings: await settingsAt(branchId, await getSettings(db, pulledSettings as SettingName[])),
-    license: await db.get('SELECT admin_pin_hash FROM license_meta WHERE id = 1'),
-    customer_balances: await db.all(
+    settings: await settingsAt(branchId, await getSettings(tx, pulledSettings as SettingName[])),
+    license: await tx.get('SELECT admin_pin_hash FROM license_meta WHERE id = 1'),
+    customer_balances: await tx.all(
       `SELECT c.id AS customer_id, ${CUSTOMER_BALANCE_SQL} AS balance FROM customers c ORDER BY c.id`,
     ),
   };
