@@ -57,7 +57,7 @@ function RowActions({ order, actions }: { order: ListedPurchaseOrder; actions: O
   return (
     <>
       {orderAllows('receive', order) && (
-        <Button icon={PackageCheck} onClick={() => actions.receive(id)}>
+        <Button icon={PackageCheck} className="max-xl:px-1.5" onClick={() => actions.receive(id)}>
           {t('Receive goods')}
         </Button>
       )}
@@ -101,7 +101,12 @@ const columnsOf = (locations: Location[], t: Translate): Column<ListedPurchaseOr
       </>
     ),
   },
-  { key: 'lines', header: t('Items'), figure: order => String(order.line_count) },
+  {
+    key: 'lines',
+    header: t('Items'),
+    className: 'sm:max-xl:hidden', // the order itself lists them
+    figure: order => String(order.line_count),
+  },
   {
     key: 'total',
     header: t('Total'),
