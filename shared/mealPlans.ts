@@ -1,7 +1,7 @@
 import type { KitchenNews } from './kitchen';
-import type { StockWarning } from './orders/bill';
 import type { OrderLine } from './orders/lines';
 import type { DoneReply } from './replies';
+import type { StockWarning } from './stock/items';
 
 /** So many meals of one kind, for the whole time of a subscription. */
 export type MealQuota = { meal_label: string; quantity: number };

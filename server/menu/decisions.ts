@@ -2,7 +2,7 @@ import type { Request } from 'express';
 import type { AcceptReply } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
 import type { KitchenNews } from '../../shared/kitchen';
-import type { RoundRequest } from '../../shared/orders/bill';
+import type { RoundRequest } from '../../shared/orders/billRequests';
 import { isPickupOrDelivery } from '../../shared/orders/board';
 import type { OrderLine } from '../../shared/orders/lines';
 import type { SaleRequest } from '../../shared/orders/sale';

@@ -1,4 +1,4 @@
-import type { FireCourseRequest } from '../../shared/orders/bill';
+import type { FireCourseRequest } from '../../shared/orders/billRequests';
 import { type CourseLine, isFired, lineCourse, MAX_COURSE } from '../../shared/orders/courses';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db';

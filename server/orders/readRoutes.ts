@@ -1,8 +1,8 @@
 import type { Response } from 'express';
+import type { Bill } from '../../shared/orders/bill';
 import type { OpenOrder } from '../../shared/orders/board';
 import type { FoundOrder, LoggedOrder } from '../../shared/orders/log';
 import type { LogTotals } from '../../shared/orders/logTotals';
-import type { Bill } from '../../shared/orders/storedOrder';
 import type { TopProduct } from '../../shared/reports/dashboard';
 import { waiterSessionOf } from '../access/waiters';
 import { dbPromise, readSnapshot } from '../db';

@@ -1,5 +1,5 @@
 import { EPS, numberOf } from '../../shared/money/fils';
-import type { StockWarning } from '../../shared/orders/bill';
+import type { StockWarning } from '../../shared/stock/items';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { updateNumericById } from '../db/bulk';

@@ -1,82 +1,48 @@
-import type { KitchenNews } from '../kitchen';
-import type { Discount } from '../money/lines';
+import type { StoredMoney } from '../money/reprice';
 import type { OrderLine } from './lines';
-import type { ShownLine } from './sentLines';
+import { isClosedUnpaid } from './statuses';
 
-/** A stock item that a sale took below what was on hand. */
-export type StockWarning = { name: string; unit: string; needed: number; available: number };
-
-/** `POST /api/orders/:id/items`. Of a waiter's round only the dishes count; the server prices them. */
-export type RoundRequest = {
+/** One order as `GET /api/orders/:id` answers it, as far as the screens read it. */
+export type Bill = Omit<StoredMoney, 'items'> & {
+  id: string;
+  order_seq: number | null;
   items: OrderLine[];
   total: number;
-  discount_amount?: number;
-  service_charge_amount?: number;
-  /** One for each send. The same id with other dishes is refused with 409 `round_changed`. */
-  client_round_id?: string;
-  /** What the till held its offers against; without a channel the bill's own counts. */
-  coupon_code?: string;
-  sales_channel_id?: string;
-  tz_offset_minutes?: number;
-};
-
-type BillReply = KitchenNews & { success: true; total: number; orderSeq: number | null; table_name: string };
-
-export type RoundReply = BillReply & {
-  orderId: string;
+  /** The shares that guests have paid so far. */
+  paid_total: number;
+  status: string;
+  payment_status: string;
+  payment_method: string | null;
   order_type: string;
-  warnings: StockWarning[];
-  /** Missing on a duplicate. */
-  round_total?: number;
-  duplicate?: true;
+  cashier_name: string | null;
+  table_id: string | null;
+  table_name: string | null;
+  guest_count: number;
+  waiter_id: string;
+  waiter_name: string;
+  bill_printed_at: string;
+  customer_name: string | null;
+  customer_phone: string;
+  delivery_address: string;
+  due_at: string;
+  sales_channel_id: string | null;
+  sales_channel_name: string | null;
+  /** The channel may owe the bill on its account. */
+  channel_receivable: 0 | 1;
+  loyalty_points_used: number;
+  loyalty_points_earned: number;
+  jofotara_status: string | null;
+  jofotara_qr: string | null;
+  jofotara_invoice_number: string | null;
+  jofotara_uuid: string | null;
 };
 
-/**
- * `POST /api/orders/:id/items/remove`; without a quantity the whole line is meant. Of `expect_line` only what is sent
- * is compared.
- */
-export type SentLineRequest = { line_index: number; quantity?: number | null; expect_line?: ShownLine };
+/** What the national billing system made of an order. */
+export type OrderInvoice = Pick<
+  Bill,
+  'jofotara_status' | 'jofotara_qr' | 'jofotara_invoice_number' | 'jofotara_uuid'
+>;
 
-/** A request that comes again under its `Idempotency-Key` is a duplicate and removes nothing more. */
-export type LineRemovalReply = BillReply &
-  ({ removed: OrderLine; duplicate?: undefined } | { duplicate: true });
-
-/** `POST /api/orders/:id/items/discount`; a value of 0 takes the discount away. */
-export type LineDiscountRequest = SentLineRequest & { discount: Discount };
-export type LineDiscountReply = BillReply & { discount_total: number; line: OrderLine };
-
-/**
- * `POST /api/orders/:id/items/move`. With `to_table_id`, a bill is opened on that free table under the new id
- * `to_order_id`.
- */
-export type LineMoveRequest = SentLineRequest & {
-  to_order_id: string;
-  to_table_id?: string;
-  /** The caller's own id, under which the line is moved once. */
-  move_id?: string;
-  moved_by_name?: string;
-};
-export type LineMoveReply = KitchenNews & { success: true; move_id: string } & (
-    | { moved: OrderLine; from_total: number; to_total: number; to_table_name: string; duplicate?: undefined }
-    | { duplicate: true }
-  );
-
-/** `POST /api/orders/:id/discount`, as typed or as a finished amount; it takes the place of the one before. */
-export type BillDiscountRequest = {
-  discount?: Discount;
-  discount_amount?: number;
-  /** The bill's total that the discount was worked out from. */
-  expected_total?: number;
-};
-export type BillDiscountReply = BillReply & { discount_total: number; invoice_discount: number };
-
-/** `POST /api/orders/:id/payment-method` */
-export type PaymentFixRequest = { method: string };
-export type PaymentFixReply = { success: true; changed: boolean; method: string; prev_method: string };
-
-/** `POST /api/orders/:id/print-bill`. The paper must show this total. */
-export type PreBillReply = { success: true; bill_printed_at: string; reprint: boolean; total: number };
-
-/** `POST /api/orders/:id/fire-course`; `fired` counts lines. */
-export type FireCourseRequest = { course: number };
-export type FireCourseReply = KitchenNews & { success: true; course: number; fired: number };
+/** Whether the bill still takes dishes and money. */
+export const isBillOpen = (bill: Pick<Bill, 'status' | 'payment_status' | 'payment_method'>): boolean =>
+  bill.payment_status === 'unpaid' && bill.status !== 'Cancelled' && !isClosedUnpaid(bill);

@@ -1,6 +1,6 @@
+import type { Bill } from './bill';
 import { normalizeOrderType } from './orderTypes';
 import type { OrderStatus } from './statuses';
-import type { Bill } from './storedOrder';
 
 /** One element of `GET /api/orders/open`. */
 export type OpenOrder = Pick<

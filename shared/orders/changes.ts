@@ -1,7 +1,7 @@
 import type { KitchenNews } from '../kitchen';
 import type { DoneReply } from '../replies';
+import type { StockWarning } from '../stock/items';
 import type { ExpectedOrder } from './asShown';
-import type { StockWarning } from './bill';
 import type { OrderLine } from './lines';
 import type { OrderStatus } from './statuses';
 

@@ -1,8 +1,8 @@
 import { HALF_FILS } from '../money/fils';
+import type { Bill } from './bill';
 import type { OrderLine } from './lines';
 import type { PaymentPart } from './payments';
 import { formatOrderRef } from './reference';
-import type { Bill } from './storedOrder';
 
 /** An order as a receipt needs it, in `GET /api/orders` and in a `Bill` alike. */
 export type ReceiptOrder = Pick<

@@ -1,6 +1,6 @@
 import type { JoFotaraResult } from '../einvoice';
 import type { KitchenNews } from '../kitchen';
-import type { StockWarning } from './bill';
+import type { StockWarning } from '../stock/items';
 import type { OrderLine } from './lines';
 import type { OrderType } from './orderTypes';
 import type { PaymentPart } from './payments';

@@ -50,6 +50,9 @@ export type NewStockItemReply = DoneReply & { id: string; created: boolean };
 /** `PUT /api/inventory/:id`. The quantity sets what is on hand, and is sent by who has counted it alone. */
 export type StockItemRequest = ItemDetailsRequest & { quantity?: number | null };
 
+/** A stock item that a sale took below what was on hand. */
+export type StockWarning = { name: string; unit: string; needed: number; available: number };
+
 /** Names of what an item is used in; the refusal of a delete carries them. */
 export type StockItemUses = Record<'products' | 'options' | 'preps', string[]>;
 

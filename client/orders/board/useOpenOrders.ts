@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { type Bill, isBillOpen } from '../../../shared/orders/bill';
 import { isOpenTicket, type OpenOrder } from '../../../shared/orders/board';
 import type { StatusReply, StatusRequest } from '../../../shared/orders/changes';
 import type { OrderStatus } from '../../../shared/orders/statuses';
-import { type Bill, isBillOpen } from '../../../shared/orders/storedOrder';
 import { api } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { useLivePolled } from '../../app/live/useLivePolled';

@@ -1,6 +1,6 @@
 import type { ResendReply } from '../../../shared/einvoice';
 import { asShown } from '../../../shared/orders/asShown';
-import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/bill';
+import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/billRequests';
 import type { VoidQuery, VoidReply } from '../../../shared/orders/changes';
 import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';

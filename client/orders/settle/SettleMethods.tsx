@@ -1,7 +1,7 @@
 import { Landmark, ListChecks, Split, UserRound } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
-import type { Bill } from '../../../shared/orders/storedOrder';
+import type { Bill } from '../../../shared/orders/bill';
 import { useActivePaymentMethods } from '../../app/paymentMethods';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';

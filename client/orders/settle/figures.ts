@@ -3,7 +3,7 @@ import { linesSum } from '../../../shared/money/charges';
 import { atLeastZero, numberOf, r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf } from '../../../shared/money/lines';
 import { repriceOrder } from '../../../shared/money/reprice';
-import type { Bill } from '../../../shared/orders/storedOrder';
+import type { Bill } from '../../../shared/orders/bill';
 
 /** What was taken off the whole bill; the order keeps it in one figure with the discounts of its lines. */
 export function billDiscountOf({ items, discount_total }: Pick<Bill, 'items' | 'discount_total'>): number {

@@ -1,5 +1,5 @@
+import type { Bill, OrderInvoice } from '../../../shared/orders/bill';
 import type { PaymentPart } from '../../../shared/orders/payments';
-import type { Bill, OrderInvoice } from '../../../shared/orders/storedOrder';
 import { notifier } from '../../app/NotifyProvider';
 import { knownPaymentMethods, paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { HALF_FILS, numberOf, r3 } from '../../../shared/money/fils';
-import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/bill';
+import type { Bill } from '../../../shared/orders/bill';
+import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/billRequests';
 import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../../../shared/orders/settle';
-import type { Bill } from '../../../shared/orders/storedOrder';
 import { api, factsOf, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { withTillNotTold } from '../../app/tillNotTold';

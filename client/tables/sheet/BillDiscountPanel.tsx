@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Discount } from '../../../shared/money/lines';
-import type { Bill } from '../../../shared/orders/storedOrder';
+import type { Bill } from '../../../shared/orders/bill';
 import { useLang } from '../../i18n/language';
 import { billDiscountOf } from '../../orders/settle/figures';
 import { DiscountField, discountOfTyped, NOTHING_TYPED } from '../../till/table/DiscountField';

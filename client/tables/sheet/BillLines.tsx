@@ -1,9 +1,9 @@
 import { ArrowRightLeft, Percent, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { type Discount, lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
-import type { LineMoveReply, LineMoveRequest } from '../../../shared/orders/bill';
+import type { Bill } from '../../../shared/orders/bill';
+import type { LineMoveReply, LineMoveRequest } from '../../../shared/orders/billRequests';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { Bill } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
 import type { Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
+import type { Bill } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
-import type { Bill } from '../../../shared/orders/storedOrder';
 import type { FloorTable } from '../../../shared/tables';
 import type { RosterWaiter } from '../../../shared/waiters';
 import { useLang } from '../../i18n/language';

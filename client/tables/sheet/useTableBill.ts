@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Discount } from '../../../shared/money/lines';
-import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/bill';
-import type { Bill } from '../../../shared/orders/storedOrder';
+import type { Bill } from '../../../shared/orders/bill';
+import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/billRequests';
 import type {
   FloorTable,
   TableMergeReply,

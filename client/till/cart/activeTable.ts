@@ -1,7 +1,7 @@
 import { numberOf } from '../../../shared/money/fils';
+import type { Bill } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { normalizeOrderType, type OrderType } from '../../../shared/orders/orderTypes';
-import type { Bill } from '../../../shared/orders/storedOrder';
 
 /** The table or pickup order that the cart's lines are sent to, instead of being paid at the counter. */
 export type ActiveTable = {

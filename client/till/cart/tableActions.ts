@@ -1,4 +1,4 @@
-import type { Bill } from '../../../shared/orders/storedOrder';
+import type { Bill } from '../../../shared/orders/bill';
 import { type ActiveTable, markSentLines, type SentLine, withBill } from './activeTable';
 import type { CartSale } from './sale';
 

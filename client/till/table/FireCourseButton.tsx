@@ -1,7 +1,7 @@
 import { Flame } from 'lucide-react';
 import { useState } from 'react';
 import { groupedBy } from '../../../shared/groupedBy';
-import type { FireCourseReply, FireCourseRequest } from '../../../shared/orders/bill';
+import type { FireCourseReply, FireCourseRequest } from '../../../shared/orders/billRequests';
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';

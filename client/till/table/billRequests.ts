@@ -1,14 +1,14 @@
 import type { Discount } from '../../../shared/money/lines';
+import type { Bill } from '../../../shared/orders/bill';
 import type {
   LineDiscountReply,
   LineDiscountRequest,
   LineRemovalReply,
   SentLineRequest,
-} from '../../../shared/orders/bill';
+} from '../../../shared/orders/billRequests';
 import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
-import type { Bill } from '../../../shared/orders/storedOrder';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';

@@ -1,5 +1,5 @@
 import type { CashierSession } from '../../../shared/cashiers';
-import type { RoundReply, RoundRequest } from '../../../shared/orders/bill';
+import type { RoundReply, RoundRequest } from '../../../shared/orders/billRequests';
 import { isFired } from '../../../shared/orders/courses';
 import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import { api, type Reply } from '../../app/api';

@@ -1,4 +1,4 @@
-import type { Bill } from '../../../shared/orders/storedOrder';
+import type { Bill } from '../../../shared/orders/bill';
 import { useLoad } from '../../app/useLoad';
 import { endDoubleTap, SLOW_DOUBLE_TAP } from '../../ui/doubleTap';
 import { billPath } from './billRequests';

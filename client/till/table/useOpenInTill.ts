@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router';
-import type { Bill } from '../../../shared/orders/storedOrder';
+import type { Bill } from '../../../shared/orders/bill';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';

@@ -1,11 +1,11 @@
 import { ChevronUp, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { sumOf } from '../../../shared/money/fils';
-import type { LineRemovalReply, SentLineRequest } from '../../../shared/orders/bill';
+import type { Bill } from '../../../shared/orders/bill';
+import type { LineRemovalReply, SentLineRequest } from '../../../shared/orders/billRequests';
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
-import type { Bill } from '../../../shared/orders/storedOrder';
 import { NO_ANSWER } from '../../app/api';
 import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
 import { notifier } from '../../app/NotifyProvider';

@@ -2,7 +2,11 @@ import type { Request } from 'express';
 import type { Envelopes } from '../../../shared/envelopes';
 import { r3 } from '../../../shared/money/fils';
 import type { Discount } from '../../../shared/money/lines';
-import type { BillDiscountRequest, LineMoveRequest, SentLineRequest } from '../../../shared/orders/bill';
+import type {
+  BillDiscountRequest,
+  LineMoveRequest,
+  SentLineRequest,
+} from '../../../shared/orders/billRequests';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { resolveRemovalIndex, type ShownLine } from '../../../shared/orders/sentLines';
 import { waiterSessionOf } from '../../access/waiters';

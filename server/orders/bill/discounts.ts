@@ -2,7 +2,7 @@ import type { Request } from 'express';
 import { linesSum } from '../../../shared/money/charges';
 import { r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf, lineGrossOf } from '../../../shared/money/lines';
-import type { BillDiscountReply, LineDiscountReply } from '../../../shared/orders/bill';
+import type { BillDiscountReply, LineDiscountReply } from '../../../shared/orders/billRequests';
 import { lineIdentity, withLineAt } from '../../../shared/orders/sentLines';
 import type { Driver, Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';

@@ -1,4 +1,4 @@
-import type { LineMoveReply } from '../../../shared/orders/bill';
+import type { LineMoveReply } from '../../../shared/orders/billRequests';
 import { lineIdentity, splitLineAndDiscount, withLineAt } from '../../../shared/orders/sentLines';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { refuseOthersTables } from '../../access/waiterRights';

@@ -1,5 +1,5 @@
 import { isBuiltinMethod, isPrepaidMeal } from '../../../shared/money/paymentMethods';
-import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/bill';
+import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/billRequests';
 import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { readFields } from '../../http/body';

@@ -1,4 +1,4 @@
-import type { PreBillReply } from '../../../shared/orders/bill';
+import type { PreBillReply } from '../../../shared/orders/billRequests';
 import type { Transaction } from '../../db';
 import { emitEvent } from '../../sync/ledger';
 import { changeOrder } from '../change';

@@ -2,7 +2,7 @@ import type { Request } from 'express';
 import type { Envelopes } from '../../../shared/envelopes';
 import type { KitchenNews } from '../../../shared/kitchen';
 import { r3 } from '../../../shared/money/fils';
-import type { RoundReply, RoundRequest } from '../../../shared/orders/bill';
+import type { RoundReply, RoundRequest } from '../../../shared/orders/billRequests';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';

@@ -11,7 +11,7 @@ import type {
   PaymentFixReply,
   PreBillReply,
   RoundReply,
-} from '../../../shared/orders/bill';
+} from '../../../shared/orders/billRequests';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { requirePermission, requirePermissionIf } from '../../access/permissions';
 import { requireWaiterCapability, waiterApprovalGate } from '../../access/waiterRights';

@@ -1,6 +1,6 @@
 import type { Envelopes } from '../../../shared/envelopes';
-import type { StockWarning } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
+import type { StockWarning } from '../../../shared/stock/items';
 import type { Driver, Transaction } from '../../db';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';

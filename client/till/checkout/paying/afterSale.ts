@@ -1,4 +1,4 @@
-import type { StockWarning } from '../../../../shared/orders/bill';
+import type { StockWarning } from '../../../../shared/stock/items';
 import { notifier } from '../../../app/NotifyProvider';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { knownPaymentMethods } from '../../../app/paymentMethods';

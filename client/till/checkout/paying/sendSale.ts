@@ -1,8 +1,8 @@
 import { atLeastZero, numberOf } from '../../../../shared/money/fils';
-import type { StockWarning } from '../../../../shared/orders/bill';
+import type { Bill, OrderInvoice } from '../../../../shared/orders/bill';
 import type { OrderLine } from '../../../../shared/orders/lines';
 import type { NewSaleReply, SaleReply, SaleRequest } from '../../../../shared/orders/sale';
-import type { Bill, OrderInvoice } from '../../../../shared/orders/storedOrder';
+import type { StockWarning } from '../../../../shared/stock/items';
 import { api, NO_ANSWER, type Reply } from '../../../app/api';
 import { translate } from '../../../i18n/language';
 

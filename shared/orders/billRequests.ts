@@ -1,0 +1,80 @@
+import type { KitchenNews } from '../kitchen';
+import type { Discount } from '../money/lines';
+import type { StockWarning } from '../stock/items';
+import type { OrderLine } from './lines';
+import type { ShownLine } from './sentLines';
+
+/** `POST /api/orders/:id/items`. Of a waiter's round only the dishes count; the server prices them. */
+export type RoundRequest = {
+  items: OrderLine[];
+  total: number;
+  discount_amount?: number;
+  service_charge_amount?: number;
+  /** One for each send. The same id with other dishes is refused with 409 `round_changed`. */
+  client_round_id?: string;
+  /** What the till held its offers against; without a channel the bill's own counts. */
+  coupon_code?: string;
+  sales_channel_id?: string;
+  tz_offset_minutes?: number;
+};
+
+type BillReply = KitchenNews & { success: true; total: number; orderSeq: number | null; table_name: string };
+
+export type RoundReply = BillReply & {
+  orderId: string;
+  order_type: string;
+  warnings: StockWarning[];
+  /** Missing on a duplicate. */
+  round_total?: number;
+  duplicate?: true;
+};
+
+/**
+ * `POST /api/orders/:id/items/remove`; without a quantity the whole line is meant. Of `expect_line` only what is sent
+ * is compared.
+ */
+export type SentLineRequest = { line_index: number; quantity?: number | null; expect_line?: ShownLine };
+
+/** A request that comes again under its `Idempotency-Key` is a duplicate and removes nothing more. */
+export type LineRemovalReply = BillReply &
+  ({ removed: OrderLine; duplicate?: undefined } | { duplicate: true });
+
+/** `POST /api/orders/:id/items/discount`; a value of 0 takes the discount away. */
+export type LineDiscountRequest = SentLineRequest & { discount: Discount };
+export type LineDiscountReply = BillReply & { discount_total: number; line: OrderLine };
+
+/**
+ * `POST /api/orders/:id/items/move`. With `to_table_id`, a bill is opened on that free table under the new id
+ * `to_order_id`.
+ */
+export type LineMoveRequest = SentLineRequest & {
+  to_order_id: string;
+  to_table_id?: string;
+  /** The caller's own id, under which the line is moved once. */
+  move_id?: string;
+  moved_by_name?: string;
+};
+export type LineMoveReply = KitchenNews & { success: true; move_id: string } & (
+    | { moved: OrderLine; from_total: number; to_total: number; to_table_name: string; duplicate?: undefined }
+    | { duplicate: true }
+  );
+
+/** `POST /api/orders/:id/discount`, as typed or as a finished amount; it takes the place of the one before. */
+export type BillDiscountRequest = {
+  discount?: Discount;
+  discount_amount?: number;
+  /** The bill's total that the discount was worked out from. */
+  expected_total?: number;
+};
+export type BillDiscountReply = BillReply & { discount_total: number; invoice_discount: number };
+
+/** `POST /api/orders/:id/payment-method` */
+export type PaymentFixRequest = { method: string };
+export type PaymentFixReply = { success: true; changed: boolean; method: string; prev_method: string };
+
+/** `POST /api/orders/:id/print-bill`. The paper must show this total. */
+export type PreBillReply = { success: true; bill_printed_at: string; reprint: boolean; total: number };
+
+/** `POST /api/orders/:id/fire-course`; `fired` counts lines. */
+export type FireCourseRequest = { course: number };
+export type FireCourseReply = KitchenNews & { success: true; course: number; fired: number };
