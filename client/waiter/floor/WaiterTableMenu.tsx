@@ -125,7 +125,7 @@ export function WaiterTableMenu({ table: { id, name }, order, tables, me, reload
 }
 
 function TableChoice({
-  tables,
+  tables: tablesNow,
   none,
   onPick,
 }: {
@@ -135,6 +135,8 @@ function TableChoice({
 }) {
   const { t } = useLang();
   const [search, setSearch] = useState('');
+  // As they were when it opened: the floor is read again every few seconds, and nothing may slide under a finger.
+  const [tables] = useState(tablesNow);
   const found = tablesMatching(tables, search);
   return (
     <>
