@@ -1,5 +1,5 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import { afterAll, onTestFinished } from 'vitest';
+import { onTestFinished } from 'vitest';
 import { findHeadlessChromium } from '../../scripts/setup.mjs';
 import type { TestShop } from '../shop';
 
@@ -14,8 +14,14 @@ export type Look = {
 /** How long each step may take before the test fails: several of them run at once, and the machine may be busy. */
 export const PATIENCE = 90_000;
 
-let browser: Promise<Browser> | undefined;
-afterAll(async () => (await browser)?.close());
+/** It takes a while to start, so one serves every file that this process runs, and ends with the process. */
+const kept = globalThis as { testBrowser?: Promise<Browser> };
+
+async function startBrowser(): Promise<Browser> {
+  const browser = await chromium.launch({ executablePath: findHeadlessChromium(), args: ['--disable-gpu'] });
+  browser.once('disconnected', () => delete kept.testBrowser); // after a crash the next test gets a new one
+  return browser;
+}
 
 /** Opens one of the shop's screens. An error that the page does not catch fails the test. */
 export async function openScreen(
@@ -23,8 +29,14 @@ export async function openScreen(
   path: string,
   { language = 'ar', theme = 'dark', width = 1366, height = 768, context: more }: Look = {},
 ): Promise<Page> {
-  browser ??= chromium.launch({ executablePath: findHeadlessChromium(), args: ['--disable-gpu'] });
-  const context = await (await browser).newContext({ viewport: { width, height }, ...more });
+  kept.testBrowser ??= startBrowser();
+  const browser = await kept.testBrowser;
+  // What moves is drawn sixty times a second, for nobody.
+  const context = await browser.newContext({
+    viewport: { width, height },
+    reducedMotion: 'reduce',
+    ...more,
+  });
   context.setDefaultTimeout(PATIENCE);
   onTestFinished(() => context.close());
   await context.addInitScript(

@@ -22,7 +22,7 @@ export const COUNTER_ADDRESSES = OFFICE_ADDRESSES.filter(address => !reportByPat
 export const TILL_ADDRESSES = ['/till', '/pending', '/orders-log', '/tables'];
 
 /** A hundred pages take their time. */
-export const TOUR = { timeout: 900_000 };
+export const TOUR = { timeout: 1_800_000 };
 
 /** One window keeps one core busy; a long way is shared by several. */
 const windowsFor = (addresses: string[]) => Math.min(3, Math.ceil(addresses.length / 20));

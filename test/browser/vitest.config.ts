@@ -8,6 +8,8 @@ export default defineConfig({
     include: ['test/browser/**/*.test.ts'],
     globalSetup: 'test/browser/build.ts',
     pool: 'forks',
+    isolate: false,
+    setupFiles: 'test/cleanProcess.ts',
     // A busy laptop takes its time; see also `PATIENCE` in screen.ts.
     testTimeout: 300_000,
     hookTimeout: 120_000,
