@@ -46,6 +46,16 @@ function dowOfYmd(ymd: string): number {
   return startsWithDay(ymd) ? new Date(midnight(ymd)).getUTCDay() : 0;
 }
 
+/** The month some months later or earlier; months are YYYY-MM. */
+export function addMonths(month: string, months: number): string {
+  const count = Number(month.slice(0, 4)) * 12 + Number(month.slice(5, 7)) - 1 + months;
+  return `${String(Math.floor(count / 12)).padStart(4, '0')}-${String((count % 12) + 1).padStart(2, '0')}`;
+}
+
+export const isMonth = (text: string): boolean => /^\d{4}-(0[1-9]|1[0-2])$/.test(text);
+
+export const lastDayOf = (month: string): string => addDaysYmd(`${addMonths(month, 1)}-01`, -1);
+
 export const GRANULARITIES = ['day', 'week', 'month'] as const;
 type Granularity = (typeof GRANULARITIES)[number];
 
@@ -76,7 +86,10 @@ export function periodKeysBetween(
   return keys;
 }
 
-/** The accounting day of an expense. Its date is a day written as midnight UTC, so no time zone moves it. */
+/** The books hold a paper's day as its midnight in UTC, so that no time zone moves it into another tax period. */
+export const accountingDate = (ymd: string): string => `${ymd}T00:00:00.000Z`;
+
+/** The day of such a date. */
 export function expenseYmd(date: unknown): string {
   if (date instanceof Date) return Number.isNaN(date.getTime()) ? '' : date.toISOString().slice(0, 10);
   return typeof date === 'string' && startsWithDay(date) ? date.slice(0, 10) : '';

@@ -1,6 +1,6 @@
-import { addDaysYmd } from './days';
 import type { PaidFrom } from './money/paidFrom';
 import type { DoneReply } from './replies';
+
 /** The categories of running costs that every shop has, in the order in which they are offered. */
 export const CATEGORY_LABELS_AR: Record<string, string> = {
   rent: 'إيجار',
@@ -107,47 +107,3 @@ export type RecurringExpense = {
   active: boolean;
   last_generated_month: string;
 };
-
-/** Where a month's money went: what was earned, and beside it what came in and went out as cash. */
-export type CostAnalysisFigures = {
-  month: string;
-  /** Net of tax and of refunds. */
-  revenue: number;
-  grossRevenue: number;
-  returnsTotal: number;
-  salesTax: number;
-  ordersCount: number;
-  cogs: number;
-  wasteCost: number;
-  grossProfit: number;
-  grossMarginPct: number;
-  foodCostPct: number;
-  purchaseCost: number;
-  /** Net of the tax that the shop reclaims. */
-  operatingCost: number;
-  /** Purchases and running costs as they were paid. */
-  totalCost: number;
-  accrualCost: number;
-  /** Now, whatever the month. */
-  inventoryValue: number;
-  netProfit: number;
-  cashNetProfit: number;
-  avgRevenuePerOrder: number;
-  avgCostPerOrder: number;
-  avgProfitPerOrder: number;
-  breakEvenOrders: number | null;
-  expensesByCategory: { category: string; total: number }[];
-};
-
-/** The month some months later or earlier; months are YYYY-MM. */
-export function addMonths(month: string, months: number): string {
-  const count = Number(month.slice(0, 4)) * 12 + Number(month.slice(5, 7)) - 1 + months;
-  return `${String(Math.floor(count / 12)).padStart(4, '0')}-${String((count % 12) + 1).padStart(2, '0')}`;
-}
-
-export const isMonth = (text: string): boolean => /^\d{4}-(0[1-9]|1[0-2])$/.test(text);
-
-/** The books hold a paper's day as its midnight in UTC, so that no time zone moves it into another tax period. */
-export const accountingDate = (ymd: string): string => `${ymd}T00:00:00.000Z`;
-
-export const lastDayOf = (month: string): string => addDaysYmd(`${addMonths(month, 1)}-01`, -1);

@@ -1,5 +1,5 @@
 import type { StockItemUses } from './stock/items';
-import type { BulkTablesPreview } from './tables';
+import type { BulkTablesPreview } from './tableRequests';
 import type { Business } from './web/session';
 import type { OffendingLine } from './web/transfers';
 

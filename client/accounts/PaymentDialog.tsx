@@ -1,6 +1,6 @@
 import type { AccountPaymentRequest } from '../../shared/accounts';
 import type { CustomerPaymentReply } from '../../shared/customers';
-import { accountingDate } from '../../shared/expenses';
+import { accountingDate } from '../../shared/days';
 import { type PaidFrom, paidFromOf } from '../../shared/money/paidFrom';
 import type { BuiltinPaymentMethod } from '../../shared/money/paymentMethods';
 import type { SettlementPaymentReply } from '../../shared/money/settlementAccounts';

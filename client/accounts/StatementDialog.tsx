@@ -2,7 +2,7 @@ import { ScrollText } from 'lucide-react';
 import { Fragment } from 'react';
 import { type LedgerEntry, lowersDebt, runningBalances } from '../../shared/accounts';
 import type { Customer } from '../../shared/customers';
-import { accountingDate } from '../../shared/expenses';
+import { accountingDate } from '../../shared/days';
 import type { Supplier } from '../../shared/purchasing/suppliers';
 import { paymentMethodLabel } from '../app/paymentMethods';
 import { useLoad } from '../app/useLoad';

@@ -1,5 +1,5 @@
-import type { CostAnalysisFigures } from '../../shared/expenses';
 import { HALF_FILS } from '../../shared/money/fils';
+import type { CostAnalysisFigures } from '../../shared/reports/costs';
 import { foodCostTone } from '../../shared/reports/foodCost';
 import { useLang } from '../i18n/language';
 import { Money, Num } from '../ui/Figures';

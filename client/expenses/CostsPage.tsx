@@ -1,6 +1,6 @@
 import { RotateCw } from 'lucide-react';
 import type { BusinessSettings } from '../../shared/businessSettings';
-import { isMonth } from '../../shared/expenses';
+import { isMonth } from '../../shared/days';
 import { inputTaxRate } from '../../shared/purchasing/invoiceTax';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';

@@ -1,12 +1,7 @@
 import { useEffect, useState } from 'react';
-import type {
-  CostAnalysisFigures,
-  Expense,
-  ExpenseVoidReply,
-  ExpenseVoidRequest,
-  RecurringExpense,
-} from '../../shared/expenses';
+import type { Expense, ExpenseVoidReply, ExpenseVoidRequest, RecurringExpense } from '../../shared/expenses';
 import type { DoneReply } from '../../shared/replies';
+import type { CostAnalysisFigures } from '../../shared/reports/costs';
 import { api, watchReplies } from '../app/api';
 import { useCashier } from '../app/session/CashierProvider';
 import { REPORT_WITHIN, useLoad } from '../app/useLoad';

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import type { FloorTable, Reservation, ReservationChangeRequest } from '../../shared/tables';
+import type { ReservationChangeRequest } from '../../shared/tableRequests';
+import type { FloorTable, Reservation } from '../../shared/tables';
 import { api } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useTablet } from '../app/tablet';

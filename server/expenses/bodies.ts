@@ -1,4 +1,5 @@
-import { isMonth, type RunningCostRequest } from '../../shared/expenses';
+import { isMonth } from '../../shared/days';
+import type { RunningCostRequest } from '../../shared/expenses';
 import { r3 } from '../../shared/money/fils';
 import { type PaidFrom, paidFromOf } from '../../shared/money/paidFrom';
 import { taxWithin } from '../../shared/purchasing/invoiceTax';

@@ -1,4 +1,4 @@
-import { accountingDate, addMonths, isMonth } from '../../shared/expenses';
+import { accountingDate, addMonths, isMonth } from '../../shared/days';
 import { nowIso } from '../clock';
 import { readText } from '../http/body';
 

@@ -1,4 +1,5 @@
-import { isMonth, type RecurringCostStarted, type RecurringExpense } from '../../shared/expenses';
+import { isMonth } from '../../shared/days';
+import type { RecurringCostStarted, RecurringExpense } from '../../shared/expenses';
 import { nowIso } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';

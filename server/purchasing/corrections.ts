@@ -1,4 +1,4 @@
-import { accountingDate } from '../../shared/expenses';
+import { accountingDate } from '../../shared/days';
 import { parseJsonArray } from '../../shared/json';
 import type { PurchaseCorrectionReply, PurchaseCorrectionRequest } from '../../shared/purchasing/ledger';
 import { unitFactor } from '../../shared/units';

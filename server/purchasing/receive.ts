@@ -1,4 +1,4 @@
-import { accountingDate } from '../../shared/expenses';
+import { accountingDate } from '../../shared/days';
 import { deliveryValue, type PurchaseTotals } from '../../shared/purchasing/invoiceTax';
 import type { ReceiveResult } from '../../shared/purchasing/orderRequests';
 import {

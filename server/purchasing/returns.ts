@@ -1,4 +1,4 @@
-import { accountingDate } from '../../shared/expenses';
+import { accountingDate } from '../../shared/days';
 import { returnValue, taxShareOf } from '../../shared/purchasing/invoiceTax';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import type { PurchaseReturn, PurchaseReturnReply } from '../../shared/purchasing/returns';

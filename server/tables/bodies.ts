@@ -2,13 +2,12 @@ import {
   BULK_TABLES_MAX_ROWS,
   type BulkTablesRequest,
   type BulkTablesRow,
-  TABLE_SHAPES,
   type TableLayoutRequest,
   type TableOrderRequest,
   type TableRequest,
-  type TableShape,
   type TableTimers,
-} from '../../shared/tables';
+} from '../../shared/tableRequests';
+import { TABLE_SHAPES, type TableShape } from '../../shared/tables';
 import type { DiningTableRow } from '../db/rows';
 import {
   isYes,

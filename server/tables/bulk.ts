@@ -6,7 +6,7 @@ import {
   type BulkTablesReply,
   type BulkTablesRequest,
   type BulkTablesRow,
-} from '../../shared/tables';
+} from '../../shared/tableRequests';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { insertMany } from '../db/bulk';

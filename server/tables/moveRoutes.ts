@@ -5,7 +5,7 @@ import type {
   TableMergeRequest,
   TableMoveReply,
   TableMoveRequest,
-} from '../../shared/tables';
+} from '../../shared/tableRequests';
 import { requireWaiterCapability } from '../access/waiterRights';
 import { waiterSessionOf } from '../access/waiters';
 import { nowIso } from '../clock';

@@ -1,7 +1,7 @@
 import { linesSum } from '../../shared/money/charges';
 import { r3 } from '../../shared/money/fils';
 import { orderTaxRate } from '../../shared/money/tax';
-import type { TableMergeReply, TableMoveReply } from '../../shared/tables';
+import type { TableMergeReply, TableMoveReply } from '../../shared/tableRequests';
 import type { WaiterSession } from '../access/deviceSessions';
 import { refuseOthersTables } from '../access/waiterRights';
 import type { Transaction } from '../db';

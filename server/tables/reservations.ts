@@ -1,9 +1,5 @@
-import {
-  RESERVATION_STATUSES,
-  type Reservation,
-  type ReservationChangeRequest,
-  type ReservationRequest,
-} from '../../shared/tables';
+import type { ReservationChangeRequest, ReservationRequest } from '../../shared/tableRequests';
+import { RESERVATION_STATUSES, type Reservation } from '../../shared/tables';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { insertRow, updateRow } from '../db/row';

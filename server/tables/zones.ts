@@ -1,4 +1,4 @@
-import type { ZoneDeleteReply, ZoneSwitchReply } from '../../shared/tables';
+import type { ZoneDeleteReply, ZoneSwitchReply } from '../../shared/tableRequests';
 import type { Driver, Transaction } from '../db';
 import type { DiningTableRow } from '../db/rows';
 import { isOpenBill } from '../seating/occupancy';

@@ -1,7 +1,8 @@
 import { Circle, RectangleHorizontal, Square, UserRound } from 'lucide-react';
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
 import type { DoneReply } from '../../../shared/replies';
-import type { FloorTable, TableLayoutRequest } from '../../../shared/tables';
+import type { TableLayoutRequest } from '../../../shared/tableRequests';
+import type { FloorTable } from '../../../shared/tables';
 import { api } from '../../app/api';
 import { phrase, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';

@@ -8,7 +8,7 @@ import {
   type BulkTablesReply,
   type BulkTablesRequest,
   type BulkTablesRow,
-} from '../../../shared/tables';
+} from '../../../shared/tableRequests';
 import { factsOf, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';

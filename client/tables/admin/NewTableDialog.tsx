@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import type { DiningTable, TableRequest } from '../../../shared/tables';
+import type { TableRequest } from '../../../shared/tableRequests';
+import type { DiningTable } from '../../../shared/tables';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';

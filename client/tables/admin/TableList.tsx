@@ -1,7 +1,8 @@
 import { Check, Eye, EyeOff, GripVertical, Pencil, Trash2, X } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import type { DoneReply } from '../../../shared/replies';
-import type { FloorTable, TableOrderRequest } from '../../../shared/tables';
+import type { TableOrderRequest } from '../../../shared/tableRequests';
+import type { FloorTable } from '../../../shared/tables';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';

@@ -10,7 +10,7 @@ import type {
   ZoneSwitchReply,
   ZoneSwitchRequest,
   ZoneUpdateRequest,
-} from '../../../shared/tables';
+} from '../../../shared/tableRequests';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { type Action, useAction } from '../../office/useAction';

@@ -1,6 +1,6 @@
 import { Timer } from 'lucide-react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
-import type { TableTimers, TableTimersReply } from '../../../shared/tables';
+import type { TableTimers, TableTimersReply } from '../../../shared/tableRequests';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';

@@ -1,4 +1,5 @@
-import type { DiningTable, FloorTable, TableRequest } from '../../../shared/tables';
+import type { TableRequest } from '../../../shared/tableRequests';
+import type { DiningTable, FloorTable } from '../../../shared/tables';
 import { api, type Reply } from '../../app/api';
 import { phrase, translate } from '../../i18n/language';
 import { replaceRecord } from '../../office/records';

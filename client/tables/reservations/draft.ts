@@ -1,4 +1,5 @@
-import type { Reservation, ReservationChangeRequest, ReservationRequest } from '../../../shared/tables';
+import type { ReservationChangeRequest, ReservationRequest } from '../../../shared/tableRequests';
+import type { Reservation } from '../../../shared/tables';
 import { changesOf } from '../../office/changes';
 import { formatDate, formatTime, formatYmd } from '../../ui/format';
 import { digitsOf, westernDigits } from '../../ui/typed';

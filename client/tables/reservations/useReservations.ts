@@ -1,9 +1,5 @@
-import type {
-  FloorTable,
-  Reservation,
-  ReservationChangeRequest,
-  ReservationRequest,
-} from '../../../shared/tables';
+import type { ReservationChangeRequest, ReservationRequest } from '../../../shared/tableRequests';
+import type { FloorTable, Reservation } from '../../../shared/tables';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';

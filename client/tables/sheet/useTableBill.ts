@@ -3,12 +3,12 @@ import type { Discount } from '../../../shared/money/lines';
 import type { Bill } from '../../../shared/orders/bill';
 import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/billRequests';
 import type {
-  FloorTable,
   TableMergeReply,
   TableMergeRequest,
   TableMoveReply,
   TableMoveRequest,
-} from '../../../shared/tables';
+} from '../../../shared/tableRequests';
+import type { FloorTable } from '../../../shared/tables';
 import type { AssignWaiterReply, AssignWaiterRequest, RosterWaiter } from '../../../shared/waiters';
 import { api, NO_ANSWER, type Reply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';

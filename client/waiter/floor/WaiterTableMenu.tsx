@@ -1,13 +1,12 @@
 import { ArrowLeftRight, HandPlatter, Merge } from 'lucide-react';
 import { useState } from 'react';
 import type {
-  FloorBill,
-  FloorTable,
   TableMergeReply,
   TableMergeRequest,
   TableMoveReply,
   TableMoveRequest,
-} from '../../../shared/tables';
+} from '../../../shared/tableRequests';
+import type { FloorBill, FloorTable } from '../../../shared/tables';
 import type { AssignWaiterReply, AssignWaiterRequest, RosterWaiter } from '../../../shared/waiters';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';

@@ -1,4 +1,4 @@
-import { lastDayOf } from '../../../shared/expenses';
+import { lastDayOf } from '../../../shared/days';
 import type { PaidFrom } from '../../../shared/money/paidFrom';
 import type { EntryKind, EntryReply, EntryRequest, PayrollEmployee } from '../../../shared/web/payroll';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';

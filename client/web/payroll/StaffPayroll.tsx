@@ -1,6 +1,6 @@
 import { HandCoins, Lock, UserPlus, Users } from 'lucide-react';
 import { useState } from 'react';
-import { isMonth } from '../../../shared/expenses';
+import { isMonth } from '../../../shared/days';
 import type { EntryKind, PayrollEmployee } from '../../../shared/web/payroll';
 import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';

@@ -1,7 +1,7 @@
 import { addDaysYmd } from '../../../shared/days';
-import type { CostAnalysisFigures } from '../../../shared/expenses';
 import { EPS, numberOf, sumOf } from '../../../shared/money/fils';
 import { percentOf } from '../../../shared/money/profitTotals';
+import type { CostAnalysisFigures } from '../../../shared/reports/costs';
 import { MINUTE_MS } from '../../clock';
 import type { Driver } from '../../db/contract';
 import { LIVE_PURCHASE_SQL } from '../../expenses/book';

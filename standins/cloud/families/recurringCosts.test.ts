@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addMonths } from '../../../shared/expenses';
+import { addMonths } from '../../../shared/days';
 import { openTestCloud } from '../../../test/cloud';
 import { bodyOf } from '../../../test/cloudShop';
 

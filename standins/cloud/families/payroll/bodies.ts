@@ -7,8 +7,7 @@ import {
   readWords,
 } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
-import { addDaysYmd, isYmd } from '../../../../shared/days';
-import { isMonth } from '../../../../shared/expenses';
+import { addDaysYmd, isMonth, isYmd } from '../../../../shared/days';
 import { r3 } from '../../../../shared/money/fils';
 import { paidFromOf } from '../../../../shared/money/paidFrom';
 import {
