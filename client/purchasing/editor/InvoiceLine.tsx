@@ -44,8 +44,8 @@ export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onC
   const isPrice = (text: string) => (readNumber(text) ?? 0) >= 0;
   return (
     <tr>
-      <td className="tv-faint w-8 leading-10">{position + 1}</td>
-      <td>
+      <td className="tv-faint w-8 leading-10 max-sm:hidden">{position + 1}</td>
+      <td className="max-sm:col-span-full">
         <TextField
           label={t('Item name')}
           placeholder={t('Item name')}
@@ -77,7 +77,7 @@ export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onC
           />
         )}
       </td>
-      <td>
+      <td data-label={t('Quantity')}>
         <QuantityField
           label={pack_id ? t('Packs') : t('Quantity')}
           hideLabel
@@ -87,8 +87,8 @@ export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onC
           input={{ ...REPLACED, 'data-step': 'count' }}
         />
       </td>
-      <td className="tv-faint leading-10">×</td>
-      <td>
+      <td className="tv-faint leading-10 max-sm:hidden">×</td>
+      <td data-label={t('Price')}>
         <TextField
           label={pack_id ? t('Price / pack') : t('Unit cost')}
           hideLabel
@@ -102,12 +102,12 @@ export const InvoiceLine = memo(function InvoiceLine({ line, position, rate, onC
           input={{ ...REPLACED, 'data-step': 'price' }}
         />
       </td>
-      <td className="tv-faint leading-10">=</td>
-      <td>
+      <td className="tv-faint leading-10 max-sm:hidden">=</td>
+      <td data-label={t('Line total')}>
         <LineTotal line={line} change={change} />
       </td>
       {rate !== null && (
-        <td>
+        <td data-label={t('Tax')}>
           <Button
             className="w-full"
             tip={

@@ -57,7 +57,7 @@ export function InvoiceLines({ options, stockKind, lines, rates, update }: Props
             )}
         </p>
       )}
-      <div className="tv-edit-lines min-h-40 flex-1 scroll-pt-8 overflow-auto border-y border-line">
+      <div className="tv-edit-lines min-h-40 scroll-pt-8 border-line border-y max-sm:flex-none sm:flex-1 sm:overflow-auto">
         {lines.length === 0 ? (
           <p className="tv-faint py-12 text-center">
             {stockKind === 'product'
@@ -65,7 +65,7 @@ export function InvoiceLines({ options, stockKind, lines, rates, update }: Props
               : t('No lines yet. Search a raw material above or add a free line.')}
           </p>
         ) : (
-          <table className="min-w-[52rem]">
+          <table className="sm:min-w-[52rem]">
             <thead className="sticky top-0 z-1 bg-float">
               <tr>
                 <td />
