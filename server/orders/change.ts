@@ -1,5 +1,4 @@
-import { parseJson } from '../../shared/json';
-import type { OrderLine } from '../../shared/orders/lines';
+import { linesKept, type OrderLine } from '../../shared/orders/lines';
 import type { Transaction } from '../db';
 import { updateRow } from '../db/row';
 import type { OrderRow } from '../db/rows';
@@ -23,8 +22,8 @@ export const changeOrder = (tx: Transaction, { id }: Pick<OrderRow, 'id'>, colum
  * lost, and their money would stay. Lists show such an order without lines.
  */
 export function storedLines({ items }: Pick<OrderRow, 'items'>): OrderLine[] {
-  const lines = items === '' ? [] : parseJson(items);
-  if (!Array.isArray(lines)) throw httpError(500, 'تعذّر قراءة أصناف الطلب.', 'bad_items');
+  const lines = linesKept(items);
+  if (!lines) throw httpError(500, 'تعذّر قراءة أصناف الطلب.', 'bad_items');
   return lines;
 }
 

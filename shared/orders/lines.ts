@@ -1,3 +1,4 @@
+import { parseJson } from '../json';
 import type { MoneyLine } from '../money/lines';
 import type { CourseLine } from './courses';
 
@@ -36,6 +37,12 @@ export type OrderLine = MoneyLine &
     /** The later round of an open bill that brought the line. */
     round_id?: string;
   };
+
+/** The lines that an order keeps as text; null where they cannot be read. */
+export function linesKept<Line = OrderLine>(items: string): Line[] | null {
+  const lines = items === '' ? [] : parseJson(items);
+  return Array.isArray(lines) ? lines : null;
+}
 
 export const productIdsOf = (lines: OrderLine[]): string[] => [
   ...new Set(lines.map(({ id }) => String(id ?? '')).filter(id => id !== '')),
