@@ -48,7 +48,7 @@ export type DueJob = KitchenPrintJob & {
 };
 
 /** `POST /api/kitchen-print-jobs/:id/ack`: what the printing device says of a job. */
-export type PrintOutcome = { ok: boolean; reason?: string };
+export type PrintAckRequest = { ok: boolean; reason?: string };
 
 /** A job that never reached the paper. */
 export type PrintProblem = Pick<

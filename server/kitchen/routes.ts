@@ -5,7 +5,7 @@ import {
   type DueJob,
   type KdsContext,
   type KdsTicket,
-  type PrintOutcome,
+  type PrintAckRequest,
   type PrintProblem,
 } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
@@ -33,7 +33,7 @@ kitchenRoutes.get('/kitchen-print-jobs/problems', async (_req, res: Response<Pri
 });
 
 kitchenRoutes.post('/kitchen-print-jobs/:id/ack', async (req, res: Response<DoneReply>) => {
-  const { ok, reason } = readFields<PrintOutcome>(req.body);
+  const { ok, reason } = readFields<PrintAckRequest>(req.body);
   await acknowledgeJob(await dbPromise, req.params.id, isYes(ok), readText(reason, 200));
   res.json({ success: true });
 });

@@ -7,8 +7,7 @@ import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import type { DrawerScope, Shift } from './scope';
 
-/** One trading day of the whole shop. It follows the drawers, not the calendar. */
-export type BusinessDay = BusinessDayRow;
+/* A business day is one trading day of the whole shop. It follows the drawers, not the calendar. */
 
 export type Person = { id: string; name: string };
 
@@ -50,14 +49,14 @@ export async function lockedOpenShift(tx: Transaction, deviceId: string): Promis
   return getOpenShift(tx, deviceId);
 }
 
-export function getOpenDay(db: Driver): Promise<BusinessDay | undefined> {
-  return db.get<BusinessDay>(
+export function getOpenDay(db: Driver): Promise<BusinessDayRow | undefined> {
+  return db.get<BusinessDayRow>(
     "SELECT * FROM business_days WHERE status = 'open' ORDER BY opened_at DESC LIMIT 1",
   );
 }
 
 /** Whether the day was left open overnight. An open drawer anywhere in the shop keeps it alive. */
-export async function isStaleDay(db: Driver, day: BusinessDay, at: string): Promise<boolean> {
+export async function isStaleDay(db: Driver, day: BusinessDayRow, at: string): Promise<boolean> {
   if (!(DAY_GAP_HOURS >= 0)) return false;
   if ((await openShifts(db)).length > 0) return false;
   const last = await db.get<{ closed_at: string | null }>(
@@ -69,7 +68,7 @@ export async function isStaleDay(db: Driver, day: BusinessDay, at: string): Prom
 }
 
 /** Ends a day that nobody ended. Open tables don't hold it: settling one is often what finds it stale. */
-async function autoCloseDay(tx: Transaction, day: BusinessDay, at: string): Promise<void> {
+async function autoCloseDay(tx: Transaction, day: BusinessDayRow, at: string): Promise<void> {
   await closeDay(tx, day, { at, by: SYSTEM, auto: true });
 }
 
@@ -78,9 +77,9 @@ type DayEnd = { at: string; by: Person; carryOver?: number | null; auto?: true }
 /** Ends a business day and tells the cloud. */
 export async function closeDay(
   tx: Transaction,
-  day: BusinessDay,
+  day: BusinessDayRow,
   { at, by, carryOver = null, auto }: DayEnd,
-): Promise<BusinessDay> {
+): Promise<BusinessDayRow> {
   await tx.run(
     `UPDATE business_days
         SET status = 'closed', closed_at = ?, closed_by_id = ?, closed_by_name = ?, carry_over_float = ?
@@ -99,8 +98,8 @@ export async function closeDay(
   return (await dayById(tx, day.id))!;
 }
 
-export function dayById(db: Driver, id: string): Promise<BusinessDay | undefined> {
-  return db.get<BusinessDay>('SELECT * FROM business_days WHERE id = ?', id);
+export function dayById(db: Driver, id: string): Promise<BusinessDayRow | undefined> {
+  return db.get<BusinessDayRow>('SELECT * FROM business_days WHERE id = ?', id);
 }
 
 /** The day that a shift opening now joins, and whether it was open before. */
@@ -109,7 +108,7 @@ export async function openOrRollBusinessDay(
   opener: Person,
   at: string,
   replay: boolean,
-): Promise<{ day: BusinessDay; dayWasOpen: boolean }> {
+): Promise<{ day: BusinessDayRow; dayWasOpen: boolean }> {
   const open = await getOpenDay(tx);
   // A till that repeats its past also repeats how its days ended.
   const stale = open && !replay && (await isStaleDay(tx, open, at));
@@ -135,12 +134,12 @@ export async function openOrRollBusinessDay(
  */
 export async function computeExpectedOpening(
   db: Driver,
-  day: BusinessDay | undefined,
+  day: BusinessDayRow | undefined,
   deviceId = '',
 ): Promise<number | null> {
   if (!day) {
     if (deviceId) return null;
-    const last = await db.get<BusinessDay>(
+    const last = await db.get<BusinessDayRow>(
       "SELECT * FROM business_days WHERE status = 'closed' ORDER BY day_number DESC LIMIT 1",
     );
     if (!last?.carry_over_float) return last?.carry_over_float ?? null;
@@ -152,7 +151,7 @@ export async function computeExpectedOpening(
   return own.at(-1)?.counted_cash ?? null;
 }
 
-const countedShifts = (db: Driver, day: BusinessDay) =>
+const countedShifts = (db: Driver, day: BusinessDayRow) =>
   db.all<Shift>(
     `SELECT * FROM shifts
       WHERE business_day_id = ? AND status = 'closed' AND counted_cash IS NOT NULL ORDER BY shift_number`,
@@ -207,7 +206,7 @@ export async function ensureOpenShift(
 }
 
 type Opening = {
-  day: BusinessDay;
+  day: BusinessDayRow;
   cashier: Person;
   at: string;
   openingFloat: number;

@@ -5,11 +5,11 @@ type Texts<Name extends string> = Record<Name, string>;
 /** `net` + `tax` = `gross`, to the fils. */
 export type Taxed = Record<'net' | 'tax' | 'gross', number>;
 
-export type BookedSale = Taxed &
+export type AccountingSale = Taxed &
   Texts<'ref' | 'date' | 'order_type' | 'channel' | 'customer' | 'cashier'> &
   Texts<'payment_method' | 'payment_status' | 'jofotara_invoice'> & { discount: number };
 
-export type BookedReturn = Taxed & Texts<'order_ref' | 'date' | 'method' | 'reason' | 'cashier'>;
+export type AccountingReturn = Taxed & Texts<'order_ref' | 'date' | 'method' | 'reason' | 'cashier'>;
 
 /** Goods sent back to a supplier have negative amounts. */
 export type BookedPurchase = Taxed &
@@ -26,8 +26,8 @@ export type SupplierLine = LedgerLine & Texts<'supplier' | 'po_reference'>;
 type Balance = { phone: string; balance: number };
 
 export type AccountingLists = {
-  sales: BookedSale[];
-  sales_returns: BookedReturn[];
+  sales: AccountingSale[];
+  sales_returns: AccountingReturn[];
   purchases: BookedPurchase[];
   customer_ledger: CustomerLine[];
   customer_balances: (Balance & { customer: string })[];

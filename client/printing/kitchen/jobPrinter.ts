@@ -1,4 +1,4 @@
-import type { DueJob, PrintOutcome } from '../../../shared/kitchen';
+import type { DueJob, PrintAckRequest } from '../../../shared/kitchen';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
@@ -30,14 +30,14 @@ export function createJobPrinter(printers: KitchenPrinters): () => Promise<void>
     if (!routing) return; // the server hands the jobs out again
     for (const job of due.data) {
       const outcome = await print(job, routing);
-      const ack = await api.post<DoneReply, PrintOutcome>(jobPath(job.id, '/ack'), outcome, {
+      const ack = await api.post<DoneReply, PrintAckRequest>(jobPath(job.id, '/ack'), outcome, {
         within: ANSWER_WITHIN,
       });
       if (outcome.ok && ack.ok) printed.delete(job.id);
     }
   }
 
-  async function print(job: DueJob, routing: KitchenRouting): Promise<PrintOutcome> {
+  async function print(job: DueJob, routing: KitchenRouting): Promise<PrintAckRequest> {
     const groups = groupLinesByPrinter(job.items, routing.bindings);
     if (groups.length === 0) return unbound(job);
     const done = printersDoneWith(job.id);
@@ -74,7 +74,7 @@ export function createJobPrinter(printers: KitchenPrinters): () => Promise<void>
 }
 
 /** No printer here serves any of its departments. Trying again would not help, so the job is done. */
-function unbound({ items }: DueJob): PrintOutcome {
+function unbound({ items }: DueJob): PrintAckRequest {
   const categories = [...new Set(items.map(({ category }) => category?.trim()))].filter(Boolean);
   const text = t(
     'Waiter order for {cats} has no kitchen printer on this device — bind the department in Printing Settings.',

@@ -3,7 +3,7 @@ import type { AgeingBuckets } from '../../../shared/reports/customers';
 import { DAY_MS } from '../../clock';
 import type { CustomerTransactionRow } from '../../db/rows';
 
-export type LedgerEntry = Pick<CustomerTransactionRow, 'type' | 'amount' | 'created_at'>;
+export type DebtEntry = Pick<CustomerTransactionRow, 'type' | 'amount' | 'created_at'>;
 
 type Debt = { since: string; unpaid: number };
 
@@ -11,7 +11,7 @@ type Debt = { since: string; unpaid: number };
  * What a customer owed at an instant, by age. `ledger` is oldest first; payments clear the earliest debts, so only
  * what is really overdue grows old.
  */
-export function ageingOf(ledger: LedgerEntry[], asOf: number) {
+export function ageingOf(ledger: DebtEntry[], asOf: number) {
   const debts: Debt[] = [];
   let credit = 0;
   for (const { type, amount, created_at } of ledger) {

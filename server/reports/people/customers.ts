@@ -12,7 +12,7 @@ import { resolveWindow, tzFromQuery } from '../../sales/window';
 import { localClock } from '../localClock';
 import { mostRows, periodOf, type Query } from '../query';
 import { addOrder, noTakings, totalOf } from '../takings';
-import { ageingOf, type LedgerEntry } from './ageing';
+import { ageingOf, type DebtEntry } from './ageing';
 
 const MOST_ON_PAGE = 300;
 
@@ -121,7 +121,7 @@ async function readFirstPurchases(db: Driver): Promise<Map<string, string>> {
 
 async function readAgeing(db: Driver, asOf: string, directory: Directory): Promise<AgeingRow[]> {
   const ledger = await db
-    .all<LedgerEntry & { customer_id: string }>(
+    .all<DebtEntry & { customer_id: string }>(
       'SELECT customer_id, type, amount, created_at FROM customer_transactions WHERE created_at < ? ORDER BY created_at, id',
       asOf,
     )

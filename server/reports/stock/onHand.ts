@@ -7,13 +7,13 @@ import { tzFromQuery } from '../../sales/window';
 import { ITEMS_ONCE } from '../../stock/itemQueries';
 import type { Query } from '../query';
 
-export type StockItem = Pick<InventoryRow, 'id' | 'name' | 'unit' | 'category' | 'quantity' | 'avg_cost'>;
+export type ItemOnHand = Pick<InventoryRow, 'id' | 'name' | 'unit' | 'category' | 'quantity' | 'avg_cost'>;
 type Shelf = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'avg_cost' | 'min_level'>;
 
-export const readStock = (db: Driver): Promise<StockItem[]> =>
+export const readStock = (db: Driver): Promise<ItemOnHand[]> =>
   db.all(`SELECT * FROM ${ITEMS_ONCE} AS items ORDER BY id`);
 
-export const readStockItem = (db: Driver, id: string): Promise<StockItem | undefined> =>
+export const readStockItem = (db: Driver, id: string): Promise<ItemOnHand | undefined> =>
   db.get(`SELECT * FROM ${ITEMS_ONCE} AS items WHERE id = ?`, id);
 
 /** Each item at each location in view: a minimum is a location's own. */

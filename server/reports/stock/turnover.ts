@@ -10,7 +10,7 @@ import type { Driver } from '../../db/contract';
 import { resolveWindow } from '../../sales/window';
 import { periodOf, type Query } from '../query';
 import { consumedIn } from './consumed';
-import { readStock, type StockItem } from './onHand';
+import { type ItemOnHand, readStock } from './onHand';
 
 /** Which materials move and which do not; the most money that lies still comes first. */
 export async function turnover(db: Driver, query: Query): Promise<TurnoverReport> {
@@ -20,7 +20,7 @@ export async function turnover(db: Driver, query: Query): Promise<TurnoverReport
   return { ...periodOf(window), approximate: true, items: items.sort((a, b) => b.value - a.value) };
 }
 
-function turnoverOf(item: StockItem, consumed: number): TurnoverRow {
+function turnoverOf(item: ItemOnHand, consumed: number): TurnoverRow {
   const { id, name, unit, category, quantity: on_hand } = item;
   const rate = on_hand > 0.0001 ? consumed / on_hand : consumed > 0 ? Number.POSITIVE_INFINITY : 0;
   return {

@@ -3,7 +3,7 @@ import { readSaleTotals } from '../../../../server/sales/read';
 import { eachSale } from '../../../../server/sales/walk';
 import { r3 } from '../../../../shared/money/fils';
 import { formatOrderRef } from '../../../../shared/orders/reference';
-import type { BookedReturn, BookedSale } from '../../../../shared/web/accounting';
+import type { AccountingReturn, AccountingSale } from '../../../../shared/web/accounting';
 import { db } from '../../database/handle';
 import { localDay, type Period, taxed } from './period';
 
@@ -21,7 +21,7 @@ export async function invoicesOf(period: Period) {
     period.fromISO,
     period.toISO,
   );
-  const sales: BookedSale[] = [];
+  const sales: AccountingSale[] = [];
   let cancelled = 0;
   let current_rate_only = false;
   await eachSale(db, period, sale => {
@@ -51,7 +51,7 @@ type Refund = Pick<
 >;
 
 /** A refund belongs to its own day, and takes back tax in the proportion of its invoice. */
-export async function returnsOf({ fromISO, toISO }: Period): Promise<BookedReturn[]> {
+export async function returnsOf({ fromISO, toISO }: Period): Promise<AccountingReturn[]> {
   const params = [fromISO, toISO];
   const refunds = await db.all<Refund & { order_seq: number | null }>(
     `SELECT r.order_id, r.amount, r.method, r.reason, r.cashier_name, r.created_at, o.order_seq
