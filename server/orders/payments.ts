@@ -4,7 +4,7 @@ import type { Driver, Transaction } from '../db';
 import { insertMany } from '../db/bulk';
 import type { PaymentMethodRow } from '../db/rows';
 import { readFields, readList, readWords } from '../http/body';
-import type { Shift } from '../shifts/scope';
+import type { StoredShift } from '../shifts/scope';
 import type { BookedAs } from './sale/body';
 
 /** The methods of the shop's own that a bill can be paid with now. */
@@ -51,7 +51,7 @@ type Received = {
   /** How many payments the order has already. */
   after: number;
   /** Whose drawer took the money; without one it is the order's shift's. */
-  shift: Pick<Shift, 'id' | 'business_day_id'>;
+  shift: Pick<StoredShift, 'id' | 'business_day_id'>;
 };
 
 /** Writes what an order took, when it is booked or when its open bill is settled. */

@@ -10,7 +10,7 @@ import { ensureOpenShift, getOpenDay } from './days';
 import { bookMovement } from './movements';
 import { openCountedShift } from './open';
 import { composeDayReport, composeShiftReport } from './reports';
-import type { Shift } from './scope';
+import type { StoredShift } from './scope';
 
 const TILLS = ['front', 'back'];
 const IN_DRAWER = ['Cash', 'Gift box'];
@@ -42,7 +42,7 @@ async function playDay(db: Driver, seed: number) {
   /** What happens at a till now and reaches the books at once, or long after the shift. */
   async function happen(
     till: string,
-    write: (shift: Shift, at: string, tx: Transaction) => Promise<Omit<Handed, 'shift'>[]>,
+    write: (shift: StoredShift, at: string, tx: Transaction) => Promise<Omit<Handed, 'shift'>[]>,
   ) {
     const at = nowIso();
     const scope = { deviceId: till, replay: true, at };

@@ -6,7 +6,7 @@ import { allByIds } from '../db/bulk';
 import { drawerCashMethods } from '../sales/buckets';
 import type { SaleTotals } from '../sales/sale';
 import { eachSaleOfShifts } from '../sales/walk';
-import type { Shift } from './scope';
+import type { StoredShift } from './scope';
 
 type DrawerTerms = Partial<CashFigures> & {
   openingFloat?: number | null;
@@ -102,10 +102,10 @@ export async function cashCounter(db: Driver, shiftIds: string[]) {
  */
 export async function refreshClosedShiftCash(
   tx: Transaction,
-  shift: Pick<Shift, 'id' | 'status'> | undefined,
+  shift: Pick<StoredShift, 'id' | 'status'> | undefined,
 ) {
   if (shift?.status !== 'closed') return;
-  const stored = await tx.get<Shift>('SELECT * FROM shifts WHERE id = ?', shift.id);
+  const stored = await tx.get<StoredShift>('SELECT * FROM shifts WHERE id = ?', shift.id);
   if (stored?.status !== 'closed' || stored.counted_cash === null) return;
 
   const cash = await buildCashReport(tx, [stored.id]);
@@ -122,8 +122,8 @@ export async function refreshClosedShiftCash(
  * The shifts whose drawers an order's money went through. Whoever voids, cancels or edits an order asks
  * before the change and hands each of them to `refreshClosedShiftCash` after it.
  */
-export function shiftsOfOrder(db: Driver, orderId: string): Promise<Shift[]> {
-  return db.all<Shift>(
+export function shiftsOfOrder(db: Driver, orderId: string): Promise<StoredShift[]> {
+  return db.all<StoredShift>(
     `SELECT * FROM shifts
       WHERE id IN (SELECT shift_id FROM orders WHERE id = ?
                    UNION SELECT shift_id FROM order_payments WHERE order_id = ?)`,

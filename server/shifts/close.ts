@@ -19,7 +19,7 @@ import {
 import { bookMovement } from './movements';
 import { refuseOpenWork } from './openWork';
 import { countOtherOpenShifts, readShiftPolicy } from './policy';
-import type { DrawerScope, Shift } from './scope';
+import type { DrawerScope, StoredShift } from './scope';
 
 /** The owner counts these withdrawals as a class, so the text is fixed. */
 const HANDOVER_REASON = 'تسليم حصيلة وردية';
@@ -29,7 +29,7 @@ export async function closeShift(
   tx: Transaction,
   { countedCash, handoverDrop, by, endDay }: ShiftClose,
   { deviceId, at }: DrawerScope,
-): Promise<{ shift: Shift; endedDay: BusinessDayRow | undefined }> {
+): Promise<{ shift: StoredShift; endedDay: BusinessDayRow | undefined }> {
   const shift = await lockedOpenShift(tx, deviceId);
   if (!shift) throw httpError(409, 'No open shift to close.', 'no_open_shift');
   const day = endDay ? await dayToEnd(tx, shift) : undefined;
@@ -76,7 +76,11 @@ type Closing = {
   countedCash?: number;
 };
 
-async function writeClose(tx: Transaction, shift: Shift, { countedCash, by, at }: Closing): Promise<void> {
+async function writeClose(
+  tx: Transaction,
+  shift: StoredShift,
+  { countedCash, by, at }: Closing,
+): Promise<void> {
   const expected = await expectedIn(tx, shift);
   const counted_cash = countedCash ?? expected;
   await updateRow(tx, 'shifts', shift.id, {
@@ -95,13 +99,13 @@ async function writeClose(tx: Transaction, shift: Shift, { countedCash, by, at }
   });
 }
 
-async function expectedIn(db: Driver, shift: Shift): Promise<number> {
+async function expectedIn(db: Driver, shift: StoredShift): Promise<number> {
   const cash = await buildCashReport(db, [shift.id]);
   return drawerExpected({ openingFloat: shift.opening_float, ...cash });
 }
 
 /** The day that ends with this shift; none when somebody has ended it already. */
-async function dayToEnd(db: Driver, shift: Shift): Promise<BusinessDayRow | undefined> {
+async function dayToEnd(db: Driver, shift: StoredShift): Promise<BusinessDayRow | undefined> {
   if ((await countOtherOpenShifts(db, shift)) > 0) {
     throw httpError(
       409,

@@ -5,7 +5,7 @@ import type { BusinessDayRow } from '../db/rows';
 import { readWords } from '../http/body';
 import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
-import type { DrawerScope, Shift } from './scope';
+import type { DrawerScope, StoredShift } from './scope';
 
 /* A business day is one trading day of the whole shop. It follows the drawers, not the calendar. */
 
@@ -24,14 +24,14 @@ export function personOf(id: unknown, name: unknown): Person {
 }
 
 /** All open shifts of the shop, the latest first. */
-export const openShifts = (db: Driver): Promise<Shift[]> =>
-  db.all<Shift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC");
+export const openShifts = (db: Driver): Promise<StoredShift[]> =>
+  db.all<StoredShift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC");
 
 /**
  * The drawer's open shift, or none. It never opens one. Cash that the owner books in the web names no device and must
  * not go into a till's drawer, whose cashier has never seen it.
  */
-export async function getOpenShift(db: Driver, deviceId = ''): Promise<Shift | undefined> {
+export async function getOpenShift(db: Driver, deviceId = ''): Promise<StoredShift | undefined> {
   return (await openShifts(db)).find(shift => (shift.device_id ?? '') === deviceId);
 }
 
@@ -39,12 +39,12 @@ export async function getOpenShift(db: Driver, deviceId = ''): Promise<Shift | u
  * A drawer that no till has and nobody has counted: cash that the owner booked in the web has opened it. It keeps no
  * day open and closes with the last till's.
  */
-export const closesWithTills = (shift: Shift): boolean =>
+export const closesWithTills = (shift: StoredShift): boolean =>
   // The shop's own file has no such column, and there one drawer is everybody's.
   shift.device_id === null && shift.awaits_count === 1;
 
 /** The same for whoever opens or closes a shift or a day: two requests at once would both do it. */
-export async function lockedOpenShift(tx: Transaction, deviceId: string): Promise<Shift | undefined> {
+export async function lockedOpenShift(tx: Transaction, deviceId: string): Promise<StoredShift | undefined> {
   await tx.seqLock('shifts');
   return getOpenShift(tx, deviceId);
 }
@@ -152,7 +152,7 @@ export async function computeExpectedOpening(
 }
 
 const countedShifts = (db: Driver, day: BusinessDayRow) =>
-  db.all<Shift>(
+  db.all<StoredShift>(
     `SELECT * FROM shifts
       WHERE business_day_id = ? AND status = 'closed' AND counted_cash IS NOT NULL ORDER BY shift_number`,
     day.id,
@@ -162,7 +162,7 @@ const countedShifts = (db: Driver, day: BusinessDayRow) =>
 export async function shiftForMoney(
   db: Driver,
   { deviceId, at, shiftId }: Pick<DrawerScope, 'deviceId' | 'at' | 'shiftId'>,
-): Promise<Shift | undefined> {
+): Promise<StoredShift | undefined> {
   // By its time the order may belong to none: a till's clock is set back, and an old time is not believed.
   const before = shiftId && (await shiftById(db, shiftId));
   if (before) return before;
@@ -188,7 +188,7 @@ export async function ensureOpenShift(
     at = '',
     shiftId,
   }: Cashier & Partial<DrawerScope>,
-): Promise<Shift> {
+): Promise<StoredShift> {
   const drawer = { deviceId, at, shiftId };
   let shift = await shiftForMoney(tx, drawer);
   if (shift) return shift;
@@ -217,7 +217,7 @@ type Opening = {
 };
 
 /** Opens a shift on a day and tells the cloud; whether one may open is the caller's to know. */
-export async function openShift(tx: Transaction, opening: Opening): Promise<Shift> {
+export async function openShift(tx: Transaction, opening: Opening): Promise<StoredShift> {
   const { day, cashier, at, openingFloat, expectedOpening, deviceId, awaitsCount } = opening;
   const id = genId();
   const last = await tx.get<{ number: number | null }>(
@@ -250,13 +250,17 @@ export async function openShift(tx: Transaction, opening: Opening): Promise<Shif
   return (await shiftById(tx, id))!;
 }
 
-export function shiftById(db: Driver, id: string): Promise<Shift | undefined> {
-  return db.get<Shift>('SELECT * FROM shifts WHERE id = ?', id);
+export function shiftById(db: Driver, id: string): Promise<StoredShift | undefined> {
+  return db.get<StoredShift>('SELECT * FROM shifts WHERE id = ?', id);
 }
 
 /** The device's shift that was running at an instant, also when it is closed by now. */
-async function shiftCoveringInstant(db: Driver, deviceId: string, at: string): Promise<Shift | undefined> {
-  const shift = await db.get<Shift>(
+async function shiftCoveringInstant(
+  db: Driver,
+  deviceId: string,
+  at: string,
+): Promise<StoredShift | undefined> {
+  const shift = await db.get<StoredShift>(
     'SELECT * FROM shifts WHERE device_id = ? AND opened_at <= ? ORDER BY opened_at DESC LIMIT 1',
     deviceId,
     at,

@@ -16,14 +16,14 @@ import {
   openShift,
   shiftById,
 } from './days';
-import type { DrawerScope, Shift } from './scope';
+import type { DrawerScope, StoredShift } from './scope';
 
 /** Opens the drawer's shift on the cash that the cashier counted into it. */
 export async function openCountedShift(
   tx: Transaction,
   opening: ShiftOpening,
   drawer: DrawerScope,
-): Promise<Shift> {
+): Promise<StoredShift> {
   const { deviceId, replay, at } = drawer;
   const { openingFloat, cashier } = opening;
   const awaitsCount = replay && opening.awaitsCount === true;
@@ -49,10 +49,10 @@ export async function openCountedShift(
  */
 async function takeFirstCount(
   tx: Transaction,
-  shift: Shift,
+  shift: StoredShift,
   { openingFloat: counted, cashier, startedWith }: ShiftOpening,
   { deviceId, replay }: DrawerScope,
-): Promise<Shift> {
+): Promise<StoredShift> {
   // The owner may have voided some of what the till had taken by then.
   const told = replay ? startedWith : null;
   const openingFloat = told ?? r3(counted - drawerExpected(await buildCashReport(tx, [shift.id])));
@@ -77,7 +77,7 @@ async function takeFirstCount(
 }
 
 /** The cash that was left in the drawer for a shift that is open now; null when nobody left a figure. */
-async function leftFor(db: Driver, shift: Shift, deviceId: string): Promise<number | null> {
+async function leftFor(db: Driver, shift: StoredShift, deviceId: string): Promise<number | null> {
   const joinedDay = shift.shift_number > 1 ? await dayById(db, shift.business_day_id ?? '') : undefined;
   return computeExpectedOpening(db, joinedDay, deviceId);
 }

@@ -3,7 +3,7 @@ import type { Driver } from '../db';
 import type { BusinessDayRow } from '../db/rows';
 import { getSettings } from '../settings/record';
 import { closesWithTills, openShifts } from './days';
-import type { Shift } from './scope';
+import type { StoredShift } from './scope';
 
 /** How this shop closes its drawers. */
 export type ShiftPolicy = {
@@ -35,7 +35,7 @@ export async function readShiftPolicy(db: Driver): Promise<ShiftPolicy> {
 
 export async function shiftFlags(
   db: Driver,
-  shift: Shift | undefined,
+  shift: StoredShift | undefined,
   day: BusinessDayRow | undefined,
   { endDayRequiresPin, logoutOnShiftClose, handoverDropEnabled }: ShiftPolicy,
 ): Promise<ShiftFlags> {
@@ -50,7 +50,7 @@ export async function shiftFlags(
 }
 
 /** Over the whole shop: the business day is not one drawer's. */
-export async function countOtherOpenShifts(db: Driver, shift?: Shift): Promise<number> {
+export async function countOtherOpenShifts(db: Driver, shift?: StoredShift): Promise<number> {
   const others = (await openShifts(db)).filter(({ id }) => id !== shift?.id);
   return others.filter(other => !(shift?.device_id && closesWithTills(other))).length;
 }

@@ -7,18 +7,18 @@ import { eachSaleOfShifts } from '../sales/walk';
 import { cashCounter, drawerExpected, rollupDayCash } from './cash';
 import { type MovementRow, movementsOf } from './movements';
 import { rollupDaySales, salesCounter } from './sales';
-import type { Shift } from './scope';
+import type { StoredShift } from './scope';
 
 /** Always computed from the rows of now; the shift's own columns keep what its close saw. */
 type ShiftReport = ShiftFigures & {
-  shift: Shift;
+  shift: StoredShift;
   movements: Omit<MovementRow, 'shift_number'>[];
 };
 
 export type DayReport = DayFigures & {
   day: BusinessDayRow;
   /** By number. */
-  shifts: Shift[];
+  shifts: StoredShift[];
   movements: MovementRow[];
 };
 
@@ -30,10 +30,13 @@ async function countShifts(db: Driver, shiftIds: string[]) {
     sales.add(sale);
     cash.add(sale);
   });
-  return { salesOf: ({ id }: Shift) => sales.figuresOf(id), cashOf: ({ id }: Shift) => cash.drawers.of(id) };
+  return {
+    salesOf: ({ id }: StoredShift) => sales.figuresOf(id),
+    cashOf: ({ id }: StoredShift) => cash.drawers.of(id),
+  };
 }
 
-export async function composeShiftReport(db: Driver, shift: Shift): Promise<ShiftReport> {
+export async function composeShiftReport(db: Driver, shift: StoredShift): Promise<ShiftReport> {
   const { salesOf, cashOf } = await countShifts(db, [shift.id]);
   const [sales, cash] = [salesOf(shift), cashOf(shift)];
   const movements = await movementsOf(db, [shift.id]);
@@ -68,7 +71,7 @@ export async function composeFullReport(db: Driver, day: BusinessDayRow) {
 /** The reports of several days, in the order given, for the statements of one. */
 export async function composeDayReports(db: Driver, days: BusinessDayRow[]): Promise<DayReport[]> {
   if (!days.length) return [];
-  const shifts = await db.all<Shift>(
+  const shifts = await db.all<StoredShift>(
     `SELECT * FROM shifts WHERE business_day_id IN (${placeholders(days.length)}) ORDER BY shift_number`,
     days.map(day => day.id),
   );
@@ -91,7 +94,7 @@ export async function composeDayReports(db: Driver, days: BusinessDayRow[]): Pro
 
 function finishDayReport(
   day: BusinessDayRow,
-  shifts: Shift[],
+  shifts: StoredShift[],
   sales: SalesFigures,
   cash: CashFigures,
   movements: MovementRow[],
@@ -117,7 +120,7 @@ function finishDayReport(
  * What the day's drawers started and ended with. At a handover one cashier lifts the takings and the next
  * declares what is left, which is no shortage: so the day's variance is the sum of its shifts'.
  */
-function reckonDrawers(shifts: Shift[]) {
+function reckonDrawers(shifts: StoredShift[]) {
   const reckoning = {
     openingFloat: 0,
     countedCash: null as number | null,
@@ -127,7 +130,7 @@ function reckonDrawers(shifts: Shift[]) {
   let uncounted = shifts.length === 0;
   let counted = 0;
   for (const drawer of drawersOf(shifts)) {
-    let before: Shift | undefined;
+    let before: StoredShift | undefined;
     for (const shift of drawer) {
       const float = shift.opening_float || 0;
       if (!before) reckoning.openingFloat += float;
@@ -143,10 +146,10 @@ function reckonDrawers(shifts: Shift[]) {
 }
 
 /** Each device's shifts in the order in which they stood at the drawer. */
-function drawersOf(shifts: Shift[]): Shift[][] {
+function drawersOf(shifts: StoredShift[]): StoredShift[][] {
   // A shift that a till sends late gets the day's highest number but keeps its early opening time.
   return [...groupedBy(shifts.toSorted(byOpening), shift => shift.device_id ?? '').values()];
 }
 
-const byOpening = (a: Shift, b: Shift) =>
+const byOpening = (a: StoredShift, b: StoredShift) =>
   a.opened_at === b.opened_at ? a.shift_number - b.shift_number : a.opened_at < b.opened_at ? -1 : 1;

@@ -1,5 +1,5 @@
 import type { Request, Response } from 'express';
-import type { Shift as ListedShift, ShiftReport, WholeShiftReport } from '../../shared/shiftReports';
+import type { Shift, ShiftReport, WholeShiftReport } from '../../shared/shiftReports';
 import type {
   CashMovementReply,
   CurrentShiftReply,
@@ -29,12 +29,12 @@ import { moveCash } from './movements';
 import { expectedCount, openCountedShift } from './open';
 import { readShiftPolicy, shiftFlags } from './policy';
 import { composeDayReport, composeShiftReport } from './reports';
-import { replayInstant, type Shift, shiftCtx, tillDeviceOf } from './scope';
+import { replayInstant, type StoredShift, shiftCtx, tillDeviceOf } from './scope';
 
 export const shiftRoutes = areaRouter();
 
 /** The shift as the till shows it, with its live figures. */
-async function openShiftReply(db: Driver, req: Request, shift: Shift): Promise<OpenShiftReply> {
+async function openShiftReply(db: Driver, req: Request, shift: StoredShift): Promise<OpenShiftReply> {
   const { policy, ...atTheTill } = await tillState(db, shift);
   const report: ShiftReport = await composeShiftReport(db, shift);
   return ceremonyJson(req, { ...report, ...atTheTill }, policy);
@@ -45,7 +45,7 @@ async function noShiftReply(db: Driver, req: Request): Promise<CurrentShiftReply
   return ceremonyJson(req, { shift: null, ...atTheTill }, policy);
 }
 
-async function tillState(db: Driver, shift?: Shift) {
+async function tillState(db: Driver, shift?: StoredShift) {
   const day = await getOpenDay(db);
   const policy = await readShiftPolicy(db);
   return { policy, day: day ?? null, ...(await shiftFlags(db, shift, day, policy)) };
@@ -107,7 +107,7 @@ shiftRoutes.post(
   },
 );
 
-shiftRoutes.get('/shifts', async (req, res: Response<ListedShift[]>) => {
+shiftRoutes.get('/shifts', async (req, res: Response<Shift[]>) => {
   const dayId = readText(req.query.day_id);
   const db = await dbPromise;
   res.json(await (dayId ? shiftsOfDay(db, dayId) : latestShifts(db)));

@@ -56,7 +56,7 @@ export function replayInstant(req: Request, field: 'sold_at' | 'opened_at' = 'so
 }
 
 /** One drawer's working period. */
-export type Shift = ShiftRow & {
+export type StoredShift = ShiftRow & {
   /** Only where several tills share one database. */
   device_id?: string | null;
 };

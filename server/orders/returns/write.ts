@@ -19,7 +19,7 @@ import { getTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';
-import type { DrawerScope, Shift } from '../../shifts/scope';
+import type { DrawerScope, StoredShift } from '../../shifts/scope';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { emitEvent } from '../../sync/ledger';
 import { refuseChangedOrder } from '../asShown';
@@ -143,7 +143,7 @@ async function takeBackGoods(
 }
 
 type Returned = Pick<ReturnReply, 'id' | 'amount' | 'method' | 'items'> &
-  Pick<ReturnBody, 'reason' | 'cashier'> & { order: OrderRow; shift: Shift; at: string };
+  Pick<ReturnBody, 'reason' | 'cashier'> & { order: OrderRow; shift: StoredShift; at: string };
 
 async function writeReturn(tx: Transaction, returned: Returned, digest: string | null): Promise<void> {
   const { id, order, items, amount, method, reason, cashier, shift, at } = returned;

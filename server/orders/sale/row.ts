@@ -1,11 +1,11 @@
 import { r3 } from '../../../shared/money/fils';
-import type { Shift } from '../../shifts/scope';
+import type { StoredShift } from '../../shifts/scope';
 import type { NewOrder } from '../insert';
 import type { SalePoints } from './customer';
 import type { DecidedSale } from './decide';
 
 /** What only the transaction knows. */
-type Written = { shift: Shift; orderSeq: number; cogs: number; points: SalePoints };
+type Written = { shift: StoredShift; orderSeq: number; cogs: number; points: SalePoints };
 
 /** The sale as it stands in the books. */
 export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points }: Written): NewOrder {

@@ -4,7 +4,7 @@ import type { StockWarning } from '../../../shared/stock/items';
 import type { Driver, Transaction } from '../../db';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';
-import type { Shift } from '../../shifts/scope';
+import type { StoredShift } from '../../shifts/scope';
 import { stampItemsCogs } from '../../stock/cogs';
 import { stampComboComponents } from '../../stock/combos';
 import { stampRecipeFactors } from '../../stock/recipeFactors';
@@ -70,7 +70,7 @@ export async function stampLines(db: Driver, lines: OrderLine[], recipes: Recipe
 async function moveCustomerMoney(
   tx: Transaction,
   { id, date, body, terms }: DecidedSale,
-  shift: Shift,
+  shift: StoredShift,
   points: SalePoints,
 ): Promise<void> {
   const { customer, onCredit, total } = terms;

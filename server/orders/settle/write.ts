@@ -10,7 +10,7 @@ import { markForFiling } from '../../einvoice/sales';
 import { httpError } from '../../http/errors';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';
-import type { DrawerScope, Shift } from '../../shifts/scope';
+import type { DrawerScope, StoredShift } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
 import { debt } from '../effects';
@@ -88,7 +88,7 @@ async function markSettled(
   order: OrderRow,
   { label, owed, customer }: ClosedBill,
   { tip, tipMethod }: Pick<SettleBody, 'tip' | 'tipMethod'>,
-  shift: Shift,
+  shift: StoredShift,
 ): Promise<void> {
   const tipped = tip > 0 && !owed;
   await updateRow(tx, 'orders', order.id, {

@@ -1,7 +1,7 @@
 import { DAY_MS, nowMs } from '../../../../server/clock';
 import { eachSale } from '../../../../server/sales/walk';
 import { composeShiftReport } from '../../../../server/shifts/reports';
-import type { Shift } from '../../../../server/shifts/scope';
+import type { StoredShift } from '../../../../server/shifts/scope';
 import { r3, sumOf } from '../../../../shared/money/fils';
 import { tally } from '../../../../shared/tally';
 import type { LiveShift, LiveSnapshot } from '../../../../shared/web/live';
@@ -71,7 +71,7 @@ const takings = (sales: number, orders: number) => ({
   avg_ticket: orders > 0 ? r3(sales / orders) : 0,
 });
 
-type OpenShift = Shift & { branch_id: string };
+type OpenShift = StoredShift & { branch_id: string };
 
 async function liveShift(shift: OpenShift, branches: Branch[]): Promise<LiveShift> {
   const { grossSales, ordersCount, expectedCash } = await composeShiftReport(db, shift);
