@@ -72,37 +72,3 @@ export type WebPushReply = DoneReply &
 
 /** `GET /api/mobile/push-queued`: how much of the latest push the cloud has only taken into its inbox. */
 export type QueuedNote = { queued: number; sent: number; at: string };
-
-/** One action of a till on its way to the cloud. */
-export type PushedEnvelope = {
-  seq: number;
-  kind: string;
-  event_id: string;
-  order_id: string | null;
-  order_seq: number | null;
-  payload: unknown;
-  sold_at: string | null;
-};
-
-export type LedgerPushResult = {
-  kind: string;
-  event_id: string;
-  status: 'ok' | 'duplicate' | 'rejected' | 'error';
-  /** The cloud has it in its inbox and has not booked it yet. */
-  queued?: boolean;
-  http?: number;
-  reason?: string;
-};
-
-/** `POST /api/sync/push`, at the cloud */
-export type LedgerPushRequest = { events: PushedEnvelope[] };
-export type LedgerPushReply = { results: LedgerPushResult[] };
-
-/** `POST /api/sync/backfill`, at the cloud: the rows of the catalog that it could not take. */
-export type BackfillReply = DoneReply & { errors: { kind: string; id: string; reason: string }[] };
-
-/** `GET /api/sync/events`, at the cloud: the voids that were made there, for a thin till. */
-export type CloudVoids = {
-  events: { seq: number; kind: string; event_id: string; order_id: string | null; payload: unknown }[];
-  next_after: number;
-};

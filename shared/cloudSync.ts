@@ -66,18 +66,6 @@ export type SyncSettingsRequest = {
 /** Another server's address without a new key leaves no key. */
 export type SyncSettingsReply = DoneReply & { ingest_key_set: boolean };
 
-/** One changed row on its way to the cloud. */
-export type IngestRow = {
-  seq: number;
-  entity: string;
-  entity_id: string;
-  op: string;
-  data: Record<string, unknown> | null;
-};
-
-/** An owner's edit or a guest's request on its way to the shop. */
-export type RemoteOp = { seq: number; entity: string; op: string; payload: Record<string, unknown> };
-
 /** `GET /api/notifications`: what those who run the cloud have to tell every shop. */
 export type CloudNotice = {
   id: string;
@@ -89,17 +77,3 @@ export type CloudNotice = {
   created_at: string | null;
   read_at: string | null;
 };
-
-/** `POST /api/ingest`. A desktop's rows on their way up. The cursor tells which operations have come down. */
-export type IngestRequest = { business_id: string; rows: IngestRow[]; pull_cursor: number };
-/** A skip is final. */
-export type IngestReply = DoneReply & {
-  skipped: { entity: string; reason: string }[];
-  conflicts: { entity: string; entity_id: string; winner: string }[];
-};
-
-/**
- * `POST /api/pull`. What has waited in the cloud for this shop: `ack` is the last operation that it has done.
- */
-export type PullRequest = { business_id: string; cursor: number; ack: number; limit: number };
-export type PullReply = { ops: RemoteOp[]; notifications: unknown[] };

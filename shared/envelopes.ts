@@ -1,5 +1,5 @@
 import type { AccountPaymentRequest } from './accounts';
-import type { LedgerPushResult } from './cloudLink';
+import type { LedgerPushResult } from './cloudTraffic';
 import type { CustomerRequest } from './customers';
 import type { Discount } from './money/lines';
 import type { AppliedPromotion } from './money/promotions';

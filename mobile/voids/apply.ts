@@ -3,7 +3,7 @@ import type { Driver } from '../../server/db';
 import { readFields, readText, type Sent } from '../../server/http/body';
 import { cancelOrderRow } from '../../server/orders/cancel';
 import { LEDGER_TIME } from '../../server/sync/ledger';
-import type { PushedEnvelope } from '../../shared/cloudLink';
+import type { PushedEnvelope } from '../../shared/cloudTraffic';
 import type { Envelopes } from '../../shared/envelopes';
 
 export type VoidCounts = {

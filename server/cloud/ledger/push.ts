@@ -1,10 +1,10 @@
+import type { QueuedNote } from '../../../shared/cloudLink';
 import type {
   LedgerPushReply,
   LedgerPushRequest,
   LedgerPushResult,
   PushedEnvelope,
-  QueuedNote,
-} from '../../../shared/cloudLink';
+} from '../../../shared/cloudTraffic';
 import { parseJson } from '../../../shared/json';
 import { nowIso, sqliteTime } from '../../clock';
 import { placeholders } from '../../db/bulk';

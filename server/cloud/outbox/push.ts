@@ -1,4 +1,4 @@
-import type { IngestReply, IngestRequest, IngestRow } from '../../../shared/cloudSync';
+import type { IngestReply, IngestRequest, IngestRow } from '../../../shared/cloudTraffic';
 import { parseJson } from '../../../shared/json';
 import { sqliteTime } from '../../clock';
 import { type Driver, inLightTransaction, type Transaction } from '../../db/contract';

@@ -1,4 +1,4 @@
-import type { IngestRow } from '../../../shared/cloudSync';
+import type { IngestRow } from '../../../shared/cloudTraffic';
 import { sqliteTime } from '../../clock';
 import type { Driver, SqlValue, Transaction } from '../../db';
 import { placeholders } from '../../db/bulk';

@@ -1,4 +1,4 @@
-import type { RemoteOp } from '../../../shared/cloudSync';
+import type { RemoteOp } from '../../../shared/cloudTraffic';
 import type { Driver } from '../../db';
 import { readList } from '../../http/body';
 import { isHttpError } from '../../http/errors';

@@ -1,4 +1,4 @@
-import type { PullReply, PullRequest } from '../../../shared/cloudSync';
+import type { PullReply, PullRequest } from '../../../shared/cloudTraffic';
 import { sqliteTime } from '../../clock';
 import type { Driver } from '../../db';
 import { inLightTransaction, inTransaction } from '../../db/contract';

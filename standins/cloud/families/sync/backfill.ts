@@ -1,6 +1,6 @@
 import { inTransaction, type Transaction } from '../../../../server/db';
 import { readFields, readList, readText } from '../../../../server/http/body';
-import type { BackfillReply } from '../../../../shared/cloudLink';
+import type { BackfillReply } from '../../../../shared/cloudTraffic';
 import { groupedBy } from '../../../../shared/groupedBy';
 import { db } from '../../database/handle';
 import { type Fields, linesOf, upsert } from './copy';

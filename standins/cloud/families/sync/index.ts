@@ -4,8 +4,15 @@ import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { oneAtATime } from '../../../../server/oneAtATime';
-import type { BackfillReply, LedgerPushReply, LedgerPushRequest } from '../../../../shared/cloudLink';
-import type { IngestReply, IngestRequest, PullReply, PullRequest } from '../../../../shared/cloudSync';
+import type {
+  BackfillReply,
+  IngestReply,
+  IngestRequest,
+  LedgerPushReply,
+  LedgerPushRequest,
+  PullReply,
+  PullRequest,
+} from '../../../../shared/cloudTraffic';
 import type { DoneReply } from '../../../../shared/replies';
 import { db, inBusiness } from '../../database/handle';
 import type { Family } from '../../family';

@@ -1,6 +1,6 @@
 import { inTransaction, type Transaction } from '../../../../server/db';
 import { readFields, readList, readText, type Sent } from '../../../../server/http/body';
-import type { IngestReply, IngestRequest } from '../../../../shared/cloudSync';
+import type { IngestReply, IngestRequest } from '../../../../shared/cloudTraffic';
 import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 import { COPIES, type Fields } from './copy';

@@ -5,7 +5,7 @@ import { httpError } from '../../../../server/http/errors';
 import { voidMergeSourceRow } from '../../../../server/orders/cancel';
 import { moveWaitingGuests } from '../../../../server/seating/guests';
 import { emitEvent } from '../../../../server/sync/ledger';
-import type { PushedEnvelope } from '../../../../shared/cloudLink';
+import type { PushedEnvelope } from '../../../../shared/cloudTraffic';
 import type { EnvelopeKind, Envelopes } from '../../../../shared/envelopes';
 import { db } from '../../database/handle';
 import { rememberBeforeEdit, restoreAfterEdit, saleBeforeEdit } from './editedOrders';

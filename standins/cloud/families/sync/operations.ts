@@ -1,7 +1,7 @@
 import { buildModifierGroupDoc } from '../../../../server/catalog/options/documents';
 import { inTransaction } from '../../../../server/db';
 import { readLimit, readWhole, type Sent } from '../../../../server/http/body';
-import type { PullReply, PullRequest } from '../../../../shared/cloudSync';
+import type { PullReply, PullRequest } from '../../../../shared/cloudTraffic';
 import { parseJson, parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 

@@ -4,7 +4,7 @@ import { allByIds } from '../../../../server/db/bulk';
 import { readFields, readOptionalNumber, readText } from '../../../../server/http/body';
 import { isHttpError } from '../../../../server/http/errors';
 import { emitEvent } from '../../../../server/sync/ledger';
-import type { LedgerPushResult, PushedEnvelope } from '../../../../shared/cloudLink';
+import type { LedgerPushResult, PushedEnvelope } from '../../../../shared/cloudTraffic';
 import type { Envelopes } from '../../../../shared/envelopes';
 import { parseJsonObject } from '../../../../shared/json';
 import { db, setEnvelope } from '../../database/handle';

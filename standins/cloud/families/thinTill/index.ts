@@ -10,7 +10,7 @@ import { areaRouter } from '../../../../server/http/router';
 import { readRecordId } from '../../../../server/mealplans/bodies';
 import { findSubscribers } from '../../../../server/mealplans/subscribers';
 import { claimQuota } from '../../../../server/subscriptions/claim';
-import type { CloudVoids } from '../../../../shared/cloudLink';
+import type { CloudVoids } from '../../../../shared/cloudTraffic';
 import { parseJson } from '../../../../shared/json';
 import type { MealClaimReply, MealClaimRequest, SubscriberLookupRow } from '../../../../shared/mealPlans';
 import { db } from '../../database/handle';
