@@ -8,7 +8,7 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { phrase, useLang } from '../../i18n/language';
 import { ReturnFlowModal, StopSellingDialog } from '../dialogs';
 import { useHeaderSlot } from '../header/layout';
-import { useOnPhone } from '../phone';
+import { useRoomyHeader } from '../phone';
 import { QuickItemDialog } from './QuickItemDialog';
 import { useDrawerKick } from './useDrawerKick';
 import type { useMenuChoices } from './useMenuChoices';
@@ -28,8 +28,8 @@ type Props = {
 export function PanelTools({ choices, note, onStock, children, search }: Props) {
   const { t } = useLang();
   const { slot } = useHeaderSlot();
-  const compact = useCompactHeader();
-  const inHeader = !useOnPhone() && compact;
+  const isCompact = useCompactHeader();
+  const inHeader = useRoomyHeader() && isCompact;
   const { businessType } = useBusinessType();
   const { isTablet } = useTablet();
   const openDrawer = useDrawerKick();
