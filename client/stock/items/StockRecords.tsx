@@ -214,14 +214,11 @@ function useColumns(packs: PurchasePack[], openPacks: (item: StockItem) => void)
       key: 'updated',
       header: t('Last Synchronized'),
       className: 'tv-quiet max-xl:whitespace-normal',
-      cell(item) {
-        const [day = '—', time] = formatDateTime(item.lastUpdated ?? item.lastupdated).split(' ');
-        return (
-          <>
-            <Num>{day}</Num> {time && <Num>{time}</Num>}
-          </>
-        );
-      },
+      cell: item => (
+        <Num className="max-xl:whitespace-normal">
+          {formatDateTime(item.lastUpdated ?? item.lastupdated) || '—'}
+        </Num>
+      ),
     },
   ];
 }
