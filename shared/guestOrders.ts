@@ -82,7 +82,7 @@ export type RejectRequest = { cashier_name: string; reason: string };
 export type CallCloseRequest = { cashier_name: string };
 
 /** `GET /api/sync/self-orders`, at the cloud: a thin till knows itself whether its shift is open. */
-export type GuestInbox = Omit<SelfOrderInboxReply, 'shift_open'>;
+export type CloudGuestInbox = Omit<SelfOrderInboxReply, 'shift_open'>;
 
 /**
  * `POST /api/sync/self-orders/:id/decision`, at the cloud. A claim comes before its order is booked, and `order_id`

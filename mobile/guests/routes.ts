@@ -10,9 +10,9 @@ import type {
   AcceptReply,
   AcceptRequest,
   CallCloseRequest,
+  CloudGuestInbox,
   GuestDecisionReply,
   GuestDecisionRequest,
-  GuestInbox,
   RejectRequest,
   SelfOrder,
   SelfOrderInboxReply,
@@ -55,7 +55,7 @@ async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined
   const link = await cloudLink(db);
   const answer = link && (await cloud(link, 'GET', '/sync/self-orders'));
   if (answer?.status !== 200 || !answer.body) return undefined;
-  const fields = readFields<GuestInbox>(answer.body);
+  const fields = readFields<CloudGuestInbox>(answer.body);
   const seatedNow = await seatsByNow(db);
   return {
     orders: parseJsonArray<SelfOrder>(fields.orders).map(seatedNow),

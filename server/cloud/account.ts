@@ -1,13 +1,14 @@
 import { queueModifierGroupDoc } from '../catalog/options/documents';
 import type { Transaction } from '../db';
+import type { SyncConfigRow } from '../db/rows';
 import { scheduleMenuRepublish } from '../menu/republish';
 import { queueAllAgain } from '../sync/outbox';
-import { readSyncConfig, type SyncConfig, writeSyncConfig } from './config';
+import { readSyncConfig, writeSyncConfig } from './config';
 
 /** Saves the account that the rows go to. Another one than before gets them all, and has operations of its own. */
 export async function saveAccount(
   tx: Transaction,
-  account: Partial<SyncConfig> & Pick<SyncConfig, 'business_id'>,
+  account: Partial<SyncConfigRow> & Pick<SyncConfigRow, 'business_id'>,
 ): Promise<void> {
   const { business_id } = account;
   const stored = await readSyncConfig(tx);

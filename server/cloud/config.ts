@@ -2,22 +2,20 @@ import type { Driver } from '../db';
 import { updateRow } from '../db/row';
 import type { SyncConfigRow } from '../db/rows';
 
-export type SyncConfig = SyncConfigRow;
-
-export async function readSyncConfig(db: Driver): Promise<SyncConfig> {
-  const read = () => db.get<SyncConfig>('SELECT * FROM sync_config WHERE id = 1');
+export async function readSyncConfig(db: Driver): Promise<SyncConfigRow> {
+  const read = () => db.get<SyncConfigRow>('SELECT * FROM sync_config WHERE id = 1');
   const config = await read();
   if (config) return config;
   await db.run('INSERT OR IGNORE INTO sync_config (id) VALUES (1)');
   return (await read())!;
 }
 
-export async function writeSyncConfig(db: Driver, columns: Partial<SyncConfig>): Promise<void> {
+export async function writeSyncConfig(db: Driver, columns: Partial<SyncConfigRow>): Promise<void> {
   await readSyncConfig(db);
   await updateRow(db, 'sync_config', '1', columns);
 }
 
-type Addresses = Partial<Pick<SyncConfig, 'ingest_url' | 'pull_url' | 'web_push_url'>>;
+type Addresses = Partial<Pick<SyncConfigRow, 'ingest_url' | 'pull_url' | 'web_push_url'>>;
 
 /**
  * Whether a stored key may go to these addresses too. It was given for the servers that it goes to now: at any other
@@ -31,13 +29,13 @@ export function keyFits(stored: Addresses, wanted: Addresses): boolean {
 
 const originOf = (address: string): string => (URL.canParse(address) ? new URL(address).origin : address);
 
-export const isLinked = (config: SyncConfig): boolean =>
+export const isLinked = (config: SyncConfigRow): boolean =>
   Boolean(config.web_push_enabled && config.web_push_url && config.web_push_token);
 
 export const withoutEndSlashes = (origin: string): string => origin.replace(/\/+$/, '');
 
 /** An address of the hosted server that this device is linked to. */
-export const webUrl = (config: SyncConfig, path: string): string =>
+export const webUrl = (config: SyncConfigRow, path: string): string =>
   withoutEndSlashes(config.web_push_url) + path;
 
 /** The database's own times have no zone and are UTC; JavaScript would read them as local. '' for what is no time. */

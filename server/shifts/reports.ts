@@ -9,13 +9,16 @@ import { type MovementRow, movementsOf } from './movements';
 import { rollupDaySales, salesCounter } from './sales';
 import type { StoredShift } from './scope';
 
-/** Always computed from the rows of now; the shift's own columns keep what its close saw. */
-type ShiftReport = ShiftFigures & {
+/**
+ * Before `blind` takes out what the cashier must not see. Always computed from the rows of now; the shift's own columns
+ * keep what its close saw.
+ */
+type WholeShiftReport = ShiftFigures & {
   shift: StoredShift;
   movements: Omit<MovementRow, 'shift_number'>[];
 };
 
-export type DayReport = DayFigures & {
+export type WholeDayReport = DayFigures & {
   day: BusinessDayRow;
   /** By number. */
   shifts: StoredShift[];
@@ -36,7 +39,7 @@ async function countShifts(db: Driver, shiftIds: string[]) {
   };
 }
 
-export async function composeShiftReport(db: Driver, shift: StoredShift): Promise<ShiftReport> {
+export async function composeShiftReport(db: Driver, shift: StoredShift): Promise<WholeShiftReport> {
   const { salesOf, cashOf } = await countShifts(db, [shift.id]);
   const [sales, cash] = [salesOf(shift), cashOf(shift)];
   const movements = await movementsOf(db, [shift.id]);
@@ -56,20 +59,20 @@ export async function composeShiftReport(db: Driver, shift: StoredShift): Promis
   };
 }
 
-export async function composeDayReport(db: Driver, day: BusinessDayRow): Promise<DayReport> {
+export async function composeDayReport(db: Driver, day: BusinessDayRow): Promise<WholeDayReport> {
   return (await composeDayReports(db, [day]))[0]!;
 }
 
 /** The day's report with that of each of its shifts. */
 export async function composeFullReport(db: Driver, day: BusinessDayRow) {
   const report = await composeDayReport(db, day);
-  const shiftReports: ShiftReport[] = [];
+  const shiftReports: WholeShiftReport[] = [];
   for (const shift of report.shifts) shiftReports.push(await composeShiftReport(db, shift));
   return { ...report, shiftReports };
 }
 
 /** The reports of several days, in the order given, for the statements of one. */
-export async function composeDayReports(db: Driver, days: BusinessDayRow[]): Promise<DayReport[]> {
+export async function composeDayReports(db: Driver, days: BusinessDayRow[]): Promise<WholeDayReport[]> {
   if (!days.length) return [];
   const shifts = await db.all<StoredShift>(
     `SELECT * FROM shifts WHERE business_day_id IN (${placeholders(days.length)}) ORDER BY shift_number`,
@@ -98,7 +101,7 @@ function finishDayReport(
   sales: SalesFigures,
   cash: CashFigures,
   movements: MovementRow[],
-): DayReport {
+): WholeDayReport {
   const { openingFloat, countedCash, handoverDrop, handoverUnknown } = reckonDrawers(shifts);
   const expectedCash = drawerExpected({ openingFloat, ...cash, handoverDrop });
   return {

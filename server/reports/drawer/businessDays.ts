@@ -10,7 +10,7 @@ import type { BusinessDayRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import type { ReportWindow } from '../../sales/window';
 import { rollupDayCash } from '../../shifts/cash';
-import { composeDayReports, type DayReport } from '../../shifts/reports';
+import { composeDayReports, type WholeDayReport } from '../../shifts/reports';
 import { rollupDaySales } from '../../shifts/sales';
 import { periodOf, type Query } from '../query';
 import { totalOf } from '../takings';
@@ -55,7 +55,7 @@ function readRange(query: Query): ReportWindow {
   return { fromISO: new Date(from).toISOString(), toISO: new Date(to).toISOString() };
 }
 
-function figuresOf({ day, shifts, movements, ...figures }: DayReport): BusinessDayFigures {
+function figuresOf({ day, shifts, movements, ...figures }: WholeDayReport): BusinessDayFigures {
   const { id, day_number, opened_at, closed_at, status, carry_over_float } = day;
   const branch_id = 'branch_id' in day && day.branch_id ? String(day.branch_id) : null;
   return {
@@ -66,7 +66,7 @@ function figuresOf({ day, shifts, movements, ...figures }: DayReport): BusinessD
   };
 }
 
-const movementsOf = ({ day, movements }: DayReport): BusinessDayMovement[] =>
+const movementsOf = ({ day, movements }: WholeDayReport): BusinessDayMovement[] =>
   movements.map(({ cashier_id, ...movement }) => ({
     ...movement,
     day_id: day.id,

@@ -18,10 +18,8 @@ export function readCounts(body: unknown): NumericChange[] {
   });
 }
 
-type StocktakeSession = StocktakeSessionRow;
-
 /** Sessions that came from the cloud have no time of their own; their id holds it. */
-function fillStocktakeDate<Session extends StocktakeSession>(session: Session): Session {
+function fillStocktakeDate<Session extends StocktakeSessionRow>(session: Session): Session {
   const opened = Number(session.id.slice(3, 16));
   return session.created_at || !(opened > 1e12)
     ? session
@@ -29,22 +27,22 @@ function fillStocktakeDate<Session extends StocktakeSession>(session: Session): 
 }
 
 export async function listStocktakes(db: Driver): Promise<ListedStocktake[]> {
-  const sessions = await db.all<StocktakeSession & { line_count: number }>(
+  const sessions = await db.all<StocktakeSessionRow & { line_count: number }>(
     `SELECT s.*, (SELECT COUNT(*) FROM stocktake_lines AS l WHERE l.session_id = s.id) AS line_count
        FROM stocktake_sessions AS s`,
   );
-  const openedAt = (session: StocktakeSession) => numberOf(Date.parse(session.created_at));
+  const openedAt = (session: StocktakeSessionRow) => numberOf(Date.parse(session.created_at));
   return sessions.map(fillStocktakeDate).sort((a, b) => openedAt(b) - openedAt(a));
 }
 
-async function sessionById(db: Driver, id: string): Promise<StocktakeSession> {
-  const session = await db.get<StocktakeSession>('SELECT * FROM stocktake_sessions WHERE id = ?', id);
+async function sessionById(db: Driver, id: string): Promise<StocktakeSessionRow> {
+  const session = await db.get<StocktakeSessionRow>('SELECT * FROM stocktake_sessions WHERE id = ?', id);
   if (!session) throw httpError(404, 'Session not found.');
   return session;
 }
 
 /** The session while it takes counts. */
-export async function openSession(db: Driver, id: string): Promise<StocktakeSession> {
+export async function openSession(db: Driver, id: string): Promise<StocktakeSessionRow> {
   const session = await sessionById(db, id);
   if (session.status !== 'open') throw httpError(400, 'This stocktake is already closed.');
   return session;

@@ -7,9 +7,9 @@ import { areaRouter } from '../../../../server/http/router';
 import { closeCall, readInbox } from '../../../../server/menu/inbox';
 import type {
   CallCloseRequest,
+  CloudGuestInbox,
   GuestDecisionReply,
   GuestDecisionRequest,
-  GuestInbox,
 } from '../../../../shared/guestOrders';
 import { parseJsonArray } from '../../../../shared/json';
 import type { DoneReply } from '../../../../shared/replies';
@@ -17,7 +17,7 @@ import { db } from '../../database/handle';
 
 export const guestRoutes = areaRouter();
 
-guestRoutes.get('/sync/self-orders', async (_req, res: Response<GuestInbox>) => {
+guestRoutes.get('/sync/self-orders', async (_req, res: Response<CloudGuestInbox>) => {
   const { shift_open: _, ...inbox } = await readInbox(db);
   res.json(inbox);
 });
