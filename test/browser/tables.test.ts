@@ -3,7 +3,7 @@ import type { OrderLine } from '../../shared/orders/lines';
 import { setFeatures, setSettings } from '../makers';
 import { heard, listen, openDiningRoom, openFromHeader } from './diningRoom';
 import { loseAnswer } from './network';
-import { printedReceipts, whenSheetPrints } from './paper';
+import { keepReceipts, printedReceipts, whenSheetPrints } from './paper';
 import { openScreen } from './screen';
 import { enterTill, openShop } from './tillScreen';
 
@@ -475,6 +475,8 @@ test.each([
     INSERT INTO payment_methods (id, name, kind) VALUES ('1', 'Bank', 'paid'), ('2', 'Club', 'receivable');`);
   await order({ customer_name: 'Rana', order_type: 'takeaway' }, ['Latte']);
   await shop.db.run("UPDATE orders SET sales_channel_id = 'platform'");
+  await page.reload(); // the till knew the ways to pay already
+  await keepReceipts(page);
   await openFromHeader(page, 'Open Orders');
   await press('Collect & settle');
   await page.getByRole('button', { name: button }).click();
