@@ -96,7 +96,7 @@ export function ManagerPinCard() {
         className="flex flex-wrap items-start gap-2"
       >
         {asksCurrent && <PinField label={t('Current PIN')} {...field('current')} />}
-        <PinField label={t('New PIN')} required {...field('pin')} />
+        <PinField label={t('New PIN|manager')} required {...field('pin')} />
         <PinField label={t('Confirm PIN')} required {...field('again')} />
         <Button type="submit" busy={busy}>
           {t('Save PIN')}

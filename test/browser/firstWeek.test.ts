@@ -44,7 +44,7 @@ test("a restaurant's first days, from an empty file, through the screens alone",
 async function setUpShop(page: Page) {
   await page.getByRole('button', { name: 'مطعم (صالة)' }).click();
   await signIn(page, 'اختر رمز المدير', OWNER);
-  await signIn(page, 'أعد كتابة الرقم', OWNER);
+  await signIn(page, 'أعد كتابة الرمز', OWNER);
   await follow(page, 'لوحة الإدارة');
   await follow(page, 'اسم المحل والضريبة');
   await fill(page, { 'اسم المحل': 'مطعم الدار' });
@@ -214,7 +214,7 @@ async function endDay(page: Page) {
 async function readBooks(page: Page) {
   await fromMenu(page, 'الإعدادات');
   await fill(page, { 'رمز المدير': OWNER });
-  await press(page, 'تأكيد الرقم');
+  await press(page, 'تأكيد الرمز');
   await press(page, 'اليوم السابق');
   await shows(page, { 'صافي مبيعات اليوم': '14.500', 'البطاقات والمحافظ': '6.480', الفرق: '−0.180' });
 

@@ -146,7 +146,7 @@ export const app = {
   'The network is up but the service is not answering. Sales will resume automatically.':
     'الشبكة تعمل لكن الخدمة لا ترد. يعود البيع تلقائياً.',
   "The shop's settings cannot be read": 'تعذّر قراءة إعدادات المحل',
-  'The two were not the same. Choose the PIN again.': 'الرقمان غير متطابقين. اختر الرقم من جديد.',
+  'The two were not the same. Choose the PIN again.': 'الرمزان غير متطابقين. اختر الرمز من جديد.',
   'Tavlin Cashier': 'كاشير تافلين',
   Theme: 'المظهر',
   'This cashier works online, and cannot register sales while disconnected.':
@@ -163,7 +163,7 @@ export const app = {
   'Tile menu, options, regulars on credit': 'منيو بالصور، إضافات، زبائن دائمون بالآجل',
   'Too many attempts. Wait a few minutes and try again.': 'محاولات كثيرة. انتظر بضع دقائق وحاول مرة ثانية.',
   'Try Again': 'حاول مرة ثانية',
-  'Type the PIN once more': 'أعد كتابة الرقم',
+  'Type the PIN once more': 'أعد كتابة الرمز',
   'Unknown error': 'خطأ غير معروف',
   'Update ready — installs at the next quiet moment': 'التحديث جاهز — يُثبَّت عند أول هدوء',
   'Upload error': 'خطأ في الرفع',
@@ -172,7 +172,7 @@ export const app = {
   'Use your cashier PIN. Managers can sign in with the admin PIN.':
     'استخدم رقمك السري. ويمكن للمدير الدخول برمز المدير.',
   'Verification failed. Server error.': 'تعذّر التحقق من الرقم. حاول مرة ثانية.',
-  'Verify PIN': 'تأكيد الرقم',
+  'Verify PIN': 'تأكيد الرمز',
   'Verifying...': 'جارٍ التحقق…',
   'Waiting for the shift to open': 'بانتظار فتح الوردية',
   'Waiting to upload': 'بانتظار الرفع',

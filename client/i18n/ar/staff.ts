@@ -22,22 +22,23 @@ export const staff = {
   'A cashier PIN is only for signing in at the point of sale. To manage products, settings, or void orders, the manager (admin) PIN is still required.':
     'رقم الكاشير للدخول إلى شاشة البيع فقط. إدارة المنتجات والإعدادات وإبطال الطلبات تحتاج رمز المدير.',
   'Failed to update.': 'تعذّر التحديث.',
-  'The PIN must be at least 4 digits.': 'يجب أن يكون الرقم 4 خانات على الأقل.',
-  'PIN must be 4 to 12 digits.': 'يجب أن يكون الرقم من 4 إلى 12 خانة.',
-  'The two PINs do not match.': 'الرقمان غير متطابقين.',
+  'The PIN must be at least 4 digits.': 'يجب أن يكون الرمز 4 خانات على الأقل.',
+  'PIN must be 4 to 12 digits.': 'يجب أن يكون الرمز من 4 إلى 12 خانة.',
+  'The two PINs do not match.': 'الرمزان غير متطابقين.',
   'Enter the current manager PIN.': 'أدخل رمز المدير الحالي.',
   'Manager PIN saved. Every till receives it with the next catalog sync.':
     'حُفظ رمز المدير. يصل إلى كل أجهزة الكاشير مع المزامنة القادمة.',
   'Manager PIN changed.': 'تم تغيير رمز المدير.',
   'Manager PIN (approvals)': 'رمز المدير (للموافقات)',
   'One PIN for the whole business. A cashier enters it to cancel a table, delete a sent item, or book a return.':
-    'رقم واحد للمحل كله. يُدخَل على الكاشير لإلغاء طاولة أو حذف صنف مُرسَل أو تسجيل مرتجع.',
+    'رمز واحد للمحل كله. يُدخَل على الكاشير لإلغاء طاولة أو حذف صنف مُرسَل أو تسجيل مرتجع.',
   'Not set yet: until a PIN is chosen no till accepts an approval PIN, so actions that need approval wait for a signed-in owner or manager. Choose your own PIN now.':
     'لم يُحدَّد بعد: قبل اختياره لا يقبل أي كاشير رقم موافقة، فكل ما يحتاج موافقة ينتظر دخول المالك أو المدير. اختر رقمك الآن.',
   'Your own manager PIN is set. Saving a new one replaces it.': 'رمز المدير محدَّد. حفظ رمز جديد يستبدله.',
-  'Current PIN': 'الرقم الحالي',
-  'Confirm PIN': 'تأكيد الرقم',
-  'Save PIN': 'حفظ الرقم',
+  'New PIN|manager': 'الرمز الجديد',
+  'Current PIN': 'الرمز الحالي',
+  'Confirm PIN': 'تأكيد الرمز',
+  'Save PIN': 'حفظ الرمز',
   'New account': 'حساب جديد',
   'Add account': 'إضافة حساب',
   'Cashier name': 'اسم الكاشير',
@@ -72,5 +73,5 @@ export const staff = {
   'Only the owner can create owner accounts.': 'المالك وحده ينشئ حسابات المالك.',
   'Only the owner can manage owner accounts.': 'المالك وحده يدير حسابات المالك.',
   'Cashier not found.': 'هذا الحساب لم يعد موجوداً.',
-  'Current PIN is incorrect.': 'الرقم الحالي غير صحيح.',
+  'Current PIN is incorrect.': 'الرمز الحالي غير صحيح.',
 };
