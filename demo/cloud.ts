@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { installPostgres } from '../scripts/setup.mjs';
-import { isRoot } from '../standins/cloud/database/server';
+import { isRoot } from '../standins/cloud/database/programs';
 import { MEMBER_ROLES } from '../standins/cloud/gate/caller';
 import { startCloud } from '../standins/cloud/start';
 

@@ -2,7 +2,13 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { CloudOptions } from '../standins/cloud/start';
 
-export type CloudProcess = { port: number; key: string; databaseUrl: string; stop(): Promise<void> };
+export type CloudProcess = {
+  port: number;
+  key: string;
+  databaseUrl: string;
+  stop(): Promise<void>;
+  ended: Promise<unknown>;
+};
 
 /** The cloud's stand-in in a process of its own, which does not outlive this one. */
 export async function startCloudProcess(
@@ -22,6 +28,7 @@ export async function startCloudProcess(
   if (!started) throw new Error('The cloud did not start.');
   return {
     ...started,
+    ended,
     async stop() {
       if (child.connected) child.disconnect();
       await ended;

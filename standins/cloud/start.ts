@@ -1,11 +1,10 @@
 import { once } from 'node:events';
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { newToken } from '../../server/access/secrets';
 import { serverOf } from '../../server/http/serverOf';
-import { prepareDatabase, shopUrl } from './database/prepare';
-import { startPostgres } from './database/server';
+import { openDatabase, shopUrl } from './database/prepare';
 import { loadFamilies } from './family';
 import { cloudSchema } from './schema';
 import { switchKey } from './secrets';
@@ -16,7 +15,7 @@ export type CloudOptions = {
   /** Where PostgreSQL is installed. Without it, this is a further server over the database of a running one. */
   programs?: string;
   port?: number;
-  /** Commits wait for the disk. */
+  /** Commits wait for the disk, and the folder stays when the cloud ends. */
   durable?: boolean;
 };
 
@@ -31,13 +30,25 @@ export async function startCloud({ folder, programs, port = 0, durable = false }
     CLOUD_SECRET: secretIn(folder),
   });
 
-  const [postgres, families, { createCloudApp }, { db }] = await Promise.all([
-    programs ? startPostgres(programs, folder, durable) : undefined,
-    loadFamilies(),
+  let close = async () => {};
+  async function end() {
+    await close();
+    if (programs && !durable) rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+    process.exit();
+  }
+  for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) process.once(event, end);
+
+  const families = await loadFamilies();
+  const [postgres, { createCloudApp }, { db }] = await Promise.all([
+    programs ? openDatabase(programs, folder, durable, cloudSchema(families)) : undefined,
     import('./app'),
     import('./database/handle'),
   ]);
-  if (postgres) await prepareDatabase(folder, cloudSchema(families));
+  close = async () => {
+    // Not waited for: a request that is told to stay silent would keep it open.
+    db.close().catch(() => {});
+    await postgres?.stop();
+  };
 
   const server = serverOf(createCloudApp(families, postgres)).listen(port, '127.0.0.1');
   await once(server, 'listening');
@@ -45,15 +56,7 @@ export async function startCloud({ folder, programs, port = 0, durable = false }
   process.env.ACTUAL_PORT = String(bound);
   process.env.MENU_BASE_URL ||= `http://127.0.0.1:${bound}/menu`;
   for (const family of families) await family.start?.();
-
-  async function end() {
-    // Not waited for: a request that is told to stay silent would keep it open.
-    db.close().catch(() => {});
-    await postgres?.stop();
-    process.exit();
-  }
-  for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) process.once(event, end);
-  return { port: bound, key: switchKey(), databaseUrl: url, families };
+  return { port: bound, key: switchKey(), databaseUrl: url, families, end };
 }
 
 function secretIn(folder: string): string {

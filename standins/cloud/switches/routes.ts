@@ -62,6 +62,11 @@ export function switchRoutes(
     res.json(sent.map(row => ({ ...row, message: JSON.parse(row.message) })));
   });
 
+  switches.delete('/sent', async (_req, res: Response<DoneReply>) => {
+    await db.run('DELETE FROM sent');
+    res.json({ success: true });
+  });
+
   switches.get('/routes', (_req, res: Response<{ method: string; path: string }[]>) => {
     res.json(served.flatMap(routesOf));
   });
