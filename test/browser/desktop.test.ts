@@ -19,10 +19,10 @@ declare const desktopBridge: DesktopBridge;
 declare const tavlinShell: OnlineTillShell;
 
 /** A café in the running shell, with a printer at the counter and one in the kitchen. */
-async function openCafe() {
+async function openCafe({ twoScreens = false } = {}) {
   const [counter, kitchen] = [await openPrinter(), await openPrinter()];
   const shell = await launchShell({
-    twoScreens: true,
+    twoScreens,
     printers: [
       { name: 'Counter', ip: '127.0.0.1', port: counter.port },
       { name: 'المطبخ', ip: '127.0.0.1', port: kitchen.port },
@@ -69,7 +69,7 @@ async function sheetOf({ jobs }: { jobs: PrintedJob[] }, number: number, name: s
 }
 
 test('a sale is on the second screen, and then on paper at the counter and in the kitchen', async () => {
-  const { shell, page, owner, counter, kitchen } = await openCafe();
+  const { shell, page, owner, counter, kitchen } = await openCafe({ twoScreens: true });
   const display = await shell.window(/customer-display/);
   expect(await display.evaluate(() => screenX)).toBe(1366);
   await ringUp(page);
@@ -114,6 +114,7 @@ test('a sale is on the second screen, and then on paper at the counter and in th
 
 test('local printers get raw documents, and their driver what they refuse', async () => {
   const shell = await launchShell({
+    realWindows: true,
     printers: [
       { name: 'USB', isDefault: true },
       { name: 'Old', refusesRaw: true },

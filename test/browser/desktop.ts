@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { beforeAll, onTestFinished, vi } from 'vitest';
 import { buildShell } from '../../scripts/buildShell.mjs';
-import { findChromium } from '../../scripts/setup.mjs';
+import { findChromium, findHeadlessChromium } from '../../scripts/setup.mjs';
 import type { ListedPrinter } from '../../shell/platform/chromium/filePrinters';
 import { startPrinter } from '../../standins/printer/printer';
 import { scratchFolder } from '../folder';
@@ -36,6 +36,8 @@ type Launch = {
   printers?: ListedPrinter[];
   env?: Record<string, string>;
   twoScreens?: boolean;
+  /** With windows that stay as they were set; only the whole Chromium has them, at twice the cost. */
+  realWindows?: boolean;
 };
 
 /** The built desktop program in a process of its own. */
@@ -44,6 +46,7 @@ export async function launchShell({
   printers = [],
   env,
   twoScreens,
+  realWindows,
 }: Launch = {}) {
   writeFileSync(join(userData, 'printers.json'), JSON.stringify(printers));
   const [port, debugPort] = [await freePort(), await freePort()];
@@ -53,7 +56,7 @@ export async function launchShell({
     env: {
       ...process.env,
       PORT: String(port),
-      CHROMIUM: findChromium(),
+      CHROMIUM: realWindows ? findChromium() : findHeadlessChromium(),
       TAVLIN_USER_DATA: userData,
       TAVLIN_CHROMIUM_FLAGS: `--headless --no-sandbox --disable-gpu --remote-debugging-port=${debugPort} ${screens}`,
       ...env,
@@ -73,10 +76,14 @@ export async function launchShell({
     await ended;
   });
 
-  /** The window whose address fits. */
+  const debugged = `http://127.0.0.1:${debugPort}`;
+
+  /** The window whose address fits. Its addresses are asked for first: connecting costs as much as a page load. */
   const window = (address: RegExp): Promise<Page> =>
     eventually(async () => {
-      const browser = await chromium.connectOverCDP(`http://127.0.0.1:${debugPort}`, { timeout: 10_000 });
+      const shown: { url: string }[] = await (await fetch(`${debugged}/json/list`)).json();
+      if (!shown.some(({ url }) => address.test(url))) throw new Error(`no window shows ${address}`);
+      const browser = await chromium.connectOverCDP(debugged, { timeout: 10_000 });
       const page = browser
         .contexts()
         .flatMap(context => context.pages())
@@ -86,7 +93,7 @@ export async function launchShell({
         return page;
       }
       await browser.close();
-      throw new Error(`no window shows ${address}`);
+      throw new Error(`${address} has gone`);
     });
 
   function events(): { kind: string; pid?: number }[] {

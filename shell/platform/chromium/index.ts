@@ -48,7 +48,7 @@ export function createPlatform(): Platform {
       screens = { browser, flags, headless, printers };
       browser.ended.then(code => tellEnd('screens', code)).then(quit);
       for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, quit);
-      sheets.prepare();
+      if ((await printers.list()).length > 0) sheets.prepare();
     },
     onQuit: cleanUp => cleanUps.push(cleanUp),
     quit,

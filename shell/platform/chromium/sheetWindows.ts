@@ -1,10 +1,10 @@
 import type { SheetWindow } from '../platform';
-import { type Browser, chromiumFlags, launchBrowser } from './browser';
+import { type Browser, chromiumFlags, launchBrowser, type Session } from './browser';
 import type { FilePrinters } from './filePrinters';
 import { pageHolder } from './pageHolder';
 import { decodePng } from './png';
 
-/** Empty pages that wait, so that a sale's ticket and receipt need not start their own. */
+/** Empty pages that wait, so that a sale's ticket and receipt need not start their own, which takes a second. */
 const SPARE_PAGES = 2;
 const FLAGS = [
   '--headless',
@@ -14,10 +14,12 @@ const FLAGS = [
   '--force-device-scale-factor=2',
 ];
 
+type SheetPage = { browser: Browser; targetId: string; page: Session };
+
 /** Hidden windows are pages of a second Chromium that shows nothing. One that has ended is started again. */
 export function createSheetWindows(profile: string, printers: FilePrinters, onEnded: (code: number) => void) {
-  let running: Promise<Browser> | undefined;
-  let spare: ReturnType<typeof newPage>[] = [];
+  let running: ReturnType<typeof launch> | undefined;
+  let spare: Promise<SheetPage>[] = [];
   let open = 0;
 
   function forget() {
@@ -33,27 +35,33 @@ export function createSheetWindows(profile: string, printers: FilePrinters, onEn
       throw error;
     });
     browser.ended.then(onEnded).finally(forget);
-    return browser;
+    // One of its own, because the first one would store what its pages fetch.
+    const { browserContextId } = await browser.call('Target.createBrowserContext');
+    return { browser, browserContextId };
   }
 
-  async function newPage() {
+  async function newPage(): Promise<SheetPage> {
     running ??= launch();
-    const browser = await running;
-    const { browserContextId } = await browser.call('Target.createBrowserContext');
-    const { targetId } = await browser.call('Target.createTarget', { url: 'about:blank', browserContextId });
-    return { browser, browserContextId, targetId, page: await browser.attach(targetId) };
+    const { browser, browserContextId } = await running;
+    // A window for each: a tab behind another one is never painted.
+    const asked = { url: 'about:blank', browserContextId, newWindow: true };
+    const { targetId } = await browser.call('Target.createTarget', asked);
+    return { browser, targetId, page: await browser.attach(targetId) };
+  }
+
+  function keep(page: Promise<SheetPage>) {
+    page.catch(() => {}); // whoever takes it hears of it
+    spare.push(page);
   }
 
   function prepare() {
-    while (spare.length < SPARE_PAGES) {
-      const page = newPage();
-      page.catch(() => {}); // whoever takes it hears of it
-      spare.push(page);
-    }
+    while (spare.length < SPARE_PAGES) keep(newPage());
   }
 
   async function openSheetWindow(width: number, height: number): Promise<SheetWindow> {
-    const { browser, browserContextId, targetId, page } = await (spare.shift() ?? newPage());
+    const sheet = await (spare.shift() ?? newPage());
+    const { browser, targetId, page } = sheet;
+    let isDrawn = false;
     const view = { width, height, zoom: 1 };
     function show(change: Partial<typeof view>) {
       const { width, height, zoom } = Object.assign(view, change);
@@ -75,11 +83,14 @@ export function createSheetWindows(profile: string, printers: FilePrinters, onEn
       awaitPaint: async () => {}, // a screenshot paints first
       async capture() {
         const { data } = await page.call('Page.captureScreenshot', { optimizeForSpeed: true });
+        isDrawn = true;
         return decodePng(Buffer.from(data, 'base64'));
       },
       close() {
         open--;
-        browser.command('Target.disposeBrowserContext', { browserContextId }).catch(() => {});
+        // Any other may hang.
+        if (isDrawn && spare.length < SPARE_PAGES) return keep(emptied(sheet));
+        browser.command('Target.closeTarget', { targetId }).catch(() => {});
         // Not at once: the sale's other sheets are still being drawn.
         setTimeout(prepare, 300).unref();
       },
@@ -87,4 +98,11 @@ export function createSheetWindows(profile: string, printers: FilePrinters, onEn
   }
 
   return { prepare, openSheetWindow, count: () => open };
+}
+
+/** Ready for the next sheet, which is drawn sooner where one was drawn before. */
+async function emptied(sheet: SheetPage): Promise<SheetPage> {
+  await sheet.page.command('Page.navigate', { url: 'about:blank' });
+  await sheet.page.command('Emulation.setEmulatedMedia', { media: '' });
+  return sheet;
 }
