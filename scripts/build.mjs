@@ -6,7 +6,6 @@ import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
 import { listOutsidePackages } from './outsidePackages.mjs';
 import { takeTurn } from './setup.mjs';
 
-const STAMP = 'dist/built-from';
 /** The highest quality takes twenty times as long, for a few bytes that never leave this machine. */
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
 /** Each list is built by itself: sharing chunks with other pages would make the till's first load larger. */
@@ -18,40 +17,46 @@ const PAGES = [
   ['client/manager.html'],
 ];
 
-export async function buildIfStale() {
-  const sources = fingerprint([
-    'client',
-    'server',
-    'mobile',
-    'shared',
-    'package-lock.json',
-    'vite.config.ts',
-    'scripts/filmPages.ts',
-  ]);
-  const isBuilt = () => existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources;
-  if (isBuilt()) return;
-  const endTurn = takeTurn();
-  try {
-    if (!isBuilt()) await buildAll(sources);
-  } finally {
-    endTurn();
-  }
+export const buildIfStale = () =>
+  keepBuilt(
+    'dist',
+    ['client', 'server', 'mobile', 'shared', 'package-lock.json', 'vite.config.ts', 'scripts/filmPages.ts'],
+    folder =>
+      Promise.all([
+        buildScreens(join(folder, 'client')),
+        buildServer(join(folder, 'server')),
+        buildThinEngine(join(folder, 'mobile')),
+      ]),
+  );
+
+/** The cloud's stand-in, which starts in a third of the time that its source takes. */
+export async function buildCloud() {
+  const folder = '.cache/cloud';
+  await keepBuilt(folder, ['standins/cloud', 'server', 'shared', 'package-lock.json'], fresh => {
+    const families = modulesIn('standins/cloud/families');
+    return buildBackend('standins/cloud/main.ts', fresh, { packages: 'external' }, families);
+  });
+  return join(folder, 'main.js');
 }
 
-async function buildAll(sources) {
-  console.log('Building…');
-  const fresh = `dist.${process.pid}`;
+/** Builds `folder` from `paths`, unless it was built from them as they are. */
+async function keepBuilt(folder, paths, build) {
+  const sources = fingerprint(paths);
+  const stamp = join(folder, 'built-from');
+  const isBuilt = () => existsSync(stamp) && readFileSync(stamp, 'utf8') === sources;
+  if (isBuilt()) return;
+  const endTurn = takeTurn();
+  const fresh = `${folder}.${process.pid}`;
   try {
-    await Promise.all([
-      buildScreens(join(fresh, 'client')),
-      buildServer(join(fresh, 'server')),
-      buildThinEngine(join(fresh, 'mobile')),
-    ]);
+    if (isBuilt()) return;
+    console.log('Building…');
+    await build(fresh);
     writeFileSync(join(fresh, 'built-from'), sources);
-    rmSync('dist', { recursive: true, force: true });
-    renameSync(fresh, 'dist');
+    rmSync(folder, { recursive: true, force: true });
+    renameSync(fresh, folder);
   } finally {
     rmSync(fresh, { recursive: true, force: true });
+    endTurn();
   }
 }
 
@@ -84,15 +89,12 @@ async function buildThinEngine(folder) {
   writeFileSync(join(folder, 'package.json'), '{ "type": "module" }\n');
 }
 
-async function buildBackend(main, folder, options) {
+/** What the program loads by itself stands beside it, as in the source. */
+async function buildBackend(main, folder, options, more = []) {
   const { build } = await import('esbuild');
-  const threads = readdirSync('server/threads').map(file => ({
-    in: join('server/threads', file),
-    out: join('threads', basename(file, '.ts')),
-  }));
   const { metafile } = await build({
     metafile: true,
-    entryPoints: [{ in: main, out: 'main' }, ...threads],
+    entryPoints: [{ in: main, out: 'main' }, ...modulesIn('server/threads'), ...more],
     outdir: folder,
     bundle: true,
     splitting: true,
@@ -105,6 +107,12 @@ async function buildBackend(main, folder, options) {
   });
   listOutsidePackages(folder, metafile);
 }
+
+/** Each file, or folder with an `index.ts`, is a module of its own. */
+const modulesIn = folder =>
+  readdirSync(folder)
+    .filter(name => !name.endsWith('.test.ts'))
+    .map(name => ({ in: `./${folder}/${name}`, out: join(basename(folder), basename(name, '.ts')) }));
 
 function fingerprint(paths) {
   const hash = createHash('sha256');

@@ -28,7 +28,7 @@ export async function loadFamilies(): Promise<Family[]> {
   const folder = new URL('families/', import.meta.url);
   const files = readdirSync(folder, { withFileTypes: true })
     .map(entry => (entry.isDirectory() ? `${entry.name}/index.ts` : entry.name))
-    .filter(file => /(?<!\.test)\.ts$/.test(file))
+    .filter(file => /(?<!\.test)\.[jt]s$/.test(file))
     .sort();
   return Promise.all(
     files.map(async file => {

@@ -32,7 +32,7 @@ async function liveMenu(slug: string): Promise<Menu> {
 
 guestRoutes.get('/menu/:slug', async (req, res: Response<string>) => {
   await liveMenu(req.params.slug);
-  res.type('html').send(readFileSync(new URL('guest.html', import.meta.url), 'utf8'));
+  res.type('html').send(readFileSync('standins/cloud/families/sync/guest.html', 'utf8'));
 });
 
 guestRoutes.get('/menu/:slug/document', async (req, res: Response<Omit<MenuSnapshot, 'qr_secret'>>) => {
