@@ -3,7 +3,6 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import type { SignedIn } from '../cloudShop';
 import { makeProduct, makeStock, sell, setFeatures } from '../makers';
-import { signedInAs } from './cloudScreen';
 import { follow } from './controls';
 import { openScreen } from './screen';
 
@@ -16,7 +15,8 @@ const openPhone = (path: string, member?: SignedIn) =>
     language: 'en',
     width: 360,
     height: 760,
-    context: { ...(member && signedInAs(member)), timezoneId: 'Asia/Amman' },
+    as: member,
+    context: { timezoneId: 'Asia/Amman' },
   });
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 const figureOf = (page: Page, label: string) =>

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { bodyOf, type CloudShop } from '../cloudShop';
 import { addRow, lineOf, makeProduct, makeSupplier, sell, setSettings } from '../makers';
-import { signedInAs } from './cloudScreen';
 import { ENGLISH } from './office';
 import { openScreen } from './screen';
 
@@ -17,7 +16,7 @@ async function openChain() {
 }
 
 const open = async (shop: CloudShop, branch: string, path: string) =>
-  openScreen(cloud, path, { ...ENGLISH, context: signedInAs(await shop.signIn('owner', branch)) });
+  openScreen(cloud, path, { ...ENGLISH, as: await shop.signIn('owner', branch) });
 
 const beansAt = (shop: CloudShop, location: string) =>
   shop.dbAt(location).get("SELECT quantity, avg_cost FROM inventory WHERE name = 'Beans'");

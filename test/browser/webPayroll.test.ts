@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { sell, setSettings } from '../makers';
-import { openAs, signedInAs } from './cloudScreen';
+import { openAs } from './cloudScreen';
 import { button, press } from './controls';
 import { ENGLISH } from './office';
 import { openScreen } from './screen';
@@ -75,7 +75,7 @@ test('the accountant gets the period as a workbook, and the tax return agrees wi
   await sell(shop, { total: 2.32 });
   const bill = { name: 'Power', amount: 116, tax_invoice: 1, tax_rate: 16 };
   await bodyOf(shop.post('/api/operating-expenses', bill));
-  const look = { ...ENGLISH, context: signedInAs(await shop.signIn('accountant')) };
+  const look = { ...ENGLISH, as: await shop.signIn('accountant') };
   const period = 'preset=custom&from=2020-01-01&to=2099-12-31';
   const page = await openScreen(cloud, `/admin/reports/sales/accounting-export?${period}`, look);
 

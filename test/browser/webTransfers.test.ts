@@ -3,7 +3,6 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { makeProduct, makeStock } from '../makers';
-import { signedInAs } from './cloudScreen';
 import { ENGLISH } from './office';
 import { openScreen } from './screen';
 
@@ -16,8 +15,7 @@ async function openTransfers({ inBranch = false } = {}) {
   const rice = await makeStock({ ...shop, db: shop.dbAt(warehouse) }, { name: 'Rice' });
   await makeStock(shop, { id: rice, name: 'Rice', quantity: 0 });
   const owner = await shop.signIn();
-  const context = signedInAs(inBranch ? shop : owner);
-  const page = await openScreen(cloud, '/admin/stock-transfers', { ...ENGLISH, context });
+  const page = await openScreen(cloud, '/admin/stock-transfers', { ...ENGLISH, as: inBranch ? shop : owner });
   const arrived = async () => (await shop.rows('inventory'))[0]!.quantity;
   return { owner, page, branch, warehouse, rice, arrived };
 }
@@ -41,7 +39,7 @@ test('a new branch is priced apart, supplied from a new warehouse and receives s
   await makeProduct(shop, { name: 'Tea', price: 2 });
   const page = await openScreen(cloud, '/admin/branches', {
     ...ENGLISH,
-    context: signedInAs(await shop.signIn()),
+    as: await shop.signIn(),
   });
   const visit = (path: string) => page.goto(`${cloud.origin}/admin/${path}`);
   async function cellsOf(row: RegExp) {
