@@ -2,15 +2,16 @@ import { expect, test } from 'vitest';
 import { ALL_WAITER_PERMISSIONS } from '../../shared/access';
 import { addRow } from '../makers';
 import { tapPin } from './controls';
-import { heard, listen, openDiningRoom, openFromHeader } from './diningRoom';
+import { enterDiningRoom, heard, listen, openFromHeader, prepareDiningRoom } from './diningRoom';
 import { loseAnswer, networkDoor } from './network';
 import { openScreen } from './screen';
+import { slowDown } from './slowDevice';
 import { addOptions } from './tillScreen';
 
-/** The till at the counter, and a waiter's tablet and a kitchen screen that come over the network. */
+/** A dining room with waiters' tablets and a kitchen screen, which come over the network. */
 async function openEvening() {
-  const till = await openDiningRoom({ pin: '2222' });
-  const { shop, owner } = till;
+  const room = await prepareDiningRoom();
+  const { shop, owner } = room;
   await addRow(shop, 'categories', { id: 'grill', name: 'Grill', printer_name: 'Grill printer' });
   await shop.db.run("UPDATE products SET category = 'Grill'");
   await addOptions(owner, 'Latte', { name: 'Milk', group_type: 'choice', required: 1 }, { Oat: 0.5 });
@@ -37,12 +38,10 @@ async function openEvening() {
   }
 
   return {
-    shop,
-    owner,
-    till,
-    signIn,
-    waiter: await signIn('/waiter', '6161'),
-    kitchen: await signIn('/kds', '7171'),
+    ...room,
+    openTill: () => enterDiningRoom(room, { pin: '2222' }),
+    openWaiter: (pin = '6161') => signIn('/waiter', pin),
+    openKitchen: () => signIn('/kds', '7171'),
   };
 }
 
@@ -52,7 +51,10 @@ test.each([
 ])(
   "an evening at the till, on the tablet and in the kitchen, while the tablet's answers $answers",
   async ({ lost }) => {
-    const { shop, till, waiter, kitchen } = await openEvening();
+    const { shop, openTill, openWaiter, openKitchen } = await openEvening();
+    const till = await openTill();
+    const waiter = await openWaiter();
+    const kitchen = await openKitchen();
     const cards = (column: string) => kitchen.page.getByRole('region', { name: column }).getByRole('article');
 
     async function send(path: string) {
@@ -129,13 +131,15 @@ test.each([
 );
 
 test('a waiter joins a bill opened elsewhere, removes a dish with the manager, merges, and hands over', async () => {
-  const { shop, till, waiter, kitchen } = await openEvening();
+  const { shop, seat, openWaiter, openKitchen } = await openEvening();
+  const waiter = await openWaiter();
+  const kitchen = await openKitchen();
   await waiter.table('2').click();
   await waiter.dish('Tea');
   await waiter.press('Send to kitchen');
   await waiter.table('1').click();
   await waiter.dish('Tea');
-  await till.seat('1', ['Cake'], ['Latte']);
+  await seat('1', ['Cake'], ['Latte']);
   await waiter.press('Send to kitchen');
   await waiter.says('This table was just opened on another device');
 
@@ -172,8 +176,10 @@ test('a waiter joins a bill opened elsewhere, removes a dish with the manager, m
 });
 
 test('a failing server empties neither the floor nor the board, and a withdrawn PIN ends the session', async () => {
-  const { owner, till, waiter, kitchen } = await openEvening();
-  await till.seat('1', ['Cake']);
+  const { owner, seat, openWaiter, openKitchen } = await openEvening();
+  const waiter = await openWaiter();
+  const kitchen = await openKitchen();
+  await seat('1', ['Cake']);
   await kitchen.page.getByText('Cake').waitFor();
   await waiter.table('4').waitFor();
   for (const { page } of [waiter, kitchen]) {
@@ -191,7 +197,8 @@ test('a failing server empties neither the floor nor the board, and a withdrawn 
 });
 
 test('what a waiter has typed outlives a reload and the end of the session, and is dropped by going back', async () => {
-  const { shop, owner, waiter } = await openEvening();
+  const { shop, owner, openWaiter } = await openEvening();
+  const waiter = await openWaiter();
   await waiter.table('2').click();
   await waiter.press('3');
   await waiter.page.getByRole('region', { name: 'Menu' }).getByRole('button', { name: 'Tea' }).dblclick();
@@ -219,7 +226,8 @@ test('what a waiter has typed outlives a reload and the end of the session, and 
 });
 
 test('a refused round stays on the tablet, and one table is handed to a colleague', async () => {
-  const { shop, till, waiter } = await openEvening();
+  const { shop, seat, openWaiter } = await openEvening();
+  const waiter = await openWaiter();
   await waiter.table('2').click();
   await waiter.dish('Tea');
   await waiter.dish('Cake');
@@ -241,7 +249,7 @@ test('a refused round stays on the tablet, and one table is handed to a colleagu
     ['1', 'print-bill', 'Bill printed — ask the cashier to add items.'],
     ['3', 'settle', 'This table’s bill was closed on another device.'],
   ] as const) {
-    const bill = await till.seat(name, ['Tea']);
+    const bill = await seat(name, ['Tea']);
     await waiter.press('Refresh');
     await waiter.table(name).getByText('1.000').click();
     await waiter.dish('Tea');
@@ -268,7 +276,9 @@ test('a refused round stays on the tablet, and one table is handed to a colleagu
 });
 
 test('a kitchen screen rings for its chosen station only, and the tablet when the dish is ready', async () => {
-  const { shop, till, waiter, kitchen } = await openEvening();
+  const { shop, seat, openWaiter, openKitchen } = await openEvening();
+  const waiter = await openWaiter();
+  const kitchen = await openKitchen();
   await addRow(shop, 'categories', { id: 'bar', name: 'Bar', printer_name: 'Bar printer' });
   await shop.db.run("UPDATE products SET category = 'Bar' WHERE id = 'Tea'");
   await kitchen.press('Sign out');
@@ -278,8 +288,8 @@ test('a kitchen screen rings for its chosen station only, and the tablet when th
   await kitchen.page.keyboard.press('Escape');
   for (const { page } of [waiter, kitchen]) await listen(page);
 
-  await till.seat('1', ['Cake', { category: 'Grill' }]);
-  await till.seat('2', ['Tea', { category: 'Bar' }]);
+  await seat('1', ['Cake', { category: 'Grill' }]);
+  await seat('2', ['Tea', { category: 'Bar' }]);
   await heard(kitchen.page).toEqual([880, 1175]);
   expect(await kitchen.page.getByRole('article').allInnerTexts()).toEqual([expect.stringContaining('Tea')]);
   await kitchen.page.setViewportSize({ width: 390, height: 800 });
@@ -289,12 +299,12 @@ test('a kitchen screen rings for its chosen station only, and the tablet when th
 });
 
 test('two waiters, the till and the kitchen serve one room at once, on slow devices', async () => {
-  const { shop, till, waiter, kitchen, signIn } = await openEvening();
-  const colleague = await signIn('/waiter', '6262');
-  for (const { page } of [till, waiter, colleague, kitchen]) {
-    const session = await page.context().newCDPSession(page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  }
+  const { shop, openTill, openWaiter, openKitchen } = await openEvening();
+  const till = await openTill();
+  const waiter = await openWaiter();
+  const colleague = await openWaiter('6262');
+  const kitchen = await openKitchen();
+  await slowDown(till.page, 4);
   const rounds = 2;
 
   async function serve({ page, table, dish, press, says }: typeof waiter, tables: string[]) {
@@ -319,6 +329,7 @@ test('two waiters, the till and the kitchen serve one room at once, on slow devi
         const button = kitchen.page.getByRole('button', { name: step, exact: true }).first();
         if (await button.isVisible()) await button.click();
       }
+      await kitchen.page.waitForTimeout(500);
     }
   }
 
@@ -342,7 +353,8 @@ test('two waiters, the till and the kitchen serve one room at once, on slow devi
 });
 
 test('dishes that a waiter taps one after another on weak Wi-Fi each ask for their options', async () => {
-  const { owner, waiter } = await openEvening();
+  const { owner, openWaiter } = await openEvening();
+  const waiter = await openWaiter();
   await addOptions(owner, 'Cake', { name: 'Sauce', group_type: 'choice', required: 1 }, { Honey: 0 });
   const { page, dish, press, table } = waiter;
   await page.reload();

@@ -5,6 +5,7 @@ import type { TestShop } from '../shop';
 import { button } from './controls';
 import { openFromHeader } from './diningRoom';
 import { loseAnswer, networkDoor } from './network';
+import { slowDown } from './slowDevice';
 import { addOptions, enterTill, openShop } from './tillScreen';
 
 /** What another device does is known within 15 seconds; the rest is for a busy machine. */
@@ -12,8 +13,7 @@ const KNOWN = { timeout: 45_000 };
 
 /** An old tablet in a corner of the shop: six times slower, and every answer takes 300 ms. */
 async function onWeakWifi(page: Page) {
-  const device = await page.context().newCDPSession(page);
-  await device.send('Emulation.setCPUThrottlingRate', { rate: 6 });
+  await slowDown(page, 6);
   await page.route('**/api/**', async route => {
     await new Promise(resolve => setTimeout(resolve, 300));
     await route.continue().catch(() => undefined); // the page may be gone by then
@@ -98,8 +98,10 @@ test('a till that is left while a dish asks for its options can be paid at when 
 });
 
 test('scans that fail are named, each with its code', async () => {
-  const { page, scan, says, lines } = await enterTill(await openLargeShop());
-  await page.route('**/products/lookup**', route => route.abort());
+  const { scan, says, lines } = await enterTill(await openLargeShop(), {
+    // A request that leaves in the moment of this call may still get through.
+    before: page => page.route('**/products/lookup**', route => route.abort()),
+  });
   await scan('6291041500213');
   await scan('6291041500220');
   await says(/6291041500213\S*\s+\S*6291041500220/);
