@@ -29,14 +29,16 @@ export const buildIfStale = () =>
       ]),
   );
 
-/** The cloud's stand-in, which starts in a third of the time that its source takes. */
-export async function buildCloud() {
-  const folder = '.cache/cloud';
-  await keepBuilt(folder, ['standins/cloud', 'server', 'shared', 'package-lock.json'], fresh => {
+export const PROGRAMS = '.cache/programs';
+
+/** What tests start beside themselves, which takes a quarter of the time when it is built. Gives its folder. */
+export async function buildPrograms() {
+  await keepBuilt(PROGRAMS, ['standins/cloud', 'server', 'shared', 'package-lock.json'], folder => {
+    const programs = { cloud: 'standins/cloud/main.ts', shop: 'server/main.ts' };
     const families = modulesIn('standins/cloud/families');
-    return buildBackend('standins/cloud/main.ts', fresh, { packages: 'external' }, families);
+    return buildBackend({ ...programs, ...families }, folder, { packages: 'external' });
   });
-  return join(folder, 'main.js');
+  return PROGRAMS;
 }
 
 /** Builds `folder` from `paths`, unless it was built from them as they are. */
@@ -75,11 +77,11 @@ async function buildScreens(folder) {
   }
 }
 
-const buildServer = folder => buildBackend('server/main.ts', folder, { packages: 'external' });
+const buildServer = folder => buildBackend({ main: 'server/main.ts' }, folder, { packages: 'external' });
 
 /** A host that starts it brings Node and SQLite's native part, and nothing else. */
 async function buildThinEngine(folder) {
-  await buildBackend('mobile/main.ts', folder, {
+  await buildBackend({ main: 'mobile/main.ts' }, folder, {
     external: ['better-sqlite3', 'pg'],
     // Express asks for Node's own modules with require().
     banner: {
@@ -89,12 +91,11 @@ async function buildThinEngine(folder) {
   writeFileSync(join(folder, 'package.json'), '{ "type": "module" }\n');
 }
 
-/** What the program loads by itself stands beside it, as in the source. */
-async function buildBackend(main, folder, options, more = []) {
+async function buildBackend(programs, folder, options) {
   const { build } = await import('esbuild');
   const { metafile } = await build({
     metafile: true,
-    entryPoints: [{ in: main, out: 'main' }, ...modulesIn('server/threads'), ...more],
+    entryPoints: { ...programs, ...modulesIn('server/threads') },
     outdir: folder,
     bundle: true,
     splitting: true,
@@ -108,11 +109,13 @@ async function buildBackend(main, folder, options, more = []) {
   listOutsidePackages(folder, metafile);
 }
 
-/** Each file, or folder with an `index.ts`, is a module of its own. */
+/** What is loaded by its name in a folder: each file, or folder with an `index.ts`. */
 const modulesIn = folder =>
-  readdirSync(folder)
-    .filter(name => !name.endsWith('.test.ts'))
-    .map(name => ({ in: `./${folder}/${name}`, out: join(basename(folder), basename(name, '.ts')) }));
+  Object.fromEntries(
+    readdirSync(folder)
+      .filter(name => !name.endsWith('.test.ts'))
+      .map(name => [join(basename(folder), basename(name, '.ts')), `./${folder}/${name}`]),
+  );
 
 function fingerprint(paths) {
   const hash = createHash('sha256');

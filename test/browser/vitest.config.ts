@@ -1,4 +1,5 @@
 import { defineConfig } from 'vitest/config';
+import { PROGRAMS } from '../../scripts/build.mjs';
 
 // The screens as built, in a real browser, against a real shop.
 export default defineConfig({
@@ -6,7 +7,7 @@ export default defineConfig({
     name: 'browser',
     root: new URL('../..', import.meta.url).pathname,
     include: ['test/browser/**/*.test.ts'],
-    globalSetup: 'test/browser/build.ts',
+    globalSetup: ['test/browser/build.ts', 'test/programs.ts'],
     pool: 'forks',
     isolate: false,
     setupFiles: 'test/cleanProcess.ts',
@@ -14,6 +15,6 @@ export default defineConfig({
     testTimeout: 300_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 90_000 } },
-    env: { FRONT_END: 'dist/client' },
+    env: { FRONT_END: 'dist/client', BUILT_THREADS: `${PROGRAMS}/threads` },
   },
 });
