@@ -233,8 +233,9 @@ test('a platform is set up, and what it owes is collected once although the answ
   ]);
 
   await sell(shop, { items: [lineOf(tea)], sales_channel_id: (await stored())[0].id });
-  await page.reload();
-  await unlockOffice(page);
+  await visit(page, '/admin/labels');
+  await page.getByText('No products selected yet.').waitFor();
+  await visit(page, '/admin/sales-channels');
   await press(page, 'Receive');
   await page.getByLabel('Amount').fill('1.255');
   await loseAnswer(page, '**/payments');

@@ -7,7 +7,7 @@ import { withManagerPin } from '../manager';
 import { openTestShop } from '../shop';
 import { press, sees, told } from './controls';
 import { loseAnswer } from './network';
-import { openOffice } from './office';
+import { openOffice, visit } from './office';
 import { enterTill, openShop } from './tillScreen';
 
 const row = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
@@ -278,7 +278,7 @@ test("a plan is sold and eaten, and the meal stands in the till's log", async ()
   await press(office, 'السجل');
   await office.getByRole('dialog').getByRole('cell', { name: 'Hot Drinks' }).waitFor();
 
-  await page.goto(new URL('/orders-log', page.url()).href);
+  await visit(page, '/orders-log');
   await row(page, 'Latte').getByRole('cell').last().click();
   await page.getByRole('button', { name: 'Reprint' }).waitFor();
   expect(await page.getByRole('button', { name: 'Void' }).count()).toBe(0);
@@ -312,7 +312,7 @@ test("a cashier who may not reprint gets the paper with the manager's PIN alone"
   await owner.put(`/api/cashiers/${id}`, { permission_overrides: { 'pos.reprint': false } });
   await sell(shop, { items: [lineOf('a', { name: 'Kunafa', price: 2 })], total: 2 });
   const { page } = await enterTill(shop, { pin: '3333' });
-  await page.goto(new URL('/orders-log', page.url()).href);
+  await visit(page, '/orders-log');
   const approve = async (pin: string) => {
     await page.getByLabel('Manager PIN', { exact: true }).fill(pin);
     await press(page, 'Verify PIN');

@@ -6,7 +6,7 @@ import { chanceFrom } from '../random';
 import { faultsOf } from './axe';
 import { button, dialogClosed, press, sees } from './controls';
 import { loseAnswer } from './network';
-import { openOffice } from './office';
+import { openOffice, visit } from './office';
 import { goTo, scan } from './screen';
 
 test('a paper invoice of thirty lines is typed by keyboard alone, and agrees to the fils', async () => {
@@ -14,7 +14,7 @@ test('a paper invoice of thirty lines is typed by keyboard alone, and agrees to 
   await setSettings(shop, { business_type: 'cafe', tax_rate: 16 });
   const chance = chanceFrom(30);
   const paper = Array.from({ length: 30 }, (_, at) => ({
-    name: `Goods ${at + 1}`,
+    name: `G${at + 1}`, // short, since each key costs
     count: chance.whole(1, 24),
     fils: chance.whole(120, 9000),
     exempt: at % 7 === 3,
@@ -62,7 +62,7 @@ test('a paper invoice of thirty lines is typed by keyboard alone, and agrees to 
     { invoice_no: 'INV-7731', invoice_date: '2026-03-12', tax_total: tax, total, status: 'received' },
   ]);
   expect(await owed()).toBe(total);
-  expect(await shop.rows('inventory', "name LIKE 'Goods%'")).toMatchObject(
+  expect(await shop.rows('inventory', "name LIKE 'G%'")).toMatchObject(
     paper.map(({ count, fils, packed }) => ({
       quantity: count * (packed ? 12 : 1),
       avg_cost: expect.closeTo(fils / 1000 / (packed ? 12 : 1), 9),
@@ -327,9 +327,9 @@ test('a draft is cancelled and deleted, and the prices page shows what was reall
   await button(page, 'Too dear').last().waitFor({ state: 'detached' });
   expect(await shop.rows('purchase_orders')).toMatchObject([{ status: 'received' }, { status: 'received' }]);
 
-  const prices = await openOffice(shop, `/admin/supplier-prices?id=${flour}`);
-  await sees(prices, 'cheapest');
-  expect(await prices.locator('main').innerText()).toMatch(
+  await visit(page, `/admin/supplier-prices?id=${flour}`);
+  await sees(page, 'cheapest');
+  expect(await page.locator('main').innerText()).toMatch(
     /Average\s+1\.250.*Lowest\s+1\.000.*Highest\s+1\.500/s,
   );
 });

@@ -2,15 +2,13 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { makeStock, sell } from '../makers';
 import { openAs } from './cloudScreen';
-import { ENGLISH } from './office';
-import { openScreen } from './screen';
 
 const cloud = await openTestCloud();
 
 test('the web edition names the scope of a report and offers to cost old invoices', async () => {
   const shop = await cloud.openShop();
   await sell(shop);
-  const page = await openAs(cloud, shop, '/admin/reports');
+  const page = await openAs(cloud, shop, '/api/web/ping');
   await page.route('**/api/web/branches', route => route.fulfill({ json: { branches: [] } }));
   await page.goto(`${cloud.origin}/admin/reports/profit/summary`);
   await page.getByText(/^Scope: branch/).waitFor();
@@ -35,7 +33,7 @@ test('under all locations a business day says whose it is', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'] });
   await sell(shop);
   await sell({ ...shop, ...(await shop.signIn('owner', shop.branches[1])) });
-  const page = await openScreen(cloud, '/admin', { ...ENGLISH, as: await shop.signIn() });
+  const page = await openAs(cloud, await shop.signIn(), '/admin');
   await page.getByText(/^Scope: branch.*Irbid/).waitFor();
   await page.getByRole('button', { name: 'Previous day' }).click();
   await page.getByText(/^Scope: branch.*Abdoun/).waitFor();
@@ -47,10 +45,7 @@ test('with all locations in view a material is offered once', async () => {
   const shop = await cloud.openShop({ branches: ['Town', 'Hill'] });
   for (const branch of shop.branches)
     await makeStock({ ...shop, db: shop.dbAt(branch) }, { id: 'flour', name: 'Flour' });
-  const page = await openScreen(cloud, '/admin/reports/inventory/usage', {
-    ...ENGLISH,
-    as: await shop.signIn(),
-  });
+  const page = await openAs(cloud, await shop.signIn(), '/admin/reports/inventory/usage');
   await page.getByText('No usage in range').waitFor();
   await page.getByRole('combobox', { name: 'Filter materials…' }).click();
   await expect.poll(() => page.getByRole('option').allInnerTexts()).toEqual(['Flour']);

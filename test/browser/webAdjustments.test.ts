@@ -4,6 +4,7 @@ import { bodyOf } from '../cloudShop';
 import { makeStock } from '../makers';
 import { openAs } from './cloudScreen';
 import { press } from './controls';
+import { visit } from './office';
 
 const cloud = await openTestCloud();
 
@@ -32,12 +33,12 @@ test('a loss is recorded once despite a lost reply, shows in the report and the 
   await viewer.getByText('ADJ-0001').waitFor();
   expect(await viewer.getByRole('button', { name: /^(Reverse|Record adjustment)$/ }).count()).toBe(0);
 
-  await page.goto(`${cloud.origin}/admin/reports/inventory/shrinkage`);
+  await visit(page, '/admin/reports/inventory/shrinkage');
   await row(/Abdoun.*18\.000.*18\.000.*0\.000/);
-  await page.goto(`${cloud.origin}/admin/audit`);
+  await visit(page, '/admin/audit');
   await row(/Stock adjustment recorded.*Owner \(web\).*ADJ-0001.*18\.000/);
 
-  await page.goto(`${cloud.origin}/admin/reports/inventory/adjustments`);
+  await visit(page, '/admin/reports/inventory/adjustments');
   await press(page, 'Reverse');
   await page.getByText('Reverse adjustment?').waitFor();
   await press(page, 'Reverse');

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { bodyOf, type CloudShop } from '../cloudShop';
 import { addRow, lineOf, makeProduct, makeSupplier, sell, setSettings } from '../makers';
-import { ENGLISH } from './office';
-import { openScreen } from './screen';
+import { openAs } from './cloudScreen';
+import { visit } from './office';
 
 const cloud = await openTestCloud();
 
@@ -16,7 +16,7 @@ async function openChain() {
 }
 
 const open = async (shop: CloudShop, branch: string, path: string) =>
-  openScreen(cloud, path, { ...ENGLISH, as: await shop.signIn('owner', branch) });
+  openAs(cloud, await shop.signIn('owner', branch), path);
 
 const beansAt = (shop: CloudShop, location: string) =>
   shop.dbAt(location).get("SELECT quantity, avg_cost FROM inventory WHERE name = 'Beans'");
@@ -54,7 +54,7 @@ test('goods ordered for the warehouse arrive there, and the valuation of all loc
     .poll(() => all.getByRole('row').filter({ hasText: 'Beans' }).innerText())
     .toMatch(/14.*North.*4.*Depot.*10.*100/s);
 
-  await all.goto(`${cloud.origin}/admin/inventory`);
+  await visit(all, '/admin/inventory');
   await all.getByRole('button', { name: 'New stock items' }).first().click();
   await all.getByText(/opening balances are recorded in a specific location/).waitFor();
   expect(await all.getByRole('button', { name: 'Save items' }).isDisabled()).toBe(true);

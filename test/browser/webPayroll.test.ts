@@ -7,7 +7,7 @@ import { bodyOf } from '../cloudShop';
 import { sell, setSettings } from '../makers';
 import { openAs } from './cloudScreen';
 import { button, press } from './controls';
-import { ENGLISH } from './office';
+import { ENGLISH, visit } from './office';
 import { openScreen } from './screen';
 
 const cloud = await openTestCloud();
@@ -87,7 +87,7 @@ test('the accountant gets the period as a workbook, and the tax return agrees wi
   expect(SheetNames).toEqual(['Summary', 'Sales invoices', 'Purchases and running costs']);
   expect([Sheets.Summary!.A13.v, Sheets.Summary!.B13.v]).toEqual(['Net tax due', -15.68]);
 
-  await page.goto(`${cloud.origin}/admin/reports/sales/vat-return?${period}`);
+  await visit(page, `/admin/reports/sales/vat-return?${period}`);
   await page.getByText('Credit carried forward').waitFor();
   expect(await page.locator('.tv-stats').textContent()).toMatch(/0\.320.*16\.000.*15\.680/);
 });

@@ -4,6 +4,7 @@ import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { openAs } from './cloudScreen';
 import { button, region } from './controls';
+import { visit } from './office';
 
 const cloud = await openTestCloud();
 const AREAS = '/api/web/storage-areas';
@@ -59,7 +60,7 @@ test('a warehouse names its places and fills them; stock, reorder list and count
     .poll(async () => (await bodyOf(keeper.get(AREAS))).areas[1])
     .toMatchObject({ name: 'Fridge', sort_order: 2 });
 
-  await page.goto(`${cloud.origin}/admin`);
+  await visit(page, '/admin');
   await region(page, 'Fridge')
     .getByText(/Order ≈ .8. kg/)
     .waitFor();
@@ -78,11 +79,11 @@ test('a warehouse names its places and fills them; stock, reorder list and count
   expect(sheet).toMatch(/Main &lt;store&gt;.*Shelf.*Flour.*Fridge.*Cheese/s);
   expect(sheet).not.toContain('Rice');
 
-  await page.goto(`${cloud.origin}/admin/warehouse/reorder`);
+  await visit(page, '/admin/warehouse/reorder');
   await region(page, 'Shelf').getByText('Set a target level').waitFor();
   expect(await printed(page, 'Print')).toMatch(/Flour.*<b>—.*Cheese.*<b><bdi dir="ltr">8<\/bdi> kg/s);
 
-  await page.goto(`${cloud.origin}/admin/stocktake`);
+  await visit(page, '/admin/stocktake');
   await page.getByText('Counting location: Main <store>').waitFor();
   await button(page, 'Start new count').click();
   await page.getByRole('rowheader', { name: 'Shelf' }).waitFor();
@@ -102,7 +103,7 @@ test('all locations show added up, with neither levels to edit nor a count to st
   await page.reload();
   await page.getByText('Database Records').waitFor();
 
-  await page.goto(`${cloud.origin}/admin/stocktake`);
+  await visit(page, '/admin/stocktake');
   await page.getByText('Choose a branch from the location switcher').waitFor();
   expect(await button(page, 'Start new count').isDisabled()).toBe(true);
 });

@@ -3,21 +3,20 @@ import { expect, test } from 'vitest';
 import { openTestCloud } from '../cloud';
 import { bodyOf } from '../cloudShop';
 import { makeProduct, makeStock } from '../makers';
-import { ENGLISH } from './office';
-import { openScreen } from './screen';
+import { openAs } from './cloudScreen';
+import { visit } from './office';
 
 const cloud = await openTestCloud();
 
 /** The warehouse holds 100 kg of rice at 1 dinar. */
-async function openTransfers({ inBranch = false } = {}) {
+async function makeDepot() {
   const shop = await cloud.openShop({ branches: ['Abdoun'], warehouses: ['Depot'] });
   const [branch, warehouse] = [shop.branches[0]!, shop.warehouses[0]!];
   const rice = await makeStock({ ...shop, db: shop.dbAt(warehouse) }, { name: 'Rice' });
   await makeStock(shop, { id: rice, name: 'Rice', quantity: 0 });
   const owner = await shop.signIn();
-  const page = await openScreen(cloud, '/admin/stock-transfers', { ...ENGLISH, as: inBranch ? shop : owner });
   const arrived = async () => (await shop.rows('inventory'))[0]!.quantity;
-  return { owner, page, branch, warehouse, rice, arrived };
+  return { shop, owner, branch, warehouse, rice, arrived };
 }
 
 // By keyboard: a click on the place of the last one would be taken for the rest of a double tap.
@@ -37,11 +36,7 @@ async function addRice(page: Page, quantity: string) {
 test('a new branch is priced apart, supplied from a new warehouse and receives short; matrix, losses and log agree', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun'] });
   await makeProduct(shop, { name: 'Tea', price: 2 });
-  const page = await openScreen(cloud, '/admin/branches', {
-    ...ENGLISH,
-    as: await shop.signIn(),
-  });
-  const visit = (path: string) => page.goto(`${cloud.origin}/admin/${path}`);
+  const page = await openAs(cloud, await shop.signIn(), '/admin/branches');
   async function cellsOf(row: RegExp) {
     const cells = page.getByRole('row', { name: row }).getByRole('cell');
     await cells.first().waitFor();
@@ -53,31 +48,31 @@ test('a new branch is priced apart, supplied from a new warehouse and receives s
     await press(page, form);
     await page.getByRole('region', { name, exact: true }).waitFor();
   }
-  async function workIn(location: string) {
+  async function workIn(location: string, path: string) {
     await page.getByTitle('Active location').click();
     await Promise.all([
-      page.waitForEvent('load'),
+      page.waitForEvent('framenavigated'),
       page.getByRole('button', { name: location, exact: true }).click(),
     ]);
+    await page.goto(cloud.origin + path);
   }
 
   await openLocation('Add branch', 'Irbid');
   await page.getByRole('tab', { name: /Warehouses/ }).click();
   await openLocation('Add warehouse', 'Depot');
-  await visit('branch-prices');
+  await visit(page, '/admin/branch-prices');
   await page.getByRole('textbox', { name: 'Tea — Irbid' }).fill('2.25');
   await press(page, 'Save (1)');
   await page.getByRole('button', { name: 'Save (1)' }).waitFor({ state: 'detached' });
 
-  await workIn('Depot');
-  await visit('inventory');
+  await workIn('Depot', '/admin/inventory');
   await press(page, 'New stock items');
   await page.getByLabel('Item Name').fill('Rice');
   await page.getByLabel('Opening qty').fill('100');
   await page.getByLabel('Cost / unit').fill('1.5');
   await press(page, 'Save items');
   await cellsOf(/Rice/);
-  await visit('stock-transfers');
+  await visit(page, '/admin/stock-transfers');
   await page.getByRole('combobox', { name: /^To/ }).click();
   await page.getByRole('option', { name: 'Irbid' }).click();
   await addRice(page, '10');
@@ -85,8 +80,7 @@ test('a new branch is priced apart, supplied from a new warehouse and receives s
   await press(page, 'Send');
   await page.getByText('Transfer sent.').first().waitFor();
 
-  await workIn('Irbid');
-  await visit('stock-transfers');
+  await workIn('Irbid', '/admin/stock-transfers');
   await press(page, 'TR-0001');
   await page.getByLabel('Received: Rice').fill('11');
   await press(page, 'Receive the amounts above');
@@ -100,23 +94,24 @@ test('a new branch is priced apart, supplied from a new warehouse and receives s
   await press(page, 'Close short');
   await page.getByRole('table', { name: 'Completed' }).getByText('Closed').waitFor();
 
-  await workIn('All locations');
-  await visit('reports/inventory/shrinkage');
+  await workIn('All locations', '/admin/reports/inventory/shrinkage');
   expect(await cellsOf(/In transit/)).toEqual(['In transit', '4.500', '4.500', '0.000']);
   await page.getByRole('columnheader', { name: 'Transfer shortfall' }).waitFor();
-  await visit('audit');
+  await visit(page, '/admin/audit');
   expect((await cellsOf(/Price changed/)).join()).toMatch(/Tea.*Irbid.*2\.000 → 2\.250/);
   expect((await cellsOf(/Transfer shipped/)).at(-1)).toBe('15.000');
   expect((await cellsOf(/Transfer received/)).at(-1)).toBe('10.500');
   expect((await cellsOf(/Transfer closed short/)).at(-1)).toBe('4.500');
-  await visit('stock-matrix');
+  await visit(page, '/admin/stock-matrix');
+  const search = page.getByPlaceholder('Search items…');
+  await search.waitFor();
   expect((await cellsOf(/Rice/)).slice(1)).toEqual(['0', '7', '90', '0', '97', '145.500']);
-  await page.getByPlaceholder('Search items…').fill('tea');
+  await search.fill('tea');
   await page.getByText('No items.').waitFor();
 });
 
 test('a lost receipt is booked once, and is not taken for the answer to another', async () => {
-  const { owner, page, branch, warehouse, rice, arrived } = await openTransfers();
+  const { owner, branch, warehouse, rice, arrived } = await makeDepot();
   const wanted = {
     from_location_id: warehouse,
     to_location_id: branch,
@@ -124,7 +119,7 @@ test('a lost receipt is booked once, and is not taken for the answer to another'
   };
   const path = `/api/web/transfers/${(await bodyOf(owner.post('/api/web/transfers', wanted))).transfer.id}`;
   await bodyOf(owner.post(`${path}/ship`, {}));
-  await page.reload();
+  const page = await openAs(cloud, owner, '/admin/stock-transfers');
   await press(page, 'TR-0001');
   await page.getByLabel('Received: Rice').fill('4');
 
@@ -149,7 +144,8 @@ test('a lost receipt is booked once, and is not taken for the answer to another'
 });
 
 test('a branch asks for stock that it cannot see, and cannot approve that itself', async () => {
-  const { page } = await openTransfers({ inBranch: true });
+  const { shop } = await makeDepot();
+  const page = await openAs(cloud, shop, '/admin/stock-transfers');
   await page.getByRole('radio', { name: 'Request stock' }).click();
   await addRice(page, '5');
   await press(page, 'Send request');
