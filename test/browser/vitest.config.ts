@@ -14,7 +14,8 @@ export default defineConfig({
     // A busy laptop takes its time; see also `PATIENCE` in screen.ts.
     testTimeout: 300_000,
     hookTimeout: 120_000,
-    expect: { poll: { timeout: 90_000 } },
+    // Each look lays the page out and takes time from what it waits for.
+    expect: { poll: { interval: 200, timeout: 90_000 } },
     env: { FRONT_END: 'dist/client', BUILT_THREADS: `${PROGRAMS}/threads` },
   },
 });
