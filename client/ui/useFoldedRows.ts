@@ -6,8 +6,9 @@ export function useFoldedRows(table: HTMLTableElement | null): void {
     const box = table?.parentElement;
     if (!table || !box) return;
     function fold() {
-      const isWide = box!.scrollWidth > box!.clientWidth + 1;
-      table!.toggleAttribute('data-folded', isWide && matchMedia('(max-width: 639px)').matches);
+      // Asked first: to measure the table lays out the whole page.
+      const isPhone = matchMedia('(max-width: 639px)').matches;
+      table!.toggleAttribute('data-folded', isPhone && box!.scrollWidth > box!.clientWidth + 1);
     }
     function refold() {
       table!.removeAttribute('data-folded');

@@ -9,7 +9,7 @@ const ROW = 44;
 export function useRowWindow(count: number, table: HTMLElement | null) {
   const printing = usePrinting();
   const on = count > WHOLE && !printing;
-  const inSight = useInSight(table);
+  const inSight = useInSight(on ? table : null);
   const [above, setAbove] = useState(0);
   const scroller = on && table && inSight ? scrollerOf(table) : null;
 

@@ -6,13 +6,24 @@ const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.mi
 
 /** What on the page as it stands keeps some people from using it. */
 export async function faultsOf(page: Page, { seriousOnly = false } = {}): Promise<string[]> {
-  // To read it takes longer than to run it, so it stays in the page.
-  if (!(await page.evaluate(() => 'axe' in globalThis))) await page.evaluate(`${axe}; undefined`);
+  // To read it takes longer than to run it, so it stays in the page. It need not write down what is well.
+  if (!(await page.evaluate(() => 'axe' in globalThis)))
+    await page.evaluate(`${axe}; axe.configure({ noHtml: true })`);
   return page.evaluate(async seriousOnly => {
-    const { axe } = globalThis as unknown as { axe: typeof import('axe-core') };
-    const { violations } = await axe.run({ resultTypes: ['violations'], selectors: false });
-    return violations
-      .filter(({ impact }) => !seriousOnly || impact === 'serious' || impact === 'critical')
-      .map(fault => `${fault.id}: ${fault.nodes[0]?.html}`);
+    type Rule = { id: string; impact: import('axe-core').ImpactValue };
+    const { axe } = globalThis as unknown as {
+      axe: typeof import('axe-core') & { _audit: { rules: Rule[] } };
+    };
+    // Whatever a rule finds has the impact of the rule.
+    const leftOut = axe._audit.rules.filter(
+      ({ impact }) => seriousOnly && impact !== 'serious' && impact !== 'critical',
+    );
+    const { violations } = await axe.run({
+      rules: Object.fromEntries(leftOut.map(({ id }) => [id, { enabled: false }])),
+      resultTypes: ['violations'],
+      selectors: false,
+      elementRef: true,
+    });
+    return violations.map(({ id, nodes }) => `${id}: ${nodes[0]?.element?.outerHTML.slice(0, 300)}`);
   }, seriousOnly);
 }

@@ -10,6 +10,6 @@ test('every page of a new supermarket is whole in English, on a small screen', T
   await setSettings(shop, { business_type: 'supermarket' });
   await setFeatures(shop, { subscriptions: true, manufacturing: true });
   await withManagerPin(shop);
-  const openWindow = () => openOffice(shop, '/admin', { ...ENGLISH, width: 1024, height: 600 });
-  expect(await tour(openWindow, COUNTER_ADDRESSES)).toEqual({});
+  const page = await openOffice(shop, '/admin', { ...ENGLISH, width: 1024, height: 600 });
+  expect(await tour(page, COUNTER_ADDRESSES)).toEqual({});
 });

@@ -12,15 +12,12 @@ test('every page of the demo café is whole in Arabic', TOUR, async () => {
   // Loaded after the shop, so that it switches this server's devices on.
   const { fillCafe } = await import('../../demo/fill');
   await fillCafe(shop.db);
-  const openAdmin = () => openOffice(shop, '/admin', ARABIC, MANAGER_PIN);
-  expect(await tour(openAdmin, COUNTER_ADDRESSES)).toEqual({});
+  const office = await openOffice(shop, '/admin', ARABIC, MANAGER_PIN);
+  expect(await tour(office, COUNTER_ADDRESSES)).toEqual({});
 
-  async function openTill() {
-    const till = await openScreen(shop, '/', ARABIC);
-    await till.getByRole('button', { name: '1', exact: true }).waitFor();
-    await till.keyboard.type(`${staff[0]!.pin}\n`);
-    await till.getByRole('complementary').waitFor();
-    return till;
-  }
-  expect(await tour(openTill, TILL_ADDRESSES)).toEqual({});
+  const till = await openScreen(shop, '/', ARABIC);
+  await till.getByRole('button', { name: '1', exact: true }).waitFor();
+  await till.keyboard.type(`${staff[0]!.pin}\n`);
+  await till.getByRole('complementary').waitFor();
+  expect(await tour(till, TILL_ADDRESSES)).toEqual({});
 });
