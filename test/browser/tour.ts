@@ -44,8 +44,8 @@ export async function tour(page: Page, addresses: string[]): Promise<Record<stri
   for (const address of addresses) {
     await visit(page, address);
     await atRest();
-    // Older addresses, and pages that are not offered here, lead to one that has been seen.
-    if (!isNew(new URL(page.url()).pathname)) continue;
+    // Older addresses, and pages that are not offered here, show one that has been seen.
+    if (!isNew(await page.evaluate(shownText))) continue;
     await look(address);
     const tabs = page.locator('[role="tab"]:visible');
     const names = await tabs.allInnerTexts();
@@ -92,11 +92,13 @@ function listenTo(page: Page) {
   return { atRest, complaints };
 }
 
+const shownText = () => (document.querySelector('main') ?? document.body).textContent!;
+
 /** Runs in the page. It looks now and then: each frame that it asks for costs as much as one that is seen. */
 async function stillness(): Promise<void> {
   const ends = (animation: Animation) => animation.effect?.getComputedTiming().endTime !== Infinity;
-  for (let calm = 0; calm < 4; ) {
-    await new Promise(later => setTimeout(later, 25));
+  for (let calm = 0; calm < 3; ) {
+    await new Promise(later => setTimeout(later, 40));
     await new Promise(requestAnimationFrame);
     const moves = document.getAnimations().some(one => one.playState === 'running' && ends(one));
     const loads = document.querySelector('.tv-loading, .tv-skel, [aria-busy="true"]') !== null;
