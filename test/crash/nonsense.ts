@@ -22,7 +22,7 @@ const LEFT_OUT = /logout|stream|^POST \/web-push-settings/;
 /** The id of the first record in the list that the route lies under. */
 async function realId(client: Client, route: string): Promise<string> {
   if (!route.includes('/:id')) return '';
-  const { body } = await client.get(`/api${route.split(' ')[1]!.split('/:id')[0]}`);
+  const { body } = await client.get(`/api${route.split(' ')[1]!.split('/:id')[0]}?limit=1`);
   return encodeURIComponent(/"id":"([^"]+)"/.exec(JSON.stringify(body))?.[1] ?? '1');
 }
 
