@@ -33,12 +33,25 @@ export const PROGRAMS = '.cache/programs';
 
 /** What tests start beside themselves, which takes a quarter of the time when it is built. Gives its folder. */
 export async function buildPrograms() {
-  await keepBuilt(PROGRAMS, ['standins/cloud', 'server', 'shared', 'package-lock.json'], folder => {
-    const programs = { cloud: 'standins/cloud/main.ts', shop: 'server/main.ts' };
+  const sources = ['standins/cloud', 'server', 'mobile', 'shared', 'package-lock.json', 'scripts/build.mjs'];
+  await keepBuilt(PROGRAMS, sources, async folder => {
+    const programs = { cloud: 'standins/cloud/main.ts', shop: 'server/main.ts', thin: 'mobile/main.ts' };
     const families = modulesIn('standins/cloud/families');
-    return buildBackend({ ...programs, ...families }, folder, { packages: 'external' });
+    await buildBackend({ ...programs, ...families }, folder, { packages: 'external' });
+    await buildModules(join(folder, 'modules.js'));
   });
   return PROGRAMS;
+}
+
+/** Every module of the server and the thin engine in one script, in which each runs when it is first asked for. */
+async function buildModules(outfile) {
+  const { build } = await import('esbuild');
+  const modules = ['server', 'mobile']
+    .flatMap(area => readdirSync(area, { recursive: true }).map(file => `${area}/${file}`))
+    .map(path => path.replaceAll('\\', '/'))
+    .filter(path => /(?<!\/main|\.test)\.ts$/.test(path));
+  const contents = `export default { ${modules.map(path => `'${path}': () => require('./${path}')`)} };`;
+  await build({ ...BACKEND, stdin: { contents, resolveDir: '.' }, outfile, packages: 'external' });
 }
 
 /** Builds `folder` from `paths`, unless it was built from them as they are. */
@@ -91,19 +104,23 @@ async function buildThinEngine(folder) {
   writeFileSync(join(folder, 'package.json'), '{ "type": "module" }\n');
 }
 
+const BACKEND = {
+  bundle: true,
+  platform: 'node',
+  format: 'esm',
+  target: 'node20',
+  sourcemap: 'linked',
+  logLevel: 'warning',
+};
+
 async function buildBackend(programs, folder, options) {
   const { build } = await import('esbuild');
   const { metafile } = await build({
+    ...BACKEND,
     metafile: true,
     entryPoints: { ...programs, ...modulesIn('server/threads') },
     outdir: folder,
-    bundle: true,
     splitting: true,
-    platform: 'node',
-    format: 'esm',
-    target: 'node20',
-    sourcemap: 'linked',
-    logLevel: 'warning',
     ...options,
   });
   listOutsidePackages(folder, metafile);

@@ -1,7 +1,9 @@
 import { afterAll, vi } from 'vitest';
+import { compileOnce } from './compileOnce';
 
 // One process runs many test files. Each begins with modules, an environment, globals and timers of its own.
 vi.resetModules();
+compileOnce();
 const env = { ...process.env };
 
 afterAll(() => {

@@ -1,8 +1,9 @@
 import { defineConfig } from 'vitest/config';
-import { PROGRAMS } from '../../scripts/build.mjs';
+import { serverInOne } from '../serverInOne.ts';
 
 // The screens as built, in a real browser, against a real shop.
 export default defineConfig({
+  plugins: [serverInOne()],
   test: {
     name: 'browser',
     root: new URL('../..', import.meta.url).pathname,
@@ -16,6 +17,6 @@ export default defineConfig({
     hookTimeout: 120_000,
     // Each look lays the page out and takes time from what it waits for.
     expect: { poll: { interval: 200, timeout: 90_000 } },
-    env: { FRONT_END: 'dist/client', BUILT_THREADS: `${PROGRAMS}/threads` },
+    env: { FRONT_END: 'dist/client' },
   },
 });
