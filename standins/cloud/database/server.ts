@@ -40,10 +40,9 @@ export async function startPostgres(
     ...(port
       ? ['listen_addresses=127.0.0.1', `port=${port}`]
       : ['listen_addresses=', `unix_socket_directories=${data}`]),
-    ...(durable ? [] : ['fsync=off', 'full_page_writes=off']),
-    'jit=off',
     // Plans are kept, and those made while the tables were empty must not last.
-    'autovacuum_naptime=5s',
+    ...(durable ? ['autovacuum_naptime=5s'] : ['fsync=off', 'full_page_writes=off']),
+    'jit=off',
   ].flatMap(setting => ['-c', setting]);
   const program = join(programsFor(programs), 'postgres');
 
