@@ -10,7 +10,7 @@ import type { ListedPrinter } from '../../shell/platform/chromium/filePrinters';
 import { startPrinter } from '../../standins/printer/printer';
 import { scratchFolder } from '../folder';
 import { freePort } from '../process';
-import { PATIENCE } from './screen';
+import { mute, PATIENCE } from './screen';
 
 /** Beside the built backends, and one for each test file, so that none is rewritten while it runs. */
 const BUILT = `dist/shell-${process.pid}`;
@@ -84,16 +84,18 @@ export async function launchShell({
       const shown: { url: string }[] = await (await fetch(`${debugged}/json/list`)).json();
       if (!shown.some(({ url }) => address.test(url))) throw new Error(`no window shows ${address}`);
       const browser = await chromium.connectOverCDP(debugged, { timeout: 10_000 });
-      const page = browser
-        .contexts()
-        .flatMap(context => context.pages())
-        .find(page => address.test(page.url()));
-      if (page) {
+      const pages = browser.contexts().flatMap(context => context.pages());
+      // The list also names the address that a window is still on its way to.
+      const arrived = pages.map(page => page.waitForURL(address, { waitUntil: 'commit' }).then(() => page));
+      try {
+        const page = await Promise.any(arrived);
         page.setDefaultTimeout(PATIENCE);
+        await mute(page);
         return page;
+      } catch (error) {
+        await browser.close();
+        throw error;
       }
-      await browser.close();
-      throw new Error(`${address} has gone`);
     });
 
   function events(): { kind: string; pid?: number }[] {

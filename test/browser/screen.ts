@@ -88,6 +88,7 @@ export async function openScreen(
       for (const event of ['beforeprint', 'afterprint']) dispatchEvent(new Event(event));
     };
   });
+  await mute(context);
   const page = context.pages()[0] ?? (await context.newPage());
   const errors: Error[] = [];
   page.on('pageerror', error => errors.push(error));
@@ -97,6 +98,10 @@ export async function openScreen(
   await page.goto(address + path);
   return page;
 }
+
+/** Nobody listens, and a page that may sound at any moment never comes to rest. From its next load on. */
+export const mute = (pages: Page | BrowserContext) =>
+  pages.addInitScript(() => void Reflect.deleteProperty(window, 'AudioContext'));
 
 /** Like a scanner: each key bears the time at which it was pressed, however late a busy machine hands it over. */
 export async function scan(page: Page, code: string): Promise<void> {
