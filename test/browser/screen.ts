@@ -99,9 +99,17 @@ export async function openScreen(
   return page;
 }
 
-/** Nobody listens, and a page that may sound at any moment never comes to rest. From its next load on. */
+/** Nobody listens, and while its sound card is awake a page never rests. It plays as ever; from its next load on. */
 export const mute = (pages: Page | BrowserContext) =>
-  pages.addInitScript(() => void Reflect.deleteProperty(window, 'AudioContext'));
+  pages.addInitScript(() => {
+    window.AudioContext = class extends AudioContext {
+      constructor() {
+        super();
+        void this.suspend();
+      }
+      override async resume() {}
+    };
+  });
 
 /** Like a scanner: each key bears the time at which it was pressed, however late a busy machine hands it over. */
 export async function scan(page: Page, code: string): Promise<void> {
