@@ -77,10 +77,11 @@ async function keepBuilt(folder, paths, build) {
 
 async function buildScreens(folder) {
   const { build } = await import('vite');
-  for (const input of PAGES) {
-    const into = { outDir: join('..', folder), emptyOutDir: false };
-    await build({ logLevel: 'warn', build: { ...into, rolldownOptions: { input } } });
-  }
+  const into = { outDir: join('..', folder), emptyOutDir: false };
+  const pages = PAGES.map(input =>
+    build({ logLevel: 'warn', build: { ...into, rolldownOptions: { input } } }),
+  );
+  await Promise.all(pages);
   const assets = join(folder, 'assets');
   for (const name of readdirSync(assets).filter(name => /\.(js|css|svg)$/.test(name))) {
     const content = readFileSync(join(assets, name));
