@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
 
 /** In milliseconds, in which the device gets on for one moment and stands still for the others. */
-const TURN = 40;
+const TURN = 100;
 
 /**
  * This page, and the others that are open by now, get on so many times slower than the machine could. They really
