@@ -80,30 +80,26 @@ function listenTo(page: Page) {
     if (message.type() === 'error' && !isLate) complaints.push(`console: ${message.text()} ${url}`);
   });
 
-  /** Nothing loads, and nothing has moved for a while. */
+  /** Nothing loads or moves, several looks in a row. */
   async function atRest() {
-    let before: number;
-    do {
+    for (let calm = 0, before = begun; calm < 3; before = begun) {
       while (underWay.size > 0) await sleep(10);
-      before = begun;
-      await page.evaluate(stillness);
-    } while (begun > before);
+      const isStill = await page.evaluate(lookForRest);
+      calm = isStill && begun === before ? calm + 1 : 0;
+    }
   }
   return { atRest, complaints };
 }
 
 const shownText = () => (document.querySelector('main') ?? document.body).textContent!;
 
-/** Runs in the page. It looks now and then: each frame that it asks for costs as much as one that is seen. */
-async function stillness(): Promise<void> {
+/** Runs in the page. It waits first: each frame that is asked for costs as much as one that is seen. */
+async function lookForRest(): Promise<boolean> {
+  await new Promise(later => setTimeout(later, 40));
+  await new Promise(requestAnimationFrame);
   const ends = (animation: Animation) => animation.effect?.getComputedTiming().endTime !== Infinity;
-  for (let calm = 0; calm < 3; ) {
-    await new Promise(later => setTimeout(later, 40));
-    await new Promise(requestAnimationFrame);
-    const moves = document.getAnimations().some(one => one.playState === 'running' && ends(one));
-    const loads = document.querySelector('.tv-loading, .tv-skel, [aria-busy="true"]') !== null;
-    calm = moves || loads ? 0 : calm + 1;
-  }
+  const moves = document.getAnimations().some(one => one.playState === 'running' && ends(one));
+  return !moves && !document.querySelector('.tv-loading, .tv-skel, [aria-busy="true"]');
 }
 
 /** Runs in the page. */
