@@ -19,7 +19,7 @@ function PulsingMark({ className }: { className: string }) {
       aria-label={translate('Loading the screen…')}
       className={classes('grid place-items-center', className)}
     >
-      <b className="tv-mark size-12 animate-pulse text-2xl">T</b>
+      <b className="tv-mark size-12 motion-safe:animate-pulse text-2xl">T</b>
     </div>
   );
 }

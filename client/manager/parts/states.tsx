@@ -14,7 +14,7 @@ export function LoadingTiles({ count = 3 }: { count?: number }) {
   return (
     <div className="mt-2 grid gap-2" role="status" aria-busy aria-label={t('Loading…')}>
       {Array.from({ length: count }, (_, at) => (
-        <i key={at} className="h-18 animate-pulse rounded-md bg-panel" />
+        <i key={at} className="h-18 motion-safe:animate-pulse rounded-md bg-panel" />
       ))}
     </div>
   );
