@@ -45,7 +45,7 @@ export async function tour(page: Page, addresses: string[]): Promise<Record<stri
     await visit(page, address);
     await atRest();
     // Older addresses, and pages that are not offered here, show one that has been seen.
-    if (!isNew(await page.evaluate(shownText))) continue;
+    if (!isNew(await page.evaluate(shownText)) && complaints.length === 0) continue;
     await look(address);
     const tabs = page.locator('[role="tab"]:visible');
     const names = await tabs.allInnerTexts();
