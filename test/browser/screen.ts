@@ -29,11 +29,14 @@ type TestBrowser = Browser & {
   _disconnectFromReusedContext(reason: string): Promise<void>;
 };
 
+/** A page is gone before the code that V8 optimises for it has paid. */
+const FLAGS = ['--disable-gpu', '--js-flags=--no-maglev --no-turbofan'];
+
 /** It takes a while to start, so one serves every file that this process runs, and ends with the process. */
 const kept = globalThis as { testBrowser?: Promise<TestBrowser> };
 
 async function startBrowser(): Promise<TestBrowser> {
-  const browser = await chromium.launch({ executablePath: findHeadlessChromium(), args: ['--disable-gpu'] });
+  const browser = await chromium.launch({ executablePath: findHeadlessChromium(), args: FLAGS });
   browser.once('disconnected', () => delete kept.testBrowser); // after a crash the next test gets a new one
   return browser as TestBrowser;
 }
