@@ -1,8 +1,8 @@
 import express, { type ErrorRequestHandler, type Express, type RequestHandler } from 'express';
-import { refuseLongLists } from './access/longLists';
+import { refuseLongBodies } from './access/longBodies';
 import { answerError } from './http/errors';
 import { frontEnd, frontEndFolder } from './http/frontEnd';
-import { refuseDeepBodies } from './http/nesting';
+import { refuseUnsoundBodies } from './http/nesting';
 import { allowOrigins, refuseForeignFrames, refuseForeignWrites, refuseOtherSites } from './http/origins';
 
 const LARGEST_BODY = 2 * 1024 * 1024;
@@ -50,7 +50,7 @@ export function createApp(host: Host): Express {
   app.use('/api', refuseOtherSites(knowsOrigin), ...gates);
   app.use(SIGN_IN_PATHS, express.json({ limit: LARGEST_SIGN_IN }));
   for (const path of bulkPaths) app.use(path, express.json({ limit: 64 * LARGEST_BODY }));
-  const readBody = [express.json({ limit: LARGEST_BODY }), refuseDeepBodies, refuseLongLists];
+  const readBody = [express.json({ limit: LARGEST_BODY }), refuseUnsoundBodies, refuseLongBodies];
   app.use('/api', ...readBody, ...routes);
   // No gate stands before the screens, and they need no body.
   if (outside.length > 0) app.use(...readBody, ...outside);

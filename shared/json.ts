@@ -1,8 +1,20 @@
+/** Any letter of the name may be written as an escape. */
+const MAY_NAME_PROTO = /__proto__|\\u/;
+
+const withoutProto = (key: string, value: unknown) => (key === '__proto__' ? undefined : value);
+
+/**
+ * `JSON.parse` without fields of the name `__proto__`: in a copy of their record they become its prototype, and no
+ * `delete` reaches them there. Throws for what is no JSON.
+ */
+export const readJson = (text: string) =>
+  MAY_NAME_PROTO.test(text) ? JSON.parse(text, withoutProto) : JSON.parse(text);
+
 /** What a stored text holds; null when it cannot be read. */
 export function parseJson(text: unknown): unknown {
   if (typeof text !== 'string' || text === '') return null;
   try {
-    return JSON.parse(text);
+    return readJson(text);
   } catch {
     return null;
   }

@@ -11,7 +11,7 @@ async function written(rows: ExcelRow[]) {
 
 test('a sheet reads back as it was written, whatever stands in its names', async () => {
   const rows = [
-    { الاسم: 'كنافة \u0001نابلسية', السعر: 2.5, ملاحظة: null },
+    { الاسم: 'كنافة \u0001\ufffe\uffffنابلسية', السعر: 2.5, ملاحظة: null },
     { الاسم: '=1+1', السعر: -0.125, ملاحظة: 'طازجة & <لذيذة>' },
   ];
   const { sheet } = await written(rows);

@@ -1,4 +1,5 @@
 import type { SheetData } from 'write-excel-file/browser';
+import { writableInXml } from './xml';
 
 /**
  * One line of a sheet: column titles and their values, in order. A stored day or time, such as '2026-03-12' or
@@ -30,8 +31,7 @@ function cellOf(value: unknown): Cell {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   if (typeof value === 'boolean') return value;
   const text = String(value ?? '');
-  // Control characters, which scanners and imports leave in names, would make the file unreadable.
-  return dateCellOf(text) ?? (text.replace(/[^\P{Cc}\t\n\r]|[\ufffe\uffff]/gu, '') || null);
+  return dateCellOf(text) ?? (writableInXml(text) || null);
 }
 
 const DAY = /^\d{4}-\d\d-\d\d$/;

@@ -1,11 +1,20 @@
-const FONT = /url\(["']?(\/[^"')]+\.woff2)["']?\)/g;
+const FONT = /url\(["']?(\/[^"'()]+\.woff2)["']?\)/g;
 const embedded = new Map<string, string>();
 
-/** Printers get a document without the server that its fonts come from, so they travel inside it. */
+/**
+ * Printers get a document without the server that its fonts come from, so they travel inside it. Only its style sheet
+ * is read: what people have written in it may be anything.
+ */
 export async function embedFonts(html: string): Promise<string> {
-  const fonts = new Set([...html.matchAll(FONT)].map(([, path]) => path!));
+  const [start, end] = [html.indexOf('<style>'), html.indexOf('</style>')];
+  return html.slice(0, start) + (await embedFontsOf(html.slice(start, end))) + html.slice(end);
+}
+
+/** The same for a style sheet by itself. */
+export async function embedFontsOf(css: string): Promise<string> {
+  const fonts = new Set([...css.matchAll(FONT)].map(([, path]) => path!));
   await Promise.all([...fonts].filter(path => !embedded.has(path)).map(embed));
-  return html.replace(FONT, (_, path) => `url("${embedded.get(path) ?? path}")`);
+  return css.replace(FONT, (_, path) => `url("${embedded.get(path) ?? path}")`);
 }
 
 async function embed(path: string): Promise<void> {

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { setImmediate as letRequestsIn } from 'node:timers/promises';
 import { startThread } from '../../server/threads';
 import type { JsonPiece } from '../../server/threads/jsonPieces';
-import { parseJson } from '../../shared/json';
+import { parseJson, readJson } from '../../shared/json';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
 import { type CloudAnswer, textOf } from '../cloud/link';
 
@@ -23,8 +23,8 @@ export async function parseSnapshot(answer: CloudAnswer): Promise<CloudCatalogSn
   for (const { key, json } of pieces) {
     await letRequestsIn();
     const begun = members.get(key);
-    if (Array.isArray(begun)) begun.push(...JSON.parse(json));
-    else members.set(key, JSON.parse(json));
+    if (Array.isArray(begun)) begun.push(...readJson(json));
+    else members.set(key, readJson(json));
   }
   return Object.fromEntries(members);
 }

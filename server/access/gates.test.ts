@@ -193,6 +193,11 @@ test('a device of the network sends no list without end; this machine imports wh
   expect(await order(2001)).toMatchObject({ status: 400, body: { code: 'too_many_lines' } });
   const picks = { ...dish('tea'), modifiers: Array(2000).fill({ option_id: 'x' }) };
   expect((await waiter.post('/api/orders', saleOf({ items: [picks] }))).status).toBe(400);
+  const longText = { items: [dish('tea', 1, { variant: { size: 'url(/'.repeat(1000) } })] };
+  expect(await waiter.post('/api/orders', saleOf(longText))).toMatchObject({
+    status: 400,
+    body: { code: 'text_too_long' },
+  });
   expect(await shop.rows('orders')).toEqual([]);
   expect((await shop.post('/api/held-sales', { cart: items(2001) })).status).toBe(201);
 });

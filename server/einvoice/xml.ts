@@ -1,3 +1,5 @@
+import { writableInXml } from '../../shared/xml';
+
 export type XmlElement = {
   name: string;
   /** Text, or the children; a child that is `false` or missing is left out. */
@@ -20,13 +22,8 @@ const ESCAPES: Record<string, string> = {
   "'": '&apos;',
 };
 
-/** XML has no way to write these: most control characters, and half of a character that was cut in two. */
-const FORBIDDEN = /[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu;
-
 const escapeXml = (value: unknown): string =>
-  String(value ?? '')
-    .replace(FORBIDDEN, '')
-    .replace(/[&<>"']/g, character => ESCAPES[character]!);
+  writableInXml(String(value ?? '')).replace(/[&<>"']/g, character => ESCAPES[character]!);
 
 /** The service reads the layout too: an element a line, four blanks a level, the root's children not indented. */
 export function writeXml(root: XmlElement): string {

@@ -4,12 +4,16 @@ import { httpError } from './errors';
 /** Far beyond any real body. Thousands of levels overflow the stack of whatever copies or stores them. */
 const DEEPEST = 64;
 
-export const refuseDeepBodies: RequestHandler = (req, _res, next) => {
-  if (isDeeperThan(DEEPEST, req.body)) throw httpError(400, 'The request is nested too deeply.');
+/** Refuses bodies that no page of ours sends, and that harm whoever copies them. */
+export const refuseUnsoundBodies: RequestHandler = (req, _res, next) => {
+  refuseUnsound(req.body, DEEPEST);
   next();
 };
 
-function isDeeperThan(levels: number, value: unknown): boolean {
-  if (typeof value !== 'object' || value === null) return false;
-  return levels === 0 || Object.values(value).some(inner => isDeeperThan(levels - 1, inner));
+function refuseUnsound(value: unknown, levels: number): void {
+  if (typeof value !== 'object' || value === null) return;
+  if (levels === 0) throw httpError(400, 'The request is nested too deeply.');
+  // Copying a record with such a field makes its value the copy's prototype, which no `delete` reaches.
+  if (Object.hasOwn(value, '__proto__')) throw httpError(400, 'The request has a field that no record has.');
+  for (const inner of Object.values(value)) refuseUnsound(inner, levels - 1);
 }

@@ -31,8 +31,8 @@ export async function takeCatalogPrices(db: Driver, lines: OrderLine[], channelI
 const notOnTheMenu = (name = '') =>
   httpError(400, `«${name}» غير موجود في المنيو — حدّث المنيو وأعد المحاولة.`, 'not_in_catalog');
 
-/** What would change the line's price, cost or stock behind the catalog's back. */
-const NOT_THE_TABLETS = ['manualPrice', 'unit_factor', 'caseUnit', 'recipe_factor', 'cost'];
+/** All that a tablet says of a line. Its price, cost and stock, and what the kitchen reads, are the catalog's. */
+const THE_TABLETS = ['id', 'quantity', 'note', 'course', 'image'];
 
 function priceLine(line: OrderLine, { product, groups }: OfferedProduct, channelId: string): void {
   const typed = groups.some(group => group.group_type === 'variable') ? manualPriceOf(line) : null;
@@ -44,7 +44,9 @@ function priceLine(line: OrderLine, { product, groups }: OfferedProduct, channel
     if (!option) throw notOnTheMenu(option_name);
     return { ...option };
   });
-  for (const field of NOT_THE_TABLETS) Reflect.deleteProperty(line, field);
+  for (const field of Object.keys(line)) {
+    if (!THE_TABLETS.includes(field)) Reflect.deleteProperty(line, field);
+  }
   const price = r3(basePrice + sumOf(modifiers.map(option => numberOf(option.price))));
   const { name, category } = product;
   Object.assign(

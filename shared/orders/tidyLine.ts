@@ -2,11 +2,16 @@ import { isPlausible } from '../money/fils';
 
 type Fields = Record<string, unknown>;
 
+/** Beyond any name or note: every screen, receipt and kitchen ticket of the order shows them. */
+const LONGEST_TEXT = 500;
+/** An address that is cut leads nowhere. */
+const LONGEST_IMAGE = 2000;
+
 const words = (list: string) => list.trim().split(/\s+/);
 
 /** What a line and its options hold one value of. */
 const SINGLE_VALUES = words(`
-  id name category note image manualPrice tax_exempt price_includes_tax round_id course fired fired_at
+  id name category note manualPrice tax_exempt price_includes_tax round_id course fired fired_at
   option_id option_name group_name product_id product_name product_category weighedUnit size temperature`);
 /** The same for what is calculated with, whether it came as a number or as its text. */
 const FIGURES = words('price basePrice unit_factor recipe_factor cost tax_rate alloc_price');
@@ -31,13 +36,17 @@ export function tidyLine(line: Fields): Fields {
 function withoutNonsense(record: Fields): Fields {
   const senseless = [
     ...SINGLE_VALUES.filter(name => isSenseless(record[name])),
-    ...FIGURES.filter(name => isSenseless(record[name]) || isBeyondAnyShop(record[name])),
+    ...FIGURES.filter(name => isNoFigure(record[name])),
   ];
-  const { value } = fieldsOf(record.lineDiscount);
-  if (isSenseless(value) || isBeyondAnyShop(value)) senseless.push('lineDiscount');
-  return senseless.length === 0
-    ? record
-    : Object.fromEntries(Object.entries(record).filter(([name]) => !senseless.includes(name)));
+  const { image, lineDiscount } = record;
+  if (isSenseless(image) || isLongerThan(LONGEST_IMAGE, image)) senseless.push('image');
+  if (isNoFigure(fieldsOf(lineDiscount).value)) senseless.push('lineDiscount');
+  const long = SINGLE_VALUES.filter(name => isLongerThan(LONGEST_TEXT, record[name]));
+  if (senseless.length === 0 && long.length === 0) return record;
+  const kept = Object.entries(record).filter(([name]) => !senseless.includes(name));
+  return Object.fromEntries(
+    kept.map(([name, value]) => [name, long.includes(name) ? String(value).slice(0, LONGEST_TEXT) : value]),
+  );
 }
 
 const fieldsOf = (value: unknown): Fields =>
@@ -45,6 +54,11 @@ const fieldsOf = (value: unknown): Fields =>
 
 const isSenseless = (value: unknown) =>
   typeof value === 'number' ? !isPlausible(value) : typeof value === 'object' && value !== null;
+
+const isLongerThan = (length: number, value: unknown) => typeof value === 'string' && value.length > length;
+
+const isNoFigure = (value: unknown) =>
+  isSenseless(value) || isLongerThan(LONGEST_TEXT, value) || isBeyondAnyShop(value);
 
 function isBeyondAnyShop(value: unknown): boolean {
   const figure = typeof value === 'string' || typeof value === 'number' ? Number(value) : 0;

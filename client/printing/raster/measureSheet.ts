@@ -1,3 +1,4 @@
+import { writableInXml } from '../../../shared/xml';
 import { drawn } from '../drawn';
 import { sheetFrame } from '../sheetFrame';
 
@@ -26,7 +27,7 @@ export async function measureSheet(html: string, width: number): Promise<Measure
     for (const image of [...page.images]) inline(image);
     const { body, documentElement: root } = page;
     const height = Math.ceil(Math.max(body.scrollHeight, root.getBoundingClientRect().height));
-    return { xhtml: withoutControls(new XMLSerializer().serializeToString(root)), height };
+    return { xhtml: writableInXml(new XMLSerializer().serializeToString(root)), height };
   } finally {
     frame.remove();
   }
@@ -46,6 +47,3 @@ function inline(image: HTMLImageElement): void {
     image.remove();
   }
 }
-
-// Scanners and imports leave control characters in names, and one of them makes the whole XML unreadable.
-const withoutControls = (text: string) => text.replace(/[^\P{Cc}\t\n\r]|\p{Cs}/gu, '');

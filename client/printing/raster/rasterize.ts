@@ -1,6 +1,6 @@
 import { bitmapToRasterRows, type Pixels, trimmedBitmap } from '../../../shared/printing/ink';
 import { geometryCss } from '../../../shared/printing/width';
-import { embedFonts } from '../embedFonts';
+import { embedFontsOf } from '../embedFonts';
 import { PX_PER_MM } from '../rollPage';
 import { measureSheet } from './measureSheet';
 
@@ -28,7 +28,7 @@ export async function rasterizeHtml(
 
 /** The same for a part of this page, as it would print. */
 export async function rasterizeElement(element: Element, paper: PaperGeometry): Promise<SheetBitmap> {
-  const css = await embedFonts(collectDocumentCss());
+  const css = await embedFontsOf(collectDocumentCss());
   const html = `<!doctype html><meta charset="utf-8"><style>${css}</style><body>${element.outerHTML}`;
   return rasterizeHtml(html, paper, 'receipt');
 }

@@ -1,4 +1,5 @@
 import type { PullReply, PullRequest } from '../../../shared/cloudTraffic';
+import { readJson } from '../../../shared/json';
 import { sqliteTime } from '../../clock';
 import type { Driver } from '../../db';
 import { inLightTransaction, inTransaction } from '../../db/contract';
@@ -48,7 +49,7 @@ async function getPast(db: Driver, seq: number, { entity, op, payload }: Record<
     return true;
   }
   try {
-    const fields = readFields(typeof payload === 'string' ? JSON.parse(payload) : payload);
+    const fields = readFields(typeof payload === 'string' ? readJson(payload) : payload);
     await applyRemoteOp(db, { seq, entity: readText(entity), op: readText(op), payload: fields });
   } catch (error) {
     const { message } = error as Error;

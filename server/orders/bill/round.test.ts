@@ -191,6 +191,9 @@ test('a waiter’s tablet is believed on dishes, never on prices', async () => {
       modifiers,
       name: 'Lobster',
       unit_factor: 0.01,
+      variant: { size: 'url(/'.repeat(99) },
+      cartKey: 'x',
+      note: 'بدون بصل',
       lineDiscount: { type: 'percent', value: 100 },
     }),
     dish('salad', 1, { ...typed, basePrice: 3.5 }),
@@ -200,6 +203,9 @@ test('a waiter’s tablet is believed on dishes, never on prices', async () => {
     items: [{ price: 1 }, { name: 'kebab', price: 6.75 }, { price: 3.5 }],
   });
   expect(await onHand('kebab')).toBe(99);
+  const [, kebab] = (await bill(id)).items;
+  expect(kebab).toMatchObject({ note: 'بدون بصل' });
+  expect(Object.keys(kebab)).not.toEqual(expect.arrayContaining([expect.stringMatching(/variant|cartKey/)]));
 
   for (const stranger of [{ id: 'lobster' }, { id: undefined }, { modifiers: [{ option_id: 'cheese' }] }]) {
     expect(await send([dish('tea', 1, stranger)])).toMatchObject(refused(400, 'not_in_catalog'));

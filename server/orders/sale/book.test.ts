@@ -121,7 +121,8 @@ test('a line keeps what is its own, and nothing on which a report would stumble'
     note: odd,
     tax_rate: [16],
     unit_factor: 1e300,
-    variant: { size: 'L' },
+    variant: { size: 'L', temperature: 'hot'.repeat(9000) },
+    image: 'x'.repeat(2001),
     price: '2',
     quantity: 1,
   };
@@ -134,13 +135,13 @@ test('a line keeps what is its own, and nothing on which a report would stumble'
   expect((await shop.get(`/api/orders/${orderId}`)).body.items).toMatchObject([
     {
       name: 'Tea',
-      variant: { size: 'L' },
+      variant: { size: 'L', temperature: expect.stringMatching(/^.{500}$/) },
       price: 2,
       modifiers: [{}, { option_name: 'Large', group_type: 'choice' }],
     },
   ]);
   const [{ items }] = await shop.rows('orders');
-  expect(items).not.toMatch(/note|tax_rate|unit_factor|option_id/);
+  expect(items).not.toMatch(/note|image|tax_rate|unit_factor|option_id/);
 });
 
 test('a credit sale with points moves the customer’s debt and points', async () => {

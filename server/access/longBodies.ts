@@ -4,9 +4,11 @@ import { isFromNetwork } from './network';
 
 /** Far beyond any sale with its options. Each entry costs work that every till waits for. */
 const MOST_ENTRIES = 2000;
+/** Far beyond any name, note or address of a picture. What is stored goes to every screen and printer. */
+const LONGEST_TEXT = 4000;
 
-/** For devices of the shop's network. This machine imports whole catalogs. */
-export const refuseLongLists: RequestHandler = (req, _res, next) => {
+/** For devices of the shop's network. This machine imports whole catalogs with their pictures. */
+export const refuseLongBodies: RequestHandler = (req, _res, next) => {
   if (isFromNetwork(req) && entriesIn(req.body) > MOST_ENTRIES)
     throw httpError(400, 'The request has too many lines.', 'too_many_lines');
   next();
@@ -14,6 +16,8 @@ export const refuseLongLists: RequestHandler = (req, _res, next) => {
 
 /** How many entries all lists in it have together. */
 function entriesIn(value: unknown): number {
+  if (typeof value === 'string' && value.length > LONGEST_TEXT)
+    throw httpError(400, 'The request has a text that is too long.', 'text_too_long');
   if (typeof value !== 'object' || value === null) return 0;
   const own = Array.isArray(value) ? value.length : 0;
   return Object.values(value).reduce((sum: number, inner) => sum + entriesIn(inner), own);
