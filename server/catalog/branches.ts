@@ -1,8 +1,8 @@
-import type { Driver } from '../db';
+import type { CatalogScope, Driver } from '../db/contract';
 import type { ProductRow } from '../db/rows';
 import type { ChannelPrices } from '../money/productPrices';
 
-const EVERYWHERE = { join: '', select: '', where: '1 = 1' };
+const EVERYWHERE: CatalogScope = { join: '', select: '', where: '1 = 1', stops: 'products' };
 
 /** What a read of `products` adds to see them as this branch sells them. Only the hosted server has branches. */
 export const branchScope = async (db: Driver) => (await db.branchCatalogScope?.()) ?? EVERYWHERE;

@@ -121,7 +121,8 @@ productRoutes.post('/products/:id/out-of-stock', async (req, res: Response<OutOf
   const { out_of_stock, by } = readFields<OutOfStockRequest>(req.body);
   const employee = await employeeOf(req);
   const { id } = await productToChange(req.params.id);
-  await setOutOfStock(await dbPromise, id, Boolean(out_of_stock), employee?.name ?? readText(by));
+  const who = employee?.name ?? readText(by);
+  await inTransaction(await dbPromise, tx => setOutOfStock(tx, id, Boolean(out_of_stock), who));
   res.json({ success: true, id, out_of_stock: Boolean(out_of_stock) });
 });
 

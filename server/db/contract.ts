@@ -25,19 +25,33 @@ type StockMatrixRow = {
   par_level: number | null;
 };
 
+/** What a query over `products` adds to see them as one branch sells them. */
+export type CatalogScope = {
+  join: string;
+  select: string;
+  where: string;
+  /** The table whose `out_of_stock` columns say what the kitchen has run out of. */
+  stops: 'products' | 'bp';
+};
+
+/** Who marked a product as sold out, and when; both are empty without the mark. */
+export type SoldOutMark = { out_of_stock: 0 | 1; out_of_stock_at: string; out_of_stock_by: string };
+
 /** What the shop's code reads where a business has several branches. Only the hosted server has these. */
 export type BranchReads = {
   inventoryBranchJoin(inventoryAlias: string, documentAlias: string): Promise<string>;
-  branchCatalogScope(): Promise<{ join: string; select: string; where: string } | null>;
+  branchCatalogScope(): Promise<CatalogScope | null>;
   branchSettingsOverlay(): Promise<BranchOverride | null>;
   branchTaxOverrides(): Promise<Map<string, BranchOverride>>;
   stockMatrixRows(): Promise<StockMatrixRow[] | null>;
 };
 
-/** What the shop's code does there after it has written an item, so that every branch has it. */
+/** What the shop's code does there besides, or in place of, writing to its own table. */
 export type BranchWrites = {
   fanOutInventoryItem(inventoryId: string): Promise<void>;
   propagateInventoryItem(inventoryId: string): Promise<void>;
+  /** False where branches keep no marks of their own, so that the product's own columns hold them. */
+  markSoldOut(productId: string, mark: SoldOutMark): Promise<boolean>;
 };
 
 /** `light` is the lane of the screens' polls. Without a branch, the business's only selling one is taken. */

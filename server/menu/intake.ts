@@ -8,6 +8,7 @@ import type {
 import { r3, sumOf } from '../../shared/money/fils';
 import { isPickupOrDelivery } from '../../shared/orders/board';
 import type { OrderLine } from '../../shared/orders/lines';
+import { type ScopedProduct, withBranchPrice } from '../catalog/branches';
 import { nowIso, sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { allByIds } from '../db/bulk';
@@ -20,7 +21,7 @@ import { activeTable } from '../seating/occupancy';
 import { getSettings } from '../settings/record';
 import { getConfig } from './config';
 import { expireOldOrders, isTooOld } from './inbox';
-import { IS_ON_MENU } from './snapshot';
+import { guestProducts } from './snapshot';
 
 // The pull drops a request that is answered 4xx, so only what will never change is refused here.
 
@@ -106,16 +107,21 @@ async function refuseFloodedTable(tx: Transaction, table_id: string, config: Men
 
 type WantedDish = GuestOrderRequest['items'][number];
 type Dish = Pick<ProductRow, 'id' | 'name' | 'category' | 'price'>;
+const dishOf = (product: ScopedProduct): Dish => {
+  const { id, name, category, price } = withBranchPrice(product);
+  return { id, name, category, price };
+};
 type OfferedOption = Pick<ModifierOptionRow, 'id' | 'name' | 'price' | 'group_id'> &
   Pick<ModifierGroupRow, 'group_type' | 'required'> & { product_id: string; group_name: string };
 
 /** Names and prices are the catalog's, never the phone's. What has left the menu is left out. */
 async function linesOf(db: Driver, wanted: Sent<WantedDish>[]): Promise<OrderLine[]> {
   const ids = wanted.map(item => readText(item.id));
-  const dishes = await allByIds<Dish>(
+  const { columns, from, where } = await guestProducts(db);
+  const dishes = await allByIds<ScopedProduct>(
     db,
     ids,
-    ids => `SELECT id, name, category, price FROM products WHERE id IN (${ids}) AND ${IS_ON_MENU}`,
+    ids => `SELECT ${columns} FROM ${from} WHERE products.id IN (${ids}) AND ${where}`,
   );
   const options = await allByIds<OfferedOption>(
     db,
@@ -127,7 +133,7 @@ async function linesOf(db: Driver, wanted: Sent<WantedDish>[]): Promise<OrderLin
              WHERE l.product_id IN (${ids})`,
   );
   const { modifiers_enabled } = await getSettings(db, ['modifiers_enabled']);
-  const dishById = new Map(dishes.map(dish => [dish.id, dish]));
+  const dishById = new Map(dishes.map(dish => [dish.id, dishOf(dish)]));
   const optionsOf = groupedBy(options, option => option.product_id);
   return wanted.flatMap((item, at) => {
     const dish = dishById.get(ids[at]!);

@@ -1,5 +1,5 @@
 import { parseJson } from '../../../shared/json';
-import type { BranchOverride, BranchReads, BranchWrites } from '../contract';
+import type { BranchOverride, BranchReads, BranchWrites, CatalogScope } from '../contract';
 import { TENANT_SCOPE_ENDED } from './lease';
 import type { TenantScope } from './tenant';
 
@@ -34,14 +34,22 @@ const PROBES = {
   matrix: hasFunction('stock_matrix_rows()'),
   transfers: hasFunction('transfer_ship(text,text)'),
   branchCatalog: "to_regclass('public.branch_products') IS NOT NULL",
+  branchSoldOut: `${countColumns('out_of_stock', "'branch_products'")} = 1`,
   branchTax: `${countColumns('tax_mode', "'branches'")} = 1`,
   branchStock: `${countColumns('branch_id', "'inventory', 'stock_adjustments'")} = 2`,
 };
 
-const CATALOG_SCOPE = {
+const CATALOG_SCOPE: CatalogScope = {
   join: ' LEFT JOIN branch_products bp ON bp.business_id = app_current_business() AND bp.product_id = products.id AND bp.branch_id = app_current_branch()',
   select: ', bp.price AS branch_price',
   where: 'COALESCE(bp.available, 1) = 1',
+  stops: 'products',
+};
+/** A column that is selected twice comes back as the latter. */
+const SCOPE_WITH_STOPS: CatalogScope = {
+  ...CATALOG_SCOPE,
+  select: `${CATALOG_SCOPE.select}, COALESCE(bp.out_of_stock, 0) AS out_of_stock`,
+  stops: 'bp',
 };
 
 /** What several locations change for the shop's code. On a database without them each answers with nothing. */
@@ -98,7 +106,25 @@ export function branchHooks(
     async propagateInventoryItem(id) {
       if (await supports('propagate')) await one('propagate_inventory_item($1::text)', id);
     },
-    branchCatalogScope: async () => ((await supports('branchCatalog')) ? CATALOG_SCOPE : null),
+    async branchCatalogScope() {
+      if (!(await supports('branchCatalog'))) return null;
+      return (await supports('branchSoldOut')) ? SCOPE_WITH_STOPS : CATALOG_SCOPE;
+    },
+    async markSoldOut(id, { out_of_stock, out_of_stock_at, out_of_stock_by }) {
+      if (!(await supports('branchSoldOut'))) return false;
+      await ask(
+        `INSERT INTO branch_products (branch_id, product_id, out_of_stock, out_of_stock_at, out_of_stock_by)
+         VALUES (app_current_branch(), $1, $2::integer, $3, $4)
+             ON CONFLICT (business_id, branch_id, product_id) DO UPDATE
+            SET out_of_stock = excluded.out_of_stock, out_of_stock_at = excluded.out_of_stock_at,
+                out_of_stock_by = excluded.out_of_stock_by`,
+        id,
+        String(out_of_stock),
+        out_of_stock_at,
+        out_of_stock_by,
+      );
+      return true;
+    },
     branchTaxOverrides,
     async branchSettingsOverlay() {
       const overrides = await branchTaxOverrides();

@@ -53,6 +53,9 @@ const branchProducts = table(
   product_id TEXT NOT NULL
   price REAL -- NULL: the shared price
   available INTEGER NOT NULL DEFAULT 1
+  out_of_stock INTEGER NOT NULL DEFAULT 0
+  out_of_stock_at TEXT NOT NULL DEFAULT ''
+  out_of_stock_by TEXT NOT NULL DEFAULT ''
   PRIMARY KEY (branch_id, product_id)
   `,
 );

@@ -12,7 +12,7 @@ import { buildMenuSnapshot, type MenuSnapshot } from '../../../../server/menu/sn
 import { verifyTableSignature } from '../../../../server/menu/tableCodes';
 import { db, inBusiness } from '../../database/handle';
 import type { Fields } from './copy';
-import type { Desktop } from './desktops';
+import { type Desktop, desktopBranches } from './desktops';
 import { queueOperation } from './operations';
 
 type Menu = Desktop & { from_desktop: number; qr_secret: string; document: MenuSnapshot };
@@ -37,16 +37,30 @@ guestRoutes.get('/menu/:slug', async (req, res: Response<string>) => {
 
 guestRoutes.get('/menu/:slug/document', async (req, res: Response<Omit<MenuSnapshot, 'qr_secret'>>) => {
   const menu = await liveMenu(req.params.slug);
-  if (menu.from_desktop) return void res.json(menu.document);
+  const { t, k } = req.query;
+  const place = isSigned(menu, t, k) ? await placeOfTable(menu, t) : menu;
+  if (menu.from_desktop && place.branch_id === menu.branch_id) return void res.json(menu.document);
   // The catalog lies here, and so its edits need no publishing.
-  const { categories, products, modifier_groups } = await inBusiness(menu, () => buildMenuSnapshot(db));
-  res.json({ ...menu.document, categories, products, modifier_groups });
+  const { shop, categories, products, modifier_groups } = await inBusiness(place, () =>
+    buildMenuSnapshot(db),
+  );
+  res.json({ ...menu.document, shop, categories, products, modifier_groups });
 });
 
-function signedTable({ qr_secret }: Menu, { table_id, k }: Fields): Fields {
-  if (!verifyTableSignature(qr_secret, readText(table_id), readText(k)))
-    throw httpError(403, 'رمز الطاولة غير صالح. امسح الرمز من جديد.');
+const isSigned = ({ qr_secret }: Menu, table: unknown, signature: unknown): boolean =>
+  verifyTableSignature(qr_secret, readText(table), readText(signature));
+
+function signedTable(menu: Menu, { table_id, k }: Fields): Fields {
+  if (!isSigned(menu, table_id, k)) throw httpError(403, 'رمز الطاولة غير صالح. امسح الرمز من جديد.');
   return { table_id: readText(table_id) };
+}
+
+/** All branches share the menu's address, whichever saved it last. Who sits at a table is in the branch of that table. */
+async function placeOfTable({ business_id, branch_id }: Desktop, table: unknown): Promise<Desktop> {
+  const found = await inBusiness({ business_id }, () =>
+    db.get<Desktop>('SELECT business_id, branch_id FROM dining_tables WHERE id = ?', readText(table)),
+  );
+  return found ?? { business_id, branch_id };
 }
 
 function homeOf({ document: { features, shop } }: Menu, fields: Fields): Fields {
@@ -63,17 +77,20 @@ function homeOf({ document: { features, shop } }: Menu, fields: Fields): Fields 
 const notTaken = () => httpError(403, 'هذه الخدمة غير متاحة في هذا المحل.');
 
 /** Down to the desktop that published the menu, else into the shop's own intake here. */
-function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: Fields, more: Fields) {
+async function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: Fields, more: Fields) {
   // The phone's own id makes a second press the same request.
   const payload = { id: readText(fields.id, 64) || randomUUID(), placed_at: nowIso(), ...more };
-  return inBusiness(menu, async () => {
-    if (menu.from_desktop) {
+  const place = more.table_id ? await placeOfTable(menu, more.table_id) : menu;
+  return inBusiness(place, async () => {
+    if (menu.from_desktop && place.branch_id === menu.branch_id) {
       return { code: trackingCode(await queueOperation(menu.branch_id, { entity, op: 'create', payload })) };
     }
+    // It has not published this menu, and would drop the order that the guest is waiting for.
+    if ((await desktopBranches()).includes(place.branch_id)) throw notTaken();
     const code = trackingCode(randomInt(36 ** 3));
     const take = entity === 'self_order' ? takeGuestOrder : takeCall;
     await inTransaction<unknown>(db, tx => take(tx, { ...payload, code }));
-    publish(menu.business_id, 'self-orders', { branch: menu.branch_id });
+    publish(menu.business_id, 'self-orders', { branch: place.branch_id });
     return { code };
   });
 }
