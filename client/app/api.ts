@@ -1,5 +1,6 @@
 import type { RefusalFacts } from '../../shared/refusals';
 import { knownText, translate } from '../i18n/texts';
+import { randomHex } from './callerId';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
 type Refusal = Record<string, unknown>;
@@ -128,7 +129,8 @@ async function send<T>(
       method,
       headers: {
         ...(json !== undefined && { 'Content-Type': 'application/json' }),
-        ...(method !== 'GET' && writeHeaders),
+        // By this the server knows the second copy that a browser sends by itself when the connection breaks.
+        ...(method !== 'GET' && { 'X-Request-Id': randomHex(), ...writeHeaders }),
         ...(as && headersOf(as)),
         ...(callerId && { 'Idempotency-Key': callerId }),
         // Without a Cache-Control of ours the browser adds one that asks for the whole answer.

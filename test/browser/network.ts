@@ -1,5 +1,6 @@
 import { createServer, request } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { connect, createServer as createTcpServer } from 'node:net';
 import type { Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
 
@@ -34,4 +35,35 @@ export async function loseAnswer(page: Page, path: string): Promise<void> {
     await route.fetch();
     await route.abort();
   });
+}
+
+/**
+ * Another door to the same shop. It cuts the first kept connection on which such a request comes, once the server has
+ * done what it asks: `cut.path = 'DELETE /api/held-sales'`. `cut.times` says how often the browser has sent it.
+ */
+export async function cuttingDoor(shop: { port: number }) {
+  const cut = { path: '', times: 0 };
+  const door = createTcpServer(browser => {
+    const server = connect(shop.port, '127.0.0.1');
+    let hasServed = false;
+    let cuts = false;
+    browser.on('data', sent => {
+      if (cut.path && sent.toString('latin1').startsWith(cut.path)) cuts = ++cut.times === 1 && hasServed;
+      server.write(sent);
+    });
+    server.on('data', answer => {
+      if (cuts) return browser.destroy();
+      hasServed = true;
+      browser.write(answer);
+    });
+    for (const [from, to] of [
+      [browser, server],
+      [server, browser],
+    ] as const) {
+      from.on('error', () => {}).on('close', () => to.destroy());
+    }
+  }).listen(0, '127.0.0.1');
+  await new Promise(resolve => door.once('listening', resolve));
+  onTestFinished(() => void door.close());
+  return { port: (door.address() as AddressInfo).port, cut };
 }

@@ -50,11 +50,14 @@ export function gateOf(families: Family[]): RequestHandler {
       if (digest) return answerOnce(digest, req, res, next);
       next();
       await closed;
+      // A browser sends a write again when its connection breaks, and its second copy waits for this answer.
+      await req.answered;
       // A connection that cannot be asked is closed, which lets go of everything.
       await req.letGo?.().catch(() => {});
     };
     await inTurn(pass.business_id, method, path, async () => {
-      if (!req.socket.destroyed) await inBusiness(pass, serve, isPoll(method, path) ? 'light' : 'money');
+      if (req.socket.destroyed) return void res.destroy();
+      await inBusiness(pass, serve, isPoll(method, path) ? 'light' : 'money');
     });
     if (holdsNoConnection && !req.socket.destroyed) next();
   };

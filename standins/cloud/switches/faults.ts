@@ -51,10 +51,18 @@ export const misbehave: RequestHandler = async (req, res, next) => {
   if (fault.delayMs) await sleep(fault.delayMs);
   if (fault.silent) return;
   if (fault.status) return void res.status(fault.status).json(fault.body ?? { error: 'Told to fail.' });
-  if (fault.hangUpAfterMs) setTimeout(() => res.destroy(), fault.hangUpAfterMs).unref();
-  if (fault.loseReply) res.end = (() => res.destroy()) as Response['end'];
+  if (fault.hangUpAfterMs) setTimeout(() => req.socket.destroy(), fault.hangUpAfterMs).unref();
+  if (fault.loseReply) cutInPlaceOfAnswer(res);
   next();
 };
+
+function cutInPlaceOfAnswer(res: Response): void {
+  const { end } = res;
+  res.end = ((...answer: Parameters<Response['end']>) => {
+    res.req.socket.destroy();
+    return end.apply(res, answer);
+  }) as Response['end'];
+}
 
 export const faultRoutes = areaRouter();
 
