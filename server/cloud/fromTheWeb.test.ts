@@ -70,6 +70,22 @@ test('an ingredient that is added to many dishes on the web is added at the till
   expect(await desktop.rows('product_recipes')).toMatchObject([{ product_id: 'tea', inventory_id: 'cup' }]);
 });
 
+test('a sheet that is imported on the web changes the menu at the till', async () => {
+  const { web, desktop } = await openLinkedDesktop(cloud);
+  await makeProduct(desktop, { id: 'tea', name: 'Tea', price: 1 });
+  await syncAll(desktop);
+  const rows = [
+    { name: 'Tea', price: 1.5, category: 'Hot Drinks' },
+    { name: 'Cake', price: 3, category: 'Sweets' },
+  ];
+  await bodyOf(web.post('/api/import/products', { rows, menu: true, mode: 'upsert' }));
+  await syncAll(desktop);
+  expect(await desktop.db.all('SELECT name, price FROM products ORDER BY name')).toEqual([
+    { name: 'Cake', price: 3 },
+    { name: 'Tea', price: 1.5 },
+  ]);
+});
+
 test('a sale, a payment and a purchase that are applied twice are booked once', async () => {
   const { desktop, queue } = await openLinkedDesktop(cloud);
   await makeStock(desktop, { id: 'flour', name: 'Flour' });

@@ -7,8 +7,11 @@ import type { Transaction } from '../../db/contract';
 import type { ProductRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { repriceAsProducts, setDefaultPrices } from '../../money/productPrices';
+import { branchScope, type ScopedProduct } from '../branches';
 import { categoryNames } from '../categoryNames';
 import { type ProductImportRow, unitsInCase } from './bodies';
+
+export type ProductPrice = { id: string; price: number };
 
 export type StoredProduct = Pick<
   ProductRow,
@@ -17,18 +20,20 @@ export type StoredProduct = Pick<
 
 type Numbers = 'price' | 'case_size' | 'low_stock_threshold';
 
+export type SheetKind = {
+  menu: boolean;
+  isCount: boolean;
+  /** A branch that prices for itself reads the sheet: it sees its own prices, and changes nothing that others share. */
+  inBranch?: boolean;
+};
+
 /**
  * The products and categories of the shop, changed in memory and written in a few statements. A `menu` has
  * names and prices alone, and its products are also known by their names. A count may be read again, so its goods
  * without a barcode are known by their name in their category.
  */
-export async function openCatalogSheet(
-  tx: Transaction,
-  { menu, isCount }: { menu: boolean; isCount: boolean },
-) {
-  const products = await tx.all<StoredProduct>(
-    'SELECT id, name, barcode, case_barcode, price, category, case_size, low_stock_threshold FROM products',
-  );
+export async function openCatalogSheet(tx: Transaction, { menu, isCount, inBranch }: SheetKind) {
+  const products = await storedProducts(tx, inBranch);
   const byBarcode = new Map(products.map(product => [product.barcode, product]));
   const cartons = new Set(products.map(product => product.case_barcode));
   const byName = new Map(products.map(product => [product.name.trim().toLowerCase(), product]));
@@ -126,6 +131,7 @@ export async function openCatalogSheet(
     /** Takes over what the row tells; a cell that was left empty changes nothing. Tells whether any of it was news. */
     change(product: StoredProduct, { price, category, caseSize, lowStock }: ProductImportRow): boolean {
       const news = [setNumber(product, 'price', price)];
+      if (inBranch) return news.includes(true);
       if (category && categoryOf(category) !== product.category) {
         product.category = categoryOf(category);
         moved.set(product.id, product.category);
@@ -136,7 +142,10 @@ export async function openCatalogSheet(
       return news.includes(true);
     },
 
-    async write(): Promise<void> {
+    /** Gives the prices that the branch is to keep for itself, and every product that is new or another one now. */
+    async write(): Promise<{ ownPrices: ProductPrice[]; productIds: string[] }> {
+      const ownPrices = inBranch ? [...changed.price] : [];
+      if (inBranch) changed.price.clear();
       await insertMany(
         tx,
         'INSERT INTO categories (id, name)',
@@ -169,8 +178,25 @@ export async function openCatalogSheet(
         [...moved].map(([id, category]) => ({ id, values: [category] })),
       );
       await repriceAsProducts(tx, [...changed.price.keys()]);
+      const news = [...Object.values(changed).flatMap(values => [...values.keys()]), ...moved.keys()];
+      return {
+        ownPrices: ownPrices.map(([id, price]) => ({ id, price })),
+        productIds: [...newProducts.map(({ id }) => id), ...new Set(news)],
+      };
     },
   };
+}
+
+async function storedProducts(tx: Transaction, inBranch = false): Promise<StoredProduct[]> {
+  const { join, select } = await branchScope(tx);
+  const products = await tx.all<StoredProduct & Pick<ScopedProduct, 'branch_price'>>(
+    `SELECT products.id, products.name, products.barcode, products.case_barcode, products.price,
+            products.category, products.case_size, products.low_stock_threshold${select}
+       FROM products${join}`,
+  );
+  return products.map(({ branch_price, ...product }) =>
+    inBranch ? { ...product, price: branch_price ?? product.price } : product,
+  );
 }
 
 /** Thousands of ids are made within one millisecond; the counter keeps them apart. */

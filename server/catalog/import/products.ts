@@ -13,12 +13,17 @@ type Outcome = Exclude<keyof ProductImportReply, 'errors'>;
 
 /**
  * Brings a whole spreadsheet into the shop. Every row is decided in memory, a bad one is reported and leaves
- * the others alone, and then all is written in a few statements. Returns also the stock items that are new.
+ * the others alone, and then all is written in a few statements. Returns also the stock items that are new, and what
+ * `CatalogSheet.write` tells. `inBranch` is for a branch that prices for itself.
  */
-export async function importProducts(tx: Transaction, { rows, mode, menu, purchase }: ProductImport) {
+export async function importProducts(
+  tx: Transaction,
+  { rows, mode, menu, purchase }: ProductImport,
+  inBranch = false,
+) {
   await lockStock(tx);
   const isCount = mode === 'reconcile';
-  const catalog = await openCatalogSheet(tx, { menu, isCount });
+  const catalog = await openCatalogSheet(tx, { menu, isCount, inBranch });
   const stock = menu ? null : await openStockSheet(tx);
   const seen = new Set<string>();
   const bought: PurchaseLine[] = [];
@@ -92,13 +97,13 @@ export async function importProducts(tx: Transaction, { rows, mode, menu, purcha
     }
   }
 
-  await catalog.write();
+  const written = await catalog.write();
   const newItems = (await stock?.write()) ?? [];
   const amount = r3(bought.reduce((sum, { cost }) => sum + cost, 0));
   if (purchase && amount > 0) {
     await bookStockPurchase(tx, { ...purchase, amount, lines: bought, source: 'import' });
   }
-  return { summary, newItems };
+  return { summary, newItems, ...written };
 }
 
 /** A column of the owner's own goes before the one that the export filled. */

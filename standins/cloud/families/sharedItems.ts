@@ -57,7 +57,7 @@ routes.delete('/inventory/:id', async (req, res, next) => {
   next();
 });
 
-async function refuseOpenTransfers(id: string): Promise<void> {
+export async function refuseOpenTransfers(id: string): Promise<void> {
   const transfers = await db.all<{ status: string }>(
     `SELECT DISTINCT t.status
        FROM stock_transfer_lines AS line JOIN stock_transfers AS t ON t.id = line.transfer_id
@@ -69,7 +69,7 @@ async function refuseOpenTransfers(id: string): Promise<void> {
   }
 }
 
-async function locationsHolding(id: string): Promise<string[]> {
+export async function locationsHolding(id: string): Promise<string[]> {
   const rows = await asBranch('', () =>
     db.all<{ branch_id: string }>('SELECT branch_id FROM inventory WHERE id = ? ORDER BY branch_id', id),
   );

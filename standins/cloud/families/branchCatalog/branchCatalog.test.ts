@@ -85,3 +85,73 @@ test('an independent branch edits its own products whole, and neither it nor a d
     'desktop_branch',
   );
 });
+
+async function supermarket(desktop = false) {
+  const shop = await cloud.openShop({
+    type: 'supermarket',
+    branches: ['A', 'B', 'C'],
+    warehouses: ['W'],
+    desktop,
+  });
+  const places = [...shop.branches, ...shop.warehouses];
+  const all = await shop.signIn();
+  const shelves = async () =>
+    (
+      await shop.dbAt('').all<{ item: string }>(
+        `SELECT name || ' ' || quantity || ' at ' || avg_cost || ' in ' || COUNT(*) AS item
+         FROM inventory GROUP BY name, quantity, avg_cost ORDER BY 1`,
+      )
+    ).map(({ item }) => item);
+  return { shop, all, places, shelves };
+}
+
+test('under all locations a supermarket adds, renames and deletes what it sells, with its stock everywhere', async () => {
+  const { shop, all, shelves } = await supermarket();
+  const add = (id: string, more = {}) =>
+    all.post('/api/products', { id, name: id, price: 1, category: 'Food', ...more });
+  expect((await add('rice', { opening_quantity: 5 })).body.code).toBe('location_not_pinned');
+  await bodyOf(add('rice', { cost: 0.5 }));
+  await bodyOf(add('salt'));
+  await bodyOf(add('oil'));
+  expect(await shelves()).toEqual(['oil 0 at 0 in 4', 'rice 0 at 0.5 in 4', 'salt 0 at 0 in 4']);
+  await bodyOf(shop.post('/api/products/rice/restock', { units: 7, cost_per_unit: 0.5 }));
+
+  await bodyOf(all.put('/api/products/rice', { name: 'Basmati', price: 2, category: 'Food' }));
+  await bodyOf(all.delete('/api/products/salt'));
+  expect(await shelves()).toEqual(['Basmati 0 at 0.5 in 3', 'Basmati 7 at 0.5 in 1', 'oil 0 at 0 in 4']);
+  expect(await bodyOf(all.post('/api/products/bulk-delete', { ids: ['rice', 'oil', 'gone'] }))).toEqual({
+    deleted: 2,
+    missing: 1,
+    failed: 0,
+  });
+  expect(await shelves()).toEqual([]);
+});
+
+test('a sheet sets the prices of the branch that reads it, adds what is new for all, and needs a branch for stock', async () => {
+  const { shop, all, shelves } = await supermarket();
+  const second = await shop.signIn('owner', shop.branches[1]);
+  const rice = { name: 'Rice', price: 1, barcode: '11', category: 'Food', low_stock_threshold: 3 };
+  const read = (owner: SignedIn, ...rows: object[]) =>
+    owner.post('/api/import/products', { rows, mode: 'upsert', record_expense: false });
+  expect((await read(all, { ...rice, units_received: 4 })).body.code).toBe('location_not_pinned');
+  await bodyOf(read(all, rice));
+  await shop.db.run(
+    "INSERT INTO channel_prices (product_id, sales_channel_id, price) SELECT id, 'app', 9 FROM products",
+  );
+
+  const sheet = [
+    { ...rice, price: 1.5, category: 'Grain', low_stock_threshold: 8, units_received: 6, cost_per_unit: 0.5 },
+    { name: 'Salt', price: 0.3, barcode: '12', category: 'Food' },
+  ];
+  expect(await bodyOf(read(second, ...sheet))).toMatchObject({ added: 1, updated: 1, errors: [] });
+  expect(await bodyOf(read(second, { ...rice, price: 1.5 }))).toMatchObject({ unchanged: 1 });
+  expect([await menuOf(shop), await menuOf(second)]).toEqual([
+    ['Rice 1', 'Salt 0.3'],
+    ['Rice 1.5', 'Salt 0.3'],
+  ]);
+  expect(await shop.rows('products', "name = 'Rice'")).toMatchObject([
+    { category: 'Food', low_stock_threshold: 3, price: 1 },
+  ]);
+  expect(await shop.rows('channel_prices', "sales_channel_id = 'app'")).toMatchObject([{ price: 9 }]);
+  expect(await shelves()).toEqual(['Rice 0 at 0 in 3', 'Rice 6 at 0.5 in 1', 'Salt 0 at 0 in 4']);
+});

@@ -8,19 +8,20 @@ import { areaRouter } from '../../../../server/http/router';
 import type { DeleteProductsReply } from '../../../../shared/catalog/productRequests';
 import type { DoneReply } from '../../../../shared/replies';
 import { db } from '../../database/handle';
+import type { Caller } from '../../gate/caller';
 import { desktopBranches } from '../sync/desktops';
 import { storeCell } from './cells';
 
 /** Inside one of several stores, the product routes change that store's cell and leave the shared product alone. */
 export const branchEdits = areaRouter();
 
-const inOneOfSeveral: RequestHandler = async (req, _res, next) => {
-  const { pass } = req.caller;
+/** Whether a member works inside one of several stores that share their catalog. A desktop's is refused. */
+export async function isInOneOfSeveral({ pass }: Caller): Promise<boolean> {
   const stores = await db.all<{ id: string; catalog_mode: string }>(
     "SELECT id, catalog_mode FROM branches WHERE kind = 'store'",
   );
   const here = stores.find(({ id }) => id === pass.branch_id);
-  if (pass.kind !== 'member' || stores.length < 2 || here?.catalog_mode !== 'shared') return next('route');
+  if (pass.kind !== 'member' || stores.length < 2 || here?.catalog_mode !== 'shared') return false;
   if ((await desktopBranches()).includes(here.id)) {
     throw httpError(
       409,
@@ -28,8 +29,11 @@ const inOneOfSeveral: RequestHandler = async (req, _res, next) => {
       'desktop_branch',
     );
   }
-  next();
-};
+  return true;
+}
+
+const inOneOfSeveral: RequestHandler = async (req, _res, next) =>
+  (await isInOneOfSeveral(req.caller)) ? next() : next('route');
 
 branchEdits.put('/products/:id', inOneOfSeveral, async (req, res: Response<DoneReply>) => {
   const { price } = readProductChange(req.body);

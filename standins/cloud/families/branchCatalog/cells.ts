@@ -1,3 +1,4 @@
+import type { ProductPrice } from '../../../../server/catalog/import/catalogSheet';
 import { SEARCH_SQL, searchParams } from '../../../../server/catalog/productQueries';
 import type { Transaction } from '../../../../server/db';
 import { placeholders } from '../../../../server/db/bulk';
@@ -44,6 +45,16 @@ export async function readGrid({ search, category, limit, offset }: ListSearch):
     total: Number(counted!.total),
   };
 }
+
+/** The prices of one branch, thousands at once. What it stopped carrying stays off its menu. */
+export const storePrices = (tx: Transaction, branch: string, prices: ProductPrice[]) =>
+  tx.run(
+    `INSERT INTO branch_products (branch_id, product_id, price)
+     SELECT ?, price ->> 'id', CAST(price ->> 'price' AS DOUBLE PRECISION)
+       FROM jsonb_array_elements(CAST(? AS jsonb)) AS price
+         ON CONFLICT (business_id, branch_id, product_id) DO UPDATE SET price = excluded.price`,
+    [branch, JSON.stringify(prices)],
+  );
 
 const storedCells = async (ids: string[]) =>
   ids.length === 0

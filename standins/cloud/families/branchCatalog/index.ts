@@ -16,8 +16,9 @@ import { asBranch, db, enterLocation, lockBusiness } from '../../database/handle
 import type { Family } from '../../family';
 import { branchEdits } from './branchEdits';
 import { pricedBranches, readGrid, storeCell } from './cells';
+import { sheetRoutes } from './sheets';
 
-const routes = areaRouter().use(branchEdits);
+const routes = areaRouter().use(branchEdits, sheetRoutes);
 
 routes.get('/web/branch-catalog', async (req, res: Response<BranchCatalogPage>) => {
   // From inside an independent branch the shared catalog would be out of sight.

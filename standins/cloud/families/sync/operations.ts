@@ -48,6 +48,17 @@ export const queueOperation = (desktop: string, { entity, entity_id = '', op = '
     return queued!.seq;
   });
 
+/** An edit of each of these rows, however many. */
+export const queueEdits = (desktop: string, entity: Editable, ids: string[]) =>
+  inTransaction(db, async tx => {
+    await tx.seqLock('remote_ops');
+    await tx.run(
+      `INSERT INTO remote_ops (desktop, entity, entity_id, op)
+       SELECT ?, ?, id, '' FROM jsonb_array_elements_text(CAST(? AS jsonb)) WITH ORDINALITY AS row (id, at) ORDER BY at`,
+      [desktop, entity, JSON.stringify(ids)],
+    );
+  });
+
 export const confirmOperations = (desktop: string, upTo: unknown) =>
   db.run('UPDATE remote_ops SET confirmed = 1 WHERE desktop = ? AND confirmed = 0 AND seq <= ?', [
     desktop,

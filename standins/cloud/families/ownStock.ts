@@ -1,0 +1,103 @@
+import type { Request } from 'express';
+import { storedProduct } from '../../../server/catalog/productQueries';
+import { inTransaction } from '../../../server/db';
+import { readAmount, readFields, readText } from '../../../server/http/body';
+import { readBulkIds } from '../../../server/http/bulkIds';
+import { areaRouter } from '../../../server/http/router';
+import { genId } from '../../../server/ids';
+import { deleteUnusedItem } from '../../../server/stock/itemChanges';
+import { ownStockOf } from '../../../server/stock/ownStock';
+import type { NewProductRequest } from '../../../shared/catalog/productRequests';
+import { asBranch, db, enterLocation } from '../database/handle';
+import type { Family } from '../family';
+import { beforeAnswering } from '../gate/beforeAnswering';
+import { notPinned } from '../gate/gate';
+import { locationsHolding, refuseOpenTransfers } from './sharedItems';
+import { desktopBranches } from './sync/desktops';
+
+/**
+ * What a supermarket sells is counted as a stock item of its own, and every location keeps a row of that. The item is
+ * made, renamed and deleted with its product, in all of them.
+ */
+const routes = areaRouter();
+
+routes.post('/products', async (req, res, next) => {
+  if (req.caller.branch) return next();
+  const product = readFields<NewProductRequest>(req.body);
+  if (readAmount(product.opening_quantity) > 0) throw notPinned();
+  await enterSharedStock();
+  const cost = readAmount(product.cost);
+  const id = readText(product.id) || genId();
+  Object.assign(product, { id });
+  if (cost > 0) {
+    beforeAnswering(res, async () => {
+      const [item] = await ownItems([id]);
+      for (const location of item ? await locationsHolding(item) : [])
+        await asBranch(location, () => db.run('UPDATE inventory SET avg_cost = ? WHERE id = ?', cost, item));
+    });
+  }
+  next();
+});
+
+routes.put('/products/:id', async (req, _res, next) => {
+  if (req.caller.branch) return next();
+  // Each branch has run out for itself.
+  if ('out_of_stock' in readFields(req.body)) throw notPinned();
+  const [own] = await ownItems([req.params.id]);
+  // Its new name goes from one location to the others.
+  const holding = own ? await locationsHolding(own) : [];
+  const location = holding.find(id => id !== 'transit');
+  if (location) await enterLocation(location);
+  next();
+});
+
+routes.delete('/products/:id', async (req, res, next) => {
+  await deleteEverywhere(req, res, [req.params.id]);
+  next();
+});
+
+routes.post('/products/bulk-delete', async (req, res, next) => {
+  await deleteEverywhere(req, res, readBulkIds(req.body));
+  next();
+});
+
+/** The shop's code deletes the item where the request works; the other locations follow. */
+async function deleteEverywhere(req: Request, res: Parameters<typeof beforeAnswering>[0], ids: string[]) {
+  const items = await ownItems(ids);
+  for (const item of items) await refuseOpenTransfers(item);
+  if (items.length === 0) return;
+  if (!req.caller.branch) await enterSharedStock();
+  beforeAnswering(res, async () => {
+    for (const item of items) {
+      for (const location of await locationsHolding(item)) {
+        await asBranch(location, () => inTransaction(db, tx => deleteUnusedItem(tx, item)));
+      }
+    }
+  });
+}
+
+async function ownItems(productIds: string[]): Promise<string[]> {
+  const items = [];
+  for (const id of productIds) {
+    const product = await storedProduct(db, id);
+    const item = product && (await ownStockOf(db, id, product.name));
+    if (item) items.push(item.id);
+  }
+  return items;
+}
+
+/**
+ * Under all locations no stock can be written. What is new with nothing on hand is made at one of those that share
+ * their goods, and goes to the others from there.
+ */
+export async function enterSharedStock(): Promise<void> {
+  const desktops = await desktopBranches();
+  const locations = await db.all<{ id: string }>(
+    "SELECT id FROM branches WHERE kind IN ('store', 'warehouse') AND catalog_mode = 'shared' ORDER BY created_at, id",
+  );
+  const location = locations.find(({ id }) => !desktops.includes(id)) ?? locations[0];
+  if (!location) throw notPinned();
+  await enterLocation(location.id);
+}
+
+export const family: Family = { routes };
