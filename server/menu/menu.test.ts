@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { dish, openRestaurant, refused } from '../../test/dining';
 import { addRow, makeStock, makeTable, setFeatures } from '../../test/makers';
+import { setTime } from '../../test/shop';
 import { saveSettings } from '../settings/record';
 
 async function openMenu(settings: object = {}) {
@@ -169,9 +170,37 @@ test('a table has at most twenty orders waiting; other tables and home orders go
   expect(sent.filter(status => status === 200)).toHaveLength(20);
   expect(await status('more')).toBe(429);
   expect(await status('neighbour', { table_id: 'other' })).toBe(200);
-  const home = { table_id: '', fulfillment: 'pickup' };
-  const homes = await Promise.all(Array.from({ length: 21 }, (_, n) => status(`home${n}`, home)));
-  expect(new Set(homes)).toEqual(new Set([200]));
+  expect(await status('home', { table_id: '', fulfillment: 'pickup' })).toBe(200);
+});
+
+test('a phone has five home orders waiting and the shop fifty; a decision or half an hour makes room', async () => {
+  const clock = setTime('2026-03-10T18:00:00.000Z');
+  const { shop, order } = await openMenu({ home_order_enabled: true });
+  const send = async (id: string, customer_phone: string, fields: object = {}) =>
+    (await order({ id, table_id: '', fulfillment: 'pickup', customer_phone, ...fields })).status;
+  const spellings = ['0790123456', '+962 79 012 3456', '٠٧٩٠١٢٣٤٥٦', '00962790123456', '079-012-3456'];
+  for (const [n, phone] of spellings.entries()) expect(await send(`huda${n}`, phone)).toBe(200);
+  expect(await send('huda5', '790123456')).toBe(429);
+  expect(await send('huda0', '0790123456')).toBe(200); // sent again after a lost answer
+  await shop.post('/api/self-orders/huda0/reject', {});
+  expect(await send('huda5', '0790123456')).toBe(200);
+
+  // The time that a phone sends keeps no order waiting for ever.
+  const times = ['2036-01-01T00:00:00.000Z', 'soon', undefined];
+  const flood = Array.from({ length: 60 }, (_, n) => n);
+  const sent = await Promise.all(flood.map(n => send(`x${n}`, `078${n}`, { placed_at: times[n % 3] })));
+  expect(sent.filter(status => status === 200)).toHaveLength(45);
+  const refusal = await order({ id: 'late', table_id: '', fulfillment: 'pickup', customer_phone: '0777' });
+  expect(refusal).toMatchObject({ status: 429, body: { error: expect.stringMatching(/حاول بعد قليل/) } });
+  expect(await send('guest', '', { table_id: 'free', fulfillment: '' })).toBe(200);
+  const inbox = async () => (await shop.get('/api/self-orders/pending')).body.orders;
+  expect(await inbox()).toHaveLength(51);
+
+  clock.pass(31);
+  expect(await send('late', '0777')).toBe(200);
+  const listed: { status: string }[] = await inbox();
+  expect(listed.filter(({ status }) => status === 'pending')).toHaveLength(1);
+  expect(listed).toHaveLength(31);
 });
 
 test('a printed bill takes no guest order; an old one is marked and can be rejected', async () => {

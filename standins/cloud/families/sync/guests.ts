@@ -1,15 +1,17 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import type { Response } from 'express';
-import { nowIso } from '../../../../server/clock';
+import { MINUTE_MS, nowIso, nowMs } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
 import { publish } from '../../../../server/eventBus';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
+import { type GuestPlace, refuseFlood } from '../../../../server/menu/flood';
 import { takeCall, takeGuestOrder, trackingCode } from '../../../../server/menu/intake';
 import { buildMenuSnapshot, type MenuSnapshot } from '../../../../server/menu/snapshot';
 import { verifyTableSignature } from '../../../../server/menu/tableCodes';
+import { parseJsonObject } from '../../../../shared/json';
 import { db, inBusiness } from '../../database/handle';
 import type { Fields } from './copy';
 import { type Desktop, desktopBranches } from './desktops';
@@ -76,6 +78,28 @@ function homeOf({ document: { features, shop } }: Menu, fields: Fields): Fields 
 
 const notTaken = () => httpError(403, 'هذه الخدمة غير متاحة في هذا المحل.');
 
+/** What guests have sent to a desktop of late, the latest first. */
+async function sentTo(desktop: string, entity: string): Promise<(Fields & { seq: number })[]> {
+  const sent = await db.all<{ seq: number; payload: string }>(
+    'SELECT seq, payload FROM remote_ops WHERE desktop = ? AND entity = ? ORDER BY seq DESC LIMIT 500',
+    [desktop, entity],
+  );
+  return sent.map(({ seq, payload }) => ({ ...parseJsonObject(payload), seq }));
+}
+
+/** A desktop tells nobody what has become of an order, so those of the last half hour count as waiting. */
+async function refuseFloodOfHomes(desktop: string, order: Fields): Promise<void> {
+  const since = nowMs() - 30 * MINUTE_MS;
+  const sent = await sentTo(desktop, 'self_order');
+  const waiting = sent.filter(({ placed_at }) => Date.parse(readText(placed_at)) > since);
+  refuseFlood(waiting.map(placeOf), placeOf(order));
+}
+
+const placeOf = ({ table_id, customer_phone }: Fields): GuestPlace => ({
+  table_id: readText(table_id),
+  customer_phone: readText(customer_phone),
+});
+
 /** Down to the desktop that published the menu, else into the shop's own intake here. */
 async function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: Fields, more: Fields) {
   // The phone's own id makes a second press the same request.
@@ -83,7 +107,13 @@ async function handOn(menu: Menu, entity: 'self_order' | 'waiter_call', fields: 
   const place = more.table_id ? await placeOfTable(menu, more.table_id) : menu;
   return inBusiness(place, async () => {
     if (menu.from_desktop && place.branch_id === menu.branch_id) {
-      return { code: trackingCode(await queueOperation(menu.branch_id, { entity, op: 'create', payload })) };
+      const before = (await sentTo(menu.branch_id, entity)).find(({ id }) => id === payload.id);
+      if (before) return { code: trackingCode(before.seq) };
+      const operation = { entity, op: 'create', payload };
+      const seq = await queueOperation(menu.branch_id, operation, async () => {
+        if (entity === 'self_order' && !more.table_id) await refuseFloodOfHomes(menu.branch_id, payload);
+      });
+      return { code: trackingCode(seq) };
     }
     // It has not published this menu, and would drop the order that the guest is waiting for.
     if ((await desktopBranches()).includes(place.branch_id)) throw notTaken();

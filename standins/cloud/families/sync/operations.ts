@@ -37,10 +37,18 @@ const EDITABLE = {
 export type Editable = keyof typeof EDITABLE;
 type Operation = { entity: string; entity_id?: string; op?: string; payload?: unknown };
 
-/** Gives its number. Under a lock, or a later number could be pulled before an earlier one is committed. */
-export const queueOperation = (desktop: string, { entity, entity_id = '', op = '', payload }: Operation) =>
+/**
+ * Gives its number. Under a lock, or a later number could be pulled before an earlier one is committed. `check` may
+ * still refuse it there.
+ */
+export const queueOperation = (
+  desktop: string,
+  { entity, entity_id = '', op = '', payload }: Operation,
+  check?: () => Promise<void>,
+) =>
   inTransaction(db, async tx => {
     await tx.seqLock('remote_ops');
+    await check?.();
     const queued = await tx.get<{ seq: number }>(
       'INSERT INTO remote_ops (desktop, entity, entity_id, op, payload) VALUES (?, ?, ?, ?, ?) RETURNING seq',
       [desktop, entity, entity_id, op, payload === undefined ? null : JSON.stringify(payload)],
