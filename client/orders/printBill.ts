@@ -1,6 +1,6 @@
 import { taxRateOf } from '../../shared/money/branchPolicy';
 import { linesSum } from '../../shared/money/charges';
-import { atLeastZero } from '../../shared/money/fils';
+import { atLeastZero, r3 } from '../../shared/money/fils';
 import { orderTaxRate, splitOrderTax } from '../../shared/money/tax';
 import type { OrderInvoice } from '../../shared/orders/bill';
 import type { PreBillReply } from '../../shared/orders/billRequests';
@@ -29,6 +29,10 @@ type OrderReceiptJob = {
   invoice?: OrderInvoice | null;
   /** What was handed over, and what of it was due: the rest of the bill and the tip. */
   cash?: { received: number; due: number };
+  /** What guests have paid of the bill so far. */
+  paidBefore?: number;
+  /** One guest's lines and what they pay for them; the bill's own discounts and charges are in that amount. */
+  isShare?: boolean;
   openDrawer?: boolean;
 };
 
@@ -49,34 +53,32 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
   if (reply.ok) {
     // The guests may have moved to another table meanwhile.
     const label = `${t('Pre-bill — not paid')} — ${reply.data.table_name || name}`;
-    printOrderReceipt({ order: reply.data, label });
+    printOrderReceipt({ order: reply.data, label, paidBefore: reply.data.paid_total });
   } else notifier().notify(reply.error, 'error');
   return reply.ok;
 }
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): ReceiptData {
-  const { order, label, invoice, cash } = job;
+  const { order, label, invoice, cash, paidBefore, isShare } = job;
   const tax = splitOrderTax(order.total, order.items, orderTaxRate(order, taxRateOf(settings)));
   const dueAt = formatShortTime(order.due_at);
+  const taxIncluded = order.items.some(line => line.price_includes_tax);
+  const total = linesSum(order.items).net;
   return {
     ...shopOnReceipt(settings),
     items: order.items,
-    total: linesSum(order.items).net,
+    total,
     tax: tax.tax,
     taxableAmount: tax.taxableBase,
     exemptAmount: tax.exemptBase,
     taxBreakdown: tax.byRate,
-    taxIncluded: order.items.some(line => line.price_includes_tax),
-    discountAmount: billDiscountOf(order),
-    promoDiscount: atLeastZero(order.promotion_discount),
-    loyaltyDiscount: atLeastZero(order.loyalty_discount),
-    loyaltyPointsUsed: atLeastZero(order.loyalty_points_used),
-    loyaltyPointsEarned: atLeastZero(order.loyalty_points_earned),
-    serviceChargeAmount: atLeastZero(order.service_charge_total),
+    taxIncluded,
+    ...(isShare ? chargesOfShare(order.total, total, taxIncluded ? 0 : tax.tax) : chargesOf(order)),
     finalTotal: order.total,
     paymentMethod: label,
     cashReceived: cash?.received,
     cashDue: cash?.due,
+    paidBefore,
     orderId: order.id,
     orderSeq: order.order_seq,
     cashierName: order.cashier_name ?? '',
@@ -91,6 +93,21 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): Re
     jofotaraInvoiceNumber: invoice?.jofotara_invoice_number ?? '',
     jofotaraUuid: invoice?.jofotara_uuid ?? '',
   };
+}
+
+const chargesOf = (order: ReceiptOrder) => ({
+  discountAmount: billDiscountOf(order),
+  promoDiscount: atLeastZero(order.promotion_discount),
+  loyaltyDiscount: atLeastZero(order.loyalty_discount),
+  loyaltyPointsUsed: atLeastZero(order.loyalty_points_used),
+  loyaltyPointsEarned: atLeastZero(order.loyalty_points_earned),
+  serviceChargeAmount: atLeastZero(order.service_charge_total),
+});
+
+/** What the guest pays below or above their lines, figured from what stands on the paper, so that it adds up. */
+function chargesOfShare(paid: number, lines: number, taxOnTop: number) {
+  const below = r3(r3(lines) + r3(taxOnTop) - r3(paid));
+  return { discountAmount: Math.max(0, below), serviceChargeAmount: Math.max(0, -below) };
 }
 
 const orderTypeOf = ({ order_type, table_name }: ReceiptOrder): OrderType =>

@@ -148,11 +148,12 @@ test.each<{ rule: string; receipt: Partial<ReceiptData>; steps: string[]; parts:
 });
 
 test.each([
-  { cashReceived: 5, rows: ['Paid / المدفوع 5.000', 'Change / الباقي 3.000'] },
-  { cashReceived: 1.5, rows: ['Paid / المدفوع 1.500', 'Change / الباقي 0.000'] },
-  { cashReceived: 0, rows: [] },
-])('of $cashReceived in cash for 2.000', ({ cashReceived, rows }) => {
-  expect(printed({ cashReceived }).filter(row => /^(Paid|Change)/.test(row))).toEqual(rows);
+  { receipt: { cashReceived: 5 }, rows: ['Paid / المدفوع 5.000', 'Change / الباقي 3.000'] },
+  { receipt: { cashReceived: 1.5 }, rows: ['Paid / المدفوع 1.500', 'Change / الباقي 0.000'] },
+  { receipt: { cashReceived: 0 }, rows: [] },
+  { receipt: { paidBefore: 0.5 }, rows: ['Paid / المدفوع 0.500', 'Due / المطلوب 1.500'] },
+])('of 2.000 in all, with $receipt', ({ receipt, rows }) => {
+  expect(printed(receipt).filter(row => /^(Paid|Due|Change)/.test(row))).toEqual(rows);
 });
 
 test('a meal off a plan says what is left of it', () => {

@@ -257,6 +257,7 @@ export type OrderPaymentRow = {
   created_at: string;
   shift_id: string | null;
   business_day_id: string | null;
+  paid_for: string;
 };
 
 export type OrderReturnRow = {

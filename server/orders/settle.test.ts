@@ -275,7 +275,12 @@ describe('a share of a bill', () => {
       status: 409,
       body: { code: 'final_share_use_settle', remaining: 6 },
     });
-    expect((await pay(id, 'Cash', 5.995)).body.remaining).toBe(0.005);
+    const paid_for = { bill: 1, units: { tea: 2 } };
+    expect((await pay(id, 'Cash', 5.995, { paid_for })).body.remaining).toBe(0.005);
+    expect((await shop.get(`/api/orders/${id}`)).body.paid_shares).toEqual([
+      { method: 'Cash', amount: 4, paid_for: null },
+      { method: 'Cash', amount: 5.995, paid_for },
+    ]);
     expect(await shop.rows('ledger_events', "kind = 'order_payment' AND order_id = ?", id)).toHaveLength(2);
   });
 

@@ -1,6 +1,6 @@
 import { EPS, r3 } from '../../shared/money/fils';
 import { describePaymentMethod } from '../../shared/orders/payments';
-import type { ShareReply, ShareRequest } from '../../shared/orders/settle';
+import type { PaidFor, ShareReply, ShareRequest } from '../../shared/orders/settle';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { insertRow } from '../db/row';
@@ -24,7 +24,21 @@ type Share = {
   id: string;
   /** The total on the cashier's screen; null when it was not sent. */
   expectedTotal: number | null;
+  paidFor: PaidFor | null;
 };
+
+/** More than any bill has. */
+const MOST_LINES = 1000;
+
+function readPaidFor(value: unknown): PaidFor | null {
+  const fields = readFields<PaidFor>(value);
+  const bill = readNumber(fields.bill);
+  const units = Object.entries(readFields(fields.units))
+    .map(([line, count]) => [line, readNumber(count)] as const)
+    .filter(([, count]) => count > 0);
+  if (!Number.isInteger(bill) || bill < 0 || units.length === 0 || units.length > MOST_LINES) return null;
+  return { bill, units: Object.fromEntries(units) };
+}
 
 export async function readShare(db: Driver, body: unknown, replay: boolean): Promise<Share> {
   const fields = readFields<ShareRequest>(body);
@@ -37,7 +51,8 @@ export async function readShare(db: Driver, body: unknown, replay: boolean): Pro
   const id = readCallerId(fields.client_payment_id);
   if (!id) throw httpError(400, 'client_payment_id مطلوب.');
   const expectedTotal = readOptionalNumber(fields.expected_total);
-  return { amount, method: method.name, isCash: method.kind === 'cash', id, expectedTotal };
+  const paidFor = readPaidFor(fields.paid_for);
+  return { amount, method: method.name, isCash: method.kind === 'cash', id, expectedTotal, paidFor };
 }
 
 /** Takes a part of an open bill. The last part is never taken here: it closes the bill, and that is a settle. */
@@ -47,7 +62,7 @@ export async function takeShare(
   share: Share,
   drawer: DrawerScope,
 ): Promise<ShareReply> {
-  const { amount, method, isCash, id } = share;
+  const { amount, method, isCash, id, paidFor } = share;
   const bill = await openBill(tx, orderId, 'Only an open, unpaid order can take a payment.');
   const { paid } = await sharesOf(tx, orderId);
   const remaining = r3(bill.total - paid);
@@ -72,6 +87,7 @@ export async function takeShare(
     created_at: drawer.at || nowIso(),
     shift_id: shift?.id,
     business_day_id: shift?.business_day_id,
+    paid_for: paidFor ? JSON.stringify(paidFor) : '',
   });
   await refreshClosedShiftCash(tx, shift);
   await emitEvent(tx, {

@@ -1,5 +1,6 @@
 import type { StoredMoney } from '../money/reprice';
 import type { OrderLine } from './lines';
+import type { PaidShare } from './settle';
 import { isClosedUnpaid } from './statuses';
 
 /** One order as `GET /api/orders/:id` answers it, as far as the screens read it. */
@@ -10,6 +11,8 @@ export type Bill = Omit<StoredMoney, 'items'> & {
   total: number;
   /** The shares that guests have paid so far. */
   paid_total: number;
+  /** The same one by one, the first paid first. An older cloud does not say. */
+  paid_shares?: PaidShare[];
   status: string;
   payment_status: string;
   payment_method: string | null;

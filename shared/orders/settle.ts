@@ -33,6 +33,13 @@ export type ShareRequest = {
   client_payment_id: string;
   /** On the cashier's screen. */
   expected_total?: number;
+  paid_for?: PaidFor;
 };
+
+/** Which of the guests' bills a share pays, and so many units of which lines; a line is named by `lineKeys`. */
+export type PaidFor = { bill: number; units: Record<string, number> };
+
+/** What a guest has paid already; the lines are not known where they were not said. */
+export type PaidShare = PaymentPart & { paid_for: PaidFor | null };
 
 export type ShareReply = { success: true; paid_total: number; remaining: number; duplicate?: true };

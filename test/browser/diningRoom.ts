@@ -20,7 +20,7 @@ export async function prepareDiningRoom() {
 
   async function order(fields: object, ...dishes: Dish[]): Promise<string> {
     const items = dishes.map(([name, more]) => ({ id: name, name, price: MENU[name], quantity: 1, ...more }));
-    const total = items.reduce((sum, { price }) => sum + price, 0);
+    const total = items.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
     return (await shop.post('/api/orders', { items, total, payment_method: '', ...fields })).body.orderId;
   }
 

@@ -43,6 +43,66 @@ test('a discount typed before the guests pay one by one is on the bill first, wi
   await says(/Table 2 settled — JOD.3\.800/);
 });
 
+test('guests who leave one by one each pay for their own, whatever the till does in between', async () => {
+  const { shop, page, press, says, table, seat, dialog } = await openDiningRoom();
+  const bill = await seat('1', ['Tea', { quantity: 2 }], ['Latte'], ['Cake']);
+  await seat('2', ['Cake']);
+  await shop.post(`/api/orders/${bill}/discount`, { discount_amount: 1.4 });
+  async function openSplit() {
+    await table('1').getByRole('button', { name: 'Table options' }).click();
+    await press('Settle & Close');
+    await press('Split by items');
+  }
+  async function pay(n: number, left: RegExp) {
+    await dialog
+      .getByRole('listitem', { name: `Bill ${n}` })
+      .getByRole('button', { name: 'Pay' })
+      .click();
+    await says(left);
+  }
+  async function lookAtAnotherTable() {
+    for (const _ of ['split', 'settling', 'sheet']) await page.keyboard.press('Escape');
+    await table('2').getByRole('button', { name: 'Table options' }).click();
+    await press('Settle & Close');
+    for (const _ of ['settling', 'sheet']) await page.keyboard.press('Escape');
+  }
+
+  await openFromHeader(page, 'Tables');
+  await openSplit();
+  for (const _ of ['third', 'fourth']) await press('Increase');
+  await press('Bill 2');
+  await dialog.getByRole('button', { name: 'Tea' }).click();
+  await press('Decrease');
+  await press('Confirm');
+  await press('Bill 3');
+  await dialog.getByRole('button', { name: 'Latte' }).click();
+  await press('Bill 4');
+  await dialog.getByRole('button', { name: 'Cake' }).click();
+  await dialog.getByRole('listitem', { name: 'Bill 2' }).getByRole('button', { name: 'Print' }).click();
+  await pay(2, /Bill 2 paid — JOD.4\.800 remaining/);
+  const slip = (standing: string) =>
+    expect.stringMatching(new RegExp(`${standing} — Table 1.*1\\.000\\D*−0\\.200\\D*0\\.800`));
+  await expect.poll(() => printedReceipts(page)).toEqual([slip('Pre-bill — not paid'), slip('Cash')]);
+
+  await lookAtAnotherTable();
+  await openSplit();
+  await pay(3, /Bill 3 paid — JOD.3\.200 remaining/);
+  await page.reload();
+  await openSplit();
+  await pay(4, /Bill 4 paid — JOD.0\.800 remaining/);
+  await lookAtAnotherTable();
+  await shop.post(`/api/orders/${bill}/items`, {
+    items: [{ name: 'Water', price: 1, quantity: 1 }],
+    total: 1,
+  });
+  await openSplit();
+  await dialog.getByRole('listitem', { name: 'Bill 1' }).getByText('1.800').waitFor();
+  await dialog.getByRole('listitem', { name: 'Bill 1' }).getByRole('button', { name: 'Pay' }).click();
+  await says(/Table 1 settled — JOD.6\.600/);
+  const paid = (await shop.rows('order_payments')).map(({ amount }) => amount);
+  expect(paid.sort()).toEqual([0.8, 1.6, 1.8, 2.4]);
+});
+
 test('an open order is added to and collected; a settle whose answer got lost still prints, with its change', async () => {
   const { shop, page, card, press, says, dialog, order } = await openDiningRoom();
   await order({ customer_name: 'Rana', order_type: 'takeaway' }, ['Latte']);

@@ -12,9 +12,9 @@ import { formatMoney, ltr } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
 import { readNumber } from '../../ui/typed';
-import { type BillSplit, initialBillSplit } from './billSplit';
 import { CashView } from './CashView';
 import { type SettleFigures, settleFigures } from './figures';
+import { useBillSplit } from './keptSplits';
 import { SettleMethods, type SettleView } from './SettleMethods';
 import { SplitByItems } from './SplitByItems';
 import { printGuestBill } from './settleReceipts';
@@ -23,8 +23,8 @@ import { type SettleHost, useSettle } from './useSettle';
 type Props = SettleHost & { open?: boolean; enableSplitByItems?: boolean; onClose: () => void };
 
 /**
- * Collects an open bill and closes it. Give it the order's id as its `key`: what was typed and split stays for the
- * same order while the dialog is closed.
+ * Collects an open bill and closes it. Give it the order's id as its `key`: what was typed stays for the same order
+ * while the dialog is closed.
  */
 export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host }: Props) {
   const { order, displayName } = host;
@@ -33,17 +33,14 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
   const [view, setView] = useState<SettleView>('methods');
   const [discount, setDiscount] = useState(NOTHING_TYPED);
   const [tip, setTip] = useState('');
-  const [split, setSplit] = useState<BillSplit | null>(null);
 
   const typed = { discount: discountOfTyped(discount), tip: readNumber(tip) ?? 0 };
   const figures = settleFigures(order, typed, useTillSettings() ?? {});
   const { remaining } = figures;
   const back = () => setView('methods');
-  const { settle, busy, payShare, paidBills, payingBill } = useSettle(host, figures, {
-    startOver() {
-      setSplit(null);
-      back();
-    },
+  const { split, setSplit, paidBills } = useBillSplit(order);
+  const { settle, busy, payShare, payingBill } = useSettle(host, figures, {
+    startOver: back,
     emptyDiscount: () => setDiscount(NOTHING_TYPED),
   });
 
@@ -74,13 +71,11 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
     );
   }
   if (view === 'items') {
-    const shown =
-      split?.alloc.length === order.items.length ? split : initialBillSplit(order.items, paidBills);
     return (
       <SplitByItems
         items={order.items}
         remaining={remaining}
-        split={shown}
+        split={split}
         onSplitChange={setSplit}
         paidBills={paidBills}
         payingBill={payingBill}

@@ -1,7 +1,8 @@
 import { numberOf, r3, sumOf } from '../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { quantityOf, splitLineAndDiscount } from '../../../shared/orders/sentLines';
+import { lineKeys, quantityLess, quantityOf, splitLineAndDiscount } from '../../../shared/orders/sentLines';
+import type { PaidShare } from '../../../shared/orders/settle';
 
 /** One bill divided among its guests. Every unit of every line is on exactly one of their bills. */
 export type BillSplit = {
@@ -11,8 +12,14 @@ export type BillSplit = {
   methods: string[];
 };
 
+/** What each bill holds of each line, by the line's key: other lines may come and go meanwhile. */
+type UnitsByLine = Record<string, Record<number, number>>;
+
+/** A split as it is kept until the bill is closed. */
+export type KeptSplit = Pick<BillSplit, 'billCount' | 'methods'> & { units: UnitsByLine };
+
 /** A guest's bill that was paid by itself. */
-export type PaidBill = { idx: number; amount: number; method: string };
+export type PaidBill = { idx: number; amount: number; method: string; units: Record<string, number> };
 
 export const MOST_BILLS = 99;
 
@@ -28,14 +35,46 @@ const indexes = (count: number) => Array.from({ length: count }, (_, idx) => idx
 export const unpaidBills = (billCount: number, paid: PaidBill[]): number[] =>
   indexes(billCount).filter(idx => !paid.some(bill => bill.idx === idx));
 
-export function initialBillSplit(lines: OrderLine[], paid: PaidBill[]): BillSplit {
-  const billCount = fewestBills(paid);
-  const first = unpaidBills(billCount, paid)[0]!;
-  return {
-    billCount,
-    alloc: lines.map(line => ({ [first]: quantityOf(line) })),
-    methods: indexes(billCount).map(() => 'Cash'),
-  };
+/** Two tills may have given one number to two guests: the second then gets the next that is free. */
+export function paidBillsOf(shares: PaidShare[] = []): PaidBill[] {
+  const bills: PaidBill[] = [];
+  const isTaken = (idx: number) => bills.some(bill => bill.idx === idx);
+  for (const { method, amount, paid_for } of shares) {
+    let idx = paid_for?.bill ?? 0;
+    while (isTaken(idx)) idx++;
+    bills.push({ idx, amount, method, units: paid_for?.units ?? {} });
+  }
+  return bills;
+}
+
+/**
+ * The bill as its guests share it now. Paid bills keep their lines, the others what was handed out to them; what
+ * nobody has yet, such as a dish that came later, lies on the first unpaid one.
+ */
+export function billSplitOf(lines: OrderLine[], paid: PaidBill[], kept?: KeptSplit): BillSplit {
+  const billCount = Math.max(fewestBills(paid), kept?.billCount ?? 0);
+  const unpaid = unpaidBills(billCount, paid);
+  const keys = lineKeys(lines);
+  const alloc = lines.map((line, at) => {
+    const key = keys[at]!;
+    const held: Record<number, number> = {};
+    let free = quantityOf(line);
+    function give(bill: number, wanted = 0) {
+      const units = Math.min(wanted, free);
+      if (units > 0) held[bill] = (held[bill] ?? 0) + units;
+      free = quantityLess(free, units);
+    }
+    for (const { idx, units } of paid) give(idx, units[key]);
+    for (const bill of unpaid) give(bill, kept?.units[key]?.[bill]);
+    give(unpaid[0]!, free);
+    return held;
+  });
+  return { billCount, alloc, methods: indexes(billCount).map(bill => kept?.methods[bill] ?? 'Cash') };
+}
+
+export function keptSplitOf({ alloc, ...split }: BillSplit, lines: OrderLine[]): KeptSplit {
+  const keys = lineKeys(lines);
+  return { ...split, units: Object.fromEntries(alloc.map((units, at) => [keys[at]!, units])) };
 }
 
 export const unitsOn = (split: BillSplit, line: number, bill: number): number =>
@@ -95,6 +134,11 @@ export function guestBills(
   remaining: number,
   paid: PaidBill[],
 ): GuestBill[] {
+  const keys = lineKeys(lines);
+  const unitsOf = (bill: number) =>
+    Object.fromEntries(
+      keys.map((key, at) => [key, unitsOn(split, at, bill)] as const).filter(([, count]) => count > 0),
+    );
   const linesOn = (bill: number) => lines.flatMap((line, at) => partOf(line, unitsOn(split, at, bill)));
   const grossOf = (bill: number) => sumOf(linesOn(bill).map(line => numberOf(line.price) * line.quantity));
   const holding = unpaidBills(split.billCount, paid).filter(bill => grossOf(bill) > 0);
@@ -103,7 +147,7 @@ export function guestBills(
   const open = holding.map(idx => {
     const amount = r3(idx === holding.at(-1) ? left : (remaining * grossOf(idx)) / gross);
     left -= amount;
-    return { idx, amount, method: split.methods[idx] ?? 'Cash', paid: false };
+    return { idx, amount, method: split.methods[idx] ?? 'Cash', units: unitsOf(idx), paid: false };
   });
   return [...paid.map(bill => ({ ...bill, paid: true })), ...open]
     .sort((a, b) => a.idx - b.idx)

@@ -61,18 +61,14 @@ function methodLabelOf(order: Bill): string {
   return paymentMethodLabel(order.payment_method || 'Cash', t);
 }
 
-/** One guest's lines with their share of the bill. */
+/** One guest's lines with their share of the bill: its receipt once it is paid, before that what they are to pay. */
 export function printGuestBill(order: Bill, name: string, bill: GuestBill, openDrawer = false): void {
   if (bill.lines.length === 0) return;
-  const noCharges = {
-    discount_total: 0,
-    promotion_discount: 0,
-    service_charge_total: 0,
-    loyalty_discount: 0,
-  };
+  const standing = bill.paid ? paymentMethodLabel(bill.method, t) : t('Pre-bill — not paid');
   printOrderReceipt({
-    order: { ...order, ...noCharges, items: bill.lines, total: bill.amount },
-    label: [t('Split bill {n}', { n: bill.idx + 1 }), paymentMethodLabel(bill.method, t), name].join(' — '),
+    order: { ...order, items: bill.lines, total: bill.amount },
+    label: [t('Split bill {n}', { n: bill.idx + 1 }), standing, name].join(' — '),
+    isShare: true,
     openDrawer,
   });
 }

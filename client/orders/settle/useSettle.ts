@@ -12,8 +12,9 @@ import { useCartActions } from '../../till/cart/useCart';
 import { ANSWER_WITHIN, billPath, fetchBill } from '../../till/table/billRequests';
 import { formatMoney } from '../../ui/format';
 import { useRepeatId } from '../useRepeatId';
-import type { GuestBill, PaidBill } from './billSplit';
+import type { GuestBill } from './billSplit';
 import { billDiscountOf, type SettleFigures } from './figures';
+import { forgetSplit } from './keptSplits';
 import { announceSettled, type Closing, printGuestBill } from './settleReceipts';
 
 export type SettleHost = {
@@ -42,7 +43,6 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   const { notify } = notifier();
   const { forgetOrder } = useCartActions();
   const withId = useRepeatId();
-  const [paidBills, setPaidBills] = useState<PaidBill[]>([]);
   const [payingBill, setPayingBill] = useState<number | null>(null);
   /** Attempts that the server may have booked without saying so. */
   const unanswered = useRef<{ closing: Closing; tip: number }[]>([]).current;
@@ -118,6 +118,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
 
   function close() {
     forgetOrder(order.id);
+    forgetSplit(order.id);
     onSettled();
   }
 
@@ -184,10 +185,11 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
 
   async function takeShare(bill: GuestBill, on: Bill) {
     const { idx, amount, method } = bill;
+    const paid_for = { bill: idx, units: bill.units };
     const reply = await withId([idx, amount, method], client_payment_id =>
       api.post<ShareReply, ShareRequest>(
         billPath(order.id, '/payments'),
-        { amount, method, client_payment_id, expected_total: on.total },
+        { amount, method, client_payment_id, expected_total: on.total, paid_for },
         { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to take the payment') },
       ),
     );
@@ -201,15 +203,15 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   }
 
   function tookShare(bill: GuestBill, on: Bill, { paid_total }: ShareReply) {
-    const { idx, amount, method } = bill;
-    setPaidBills(paid => [...paid, { idx, amount, method }]);
-    onChanged({ ...on, paid_total });
+    const { idx, amount, method, units } = bill;
+    const share = { amount, method, paid_for: { bill: idx, units } };
+    onChanged({ ...on, paid_total, paid_shares: [...(on.paid_shares ?? []), share] });
     const total = formatMoney(figures.total - paid_total);
     notify(t('Bill {n} paid — {total} remaining', { n: idx + 1, total }), 'success');
-    printGuestBill(on, name, bill, true);
+    printGuestBill(on, name, { ...bill, paid: true }, true);
   }
 
-  return { settle, busy, payShare, paidBills, payingBill };
+  return { settle, busy, payShare, payingBill };
 }
 
 function requestOf(

@@ -42,7 +42,7 @@ function MealPlan({ receipt: { subscriberName, planName, subscriptionEndDate, su
 
 function Sums({ receipt }: Props) {
   const { discountAmount = 0, promoDiscount = 0, loyaltyDiscount = 0, serviceChargeAmount = 0 } = receipt;
-  const { finalTotal, cashReceived = 0, cashDue = finalTotal, loyaltyPointsUsed } = receipt;
+  const { finalTotal, cashReceived = 0, cashDue = finalTotal, paidBefore = 0, loyaltyPointsUsed } = receipt;
   const points = bilingual('النقاط', 'Points');
   return (
     <div className="a4-sums">
@@ -63,6 +63,12 @@ function Sums({ receipt }: Props) {
         <span>{bilingual('الإجمالي', 'TOTAL')}</span>
         <bdi dir="ltr">{amount(finalTotal)} JOD</bdi>
       </p>
+      {paidBefore > 0 && (
+        <>
+          <Sum label={bilingual('المدفوع', 'Paid')} value={amount(paidBefore)} />
+          <Sum label={bilingual('المطلوب', 'Due')} value={amount(finalTotal - paidBefore)} />
+        </>
+      )}
       {cashReceived > 0 && (
         <>
           {amount(cashDue) !== amount(finalTotal) && (

@@ -4,10 +4,16 @@ import { Row, Sum } from './rows';
 import type { ReceiptWords } from './words';
 
 export function Payment({ receipt, words }: { receipt: ReceiptData; words: ReceiptWords }) {
-  const { cashReceived = 0, cashDue = receipt.finalTotal, loyaltyPointsEarned = 0 } = receipt;
+  const { cashReceived = 0, cashDue = receipt.finalTotal, paidBefore = 0, loyaltyPointsEarned = 0 } = receipt;
   return (
     <>
       <Row label={words.payment} value={receipt.paymentMethod || 'Cash'} />
+      {paidBefore > 0 && (
+        <>
+          <Sum label={words.paid} value={amount(paidBefore)} />
+          <Sum label={words.due} value={amount(receipt.finalTotal - paidBefore)} />
+        </>
+      )}
       {cashReceived > 0 && (
         <>
           {amount(cashDue) !== amount(receipt.finalTotal) && (

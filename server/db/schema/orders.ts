@@ -91,6 +91,7 @@ export const orderTables: Table[] = [
     created_at TEXT NOT NULL DEFAULT (datetime('now'))
     shift_id TEXT -- NULL: the order's own shift
     business_day_id TEXT
+    paid_for TEXT NOT NULL DEFAULT '' -- JSON: the lines that a guest paid of an open bill
     `,
     [
       index('idx_order_payments_parts', 'order_id, method, amount'),

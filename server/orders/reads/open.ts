@@ -1,9 +1,10 @@
-import { parseJsonArray } from '../../../shared/json';
+import { parseJson, parseJsonArray } from '../../../shared/json';
 import { r3 } from '../../../shared/money/fils';
 import { linesMark } from '../../../shared/orders/asShown';
 import type { OrderLine } from '../../../shared/orders/lines';
+import type { PaidFor, PaidShare } from '../../../shared/orders/settle';
 import type { Driver } from '../../db';
-import type { OrderRow } from '../../db/rows';
+import type { OrderPaymentRow, OrderRow } from '../../db/rows';
 import { OWED_SQL } from '../owed';
 
 /** What an order has taken so far, and whether its channel may owe the rest. */
@@ -68,7 +69,21 @@ export async function orderById(db: Driver, id: string) {
     id,
   );
   if (!order) return undefined;
-  return { ...order, paid_total: r3(order.paid_total), items: parseJsonArray<OrderLine>(order.items) };
+  const items = parseJsonArray<OrderLine>(order.items);
+  const paid_total = r3(order.paid_total);
+  const isPartlyPaid = paid_total > 0 && order.payment_status === 'unpaid';
+  return { ...order, paid_total, paid_shares: isPartlyPaid ? await paidShares(db, id) : [], items };
+}
+
+async function paidShares(db: Driver, orderId: string): Promise<PaidShare[]> {
+  const shares = await db.all<Pick<OrderPaymentRow, 'method' | 'amount' | 'paid_for'>>(
+    'SELECT method, amount, paid_for FROM order_payments WHERE order_id = ? ORDER BY created_at, id',
+    orderId,
+  );
+  return shares.map(({ paid_for, ...part }) => ({
+    ...part,
+    paid_for: parseJson(paid_for) as PaidFor | null,
+  }));
 }
 
 type ShownOrder = NonNullable<Awaited<ReturnType<typeof orderById>>>;
