@@ -1,5 +1,6 @@
 import type { RefusalFacts } from '../../shared/refusals';
 import { knownText, translate } from '../i18n/texts';
+import type { Attempts, Write } from './attempts';
 import { randomHex } from './callerId';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
@@ -23,9 +24,14 @@ export type RequestOptions = {
   fresh?: boolean;
   /** The version that the page has. As long as it is the latest, the answer is a mere 304. */
   unlessStill?: string;
-  /** After this long without an answer the request counts as unanswered. */
+  /** After this long without an answer the request counts as unanswered; else after `READ_WITHIN` or `WRITE_WITHIN`. */
   within?: number;
 };
+
+const READ_WITHIN = 30_000;
+const WRITE_WITHIN = 20_000;
+/** For imports, backups and what else may work on the whole shop, or on another computer. */
+export const LONG_WORK = 10 * 60_000;
 
 export type Asker = 'staff' | 'cashier';
 let headersOf: (asker: Asker) => Record<string, string> = () => ({});
@@ -57,6 +63,13 @@ let waitForSignIn: ((path: string, reply: Reply, method: string) => Promise<bool
  */
 export function setSignInWait(wait: typeof waitForSignIn): void {
   waitForSignIn = wait;
+}
+
+let carryWrite: Attempts['carry'] = (write, send) => send(write);
+
+/** The page says here how a write that is sent again goes under its first id. */
+export function setWriteCarrier(carry: typeof carryWrite): void {
+  carryWrite = carry;
 }
 
 type Watcher = (path: string, reply: Reply, method: string) => void;
@@ -106,23 +119,25 @@ async function ask<T>(
 const lacksRight = (reply: Reply): reply is Extract<Reply, { ok: false }> =>
   !reply.ok && reply.status === 403 && 'permission' in reply.data;
 
-async function tell<T>(
+function tell<T>(
   method: string,
   path: string,
   json: string | undefined,
-  { signal, within, ...options }: RequestOptions,
+  { callerId, ...options }: RequestOptions,
 ): Promise<Reply<T>> {
-  const end = endOf(signal, within);
-  const reply = await send<T>(method, path, json, { ...options, signal: end });
-  if (!end?.aborted) for (const watcher of [...watchers]) watcher(path, reply, method);
-  return reply;
+  const ask = async (write: Write) => {
+    const end = endOf(options.signal, options.within ?? (method === 'GET' ? READ_WITHIN : WRITE_WITHIN));
+    const reply = await send<T>(write, { ...options, signal: end });
+    if (!end.aborted) for (const watcher of [...watchers]) watcher(write.path, reply, method);
+    return reply;
+  };
+  const request = { method, path, json, callerId };
+  return method === 'GET' ? ask(request) : carryWrite(request, ask);
 }
 
 async function send<T>(
-  method: string,
-  path: string,
-  json: string | undefined,
-  { as, callerId, failure, headers, signal, fresh, unlessStill }: RequestOptions,
+  { method, path, json, callerId }: Write,
+  { as, failure, headers, signal, fresh, unlessStill }: RequestOptions,
 ): Promise<Reply<T>> {
   try {
     const response = await fetch(path, {
@@ -155,8 +170,7 @@ async function send<T>(
   }
 }
 
-function endOf(signal?: AbortSignal, within?: number): AbortSignal | undefined {
-  if (!within) return signal;
+function endOf(signal: AbortSignal | undefined, within: number): AbortSignal {
   const limit = AbortSignal.timeout(within);
   return signal ? AbortSignal.any([signal, limit]) : limit;
 }

@@ -24,15 +24,13 @@ export type Load<T> = {
   refresh: () => Promise<void>;
 };
 
-const ANSWER_WITHIN = 30_000;
-
 /** For reports: the first one over a year reads every sale, and a shop's computer may be slow. */
 export const REPORT_WITHIN = 180_000;
 
 /** What the server answers to a GET; null loads nothing. The latest request wins. */
 export function useLoad<T>(
   path: string | null,
-  { as, keep = false, within = ANSWER_WITHIN, get = api.get }: LoadOptions = {},
+  { as, keep = false, within, get = api.get }: LoadOptions = {},
 ): Load<T> {
   const [loader] = useState(createLoader<T>);
   const state = useStore(loader.state);

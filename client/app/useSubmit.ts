@@ -1,21 +1,40 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { Reply } from './api';
+import { attempts } from './pageAttempts';
 import { useStore } from './store';
 import { createSubmission } from './submission';
 
-type Submit<Args extends unknown[], T> = {
-  /** Gives the reply, or nothing while an earlier press is still under way. */
-  submit: (...args: Args) => Promise<Reply<T> | undefined>;
+export type Submission = {
   busy: boolean;
   /** Why the last attempt did not succeed; empty again with the next one. */
   error: string;
+  /** It may be booked without our knowing: the same again is booked once, so the form's fields stay as they are. */
+  inDoubt: boolean;
+  /** What is typed next is another action. */
+  startAfresh: () => void;
+};
+
+type Submit<Args extends unknown[], T> = Submission & {
+  /** Gives the reply, or nothing while an earlier press is still under way. */
+  submit: (...args: Args) => Promise<Reply<T> | undefined>;
 };
 
 /** One per form or confirmation: `useSubmit((callerId, sale: Sale) => api.post('/api/…', sale, { callerId }))`. */
 export function useSubmit<Args extends unknown[], T>(
   send: (callerId: string, ...args: Args) => Promise<Reply<T>>,
 ): Submit<Args, T> {
-  const [submission] = useState(createSubmission<Args, T>);
-  const { busy, error } = useStore(submission.state);
-  return { submit: (...args) => submission.submit(send, ...args), busy, error };
+  const [submission] = useState(() => createSubmission<Args, T>());
+  useEffect(() => submission.close, [submission]);
+  return {
+    ...useStore(submission.state),
+    submit: (...args) => submission.submit(send, ...args),
+    startAfresh: submission.startAfresh,
+  };
+}
+
+/** For a page with several actions: `send('move:5', callerId => …)`, each known by what it does. */
+export function useAttempts() {
+  const [form] = useState(attempts.openForm);
+  useEffect(() => form.close, [form]);
+  return form;
 }

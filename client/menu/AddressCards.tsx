@@ -1,7 +1,7 @@
 import { ExternalLink, Globe, Link, Upload } from 'lucide-react';
 import { useState } from 'react';
 import type { MenuPublishedReply } from '../../shared/digitalMenu';
-import { api } from '../app/api';
+import { api, LONG_WORK } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useLang } from '../i18n/language';
 import { CopyButton } from '../office/CopyButton';
@@ -38,7 +38,7 @@ export function AddressCards({ config, save, reload }: MenuProps & { reload: () 
         api.post<MenuPublishedReply>(
           menuPath('publish'),
           {},
-          { as: 'staff', failure: t('Could not publish the menu.') },
+          { as: 'staff', within: LONG_WORK, failure: t('Could not publish the menu.') },
         ),
       done: ({ version }) => t('Menu published — version {v}', { v: version }),
     });

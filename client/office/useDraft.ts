@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Reply } from '../app/api';
-import { useSubmit } from '../app/useSubmit';
+import { type Submission, useSubmit } from '../app/useSubmit';
 import { useUnsavedGuard } from '../app/useUnsavedGuard';
 import { changesOf } from './changes';
 
@@ -18,13 +18,13 @@ type Saving<Values extends object, Answer> = {
   problem?: (values: Values) => string | false | undefined;
   /**
    * A new record is made of `values`; one that was there before gets the `changes` alone, so that what others
-   * did to it meanwhile stands. `callerId` stays the same until an answer comes.
+   * did to it meanwhile stands. `callerId` stays the same as long as it may be booked without our knowing.
    */
   send: (values: Values, callerId: string, changes: Changes<Values>) => Promise<Reply<Answer>>;
   onSaved?: (answer: Answer, values: Values) => unknown;
 };
 
-export type Draft<Values> = {
+export type Draft<Values> = Submission & {
   values: Values;
   set: (change: Partial<Values> | ((values: Values) => Partial<Values>)) => void;
   /** For a field: `<TextField {...draft.field('name')} />`. */
@@ -36,9 +36,6 @@ export type Draft<Values> = {
   /** Starts afresh from other values, which count as saved. */
   reset: (values: Values) => void;
   dirty: boolean;
-  busy: boolean;
-  /** Why the last save did not go through. */
-  error: string;
   save: () => Promise<void>;
   mayLeave: () => Promise<boolean>;
 };
@@ -56,7 +53,7 @@ export function useDraft<Values extends object, Answer = unknown>(
   const [error, setError] = useState('');
   const changes: Changes<Values> = (bodyOf = values => values as never, ...together) =>
     changesOf(bodyOf(stored), bodyOf(values), ...together);
-  const { submit, busy } = useSubmit(callerId => send(values, callerId, changes));
+  const { submit, busy, inDoubt, startAfresh } = useSubmit(callerId => send(values, callerId, changes));
   const dirty = values !== stored && JSON.stringify(values) !== JSON.stringify(stored);
   const { mayLeave, saved } = useUnsavedGuard(dirty);
 
@@ -73,7 +70,7 @@ export function useDraft<Values extends object, Answer = unknown>(
   const loaded = typeof initial === 'function' ? '' : JSON.stringify(initial);
   const shown = useRef(loaded);
   useEffect(() => {
-    if (shown.current === loaded || dirty || busy) return;
+    if (shown.current === loaded || dirty || busy || inDoubt) return;
     shown.current = loaded;
     reset(initial as Values);
   });
@@ -98,6 +95,8 @@ export function useDraft<Values extends object, Answer = unknown>(
     dirty,
     busy,
     error,
+    inDoubt,
+    startAfresh,
     save,
     mayLeave,
   };

@@ -1,3 +1,4 @@
+import { fnv1a } from '../fnv1a';
 import { numberOf } from '../money/fils';
 import type { OrderLine } from './lines';
 import { lineKeys } from './sentLines';
@@ -31,7 +32,10 @@ export const paymentState = ({
 }: Pick<ShownOrder, 'payment_status' | 'payment_method'>): string =>
   `${payment_status || 'unpaid'}:${payment_method?.trim() || ''}`;
 
-/** A short text that changes with what the lines sell. Stamps, such as a dish that was sent, leave it alone. */
+/**
+ * A short text that changes with what the lines sell; a request's address has no room for a long bill. Stamps, such
+ * as a dish that was sent, leave it alone.
+ */
 export function linesMark(lines: (OrderLine | null)[]): string {
   const sold = lines.filter(line => line !== null);
   const keys = lineKeys(sold);
@@ -41,11 +45,4 @@ export function linesMark(lines: (OrderLine | null)[]): string {
     lineDiscount ? [lineDiscount.type, numberOf(lineDiscount.value)] : null,
   ]);
   return `${sold.length}-${fnv1a(JSON.stringify(marks))}`;
-}
-
-/** The FNV-1a hash: a request's address has no room for a long bill. */
-function fnv1a(text: string): string {
-  let hash = 0x811c9dc5;
-  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 0x01000193);
-  return (hash >>> 0).toString(36);
 }

@@ -1,5 +1,5 @@
 import { type CloudLinkReply, type CloudLinkRequest, linkChoiceOf } from '../../../shared/cloudLink';
-import { api } from '../api';
+import { api, LONG_WORK } from '../api';
 import { failureText, type LinkResult, LinkScreen } from './LinkScreen';
 
 /** The till's own backend does the sign-in and keeps the token for its sync. */
@@ -17,6 +17,7 @@ async function link({ device_name, ...request }: CloudLinkRequest): Promise<Link
   const reply = await api.post<CloudLinkReply | undefined, CloudLinkRequest>(
     '/api/web-push-settings/bootstrap',
     { ...request, device_name: device_name || undefined },
+    { within: LONG_WORK },
   );
   if (reply.ok) {
     const { success, business_name = '' } = reply.data ?? {};

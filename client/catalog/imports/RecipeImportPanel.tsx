@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { RecipeImportReply, RecipeImportRequest } from '../../../shared/catalog/imports';
-import { api, NO_ANSWER } from '../../app/api';
+import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
@@ -22,7 +22,7 @@ export function RecipeImportPanel() {
     api.post<RecipeImportReply, RecipeImportRequest>(
       '/api/import/recipes',
       { rows: sent.map(({ cells }) => cells), mode },
-      { as: 'staff', failure: t('Import failed.') },
+      { as: 'staff', within: LONG_WORK, failure: t('Import failed.') },
     ),
   );
 

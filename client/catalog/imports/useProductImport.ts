@@ -4,7 +4,7 @@ import type {
   ProductImportReply,
   ProductImportRequest,
 } from '../../../shared/catalog/imports';
-import { api, NO_ANSWER } from '../../app/api';
+import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
@@ -38,7 +38,7 @@ export function useProductImport(menu: boolean) {
     api.post<ProductImportReply, ProductImportRequest>(
       '/api/import/products',
       { rows: slice.map(({ cells }) => cells), mode, menu, record_expense: expense },
-      { as: 'staff', callerId, failure: t('Import failed.') },
+      { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
     ),
   );
 

@@ -228,4 +228,13 @@ export const app = {
     'هذا الرقم يستخدمه كاشير آخر. اختر رقماً غيره.',
   'That PIN is already used on this device. Choose a different one.':
     'هذا الرقم مستخدم على هذا الجهاز. اختر رقماً غيره.',
+  'Change it': 'تعديل',
+  'This may be recorded already.': 'قد تكون العملية مسجّلة.',
+  'This may be recorded already. Press the same button again: it is booked only once.':
+    'قد تكون العملية مسجّلة. اضغط الزر نفسه مرة ثانية: لن تُسجَّل إلا مرة واحدة.',
+  'Press the same button again: it is booked only once.': 'اضغط الزر نفسه مرة ثانية: لن تُسجَّل إلا مرة واحدة.',
+  'This was recorded a moment ago. If it is another one, record it again.':
+    'سُجّلت هذه العملية قبل قليل. إذا كانت عملية ثانية، سجّلها مرة أخرى.',
+  'What you send next is recorded as another one. Look first whether this one is there.':
+    'ما سترسله بعد ذلك يُسجَّل كعملية ثانية. تأكّد أولاً إن كانت الأولى مسجّلة.',
 };

@@ -369,8 +369,6 @@ export const till = {
   "This sale would exceed the customer's credit limit ({limit}).":
     'هذا البيع يتجاوز سقف دَين الزبون ({limit}).',
   "This sale would exceed the customer's credit limit.": 'هذا البيع يتجاوز سقف دَين الزبون.',
-  'This was recorded a moment ago. If it is another one, record it again.':
-    'هذه الحركة مسجّلة من قبل. إذا كانت حركة ثانية، سجّلها مرة أخرى.',
   Today: 'اليوم',
   'This sale was resumed on another till.': 'تابع كاشير آخر هذا الطلب.',
   Total: 'الإجمالي',

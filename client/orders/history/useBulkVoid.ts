@@ -1,7 +1,7 @@
 import { asShown } from '../../../shared/orders/asShown';
 import type { BulkVoidReply, BulkVoidRequest } from '../../../shared/orders/changes';
 import type { LoggedOrder } from '../../../shared/orders/log';
-import { api, orSaying } from '../../app/api';
+import { api, LONG_WORK, orSaying } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
@@ -28,7 +28,7 @@ export function useBulkVoid(selected: ReadonlyMap<string, LoggedOrder>, reload: 
     );
     if (!reason) return;
     const expected = Object.fromEntries([...selected].map(([id, order]) => [id, asShown(order)]));
-    const options = { as: 'staff', failure: t('Failed to void orders.') } as const;
+    const options = { as: 'staff', within: LONG_WORK, failure: t('Failed to void orders.') } as const;
     const reply = await run({
       key: 'void',
       send: () =>

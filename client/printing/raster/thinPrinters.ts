@@ -11,7 +11,7 @@ import type {
   SentJob,
   SheetPrintedReply,
 } from '../../../shared/printing/printers';
-import { api, type Reply } from '../../app/api';
+import { api, LONG_WORK, type Reply } from '../../app/api';
 import { toBase64 } from './base64';
 import { PrinterError, type RasterPrinters } from './rasterPrinters';
 
@@ -27,7 +27,9 @@ export const thinPrinters: RasterPrinters = {
 
   async sendRaster(bitmap, options) {
     const job: RasterPrintJob = { ...bitmap, data: toBase64(bitmap.data), ...options };
-    await answerOf(api.post<SheetPrintedReply, RasterPrintJob>('/api/mobile/print', job));
+    await answerOf(
+      api.post<SheetPrintedReply, RasterPrintJob>('/api/mobile/print', job, { within: LONG_WORK }),
+    );
   },
   async testPrintRaster(address = {}) {
     await answerOf(api.post<PrintedReply, PrintTestRequest>('/api/mobile/print/test', address));

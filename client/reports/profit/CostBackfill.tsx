@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Period } from '../../../shared/reports/figures';
 import type { CogsBackfillReply, CogsBackfillScan } from '../../../shared/reports/profit';
-import { api, type Reply } from '../../app/api';
+import { api, LONG_WORK, type Reply } from '../../app/api';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { withQuery } from '../../office/useFilters';
@@ -26,7 +26,7 @@ export function CostBackfill({ range, onApplied }: { range: ReportWindow; onAppl
       key: 'scan',
       send: async () =>
         failingWith(
-          await api.get<CogsBackfillScan>(withQuery(PATH, period)),
+          await api.get<CogsBackfillScan>(withQuery(PATH, period), { within: LONG_WORK }),
           t('Could not scan this window.'),
         ),
     });
@@ -46,7 +46,7 @@ export function CostBackfill({ range, onApplied }: { range: ReportWindow; onAppl
       },
       send: async () =>
         failingWith(
-          await api.post<CogsBackfillReply, Period>(PATH, period),
+          await api.post<CogsBackfillReply, Period>(PATH, period, { within: LONG_WORK }),
           t('Could not apply the backfill.'),
         ),
       done: done =>

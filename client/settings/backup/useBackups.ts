@@ -7,7 +7,7 @@ import type {
   RestoreRequest,
 } from '../../../shared/backup';
 import type { DoneReply } from '../../../shared/replies';
-import { api } from '../../app/api';
+import { api, LONG_WORK } from '../../app/api';
 import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
@@ -26,7 +26,7 @@ export function useBackups() {
     list: useLoad<ListedBackup[]>('/api/backup/list'),
   });
   const running = useSubmit(() =>
-    api.post<BackupRunReply>('/api/backup/run', undefined, { failure: 'فشل أخذ النسخة.' }),
+    api.post<BackupRunReply>('/api/backup/run', undefined, { within: LONG_WORK, failure: 'فشل أخذ النسخة.' }),
   );
   const [restoring, setRestoring] = useState('');
 
@@ -59,6 +59,7 @@ export function useBackups() {
       { path },
       {
         as: 'staff',
+        within: LONG_WORK,
         failure: 'فشل الاسترجاع.',
       },
     );

@@ -2,7 +2,7 @@ import { FileCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { BusinessSettings } from '../../../shared/businessSettings';
 import type { ConnectionTestReply } from '../../../shared/einvoice';
-import { api, NO_ANSWER } from '../../app/api';
+import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { knownText } from '../../i18n/texts';
 import { Button } from '../../ui/Button';
@@ -43,6 +43,7 @@ async function testStoredSettings(): Promise<OutcomeProps | undefined> {
   if (filesForReal(stored.data) && !(await mayFileRealInvoice())) return undefined;
 
   const reply = await api.post<ConnectionTestReply>('/api/jofotara/test-connection', undefined, {
+    within: LONG_WORK,
     failure: FAILED,
   });
   if (!reply.ok) return reply.code === NO_ANSWER ? NO_NETWORK : { ok: false, text: reply.error };

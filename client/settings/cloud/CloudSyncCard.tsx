@@ -6,7 +6,7 @@ import type {
   SyncSettingsReply,
   SyncSettingsRequest,
 } from '../../../shared/cloudSync';
-import { api, orSaying } from '../../app/api';
+import { api, LONG_WORK, orSaying } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
 import { Loaded } from '../../office/Loaded';
@@ -71,7 +71,10 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
   const syncing = useSubmit(() =>
     orSaying(
       NO_NETWORK,
-      api.post<SyncRunReply>('/api/sync-settings/push', undefined, { failure: 'فشلت المزامنة.' }),
+      api.post<SyncRunReply>('/api/sync-settings/push', undefined, {
+        within: LONG_WORK,
+        failure: 'فشلت المزامنة.',
+      }),
     ),
   );
   const { enabled } = draft.values;

@@ -5,7 +5,7 @@ import {
   type LinkChoice,
   linkChoiceOf,
 } from '../../../shared/cloudLink';
-import { api, NO_ANSWER } from '../../app/api';
+import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
 import { useSubmit } from '../../app/useSubmit';
 import type { OutcomeProps } from '../business/Outcome';
 
@@ -30,6 +30,7 @@ export function useCloudLink(onLinked: () => Promise<void>) {
       branch_id: branch?.id,
     };
     return api.post<CloudLinkReply, CloudLinkRequest>('/api/web-push-settings/bootstrap', body, {
+      within: LONG_WORK,
       failure: 'فشل الربط.',
     });
   });

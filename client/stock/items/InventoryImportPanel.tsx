@@ -1,7 +1,7 @@
 import { Download, X } from 'lucide-react';
 import { useState } from 'react';
 import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/stock/arrivals';
-import { api, NO_ANSWER } from '../../app/api';
+import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
@@ -35,7 +35,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
         date: formatYmd(new Date()),
         record_expense: expense,
       },
-      { as: 'staff', callerId, failure: t('Import failed.') },
+      { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
     ),
   );
 

@@ -1,6 +1,6 @@
 import { RefreshCw, X } from 'lucide-react';
 import type { GivenUpOperation, SyncConflict, SyncRunReply, SyncStatus } from '../../../shared/cloudSync';
-import { api } from '../../app/api';
+import { api, LONG_WORK } from '../../app/api';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
@@ -14,7 +14,9 @@ type Props = { status: SyncStatus; refresh: () => Promise<void>; onClose: () => 
 
 export function SyncPanel({ status, refresh, onClose }: Props) {
   const { t } = useLang();
-  const { submit, busy } = useSubmit(() => api.post<SyncRunReply>('/api/sync-settings/push'));
+  const { submit, busy } = useSubmit(() =>
+    api.post<SyncRunReply>('/api/sync-settings/push', undefined, { within: LONG_WORK }),
+  );
   const { unsynced = 0, stuck = 0, conflicts = [], given_up = [] } = status;
 
   async function syncNow() {

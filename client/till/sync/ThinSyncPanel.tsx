@@ -1,7 +1,7 @@
 import { CircleCheck, RefreshCw, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { WebPushReply } from '../../../shared/cloudLink';
-import { api } from '../../app/api';
+import { api, LONG_WORK } from '../../app/api';
 import type { LastCrash } from '../../app/desktop';
 import { type Counted, countedInArabic } from '../../i18n/texts';
 import { Button, Buttons, IconButton } from '../../ui/Button';
@@ -38,7 +38,9 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
   async function pushNow() {
     setPushing(true);
     setMessage('');
-    const reply = await api.post<WebPushReply>('/api/web-push-settings/push');
+    const reply = await api.post<WebPushReply>('/api/web-push-settings/push', undefined, {
+      within: LONG_WORK,
+    });
     setMessage(reply.ok ? 'بدأ الرفع…' : `تعذّر الرفع: ${reply.error}`);
     setPushing(false);
     setTimeout(refresh, 1500);

@@ -1,0 +1,141 @@
+import { expect, test } from 'vitest';
+import { NO_ANSWER, type Reply } from './api';
+import { createAttempts, RECORDED_BEFORE } from './attempts';
+
+const refusal = (status: number, code = ''): Reply<never> => ({
+  ok: false,
+  status,
+  data: {},
+  error: `${status}`,
+  code,
+});
+
+/** What becomes of a request on its way, and of its answer. */
+const WAYS = {
+  through: 'It arrives, and so does the answer.',
+  lost: 'It is booked, and the answer gets lost.',
+  cut: 'It never arrives.',
+  failed: 'It is booked, and the server fails before it answers.',
+  broken: 'The server fails before it looks at it.',
+  busy: 'The gates turn it away.',
+  refused: 'What it asks for is not possible just now.',
+};
+type Way = keyof typeof WAYS;
+
+/** Between two presses the cashier may leave the form and type the same again. */
+const BETWEEN = ['stays', 'closes', 'reloads'] as const;
+
+function openShop() {
+  let stored: string | null = null;
+  let clock = 0;
+  let ids = 0;
+  const booked = new Map<string, string>();
+
+  const openPage = () =>
+    createAttempts({
+      storage: {
+        read: () => stored,
+        write(text) {
+          stored = text;
+        },
+      },
+      now: () => clock,
+      newId: () => `k_${String(++ids).padStart(4, '0')}`,
+      marksRepeats: () => true,
+    });
+  let page = openPage();
+  let form = page.openForm();
+
+  async function answer(json: string, way: Way): Promise<Reply> {
+    const { id, ...payment } = JSON.parse(json);
+    if (way === 'cut') return refusal(0, NO_ANSWER);
+    if (way === 'broken') return refusal(503);
+    if (way === 'busy') return refusal(429);
+    const duplicate = booked.has(id);
+    if (way === 'refused' && !duplicate) return refusal(409);
+    if (!duplicate) booked.set(id, JSON.stringify(payment));
+    if (way === 'lost') return refusal(0, NO_ANSWER);
+    if (way === 'failed') return refusal(500);
+    return { ok: true, status: 200, data: duplicate ? { duplicate } : {} };
+  }
+
+  return {
+    booked: () => [...booked.values()],
+    wait(minutes: number) {
+      clock += minutes * 60_000;
+    },
+    leave(how: (typeof BETWEEN)[number]) {
+      if (how === 'stays') return;
+      if (how === 'reloads') page = openPage();
+      else form.close();
+      form = page.openForm();
+    },
+    async pay(way: Way, { to = 'Rana', amount = 5 } = {}) {
+      const reply = await form.send('', id =>
+        page.carry(
+          { method: 'POST', path: `/customers/${to}`, json: JSON.stringify({ id, amount }) },
+          write => answer(write.json!, way),
+        ),
+      );
+      return reply.ok ? 'recorded' : reply.code === RECORDED_BEFORE ? 'before' : 'failed';
+    },
+    inDoubt: () => form.isInDoubt(''),
+  };
+}
+
+const ways = Object.keys(WAYS) as Way[];
+const presses = ways.flatMap(way => BETWEEN.map(then => ({ way, then })));
+
+test.each(presses)('$way, then the cashier $then: booked once, whatever comes after it', async first => {
+  for (const second of presses) {
+    const shop = openShop();
+    let told = await shop.pay(first.way);
+    for (const [then, way] of [[first.then, second.way] as const, [second.then, 'through'] as const]) {
+      if (told !== 'failed') break;
+      shop.leave(then);
+      told = await shop.pay(way);
+    }
+    // Both other words mean that the money is in the books.
+    expect(told, second.way).not.toBe('failed');
+    expect(shop.booked(), second.way).toHaveLength(1);
+    expect(shop.inDoubt()).toBe(false);
+
+    expect(await shop.pay('through')).toBe('recorded'); // another one
+    expect(shop.booked()).toHaveLength(2);
+  }
+});
+
+test.each(BETWEEN.slice(1))(
+  'after a lost answer, when the cashier %s, no other payment passes for it',
+  async how => {
+    const shop = openShop();
+    await shop.pay('lost');
+    shop.leave(how);
+    expect(await shop.pay('through', { to: 'Sami' })).toBe('recorded');
+    expect(await shop.pay('through', { amount: 6 })).toBe('recorded');
+    expect(await shop.pay('through')).toBe('before');
+    expect(shop.booked()).toHaveLength(3);
+  },
+);
+
+test('the same payment ten minutes later is another one', async () => {
+  const shop = openShop();
+  await shop.pay('lost');
+  shop.leave('closes');
+  shop.wait(11);
+  expect(await shop.pay('through')).toBe('recorded');
+  expect(shop.booked()).toHaveLength(2);
+});
+
+test.each([
+  { after: ['lost', 'busy'], inDoubt: true },
+  { after: ['broken', 'busy'], inDoubt: true },
+  { after: ['busy'], inDoubt: false },
+  { after: ['refused'], inDoubt: false },
+  { after: ['cut', 'refused'], inDoubt: false },
+  { after: ['cut', 'through'], inDoubt: false },
+] satisfies { after: Way[]; inDoubt: boolean }[])('after $after in doubt: $inDoubt', async row => {
+  const shop = openShop();
+  for (const way of row.after) await shop.pay(way);
+  expect(shop.inDoubt()).toBe(row.inDoubt);
+});

@@ -1,0 +1,180 @@
+import { fnv1a } from '../../shared/fnv1a';
+import { translate } from '../i18n/texts';
+import { NO_ANSWER, type Reply } from './api';
+
+/** A request that changes something, with everything in it that may name its attempt. */
+export type Write = { method: string; path: string; json?: string; callerId?: string };
+
+type Attempt = {
+  id: string;
+  at: number;
+  /** What was sent under the id, each with whether it may be booked without our knowing. */
+  writes: Record<string, boolean>;
+};
+
+type Surroundings = {
+  /** Lasts longer than the page. */
+  storage: { read: () => string | null; write: (text: string) => void };
+  now: () => number;
+  newId: () => string;
+  /** Whether the server marks the answer to a repeat as `duplicate`. */
+  marksRepeats: () => boolean;
+};
+
+/** By then whoever types the same again means another one. */
+const KEPT_FOR = 10 * 60_000;
+
+/** The gates refuse with these before anybody looks for the id, so they say nothing of an earlier press. */
+const TURNED_AWAY = [401, 403, 429];
+
+/**
+ * Whether something may be booked without our knowing, after this reply. Every route looks for the id first: any
+ * other refusal proves that there is nothing under it.
+ */
+export function mayBeBooked(reply: Reply, before = false): boolean {
+  if (reply.ok) return false;
+  const { code, status } = reply;
+  if (code === NO_ANSWER || status === 408 || status >= 500) return true;
+  return before && TURNED_AWAY.includes(status);
+}
+
+/** The code of a reply that names a booking of a moment ago, when the cashier may have meant another one. */
+export const RECORDED_BEFORE = 'recorded_before';
+
+/**
+ * One press, one booking. Each press sends its writes under an id, and the next press only gets a new one when it is
+ * known what became of the last. An attempt in doubt outlives its form and its page: the very same request, typed
+ * again, goes under the old id.
+ */
+export function createAttempts({ storage, now, newId, marksRepeats }: Surroundings) {
+  let kept = readAttempts(storage.read());
+  /** By the id that a form has for its press. `earlier`: the attempt was another form's, which is gone. */
+  const presses = new Map<string, { attempt?: Attempt; earlier?: boolean; left?: boolean }>();
+
+  function keep(): void {
+    kept = kept.filter(({ at }) => now() - at < KEPT_FOR);
+    storage.write(JSON.stringify(kept));
+  }
+
+  function forget(settled: Attempt): void {
+    kept = kept.filter(attempt => attempt !== settled);
+    keep();
+  }
+
+  /** An equal request that nobody on the screen can repeat any more. */
+  function abandoned(mark: string): Attempt | undefined {
+    const shown = [...presses.values()].filter(({ left }) => !left).map(({ attempt }) => attempt);
+    return kept.find(
+      attempt => mark in attempt.writes && now() - attempt.at < KEPT_FOR && !shown.includes(attempt),
+    );
+  }
+
+  /** Sends a write; one that belongs to a press goes under the id of its attempt. */
+  async function carry<T>(write: Write, send: (write: Write) => Promise<Reply<T>>): Promise<Reply<T>> {
+    const id = [...presses.keys()].find(id => Object.values(write).some(part => part?.includes(id)));
+    const press = id && presses.get(id);
+    if (!press) return send(write);
+
+    const mark = markOf(withId(write, id, ''));
+    if (!press.attempt) {
+      const before = abandoned(mark);
+      press.earlier = before !== undefined;
+      press.attempt = before ?? { id, at: 0, writes: {} };
+    }
+    const { attempt, earlier } = press;
+    if (!kept.includes(attempt)) kept.push(attempt);
+    const wasInDoubt = attempt.writes[mark] ?? false;
+    attempt.at = now();
+    attempt.writes[mark] = true; // the page may end before the answer
+    keep();
+    const reply = await send(withId(write, id, attempt.id));
+    attempt.writes[mark] = mayBeBooked(reply, wasInDoubt);
+    keep();
+    return earlier && wasInDoubt && wasBooked(reply) ? recordedBefore(reply) : reply;
+  }
+
+  const wasBooked = (reply: Reply): boolean =>
+    reply.ok && (!marksRepeats() || (reply.data as { duplicate?: unknown } | undefined)?.duplicate === true);
+
+  const isInDoubt = (id?: string): boolean =>
+    id !== undefined && Object.values(presses.get(id)?.attempt?.writes ?? {}).includes(true);
+
+  /** The presses of one form or page, told apart by what each of them does. */
+  function openForm() {
+    const ids = new Map<string, string>();
+
+    return {
+      /** `send` gets the id for its writes: in the body, in the path or as `callerId`. */
+      async send<T>(what: string, send: (callerId: string) => Promise<Reply<T>>): Promise<Reply<T>> {
+        const id = ids.get(what) ?? newId();
+        ids.set(what, id);
+        const press = presses.get(id) ?? {};
+        presses.set(id, press);
+        const reply = await send(id);
+        if (!reply.ok && isInDoubt(id)) {
+          if (press.left) presses.delete(id);
+          return reply;
+        }
+        presses.delete(id);
+        if (ids.get(what) === id) ids.delete(what);
+        if (press.attempt) forget(press.attempt);
+        return reply;
+      },
+
+      isInDoubt: (what: string) => isInDoubt(ids.get(what)),
+
+      /** The next press is another action, whatever became of the last. */
+      startAfresh(what: string): void {
+        const id = ids.get(what);
+        if (id) presses.delete(id);
+        ids.delete(what);
+      },
+
+      /** The form has gone from the screen. */
+      close(): void {
+        for (const id of ids.values()) {
+          const press = presses.get(id);
+          if (press) press.left = true;
+        }
+        ids.clear();
+      },
+    };
+  }
+
+  return { openForm, carry };
+}
+
+export type Attempts = ReturnType<typeof createAttempts>;
+export type AttemptsOfForm = ReturnType<Attempts['openForm']>;
+
+function readAttempts(stored: string | null): Attempt[] {
+  try {
+    return JSON.parse(stored ?? '[]');
+  } catch {
+    return [];
+  }
+}
+
+function withId({ method, path, json, callerId }: Write, id: string, other: string): Write {
+  const under = (text?: string) => text?.replaceAll(id, other);
+  return { method, path: path.replaceAll(id, other), json: under(json), callerId: under(callerId) };
+}
+
+/** Who stands at the till and what the page shows of a record may change between a press and its repeat. */
+const BESIDE_THE_ACTION = /^(cashier|expected)_/;
+
+/** Whose money, which order and how much, all in one. The body is not readable in it: it may hold a PIN. */
+function markOf({ method, path, json = 'null' }: Write): string {
+  const action = JSON.stringify(JSON.parse(json), (name, value) =>
+    BESIDE_THE_ACTION.test(name) ? undefined : value,
+  );
+  return `${method} ${path} ${action.length} ${fnv1a(action)}`;
+}
+
+const recordedBefore = ({ status, data }: Reply): Reply<never> => ({
+  ok: false,
+  status,
+  data: data as Record<string, unknown>,
+  error: translate('This was recorded a moment ago. If it is another one, record it again.'),
+  code: RECORDED_BEFORE,
+});

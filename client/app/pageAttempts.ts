@@ -1,0 +1,33 @@
+import { setWriteCarrier } from './api';
+import { createAttempts } from './attempts';
+import { newIdempotencyKey } from './callerId';
+import { isOnlineTill } from './onlineTill';
+import { isWebEdition } from './webSession';
+
+const KEY = 'tavlin_attempts';
+
+/** All that is sent from this page; see `useSubmit`. */
+export const attempts = createAttempts({
+  storage: {
+    read() {
+      try {
+        return sessionStorage.getItem(KEY);
+      } catch {
+        return null;
+      }
+    },
+    write(text) {
+      try {
+        sessionStorage.setItem(KEY, text);
+      } catch {
+        // Full or forbidden: an attempt then lasts as long as its page.
+      }
+    },
+  },
+  now: Date.now,
+  newId: newIdempotencyKey,
+  // The cloud sends its first answer again as it was.
+  marksRepeats: () => !isOnlineTill() && !isWebEdition(),
+});
+
+setWriteCarrier(attempts.carry);

@@ -1,0 +1,10 @@
+import { translate } from '../i18n/texts';
+import type { Reply } from './api';
+import { RECORDED_BEFORE } from './attempts';
+import { notify } from './notices';
+
+/** Why an action failed; of one that may be booked all the same, also what to do now. */
+export function tellFailure({ error, code }: Extract<Reply, { ok: false }>, inDoubt = false): void {
+  if (inDoubt) notify(translate('Press the same button again: it is booked only once.'), 'error', error);
+  else notify(error, code === RECORDED_BEFORE ? 'warning' : 'error');
+}
