@@ -1,6 +1,5 @@
 import type { RefusalFacts } from '../../shared/refusals';
 import { knownText, translate } from '../i18n/texts';
-import type { Attempts, Write } from './attempts';
 import { randomHex } from './callerId';
 
 /** What a refused request answered, beside `error` and `code`: counts, a permission, choices; else its `text`. */
@@ -65,7 +64,11 @@ export function setSignInWait(wait: typeof waitForSignIn): void {
   waitForSignIn = wait;
 }
 
-let carryWrite: Attempts['carry'] = (write, send) => send(write);
+/** A request that changes something, with everything in it that may name its attempt. */
+export type Write = { method: string; path: string; json?: string; callerId?: string };
+
+let carryWrite = <T>(write: Write, send: (write: Write) => Promise<Reply<T>>): Promise<Reply<T>> =>
+  send(write);
 
 /** The page says here how a write that is sent again goes under its first id. */
 export function setWriteCarrier(carry: typeof carryWrite): void {

@@ -1,9 +1,6 @@
 import { fnv1a } from '../../shared/fnv1a';
 import { translate } from '../i18n/texts';
-import { NO_ANSWER, type Reply } from './api';
-
-/** A request that changes something, with everything in it that may name its attempt. */
-export type Write = { method: string; path: string; json?: string; callerId?: string };
+import { NO_ANSWER, type Reply, type Write } from './api';
 
 type Attempt = {
   id: string;
