@@ -1,4 +1,5 @@
-import { EPS, HALF_FILS, r3 } from '../../shared/money/fils';
+import { EPS, HALF_FILS, r3, sumOf } from '../../shared/money/fils';
+import type { OrderLine } from '../../shared/orders/lines';
 import type { PaymentPart } from '../../shared/orders/payments';
 import { isClosedUnpaid } from '../../shared/orders/statuses';
 import type { Driver, Transaction } from '../db';
@@ -26,6 +27,17 @@ export async function openBill(tx: Transaction, id: string, refusal: string): Pr
 export async function isStillOpen(db: Driver, order: OrderRow): Promise<boolean> {
   if (order.status === 'Cancelled' || order.payment_status !== 'unpaid') return false;
   return !isClosedUnpaid(order) && !(await isOwed(db, order.id));
+}
+
+/** More than any table orders in an evening. Each screen that shows the open bills reads all their lines. */
+const MOST_LINES = 1000;
+const MOST_LINES_AND_OPTIONS = 5000;
+
+/** For what adds to a bill. What the cloud repeats has happened, and is never refused. */
+export function refuseEndlessBill(lines: OrderLine[]): void {
+  const options = sumOf(lines.map(({ modifiers }) => modifiers?.length ?? 0));
+  if (lines.length <= MOST_LINES && lines.length + options <= MOST_LINES_AND_OPTIONS) return;
+  throw httpError(400, 'This bill is full. Settle it and open another one.', 'bill_full');
 }
 
 export const isTotal = ({ total }: Pick<OrderRow, 'total'>, expected: number): boolean =>

@@ -12,6 +12,7 @@ import { voidMergeSourceRow } from '../orders/cancel';
 import { changeOrder, storedLines } from '../orders/change';
 import { assertNoPartialPayments } from '../orders/frozen';
 import { offersGiven, offersOf } from '../orders/offers';
+import { refuseEndlessBill } from '../orders/openBill';
 import { getTaxRate } from '../sales/tax';
 import { moveWaitingGuests } from '../seating/guests';
 import { recordedMove, recordMove } from '../seating/moves';
@@ -107,10 +108,12 @@ export async function mergeBills(
   }
 
   const items = storedLines(source);
+  const lines = [...storedLines(target), ...items];
+  refuseEndlessBill(lines);
   const promotions = offersOf(source);
   const serviceCharge = r3(source.service_charge_total);
   const total = await addToBill(tx, target, {
-    lines: [...storedLines(target), ...items],
+    lines,
     total: source.total,
     cost: source.cogs_total,
     discountTotal: source.discount_total,

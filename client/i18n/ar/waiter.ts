@@ -3,6 +3,7 @@ export const waiter = {
   'Enter your waiter PIN': 'أدخل رقمك السري',
   Enter: 'دخول',
   'Cannot reach the POS. Check the Wi-Fi connection.': 'تعذّر الوصول إلى الكاشير. تفقّد الواي فاي.',
+  'This bill is full. Settle it and open another one.': 'لا يتسع هذا الحساب لأصناف أخرى. حصّله وافتح غيره.',
   'Too many attempts. Wait a minute and try again.': 'محاولات كثيرة. انتظر دقيقة ثم حاول مجدداً.',
   'Use the waiter PIN set by the manager.': 'استخدم رقم النادل الذي أعطاك إياه المدير.',
   'Waiter tablets are switched off. Ask the manager to turn them on.':

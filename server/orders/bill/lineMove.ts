@@ -15,6 +15,7 @@ import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
 import { assertNoReturns } from '../frozen';
 import { nextOrderSeq } from '../numbers';
+import { refuseEndlessBill } from '../openBill';
 import { tableAlreadyOpen } from '../sale/table';
 import { findSentLine, type LineMove } from './bodies';
 import { billGone, lockBills, lockedBill, refusePrintedToWaiter, tableBill } from './lock';
@@ -48,9 +49,11 @@ export async function moveLine(
   if (lines.length === 0)
     throw httpError(409, 'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.', 'last_line');
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
+  const onTarget = [...storedLines(target), moved];
+  if (!drawer.replay) refuseEndlessBill(onTarget);
   const from = await repriceBill(tx, source, { lines, onTill: move.onTill.from, belowPaid });
   const to = await repriceBill(tx, target, {
-    lines: [...storedLines(target), moved],
+    lines: onTarget,
     onTill: move.onTill.to,
   });
 

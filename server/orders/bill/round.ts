@@ -19,7 +19,7 @@ import { kitchenLabel, storedLines } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
 import { offersGiven, offersOf } from '../offers';
-import { openBill } from '../openBill';
+import { openBill, refuseEndlessBill } from '../openBill';
 import { readSale, type SaleBody } from '../sale/body';
 import { priceLines } from '../sale/decide';
 import type { SalePrice } from '../sale/price';
@@ -48,6 +48,8 @@ type Round = {
   body: SaleBody;
   price: SalePrice;
   session: WaiterSession | null;
+  /** A till has booked it; the cloud repeats it. */
+  replay: boolean;
   /** Someone with the right to has let it onto a printed bill. */
   approved: boolean;
   /** The cloud repeats a merge: these lines have left the stock and reached the kitchen on another bill. */
@@ -141,6 +143,7 @@ async function decideRound(
     body,
     price,
     session,
+    replay,
     approved: replay || Boolean(req.employee),
     merged,
     onTill: totalOnTill(req),
@@ -161,6 +164,7 @@ async function writeRound(tx: Transaction, orderId: string, round: Round): Promi
   const recipes = await loadRecipeTables(tx, lines);
   const cost = merged ? stampedCost(lines) : await stampLines(tx, lines, recipes);
   const all = [...storedLines(bill), ...lines];
+  if (!round.replay) refuseEndlessBill(all);
   const total = await addToBill(tx, bill, { ...price, lines: all, cost, billTotal: round.onTill });
   const round_total = r3(total - bill.total);
   const warnings = merged ? [] : await goods.book(tx, lines, recipes);

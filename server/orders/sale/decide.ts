@@ -17,6 +17,7 @@ import { type DrawerScope, isAcceptedReplay, shiftCtx } from '../../shifts/scope
 import { refuseSoldOut } from '../catalog';
 import { enforceDiscountCeiling } from '../discountCeiling';
 import { offersOf } from '../offers';
+import { refuseEndlessBill } from '../openBill';
 import { methodsOfReplay } from '../payments';
 import type { SaleBody } from './body';
 import { type CustomerTerms, customerTerms } from './customer';
@@ -76,6 +77,7 @@ export async function decideSale(
   const method = methodOfSale(onTable ? '' : body.method, methods, replay);
   const facts = { onTable, method: method.kind, orderType, channel, settings, replay };
   const state = { ...saleState(facts), ...(replay && stateOnTill(body)) };
+  if (!replay && (onTable || state.openTicket)) refuseEndlessBill(body.lines);
   const { total } = price;
   // The server's price of a round has no points in it: whoever redeemed some would get nothing for them.
   const asked = session ? { ...body, points: 0 } : body;

@@ -68,6 +68,7 @@ export const tillTable = {
   'Only an open, unpaid order can have a pre-bill printed.': 'طباعة الحساب ممكنة لطلب مفتوح وغير مدفوع فقط.',
   'Only an open, unpaid order can take a payment.': 'الدفع ممكن على طلب مفتوح وغير مدفوع فقط.',
   'Order not found.': 'الطلب غير موجود.',
+  'This bill is full. Settle it and open another one.': 'لا يتسع هذا الحساب لأصناف أخرى. حصّله وافتح غيره.',
   'Table not found or inactive.': 'الطاولة غير موجودة أو موقوفة.',
   'Tables are not enabled for this installation.': 'خدمة الطاولات غير مفعّلة في هذا المحل.',
   'That line is no longer on the order.': 'هذا الصنف لم يعد على الطلب.',
