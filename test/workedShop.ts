@@ -16,6 +16,8 @@ const parts = [
   { option_name: 'Sweet', price: 0, product_id: 'cake', alloc_price: 1.5, product_category: 'Bakery' },
   shot,
 ];
+/** A quick item, typed in twice. */
+const typedIn = { name: 'Bag', price: 2, quantity: 0.5, tax_exempt: 1, quickItem: true };
 const laila = { cashier_name: 'Laila', shift_id: 's1' };
 const omar = { cashier_name: 'Omar', shift_id: 's2' };
 
@@ -79,7 +81,7 @@ const ORDERS = [
     order_seq: 2,
     date: at('11T16:30'),
     total: 1.5,
-    items: [{ name: 'Bag', price: 2, quantity: 1, tax_exempt: 1 }],
+    items: ['quick_1', 'quick_2'].map(id => ({ ...typedIn, id })),
     promotion_discount: 0.5,
     payment_status: 'unpaid',
     sales_channel_id: 'app',

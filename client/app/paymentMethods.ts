@@ -75,7 +75,9 @@ export const knownPaymentMethods = (): PaymentMethodEntry[] => methods.get().val
 export const invalidatePaymentMethods = (): Promise<void> => methods.reload();
 
 const KNOWN = new Map<string, string>([
-  ...[phrase('Cash'), phrase('Card'), phrase('Wallet'), phrase('Credit')].map(name => [name, name] as const),
+  ...[phrase('Cash'), phrase('Card'), phrase('Wallet'), phrase('Credit'), phrase('Mixed')].map(
+    name => [name, name] as const,
+  ),
   [MEAL_PLAN_METHODS.meal, phrase('Subscription')],
   [MEAL_PLAN_METHODS.plan, phrase('Subscription sale')],
 ]);

@@ -28,7 +28,7 @@ orderReadRoutes.get('/orders/totals', async (req, res: Response<LogTotals>) => {
 });
 
 orderReadRoutes.get('/orders/top-products', async (req, res: Response<TopProduct[]>) => {
-  res.json(await topProducts(await dbPromise, req.query.limit));
+  res.json(await topProducts(await dbPromise, req.query));
 });
 
 orderReadRoutes.get('/orders/open', async (_req, res: Response<OpenOrder[]>) => {

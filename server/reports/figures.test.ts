@@ -45,6 +45,7 @@ describe('sales', () => {
         { category: 'Hot', qty: 4, pct: near(1000 / 30.5) },
         { category: 'Meals' },
         { revenue: 5 },
+        { category: '—', qty: 1, revenue: 2 },
       ],
       discounts: {
         manual_total: 1,
@@ -63,11 +64,12 @@ describe('sales', () => {
 
   test('products are listed as they were rung up', async () => {
     expect(await report('/reports/products')).toMatchObject({
-      total_revenue: 25,
+      total_revenue: 27,
       products: [
-        { id: 'coffee', qty: 4, mix_pct: 40 },
+        { id: 'coffee', qty: 4, mix_pct: near(1000 / 27) },
         { name: 'Old meal', category: 'Meals' },
         { id: 'cola' },
+        { name: 'Bag', qty: 1, category: '—' },
       ],
       modifiers: [{ group_name: 'Extras', option_name: 'Shot', qty: 6, revenue: 3 }, { group_name: '—' }, {}],
     });

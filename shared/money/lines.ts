@@ -22,6 +22,16 @@ export type MoneyLine = TaxFacts & {
   price_includes_tax?: boolean | number | null;
 };
 
+type SoldAs = {
+  /** The product; missing on a line that is none of the catalog's. */
+  id?: string | number | null;
+  /** Typed in at the till, which gives each an id for its one sale. */
+  quickItem?: boolean | number | null;
+};
+
+/** No product of the catalog: such sales belong together by their name alone. */
+export const isQuick = ({ id, quickItem }: SoldAs): boolean => Boolean(quickItem) || String(id ?? '') === '';
+
 /** The line's own percent, or null when it follows the shop's rate. */
 export function lineOwnRate({ tax_rate }: TaxFacts): number | null {
   if (tax_rate === undefined || tax_rate === null || tax_rate === '') return null;

@@ -1,6 +1,6 @@
 import { parseJsonArray } from '../json';
 import { atLeastZero, EPS, numberOf, sumOf } from './fils';
-import { lineNetOf, type MoneyLine } from './lines';
+import { isQuick, lineNetOf, type MoneyLine } from './lines';
 
 /** A sold line with what it cost the shop; `cost` is stamped on it at the sale, per unit. */
 type SoldLine = MoneyLine & {
@@ -9,6 +9,7 @@ type SoldLine = MoneyLine & {
   cost?: number | null;
   /** Base units in one sold unit: of a carton, or of what a label prices. */
   unit_factor?: number | null;
+  quickItem?: boolean | number | null;
 };
 
 /** A refund as it is stored; `items` holds the returned units by the line's position. */
@@ -19,10 +20,11 @@ export type ProfitShare = { net_sales: number; cogs: number; profit: number };
 
 export type ProfitLine = ProfitShare & {
   index: number;
+  /** The same for all lines of one product, or of quick items of one name. */
   key: string;
+  /** The product; empty for a quick item. */
   id: string;
   name: string;
-  /** Typed in at the till, no product of the catalog. */
   quick: boolean;
   qty: number;
   qty_returned: number;
@@ -77,11 +79,6 @@ function lineNet(line: MoneyLine, ratePct = 0): number {
 
 const nameOf = (line: SoldLine) => String(line.name ?? '').trim() || '—';
 
-/** Lines of one product belong together; quick items go by what the cashier typed. */
-function lineKey(line: SoldLine): string {
-  return String(line.id ?? '') || `name:${nameOf(line)}`;
-}
-
 /** Folds an order and its refunds into what it earned, net of sales tax. Full precision; nothing is rounded. */
 export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
   const ratePct = order.ratePct ?? 0;
@@ -108,14 +105,17 @@ export function allocateOrderProfit(order: ProfitInput): ProfitRecord {
     const qty_returned = Math.min(back.quantity, qty);
     const unit_factor = numberOf(line.unit_factor) > 0 ? numberOf(line.unit_factor) : 1;
     const unit_cost = atLeastZero(line.cost);
+    const quick = isQuick(line);
+    const id = quick ? '' : String(line.id);
+    const name = nameOf(line);
     const revenue = shareOf(goods, nets[index]!, allNets);
     const refund = shareOf(goodsRefund, back.value, returned.value);
     return {
       index,
-      key: lineKey(line),
-      id: String(line.id ?? ''),
-      name: nameOf(line),
-      quick: String(line.id ?? '') === '',
+      key: id || `name:${name}`,
+      id,
+      name,
+      quick,
       qty,
       qty_returned,
       qty_net: qty - qty_returned,

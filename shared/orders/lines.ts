@@ -36,6 +36,7 @@ export type OrderLine = MoneyLine &
     cost?: number | null;
     /** The later round of an open bill that brought the line. */
     round_id?: string;
+    quickItem?: boolean | number | null;
   };
 
 /** The lines that an order keeps as text; null where they cannot be read. */

@@ -1,3 +1,4 @@
+import { atLeastZero, r3, sumOf } from '../money/fils';
 import type { Period, Takings } from './figures';
 
 export type CustomerSalesRow = Takings & {
@@ -53,3 +54,11 @@ export type CustomersReport = Period & {
   truncated: boolean;
   trend: CustomerDay[];
 };
+
+type Balances = { total?: number; buckets?: Partial<AgeingBuckets> };
+
+/** `total` sets what some have in credit against what others owe; a shop collects its debts all the same. */
+export function debtsOf({ total = 0, buckets = {} }: Balances) {
+  const owed = r3(sumOf(Object.values(buckets)));
+  return { owed, credit: atLeastZero(r3(owed - total)) };
+}

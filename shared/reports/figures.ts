@@ -1,3 +1,5 @@
+import { sumOf } from '../money/fils';
+
 /** What every report reckons with. */
 
 /** A report's window as its reply repeats it: UTC instants, `to` not included. */
@@ -17,6 +19,12 @@ export const perEach = (amount: number, count: number): number => (count > 0 ? a
 
 /** In percent; 0 of a base that is not above 0. */
 export const shareOf = (part: number, base: number): number => perEach(part, base) * 100;
+
+/** Rows whose shares add up to 100. */
+export function withShares<Row extends { revenue: number }>(rows: Row[]): (Row & { share: number })[] {
+  const all = sumOf(rows.map(({ revenue }) => revenue));
+  return rows.map(row => ({ ...row, share: shareOf(row.revenue, all) }));
+}
 
 export function medianOf(values: number[]): number {
   if (values.length === 0) return 0;

@@ -42,6 +42,8 @@ type Answered = {
   /** Payments are never compared. */
   prev_totals: SalesByTotals | null;
   growth: { revenue: Growth; orders: Growth; aov: Growth } | null;
+  /** Of all rows, also those that are cut off. */
+  rows_revenue: number;
   truncated: boolean;
 };
 

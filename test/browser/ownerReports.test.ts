@@ -42,7 +42,7 @@ const TELLING: [string, RegExp][] = [
   ['reports/tables/waiters', /Sami 1 4 11\.600/],
   ['reports/tables/moves', /#12 10\/03, 13:05 Door Window/],
   ['reports/customers/top', /Identified customers 2 3 registered in total/],
-  ['reports/customers/receivables', /as of 2026-03-11,.*Total owed 31\.800/],
+  ['reports/customers/receivables', /as of 2026-03-11,.*Total owed 35\.800/],
   ['reports/loss/summary', /Refunds 2\.900 JOD 1 refund Waste 1\.500/],
   ['reports/loss/discounts', /Manual discount 3\.000 JOD Promotion 0\.500.*25\.0%/],
   ['reports/loss/waste', /current average cost.*Beans 0\.2 kg 1\.000 JOD 66\.7%/],

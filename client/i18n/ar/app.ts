@@ -210,6 +210,7 @@ export const app = {
   Subscription: 'اشتراك',
   'Subscription sale': 'بيع اشتراك',
   Credit: 'آجل',
+  Mixed: 'مقسّم',
   'Admin|built-in': 'الإدارة',
   'Cash Drawer|built-in': 'درج النقد',
   'Cold Drinks|built-in': 'مشروبات باردة',

@@ -30,6 +30,7 @@ export const manager = {
   'Net profit': 'صافي الربح',
   'After waste and expenses': 'بعد الهدر والمصاريف',
   'Excluding tax and refunds': 'دون الضريبة والمرتجعات',
+  'Customers’ credit': 'أرصدة للزبائن',
   'Cost of goods sold': 'تكلفة البضاعة',
   'Loss-making invoices': 'فواتير خاسرة',
   '{amount} lost in total': 'مجموع الخسارة {amount}',

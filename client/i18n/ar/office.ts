@@ -1,5 +1,6 @@
 /** The page kit. */
 export const office = {
+  'The business day of {day} is still open: see its sales': 'يوم العمل ({day}) ما زال مفتوحاً: اعرض مبيعاته',
   'Opening balance': 'الرصيد الافتتاحي',
   'Manual stock correction': 'تصحيح يدوي للكمية',
   'Bulk import (reconcile)': 'مطابقة مع ملف مستورد',

@@ -1,4 +1,5 @@
 export const reports = {
+  'Cost of goods sold': 'تكلفة البضاعة',
   'Cash Drawer': 'درج النقد',
   'Scope: branch “{name}”': 'النطاق: فرع «{name}»',
   'In transit': 'في الطريق',

@@ -279,6 +279,7 @@ export const stock = {
   'Cooking loss must be between 0 and 90%.': 'فاقد الطبخ يجب أن يكون بين 0 و90٪.',
   'Batches must be a positive number.': 'عدد الطبخات يجب أن يكون أكبر من صفر.',
   'The primary output weight must be more than 0.': 'وزن الناتج الرئيسي يجب أن يكون أكبر من صفر.',
+  'Yield {y}, as planned.': 'الناتج {y} كالمعتاد.',
   'Yield this time {y} instead of {s}.': 'الناتج هذه المرة {y} بدل {s}.',
   'Produced — some materials ran short': 'تم الإنتاج، وبعض المواد لم تكفِ',
   'Produced {qty} {unit} of {name}.': 'تم إنتاج {qty} {unit} من {name}.',

@@ -1,7 +1,9 @@
 import { ArrowLeft } from 'lucide-react';
 import { Link, useParams } from 'react-router';
+import type { ListedDay } from '../../../shared/shiftReports';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
+import { LATEST_DAY, OpenDayLink } from '../../office/OpenDay';
 import { reportById } from '../../reports/catalogue/lookup';
 import { REPORT_PRESETS } from '../../reports/range/reportRange';
 import { useReportRange } from '../../reports/range/useReportRange';
@@ -54,6 +56,7 @@ function ReportInPeriod({ spec, onSessionExpired }: Reading & { spec: MobileRepo
   const hasPeriods = typeof path !== 'string';
   const report = useFetchedResource<object>(hasPeriods ? path(range.qs) : path, onSessionExpired);
   const { data, error, loading } = report;
+  const latestDay = useFetchedResource<ListedDay[]>(LATEST_DAY, onSessionExpired);
   return (
     <>
       {hasPeriods && (
@@ -71,6 +74,9 @@ function ReportInPeriod({ spec, onSessionExpired }: Reading & { spec: MobileRepo
             </button>
           ))}
         </div>
+      )}
+      {hasPeriods && range.preset === 'today' && (
+        <OpenDayLink of={latestDay.data} to="/reports/summary-daily" />
       )}
       {!data && error && <NotLoaded of={report} title={t('Could not load this report.')} />}
       {!data && !error && loading && <LoadingTiles count={4} />}

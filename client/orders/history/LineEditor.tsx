@@ -105,10 +105,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
           <b>{t('Payment Method')}</b>
           <ChoiceButtons
             label={t('Payment Method')}
-            choices={methods.map(value => ({
-              value,
-              label: value === 'Mixed' ? t('Mixed') : methodName(value, t),
-            }))}
+            choices={methods.map(value => ({ value, label: methodName(value, t) }))}
             value={draft.values.method ?? paidBy}
             onChange={method => draft.set({ method })}
           />

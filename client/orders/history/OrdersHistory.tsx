@@ -2,6 +2,7 @@ import { Ban } from 'lucide-react';
 import { useState } from 'react';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { useLang } from '../../i18n/language';
+import { OpenDay } from '../../office/OpenDay';
 import { useCurrentOrder } from '../../till/table/useCurrentOrder';
 import { BulkBar } from '../../ui/BulkBar';
 import { Button } from '../../ui/Button';
@@ -58,6 +59,7 @@ export function OrdersHistory() {
       }
     >
       <FilterBar filters={filters} onChange={changeFilters} readOnly={false} />
+      {filters.period === 'today' && <OpenDay />}
       {!listed.orders.failed && <TotalCards of={listed.totals} />}
       <BulkBar count={selected.size} onClear={clearSelection}>
         <Button kind="danger" icon={Ban} busy={bulk.busy} onClick={bulk.voidSelected}>

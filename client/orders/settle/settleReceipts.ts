@@ -54,7 +54,6 @@ export function announceSettled({ order, name, closing, tip, invoice }: Settled)
 }
 
 function methodLabelOf(order: Bill): string {
-  if (order.payment_method === 'Mixed') return t('Mixed');
   if (order.payment_method === 'ChannelCredit') {
     return t('On the account of {channel}', { channel: channelNameOf(order) });
   }

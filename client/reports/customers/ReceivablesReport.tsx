@@ -1,4 +1,9 @@
-import type { AgeingBuckets, AgeingRow, CustomersReport } from '../../../shared/reports/customers';
+import {
+  type AgeingBuckets,
+  type AgeingRow,
+  type CustomersReport,
+  debtsOf,
+} from '../../../shared/reports/customers';
 import { phrase, useLang } from '../../i18n/language';
 import { Num } from '../../ui/Figures';
 import { formatDate, formatPhone, ltr } from '../../ui/format';
@@ -36,18 +41,26 @@ export function ReceivablesReport() {
         ),
       })}
       isEmpty={({ receivables }) => receivables.rows.length === 0}
-      tiles={({ receivables: { total, customers, buckets } }) => [
-        { label: t('Total owed'), money: total },
-        { label: t('Customers in debt'), count: customers },
+      tiles={({ receivables }) => {
+        const { owed, credit } = debtsOf(receivables);
+        const { customers, buckets } = receivables;
+        return [
+          { label: t('Total owed'), money: owed },
+          credit > 0 && { label: t('Customers’ credit'), money: credit, hint: t('paid ahead or too much') },
+          { label: t('Customers in debt'), count: customers },
+          {
+            label: t('Over 90 days'),
+            money: buckets.over90,
+            hint: owed > 0 && percentText((buckets.over90 / owed) * 100),
+          },
+          { label: t('Up to 30 days'), money: buckets.current },
+        ];
+      }}
+      sections={({ receivables }) => [
         {
-          label: t('Over 90 days'),
-          money: buckets.over90,
-          hint: total > 0 && percentText((buckets.over90 / total) * 100),
+          title: t('Ageing'),
+          body: <Ageing buckets={receivables.buckets} total={debtsOf(receivables).owed} />,
         },
-        { label: t('Up to 30 days'), money: buckets.current },
-      ]}
-      sections={({ receivables: { total, buckets, rows } }) => [
-        { title: t('Ageing'), body: <Ageing buckets={buckets} total={total} /> },
         {
           title: t('Who owes what'),
           note: t(
@@ -56,12 +69,12 @@ export function ReceivablesReport() {
           body: (
             <ReportTable<AgeingRow>
               label={t('Who owes what')}
-              rows={rows}
+              rows={receivables.rows}
               largestFirst="balance"
               columns={[
                 nameColumn<AgeingRow>(t('Customer'), row => row.name, {
                   under: row => row.phone && <Num>{formatPhone(row.phone)}</Num>,
-                  share: { of: row => row.balance, among: rows, color: 'var(--warn)' },
+                  share: { of: row => row.balance, among: receivables.rows, color: 'var(--warn)' },
                 }),
                 ...BUCKETS.map(({ key, label, tone }) =>
                   moneyColumn<AgeingRow>(t(label), key, { tone: row => (row[key] > 0 ? tone : 'faint') }),

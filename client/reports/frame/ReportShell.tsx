@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
 import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
+import { OpenDay } from '../../office/OpenDay';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { formatYmd } from '../../ui/format';
@@ -16,7 +17,6 @@ import type { ReportEntry } from '../catalogue/reports';
 import { PeriodPicker } from '../range/PeriodPicker';
 import type { ReportRange } from '../range/useReportRange';
 import { BranchScopeBanner } from './BranchScopeBanner';
-import { OpenDay } from './OpenDay';
 import { ReportBody, type ReportBodyProps } from './ReportBody';
 
 export type ReportShellProps = Omit<ReportBodyProps, 'icon' | 'elsewhere'> & {

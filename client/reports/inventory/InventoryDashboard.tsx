@@ -3,7 +3,6 @@ import { Link } from 'react-router';
 import type { InventoryDashboardReport, InventoryHealthReport } from '../../../shared/reports/stock';
 import { useLang } from '../../i18n/language';
 import { useMayOpen } from '../../office/useMayOpen';
-import { Badge } from '../../ui/Badge';
 import { RankedBars } from '../../ui/charts/RankedBars';
 import { RingChart } from '../../ui/charts/RingChart';
 import { Page, Panel } from '../../ui/Page';
@@ -46,19 +45,7 @@ export function InventoryDashboard() {
   const refresh = async () => void (await Promise.all([dashboard.refresh(), health.refresh()]));
   return (
     <Page
-      title={
-        <span className="flex items-center gap-3">
-          {t('Inventory Dashboard')}
-          <span
-            className="flex"
-            title={t(
-              'Figures are theoretical (recipe × average cost) until per-sale cost tracking is enabled.',
-            )}
-          >
-            <Badge tone="info">{t('Theoretical')}</Badge>
-          </span>
-        </span>
-      }
+      title={t('Inventory Dashboard')}
       description={t('Where your money sits, what to reorder, and where it leaks.')}
       icon={Gauge}
       actions={<RefreshButton of={{ busy: dashboard.busy, refresh }} />}

@@ -53,7 +53,7 @@ export function StockTiles({ kpis }: Pick<InventoryDashboardReport, 'kpis'>) {
             hint: t('Waste · damage · expiry'),
           },
           {
-            label: t('COGS (theoretical)'),
+            label: t('Cost of goods sold'),
             money: kpis.cogs_theoretical,
             hint: t('The cost stamped on what sold'),
           },

@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-react';
 import { useState } from 'react';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
-import type { PeakMatrix } from '../../../shared/reports/figures';
+import { type PeakMatrix, withShares } from '../../../shared/reports/figures';
 import type { SalesAnalyticsReport } from '../../../shared/reports/sales';
 import { builtInName } from '../../app/builtInNames';
 import { useLang } from '../../i18n/language';
@@ -93,16 +93,18 @@ function Analytics({ report, days }: { report: SalesAnalyticsReport; days: numbe
     value: revenue,
     color: TYPE_COLORS[normalizeOrderType(order_type) || 'other'],
   }));
-  const categories = byCategory.slice(0, 12).map(({ category, revenue, pct }) => ({
-    name: groupName(category, t),
-    value: revenue,
-    color: 'var(--ok)',
-    figure: (
-      <>
-        <Num>{formatCount(pct)}%</Num> · <Money value={revenue} />
-      </>
-    ),
-  }));
+  const categories = withShares(byCategory)
+    .slice(0, 12)
+    .map(({ category, revenue, share }) => ({
+      name: groupName(category, t),
+      value: revenue,
+      color: 'var(--ok)',
+      figure: (
+        <>
+          <Num>{formatCount(share)}%</Num> · <Money value={revenue} />
+        </>
+      ),
+    }));
   return (
     <>
       <ReportTiles

@@ -1,4 +1,3 @@
-import { sumOf } from '../../../shared/money/fils';
 import type { TaxSummary } from '../../../shared/reports/sales';
 import type { SalesByReport } from '../../../shared/reports/salesBy';
 import { type Translate, useLang } from '../../i18n/language';
@@ -35,9 +34,10 @@ export function SalesTiles({ report, range }: { report: AnsweredSales; range: Re
       of={[
         range.compare && t('vs previous {n}d', { n: range.days }),
         viewOf(dim).items &&
-          t('Whole invoices. The goods below come to {amount} before invoice discounts and service charge.', {
-            amount: formatReportMoney(sumOf(rows.map(({ revenue }) => revenue))),
-          }),
+          t(
+            'Whole invoices. The goods below come to {amount}, at their prices: without invoice discounts, service charge and tax that is added to the bill.',
+            { amount: formatReportMoney(report.rows_revenue) },
+          ),
       ]}
     />
   );

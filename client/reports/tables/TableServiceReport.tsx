@@ -1,3 +1,4 @@
+import { BLANK } from '../../../shared/reports/figures';
 import type {
   MoveRow,
   TableServiceReport,
@@ -46,6 +47,10 @@ function serviceTiles(totals: TableServiceTotals, t: Translate): TileList {
   ];
 }
 
+/** What was served in the room without a table belongs to no table, whichever its first order stood at. */
+const nameOf = (row: Served, byTable: boolean, t: Translate) =>
+  byTable && row.key === BLANK ? t('No table') : row.name;
+
 export const TableTurnoverReport = () => <ServedReport view="tables" />;
 export const WaiterPerformanceReport = () => <ServedReport view="waiters" />;
 
@@ -89,7 +94,7 @@ function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
               rows={reply[view]}
               largestFirst="revenue"
               columns={[
-                nameColumn<Served>(who, row => row.name, {
+                nameColumn<Served>(who, row => nameOf(row, byTable, t), {
                   under: row => row.zone,
                   share: { of: row => row.revenue, among: reply[view] },
                 }),
@@ -109,7 +114,7 @@ function ServedReport({ view }: { view: 'tables' | 'waiters' }) {
       sheet={reply => ({
         name: `table-service-${view}`,
         rows: reply[view].map(row => [
-          [who, row.name],
+          [who, nameOf(row, byTable, t)],
           [howOften, row.orders],
           [t('Guests'), row.guests],
           [t('Revenue'), rounded(row.revenue)],

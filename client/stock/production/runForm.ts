@@ -53,8 +53,12 @@ export function runBody(form: RunForm, produced_by_name: string): ProduceRequest
   return { batches: typedAmount(form.batches), produced_by_name, ...(anyWeighed && { actuals }) };
 }
 
-export const yieldSentence = (actual: number, standard: number) =>
-  translate('Yield this time {y} instead of {s}.', { y: percentText(actual), s: percentText(standard) });
+export function yieldSentence(actual: number, standard: number): string {
+  const [y, s] = [percentText(actual), percentText(standard)];
+  return y === s
+    ? translate('Yield {y}, as planned.', { y })
+    : translate('Yield this time {y} instead of {s}.', { y, s });
+}
 
 export function tellProduced({ warnings, yield_pct, standard_yield_pct, ...made }: Produced): void {
   const { notify } = notifier();

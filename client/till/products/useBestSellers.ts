@@ -14,7 +14,7 @@ export function useBestSellers(open: boolean): string[] | undefined {
   useEffect(() => {
     if (!open || (last?.ids.length && performance.now() - last.at < FRESH)) return;
     let left = false;
-    api.get<TopProduct[]>('/api/orders/top-products?limit=12').then(reply => {
+    api.get<TopProduct[]>('/api/orders/top-products?limit=12&products=1').then(reply => {
       if (left) return;
       if (reply.ok && Array.isArray(reply.data)) {
         last = { ids: reply.data.map(({ id }) => String(id ?? '')).filter(Boolean), at: performance.now() };

@@ -134,7 +134,8 @@ export default function SeriesChart({
             };
             const color = colorOf(one, index);
             const stackId = one.stacked ? 'stack' : undefined;
-            if (one.kind === 'area') {
+            // Of a single day only dots would be drawn, and that of an empty layer on the one below.
+            if (one.kind === 'area' && !(one.stacked && rows.length === 1)) {
               return (
                 <Area
                   key={one.key}

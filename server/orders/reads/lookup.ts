@@ -1,6 +1,7 @@
 import { addDaysYmd } from '../../../shared/days';
 import { parseJsonArray } from '../../../shared/json';
 import { numberOf, r3 } from '../../../shared/money/fils';
+import { isQuick } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { TopProduct } from '../../../shared/reports/dashboard';
 import type { Driver } from '../../db';
@@ -53,17 +54,25 @@ export async function ordersByNumber(db: Driver, { seq, days }: { seq: number; d
   }));
 }
 
-/** What sells best of late, for the till's first page; a product looks as it did when it was last sold. */
-export async function topProducts(db: Driver, limit: unknown): Promise<TopProduct[]> {
+/**
+ * What sells best of late; a product looks as it did when it was last sold. Quick items go by their name and have no
+ * id; the till, which could not sell them again, asks for `products=1`.
+ */
+export async function topProducts(
+  db: Driver,
+  { limit, products }: { limit?: unknown; products?: unknown },
+): Promise<TopProduct[]> {
   const orders = await db.all<Pick<OrderRow, 'items'>>(
     'SELECT items FROM orders ORDER BY date DESC, id DESC LIMIT 1000',
   );
   const sellers = new Map<string, TopProduct>();
   for (const { items } of orders) {
     for (const line of parseJsonArray<OrderLine | null>(items)) {
-      const key = String(line?.id || line?.name || '');
-      if (!line || key === '') continue;
-      const { id, name, image, price } = line;
+      const quick = !line || isQuick(line);
+      const key = String((quick ? line?.name?.trim() : line.id) || '');
+      if (!line || key === '' || (quick && products)) continue;
+      const { name, image, price } = line;
+      const id = quick ? undefined : line.id;
       const seller = sellers.get(key) ?? { id, name, image, price, count: 0 };
       seller.count += numberOf(line.quantity) || 1;
       sellers.set(key, seller);

@@ -50,7 +50,6 @@ export async function salesAnalytics(db: Driver, query: Query): Promise<SalesAna
     addOrder(orderTypes.of(keyOf(sale.order_type)), total);
     if (isDiscounted(sale)) discounts.add(sale);
     for (const { id, quantity, unit_price } of sale.lines) {
-      if (!id) continue;
       const category = categoryOfProduct.of(id);
       category.qty += quantity;
       category.revenue += unit_price * quantity;

@@ -149,7 +149,7 @@ function byProduct(labels: ProductLabels, only: string | null): Dimension {
           addTo(entry, quantity, part.alloc_price * quantity);
         }
         if (only !== null && category.ofLine(line) !== only) continue;
-        const entry = entries.of(line.id || BLANK);
+        const entry = entries.of(line.key);
         entry.label ||= line.sold_as || labels.nameOf(line.id) || BLANK;
         addTo(entry, quantity, comboRest(line) ?? line.unit_price * quantity);
       }

@@ -32,9 +32,8 @@ export async function products(db: Driver, query: Query): Promise<ProductsReport
   await eachSale(db, window, sale => {
     if (!sale.counted) return;
     for (const line of sale.lines) {
-      if (!line.id) continue;
-      const product = sold.of(line.id);
-      product.name ||= line.sold_as || line.id;
+      const product = sold.of(line.key);
+      product.name ||= line.sold_as || line.id || BLANK;
       addSold(product, line.quantity, line.unit_price * line.quantity);
       for (const { group_name, option_name, price } of line.options) {
         if (option_name) addSold(groups.of(group_name).of(option_name), line.quantity, price * line.quantity);

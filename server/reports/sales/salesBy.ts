@@ -69,6 +69,7 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
       orders: growthOf(totals.orders, prev_totals.orders),
       aov: growthOf(totals.aov, prev_totals.aov),
     },
+    rows_revenue: base,
     truncated: keys.length > limit,
     rows: keys
       .slice(0, limit)

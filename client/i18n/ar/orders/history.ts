@@ -21,7 +21,7 @@ export const history = {
   'Failed to update order.': 'تعذّر تعديل الطلب.',
   'Order updated. New total: {total}': 'تم تعديل الطلب. الإجمالي الجديد: {total}',
   'Order updated.': 'تم تعديل الطلب.',
-  'Edit Order #{number}': 'تعديل الطلب #{number}',
+  'Edit Order #{number}': 'تعديل الطلب رقم {number}',
   'No items left — cancel or void the order instead.': 'لم يبقَ أي صنف — تراجع أو أبطل الطلب.',
   'Items subtotal (before tax and discounts)': 'مجموع الأصناف (قبل الضريبة والخصومات)',
   '{price} each': '{price} للواحد',

@@ -26,6 +26,8 @@ export const customers = {
     'هذا رصيد لا حركة: ما كان مستحقاً حتى {date} في الدفتر كله، ولا أثر لبداية الفترة عليه.',
   'Total owed': 'إجمالي المستحق',
   'Customers in debt': 'الزبائن المدينون',
+  'Customers’ credit': 'أرصدة للزبائن',
+  'paid ahead or too much': 'دفعوه مقدماً أو زيادة',
   Ageing: 'أعمار الديون',
   'Who owes what': 'المستحق على كل زبون',
   'Payments are applied to the oldest debt first, which is what makes the buckets meaningful.':

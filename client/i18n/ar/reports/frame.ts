@@ -1,5 +1,4 @@
 export const frame = {
-  'The business day of {day} is still open: see its sales': 'يوم العمل ({day}) ما زال مفتوحاً: اعرض مبيعاته',
   'Scope: all branches': 'النطاق: كل الفروع',
   'This report compares branches, so it needs the full scope.':
     'هذا التقرير يقارن بين الفروع، فيحتاج إلى عرضها كلها.',

@@ -16,9 +16,6 @@ export const inventory = {
   Sold: 'المباع',
   'Standard yield': 'الناتج المعياري',
   'Yield Report': 'تقرير الناتج',
-  'Figures are theoretical (recipe × average cost) until per-sale cost tracking is enabled.':
-    'الأرقام نظرية (الوصفة × متوسط التكلفة) إلى أن يُفعَّل تتبّع التكلفة لكل عملية بيع.',
-  Theoretical: 'نظري',
   'Where your money sits, what to reorder, and where it leaks.':
     'أين أموالك، وماذا تطلب من جديد، وأين يتسرّب المال.',
   'Choose a first day, and a last day that is not before it.': 'اختر يوم البداية، ويوم نهاية لا يسبقه.',
@@ -110,7 +107,6 @@ export const inventory = {
   'COGS ÷ Revenue': 'تكلفة البضاعة ÷ الإيراد',
   'Waste Cost': 'تكلفة الهدر',
   'Waste · damage · expiry': 'هدر · تلف · انتهاء صلاحية',
-  'COGS (theoretical)': 'تكلفة البضاعة (نظرية)',
   'Sales in range': 'مبيعات الفترة',
   'Low Stock Items': 'أصناف منخفضة المخزون',
   'At or below reorder point': 'عند حدّ إعادة الطلب أو دونه',

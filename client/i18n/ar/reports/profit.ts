@@ -46,7 +46,6 @@ export const profit = {
   'Sales tax ({rate}%)': 'ضريبة المبيعات ({rate}%)',
   'Refunded (incl. tax)': 'المرتجع مع الضريبة',
   'Refunds (excl. tax)': 'المرتجعات دون الضريبة',
-  'Cost of goods sold': 'تكلفة البضاعة',
   'Top 10 products by profit': 'أعلى 10 منتجات ربحاً',
   'Top categories by profit': 'أعلى الفئات ربحاً',
   'Net sales exclude tax, and include each product’s share of invoice discounts and its own refunds. Quantities are in base units (a carton counts as its pieces).':
@@ -112,8 +111,8 @@ export const profit = {
   'Rent, salaries, bills — as recorded in expenses': 'إيجار ورواتب وفواتير، كما سُجّلت في المصاريف',
   'Discounts granted: {amount} (already taken off the sales above).':
     'خصومات ممنوحة: {amount} (مطروحة من المبيعات أعلاه).',
-  'Profit excludes sales tax. A refund is deducted from the day of its original invoice. Cost is the average cost at the moment of sale; tax uses the current rate.':
-    'الربح لا يشمل ضريبة المبيعات، والمرتجع يُخصم من يوم فاتورته الأصلية. التكلفة هي متوسطها لحظة البيع، والضريبة بالنسبة الحالية.',
+  'Profit excludes sales tax. A refund is deducted from the day of its original invoice. Cost is the average cost at the moment of sale.':
+    'الربح لا يشمل ضريبة المبيعات، والمرتجع يُخصم من يوم فاتورته الأصلية. التكلفة هي متوسطها لحظة البيع.',
   'No sale, expense or write-off was recorded in this period.':
     'لم يُسجَّل بيع ولا مصروف ولا إتلاف في هذه الفترة.',
   'Group by': 'تجميع حسب',

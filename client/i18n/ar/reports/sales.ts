@@ -1,6 +1,6 @@
 export const sales = {
-  'Whole invoices. The goods below come to {amount} before invoice discounts and service charge.':
-    'مجموع الفواتير. الأصناف أدناه مجموعها {amount} قبل خصم الفاتورة وبدل الخدمة.',
+  'Whole invoices. The goods below come to {amount}, at their prices: without invoice discounts, service charge and tax that is added to the bill.':
+    'مجموع الفواتير. الأصناف أدناه مجموعها {amount} بأسعارها، من دون خصم الفاتورة وبدل الخدمة والضريبة التي تُضاف إلى الفاتورة.',
   Discounts: 'الخصومات',
   'Order #': 'رقم الطلب',
   'Sales Analytics': 'تحليل المبيعات',

@@ -29,6 +29,7 @@ export const tables = {
   'From table': 'من طاولة',
   'To table': 'إلى طاولة',
   'Moved by': 'نقله',
+  'No table': 'بلا طاولة',
   'Table|dining': 'الطاولة',
   'This installation does not use dining tables.': 'هذه النسخة لا تستخدم الطاولات.',
 };

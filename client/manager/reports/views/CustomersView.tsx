@@ -1,4 +1,4 @@
-import type { CustomersReport } from '../../../../shared/reports/customers';
+import { type CustomersReport, debtsOf } from '../../../../shared/reports/customers';
 import { useLang } from '../../../i18n/language';
 import type { ReportRange } from '../../../reports/range/useReportRange';
 import { Money } from '../../../ui/Figures';
@@ -14,12 +14,14 @@ type Props = Answer<CustomersReport> & { view: 'top' | 'receivables'; range: Rep
 export function CustomersView({ answer: { totals, rows, receivables }, view, range }: Props) {
   const { t } = useLang();
   if (view === 'receivables') {
+    const { owed, credit } = debtsOf(receivables ?? {});
     const date = ltr(formatYmd(momentOf(receivables?.as_of) ?? range.to));
     return (
       <>
         <StatTiles
           tiles={[
-            { label: t('Owed'), money: receivables?.total, tone: 'bad' },
+            { label: t('Owed'), money: owed, tone: 'bad' },
+            credit > 0 && { label: t('Customers’ credit'), money: credit },
             { label: t('Customers'), count: receivables?.customers },
           ]}
         />

@@ -1,3 +1,4 @@
+import { withShares } from '../../../../shared/reports/figures';
 import type { SalesAnalyticsReport, TimeReport, TimeRow } from '../../../../shared/reports/sales';
 import type { SalesByReport } from '../../../../shared/reports/salesBy';
 import { useLang } from '../../../i18n/language';
@@ -65,12 +66,12 @@ export function SummaryView({ answer: { summary, byCategory } }: Answer<SalesAna
       </Panel>
       <SectionHeader title={t('By category')} />
       <RowList
-        of={byCategory}
+        of={byCategory && withShares(byCategory)}
         most={50}
-        row={({ category, revenue, pct }) => ({
+        row={({ category, revenue, share }) => ({
           label: groupName(category, t),
           value: <Money value={revenue} />,
-          pct,
+          pct: share,
         })}
       />
     </>

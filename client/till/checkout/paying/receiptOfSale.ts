@@ -1,5 +1,6 @@
 import { builtInName } from '../../../app/builtInNames';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
+import { paymentMethodLabel } from '../../../app/paymentMethods';
 import { shopSettings } from '../../../app/useBusinessType';
 import { translate as t } from '../../../i18n/language';
 import type { ReceiptData } from '../../../receipts/receiptData';
@@ -55,9 +56,9 @@ export function cartOnReceipt({ items, orderType, selectedChannel }: SentSale['s
 }
 
 function paymentLineOf({ sold: { selectedChannel: channel }, payment }: SentSale): string {
-  if (payment.parts) return 'Mixed';
+  if (payment.parts) return paymentMethodLabel('Mixed', t);
   if (payment.creditCustomer) return `${t('Credit')} — ${payment.creditCustomer.name}`;
-  if (payment.method) return payment.method;
+  if (payment.method) return paymentMethodLabel(payment.method, t);
   // Whoever keeps the money settles it. An order that is paid here later must not read as paid.
   return channel && !channel.count_cash_immediately ? channel.name : t('Not paid yet');
 }

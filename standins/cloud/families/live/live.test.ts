@@ -8,7 +8,7 @@ afterEach(() => cloud.setClock());
 
 const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
 
-test('the live board has today’s sales at the phone’s offset, by branch, and no open bill', async () => {
+test('the live board has the business day that is still open after midnight, by branch, and no open bill', async () => {
   const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'], roles: ['viewer'] });
   await setFeatures(shop, { tables: true });
   const day = inHours(48).slice(0, 10);
@@ -16,20 +16,28 @@ test('the live board has today’s sales at the phone’s offset, by branch, and
   await sell(shop);
   await cloud.setClock(`${day}T21:30:00.000Z`); // half past midnight in Amman
   await sell(shop);
-  await sell(shop, { payment_method: '', table_id: await makeTable(shop) });
+  const bill = await sell(shop, { payment_method: '', table_id: await makeTable(shop) });
   const [{ total }] = await shop.rows('orders');
 
   const viewer = await shop.signIn('viewer');
   const live = await bodyOf(viewer.get('/api/web/live?tz=-180'));
   expect(live).toMatchObject({
     needs_all_branches: true,
-    totals: { sales: total, orders: 1, avg_ticket: total, open_shifts: 1, branches: 2 },
+    totals: { sales: 2 * Number(total), orders: 2, avg_ticket: total, open_shifts: 1, branches: 2 },
     today: [
-      { branch_name: 'Abdoun', sales: total, open_shifts: 1 },
+      { branch_name: 'Abdoun', sales: 2 * Number(total), open_shifts: 1 },
       { branch_name: 'Irbid', sales: 0, avg_ticket: 0, open_shifts: 0 },
     ],
     open_shifts: [{ branch_name: 'Abdoun', cash_expected: 2 * Number(total) }],
   });
+
+  // Once it is closed, the calendar's day counts again.
+  await bodyOf(shop.patch(`/api/orders/${bill.orderId}/status`, { status: 'Cancelled' }));
+  const [{ id }] = await shop.rows('shifts');
+  await bodyOf(
+    shop.post('/api/shifts/close', { counted_cash: 2 * Number(total), shift_id: id, end_day: true }),
+  );
+  expect((await bodyOf(viewer.get('/api/web/live?tz=-180'))).totals.orders).toBe(1);
   expect((await bodyOf(viewer.get('/api/web/live?tz=0'))).totals.orders).toBe(2);
 
   const atIrbid = await shop.signIn('viewer', shop.branches[1]);

@@ -1,6 +1,7 @@
 import { DAY_MS, nowMs } from '../../../../server/clock';
+import type { BusinessDayRow } from '../../../../server/db/rows';
 import { eachSale } from '../../../../server/sales/walk';
-import { composeShiftReport } from '../../../../server/shifts/reports';
+import { composeDayReports, composeShiftReport } from '../../../../server/shifts/reports';
 import type { StoredShift } from '../../../../server/shifts/scope';
 import { r3, sumOf } from '../../../../shared/money/fils';
 import { tally } from '../../../../shared/tally';
@@ -20,12 +21,21 @@ import {
 /** Three polls that went unanswered. */
 const STALE_AFTER_SECONDS = 90;
 
-/** Today is the calendar day at `tz`, and a sale counts as it does in the sales reports. */
+/**
+ * A branch's today is its open business day, which may go on past midnight, else the calendar day at `tz`. A sale
+ * counts as it does in the sales reports.
+ */
 export async function liveSnapshot(branchId: string, tz: number): Promise<LiveSnapshot> {
   const branches = await branchesInView(branchId);
   const sold = tally(() => ({ sales: 0, orders: 0 }));
+  const openDays = await db.all<OpenDay>("SELECT * FROM business_days WHERE status = 'open'");
+  (await composeDayReports(db, openDays)).forEach(({ grossSales, ordersCount }, at) => {
+    const branch = sold.of(openDays[at]!.branch_id);
+    branch.sales += grossSales;
+    branch.orders += ordersCount;
+  });
   await eachSale(db, todayAt(tz), sale => {
-    if (!sale.counted) return;
+    if (!sale.counted || openDays.some(day => day.branch_id === sale.branch_id)) return;
     const branch = sold.of(sale.branch_id);
     branch.sales += sale.total;
     branch.orders++;
@@ -71,6 +81,7 @@ const takings = (sales: number, orders: number) => ({
   avg_ticket: orders > 0 ? r3(sales / orders) : 0,
 });
 
+type OpenDay = BusinessDayRow & { branch_id: string };
 type OpenShift = StoredShift & { branch_id: string };
 
 async function liveShift(shift: OpenShift, branches: Branch[]): Promise<LiveShift> {
