@@ -44,10 +44,11 @@ async function authorize(req: Request, key: PermissionKey): Promise<EmployeeSess
   const owner = req.ownerSession && webIdentity(req.ownerSession, key);
   if (owner) return owner;
   if (await managerApproves(req, sentPin(req))) return managerByPin();
-  throw refusal(key);
+  throw managerNeeded(key);
 }
 
-const refusal = (permission: PermissionKey) =>
+/** The screen asks for the manager’s PIN then, and sends the request again. */
+export const managerNeeded = (permission: PermissionKey) =>
   httpError(403, 'Manager authorization required.', undefined, { permission });
 
 const managerByPin = (): EmployeeSession => ({
@@ -79,7 +80,7 @@ function webIdentity(session: OwnerSession, key: PermissionKey): EmployeeSession
   }
   const scope = scopedSessions.find(({ capability }) => capabilities.includes(capability));
   if (!scope) return null;
-  if (!ROLE_DEFAULTS[scope.role][key]) throw refusal(key);
+  if (!ROLE_DEFAULTS[scope.role][key]) throw managerNeeded(key);
   const { role, name } = scope;
   return { id: session.uid || role, name, role, permissions: { ...ROLE_DEFAULTS[role] } };
 }

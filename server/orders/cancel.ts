@@ -1,4 +1,5 @@
 import type { KitchenNews } from '../../shared/kitchen';
+import { managerNeeded } from '../access/permissions';
 import { nowIso } from '../clock';
 import { forgetLoyaltyOfOrder } from '../customers/pointReversals';
 import { type Driver, inTransaction, type Transaction } from '../db';
@@ -12,7 +13,26 @@ import { undoBooking, undoMealPlan } from './effects';
 import { assertNoPartialPayments, assertNoReturns, assertNotFiled } from './frozen';
 import { tellKitchenOfCancel } from './kitchen';
 
+export type Cancellable = Pick<OrderRow, 'table_id' | 'status' | 'payment_status' | 'payment_method'>;
+
+/**
+ * Whether a cancel is the manager's to decide: money is in the drawer for it, or guests still wait for it. Credit
+ * sales and bills that a platform owes have neither.
+ */
+export function isManagersToCancel({
+  table_id,
+  status,
+  payment_status,
+  payment_method,
+}: Cancellable): boolean {
+  if (status === 'Cancelled') return false;
+  const owed = payment_status !== 'paid' && (payment_method === 'Credit' || status === 'Completed');
+  return Boolean(table_id) || !owed;
+}
+
 export type Cancel = {
+  /** Nobody with the right to has asked for it: only what is not the manager's to decide is cancelled. */
+  unapproved?: boolean;
   /** Who cancels; the order's own cashier when empty. */
   by?: string;
   /** When it happened; now when not given. */
@@ -43,6 +63,7 @@ export const cancelOrder = (db: Driver, id: string, cancel: Cancel = {}): Promis
     const order = await orderForChange(tx, id);
     if (!order) return { found: false };
     if (order.status === 'Cancelled') return { found: 'noop' };
+    if (cancel.unapproved && isManagersToCancel(order)) throw managerNeeded('pos.void_order');
     refuseChangedOrder(order, cancel.expected);
     if (!cancel.repeatsCloud) assertNotFiled(order);
     await withItsDrawers(tx, id, async () => {

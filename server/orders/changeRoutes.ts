@@ -19,7 +19,7 @@ import { readReturn } from './returns/body';
 import { returnHistory } from './returns/history';
 import { returnGoods } from './returns/write';
 import { readSettle } from './settle/body';
-import { enforceSettleCeiling } from './settle/ceiling';
+import { settleCeiling } from './settle/ceiling';
 import { settleBill } from './settle/write';
 import { readShare, takeShare } from './shares';
 import { cancelNeedsApproval, moveOrder, readStatusMove } from './status';
@@ -41,7 +41,8 @@ orderChangeRoutes.patch(
     const db = await dbPromise;
     const paperFor = kitchenQueueOwner(req, null);
     if (status === 'Cancelled') {
-      const { found, ...news } = await cancelOrder(db, id, { ...cancel, paperFor });
+      const unapproved = !req.employee && !isSyncReplay(req);
+      const { found, ...news } = await cancelOrder(db, id, { ...cancel, paperFor, unapproved });
       mustExist(found);
       return void res.json({ success: true, status, ...news });
     }
@@ -111,8 +112,10 @@ orderChangeRoutes.post(
 orderChangeRoutes.post('/orders/:id/settle', async (req, res: Response<SettleReply>) => {
   const settle = readSettle(req);
   const db = await dbPromise;
-  await enforceSettleCeiling(db, req, req.params.id, settle.discount);
-  const reply = await inTransaction(db, tx => settleBill(tx, req.params.id, settle, shiftCtx(req)));
+  const ceiling = await settleCeiling(db, req, req.params.id, settle.discount);
+  const reply = await inTransaction(db, tx =>
+    settleBill(tx, req.params.id, { ...settle, ceiling }, shiftCtx(req)),
+  );
   if (!isSyncReplay(req)) reply.jofotara = await fileSale(db, reply.orderId);
   res.json(reply);
 });

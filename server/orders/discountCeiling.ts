@@ -10,37 +10,51 @@ type ManualDiscount = {
   discountTotal: number;
   /** The lines before any discount. */
   subtotal: number;
-  /** The shop's ceiling in percent, as stored. */
-  discountCap: number | null;
 };
+/** With the shop's ceiling in percent, as stored. */
+type CappedDiscount = ManualDiscount & { discountCap: number | null };
 
 const TOLERANCE = 0.01;
 const percentOf = (value: unknown) => Math.min(atLeastZero(value), 100);
+const shareOf = ({ discountTotal, subtotal }: ManualDiscount) =>
+  subtotal > 0 ? (discountTotal / subtotal) * 100 : 0;
+
+/** For a sale or a round, which brings all its lines. */
+export async function enforceDiscountCeiling(req: Request, discount: CappedDiscount): Promise<void> {
+  if (shareOf(discount) > TOLERANCE) await discountCeiling(req, discount);
+}
 
 /**
  * Refuses a manual discount above the ceiling, unless someone who may give it approves. An employee's own
- * ceiling stands in the place of the shop's. Ask outside the transaction: checking a PIN takes time.
+ * ceiling stands in the place of the shop's. Ask outside the transaction: checking a PIN takes time. Gives the percent
+ * up to which this request may go, for `refuseAbove` to ask again of a bill that others may have changed since.
  */
-export async function enforceDiscountCeiling(req: Request, discount: ManualDiscount): Promise<void> {
-  const { discountTotal, subtotal, discountCap } = discount;
-  const percent = subtotal > 0 ? (discountTotal / subtotal) * 100 : 0;
-  if (percent <= TOLERANCE) return;
-
+export async function discountCeiling(req: Request, discount: CappedDiscount): Promise<number> {
+  const percent = shareOf(discount);
   const employee = await employeeOf(req);
   const own = employee?.permissions['pos.discount_limit'];
-  const cap = percentOf(own ?? discountCap ?? 100);
-  if (cap >= 100 || percent <= cap + TOLERANCE) return;
+  const cap = percentOf(own ?? discount.discountCap ?? 100);
+  if (cap >= 100 || percent <= cap + TOLERANCE) return cap;
 
   // On a web till the owner's session comes with every request, so it cannot speak for whoever is signed in.
   const allowed = employee
     ? employee.permissions['pos.discount_over'] === true
     : req.ownerSession?.permissions?.includes('admin');
-  if (allowed) return;
+  if (allowed) return 100;
   const pin = req.get('x-admin-pin') || readFields(req.body).manager_pin;
-  if (await managerApproves(req, pin)) return;
+  if (await managerApproves(req, pin)) return 100;
+  throw tooMuch(percent, cap);
+}
 
+/** `ceiling` as `discountCeiling` gave it. */
+export function refuseAbove(ceiling: number, discount: ManualDiscount): void {
+  const percent = shareOf(discount);
+  if (ceiling < 100 && percent > ceiling + TOLERANCE) throw tooMuch(percent, ceiling);
+}
+
+function tooMuch(percent: number, cap: number) {
   const message = `الخصم ${percent.toFixed(1)}% يتجاوز الحد المسموح (${cap}%). موافقة المدير مطلوبة.`;
-  throw httpError(403, message, undefined, {
+  return httpError(403, message, undefined, {
     permission: 'pos.discount_over',
     max_discount_percent: cap,
     discount_percent: Math.round(percent * 10) / 10,

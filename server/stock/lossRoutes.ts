@@ -38,14 +38,14 @@ lossRoutes.delete('/batches/:id', async (req, res: Response<DoneReply>) => {
 
 lossRoutes.post('/products/:id/waste', async (req, res: Response<WasteReply>) => {
   const db = await dbPromise;
-  const target = await productTarget(db, req.params.id);
-  res.json({ success: true, ...(await recordWaste(db, target, readWaste(req.body, requestDigest(req)))) });
+  const waste = readWaste(req.body, requestDigest(req));
+  res.json({ success: true, ...(await recordWaste(db, tx => productTarget(tx, req.params.id), waste)) });
 });
 
 lossRoutes.post('/inventory/:id/waste', async (req, res: Response<WasteReply>) => {
   const db = await dbPromise;
-  const target = await itemTarget(db, req.params.id);
-  res.json({ success: true, ...(await recordWaste(db, target, readWaste(req.body, requestDigest(req)))) });
+  const waste = readWaste(req.body, requestDigest(req));
+  res.json({ success: true, ...(await recordWaste(db, tx => itemTarget(tx, req.params.id), waste)) });
 });
 
 lossRoutes.get('/stock-adjustments', async (req, res: Response<ListedAdjustment[]>) => {

@@ -37,9 +37,10 @@ export async function addSupplier(tx: Transaction, callerId: string, details: Su
   return { supplier: await supplierById(tx, id), created: true };
 }
 
-export async function editSupplier(db: Driver, id: string, details: SupplierDetails & { active: Bit }) {
-  await updateRow(db, 'suppliers', id, details);
-  return supplierById(db, id);
+export async function editSupplier(tx: Transaction, id: string, details: SupplierDetails & { active: Bit }) {
+  await lockSupplier(tx, id);
+  await updateRow(tx, 'suppliers', id, details);
+  return supplierById(tx, id);
 }
 
 /** Their next tax invoice starts from the shape of this one. */

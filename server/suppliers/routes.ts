@@ -36,7 +36,8 @@ supplierRoutes.post('/suppliers', async (req, res: Response<Supplier>) => {
 supplierRoutes.put('/suppliers/:id', async (req, res: Response<Supplier>) => {
   const details = normalizeSupplierBody(req.body);
   const active = readActive(readFields<SupplierRequest>(req.body).active);
-  res.json(await editSupplier(await dbPromise, req.params.id, { ...details, active }));
+  const db = await dbPromise;
+  res.json(await inTransaction(db, tx => editSupplier(tx, req.params.id, { ...details, active })));
 });
 
 supplierRoutes.delete('/suppliers/:id', async (req, res: Response<AccountRemovedReply>) => {

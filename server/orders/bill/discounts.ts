@@ -12,7 +12,7 @@ import { getSettings } from '../../settings/record';
 import { isAcceptedReplay } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
-import { enforceDiscountCeiling } from '../discountCeiling';
+import { discountCeiling, refuseAbove } from '../discountCeiling';
 import { openBill, refuseChangedTotal } from '../openBill';
 import { type BillDiscount, findSentLine, type SentLine } from './bodies';
 import { BELOW_PAID_AFTER_DISCOUNT_AR as belowPaid, repriceBill } from './reprice';
@@ -57,12 +57,19 @@ export async function discountBill(
   tx: Transaction,
   orderId: string,
   discount: BillDiscount,
-  { onTill, expectedTotal }: { onTill: number | null; expectedTotal: number | null },
+  {
+    onTill,
+    expectedTotal,
+    ceiling,
+  }: { onTill: number | null; expectedTotal: number | null; ceiling: number },
 ): Promise<BillDiscountReply> {
   const bill = await openBill(tx, orderId, 'A bill discount can only be set on an open, unpaid order.');
   refuseChangedTotal(bill, expectedTotal);
+  const amount = amountOf(discount, bill);
+  // Taking a discount away is nobody's to approve.
+  if (amount > 0) refuseAbove(ceiling, discountWith(amount, bill));
   const money = await repriceBill(tx, bill, {
-    discount: { invoiceDiscount: amountOf(discount, bill) },
+    discount: { invoiceDiscount: amount },
     onTill,
     belowPaid,
   });
@@ -88,19 +95,23 @@ function amountOf(discount: BillDiscount, bill: Discounted): number {
   return r3(discountOf(linesSum(storedLines(bill)).net - Math.max(0, bill.promotion_discount), discount));
 }
 
-/** Asked outside the transaction. A round that comes in between never makes the discount a larger part. */
-export async function enforceBillCeiling(
+function discountWith(amount: number, bill: Discounted) {
+  const { gross, discounts } = linesSum(storedLines(bill));
+  return { discountTotal: discounts + amount, subtotal: gross };
+}
+
+/** Asked outside the transaction. Gives the percent up to which the discount may go, whatever the bill is by then. */
+export async function billCeiling(
   db: Driver,
   req: Request,
   orderId: string,
   discount: BillDiscount,
-): Promise<void> {
-  if (isAcceptedReplay(req)) return;
+): Promise<number> {
+  if (isAcceptedReplay(req)) return 100;
   const bill = await db.get<Discounted>('SELECT items, promotion_discount FROM orders WHERE id = ?', orderId);
   if (!bill) throw httpError(404, 'Order not found.', 'order_not_found');
   const amount = amountOf(discount, bill);
-  if (amount === 0) return;
-  const { gross, discounts } = linesSum(storedLines(bill));
   const { max_discount_percent: discountCap } = await getSettings(db, ['max_discount_percent']);
-  await enforceDiscountCeiling(req, { discountTotal: discounts + amount, subtotal: gross, discountCap });
+  const asked = amount > 0 ? discountWith(amount, bill) : { discountTotal: 0, subtotal: 0 };
+  return discountCeiling(req, { ...asked, discountCap });
 }

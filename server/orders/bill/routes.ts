@@ -27,7 +27,7 @@ import { fireCourse, readCourse } from '../courses';
 import { lostTheTable, tableAlreadyOpen } from '../sale/table';
 import { totalOnTill } from '../totalOnTill';
 import { readBillDiscount, readDiscount, readLineMove, readSentLine, readSentPortion } from './bodies';
-import { discountBill, discountLine, enforceBillCeiling } from './discounts';
+import { billCeiling, discountBill, discountLine } from './discounts';
 import { moveLine } from './lineMove';
 import { fixPaymentMethod, readFixedMethod } from './paymentFix';
 import { stampPreBill } from './preBill';
@@ -117,10 +117,10 @@ billRoutes.post(
 billRoutes.post('/orders/:id/discount', async (req, res: Response<BillDiscountReply>) => {
   const discount = readBillDiscount(req.body);
   const expectedTotal = readOptionalNumber(readFields<BillDiscountRequest>(req.body).expected_total);
-  const shown = { onTill: totalOnTill(req), expectedTotal };
   const db = await dbPromise;
-  await enforceBillCeiling(db, req, req.params.id, discount);
-  res.json(await inTransaction(db, tx => discountBill(tx, req.params.id, discount, shown)));
+  const ceiling = await billCeiling(db, req, req.params.id, discount);
+  const terms = { onTill: totalOnTill(req), expectedTotal, ceiling };
+  res.json(await inTransaction(db, tx => discountBill(tx, req.params.id, discount, terms)));
 });
 
 billRoutes.post(

@@ -6,25 +6,26 @@ import { httpError } from '../../http/errors';
 import { getSettings } from '../../settings/record';
 import { isSyncReplay } from '../../shifts/scope';
 import { storedLines } from '../change';
-import { enforceDiscountCeiling } from '../discountCeiling';
+import { discountCeiling } from '../discountCeiling';
 
-/** Asked outside the transaction. A round that comes in between only makes the discount a smaller part. */
-export async function enforceSettleCeiling(
+type Discounted = Pick<OrderRow, 'items' | 'discount_total'>;
+
+/** What is taken off a bill by hand, once it is settled with this discount on top. */
+export const discountWhenSettled = (order: Discounted, discount: number) => ({
+  discountTotal: order.discount_total + discount,
+  subtotal: linesSum(storedLines(order)).gross,
+});
+
+/** Asked outside the transaction. Gives the percent up to which the settle may go, whatever the bill is by then. */
+export async function settleCeiling(
   db: Driver,
   req: Request,
   orderId: string,
   discount: number,
-): Promise<void> {
-  if (!(discount > 0) || isSyncReplay(req)) return;
-  const order = await db.get<Pick<OrderRow, 'items' | 'discount_total'>>(
-    'SELECT items, discount_total FROM orders WHERE id = ?',
-    orderId,
-  );
+): Promise<number> {
+  if (!(discount > 0) || isSyncReplay(req)) return 100;
+  const order = await db.get<Discounted>('SELECT items, discount_total FROM orders WHERE id = ?', orderId);
   if (!order) throw httpError(404, 'Order not found.', 'order_not_found');
-  const { max_discount_percent } = await getSettings(db, ['max_discount_percent']);
-  await enforceDiscountCeiling(req, {
-    discountTotal: order.discount_total + discount,
-    subtotal: linesSum(storedLines(order)).gross,
-    discountCap: max_discount_percent,
-  });
+  const { max_discount_percent: discountCap } = await getSettings(db, ['max_discount_percent']);
+  return discountCeiling(req, { ...discountWhenSettled(order, discount), discountCap });
 }

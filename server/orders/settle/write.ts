@@ -13,24 +13,27 @@ import { ensureOpenShift } from '../../shifts/days';
 import type { DrawerScope, StoredShift } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
 import { storedLines } from '../change';
+import { refuseAbove } from '../discountCeiling';
 import { debt } from '../effects';
 import { assertNotFiled } from '../frozen';
 import { openBill, refuseChangedTotal, sharesOf } from '../openBill';
 import { insertPayments } from '../payments';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { SettleBody } from './body';
+import { discountWhenSettled } from './ceiling';
 import { type ClosedBill, closeBill, closingOf } from './closing';
 
 /** Takes what is left of an open bill and closes it. */
 export async function settleBill(
   tx: Transaction,
   id: string,
-  settle: SettleBody,
+  settle: SettleBody & { ceiling: number },
   drawer: DrawerScope,
 ): Promise<SettleReply> {
   const closing = await closingOf(tx, id, settle, drawer.replay);
   const stored = await openBill(tx, id, 'Only an open, unpaid order can be settled.');
   refuseChangedTotal(stored, settle.expectedTotal);
+  if (settle.discount > 0) refuseAbove(settle.ceiling, discountWhenSettled(stored, settle.discount));
   const total = settle.discount > 0 ? await giveDiscount(tx, stored, settle) : stored.total;
 
   const { shares, paid } = await sharesOf(tx, id);
