@@ -30,7 +30,8 @@ function Keys({ value, onChange, onEnter, disabled, corner, type, className }: K
 
   function press(event: KeyboardEvent) {
     const key = westernDigits(event.key).replace(/[,،٫]/, '.');
-    const busy = disabled || event.ctrlKey || event.altKey || event.metaKey || event.defaultPrevented;
+    const isOff = disabled || pad.current?.matches(':disabled');
+    const busy = isOff || event.ctrlKey || event.altKey || event.metaKey || event.defaultPrevented;
     if (busy || isTyping(event.target) || pad.current?.closest('[aria-hidden="true"]')) return;
     if (event.timeStamp - burst.current.at > BURST) burst.current.before = value;
     burst.current.at = event.timeStamp;

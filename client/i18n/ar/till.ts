@@ -186,10 +186,6 @@ export const till = {
   'Network error while booking the return.': 'انقطع الاتصال أثناء تسجيل المرتجع.',
   'New business day — count the drawer and enter the amount.': 'يوم عمل جديد — عُدّ نقد الدرج وأدخل المبلغ.',
   'New|customer': 'جديد',
-  'No answer came. Confirm again: it is booked only once.':
-    'لم يصل الرد. أكّد مرة ثانية: لن يُسجَّل إلا مرة واحدة.',
-  'No answer came. Record it again: it is booked only once.':
-    'لم يصل الرد. سجّلها مرة ثانية: لن تُحسب إلا مرة واحدة.',
   'No customers found. Create one with "New".': 'لا يوجد زبائن. أضف واحداً من زر «جديد».',
   'No delivery-fee product is set (Business Settings → Tax & charges), so no fee line is added.':
     'لم يُحدَّد صنف لأجرة التوصيل (إعدادات المحل ← الضريبة وبدل الخدمة)، فلا تُضاف أجرة إلى الطلب.',

@@ -3,15 +3,15 @@ import { HALF_FILS, numberOf, r3 } from '../../../shared/money/fils';
 import type { Bill } from '../../../shared/orders/bill';
 import type { BillDiscountReply, BillDiscountRequest } from '../../../shared/orders/billRequests';
 import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../../../shared/orders/settle';
-import { api, factsOf, NO_ANSWER, type Reply } from '../../app/api';
+import { api, factsOf, type Reply } from '../../app/api';
+import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { withTillNotTold } from '../../app/tillNotTold';
-import { useSubmit } from '../../app/useSubmit';
+import { useAttempts, useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { useCartActions } from '../../till/cart/useCart';
 import { ANSWER_WITHIN, billPath, fetchBill } from '../../till/table/billRequests';
 import { formatMoney } from '../../ui/format';
-import { useRepeatId } from '../useRepeatId';
 import type { GuestBill } from './billSplit';
 import { billDiscountOf, type SettleFigures } from './figures';
 import { forgetSplit } from './keptSplits';
@@ -42,7 +42,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   const { t } = useLang();
   const { notify } = notifier();
   const { forgetOrder } = useCartActions();
-  const withId = useRepeatId();
+  const attempts = useAttempts();
   const [payingBill, setPayingBill] = useState<number | null>(null);
   /** Attempts that the server may have booked without saying so. */
   const unanswered = useRef<{ closing: Closing; tip: number }[]>([]).current;
@@ -67,10 +67,9 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       ),
     );
     if (reply.ok) await finish(closing, reply.data);
-    else if (factsOf(reply, 'order_closed')?.closed_as === 'settled' && unanswered.length > 0)
-      await finishUnheard();
+    else if (wasSettledUnheard(reply)) await finishUnheard(closing);
     else await refused(reply);
-    if (!reply.ok && reply.code === NO_ANSWER) unanswered.push({ closing, tip: figures.tip });
+    if (mayBeBooked(reply)) unanswered.push({ closing, tip: figures.tip });
     return reply;
   });
 
@@ -101,12 +100,16 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
     close();
   }
 
+  const wasSettledUnheard = (reply: Refused): boolean =>
+    reply.code === RECORDED_BEFORE ||
+    (unanswered.length > 0 && factsOf(reply, 'order_closed')?.closed_as === 'settled');
+
   /** An earlier attempt did close the bill. The cashier may have tried another method since; the stored one counts. */
-  async function finishUnheard() {
+  async function finishUnheard(closing: Closing) {
     const stored = await fetchBill(order.id);
     if (!stored.ok) return notify(stored.error, 'error');
-    const booked =
-      unanswered.find(({ closing }) => closing.method === stored.data.payment_method) ?? unanswered[0]!;
+    const tried = [...unanswered, { closing, tip: figures.tip }];
+    const booked = tried.find(({ closing }) => closing.method === stored.data.payment_method) ?? tried[0]!;
     announceSettled({
       order: { ...stored.data, paid_total: figures.paid },
       name,
@@ -154,8 +157,11 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
     if (amount >= figures.remaining - 0.005)
       return settle({ parts: [{ method, amount: figures.remaining }] });
     setPayingBill(idx);
-    const discounted = figures.discount > 0 ? await storeDiscount() : order;
-    if (discounted) await takeShare(bill, discounted);
+    const isOther = shareInDoubt.current && !attempts.isInDoubt(nameOf(bill));
+    if (!isOther || isRestAsShown(await fetchBill(order.id))) {
+      const discounted = figures.discount > 0 ? await storeDiscount() : order;
+      if (discounted) await takeShare(bill, discounted);
+    }
     setPayingBill(null);
   }
 
@@ -186,14 +192,14 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   async function takeShare(bill: GuestBill, on: Bill) {
     const { idx, amount, method } = bill;
     const paid_for = { bill: idx, units: bill.units };
-    const reply = await withId([idx, amount, method], client_payment_id =>
+    const reply = await attempts.send(nameOf(bill), client_payment_id =>
       api.post<ShareReply, ShareRequest>(
         billPath(order.id, '/payments'),
         { amount, method, client_payment_id, expected_total: on.total, paid_for },
         { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to take the payment') },
       ),
     );
-    if (!reply.ok && reply.code === NO_ANSWER) shareInDoubt.current = true;
+    if (mayBeBooked(reply)) shareInDoubt.current = true;
     if (reply.ok) tookShare(bill, on, reply.data);
     else {
       const rest = factsOf(reply, 'final_share_use_settle');
@@ -213,6 +219,9 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
 
   return { settle, busy, payShare, payingBill };
 }
+
+/** The same once more is the same share. */
+const nameOf = ({ idx, amount, method }: GuestBill): string => JSON.stringify([idx, amount, method]);
 
 function requestOf(
   { method, parts, toChannel, customer }: Closing,

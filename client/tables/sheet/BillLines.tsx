@@ -8,9 +8,9 @@ import type { FloorTable } from '../../../shared/tables';
 import type { Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
+import { useAttempts } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { LineTitle } from '../../orders/LineTitle';
-import { useRepeatId } from '../../orders/useRepeatId';
 import {
   type BillLine,
   changeLine,
@@ -18,6 +18,7 @@ import {
   discountLine,
   type Headers,
   linesInDoubt,
+  removalOf,
   removeLine,
   sentLine,
 } from '../../till/table/billRequests';
@@ -35,7 +36,7 @@ type Props = { bill: Bill; tableName: string; others: FloorTable[]; sheet: Table
 export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
   const { t } = useLang();
   const cashierName = useCashier().cashier?.name ?? '';
-  const withId = useRepeatId();
+  const attempts = useAttempts();
   const [editing, setEditing] = useState<{ what: 'discount' | 'move'; target: BillLine } | null>(null);
   const { busy } = sheet;
   const stopEditing = () => setEditing(null);
@@ -56,7 +57,9 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
     if (!(await confirmRemoval(target.line, tableName))) return;
     const tableLabel = t('Table {name}', { name: tableName });
     await change('pos.void_line', headers =>
-      removeLine(target, { tableName, tableLabel, cashierName, headers }),
+      attempts.send(removalOf(target, bill.items), callerId =>
+        removeLine(target, { tableName, tableLabel, cashierName, headers, callerId }),
+      ),
     );
   }
 
@@ -66,7 +69,7 @@ export function BillLines({ bill, tableName, others, sheet, readOnly }: Props) {
   /** On a free table the line opens a bill, whose id is made here. */
   const move = (target: BillLine, to: FloorTable) =>
     change('pos.void_line', headers =>
-      withId([target, to.id], async move_id => {
+      attempts.send(JSON.stringify([target, to.id]), async move_id => {
         const where = to.order
           ? { to_order_id: to.order.id }
           : { to_order_id: `${move_id}_o`, to_table_id: to.id };

@@ -10,15 +10,16 @@ import type {
 } from '../../../shared/tableRequests';
 import type { FloorTable } from '../../../shared/tables';
 import type { AssignWaiterReply, AssignWaiterRequest, RosterWaiter } from '../../../shared/waiters';
-import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { api, type Reply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLoad } from '../../app/useLoad';
+import { useAttempts } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { askCancelReason, cancelOrder } from '../../orders/cancelOrder';
 import { printPreBill } from '../../orders/printBill';
-import { useRepeatId } from '../../orders/useRepeatId';
 import { useCartActions } from '../../till/cart/useCart';
 import { ANSWER_WITHIN, billPath, fetchBill } from '../../till/table/billRequests';
 import { formatMoney } from '../../ui/format';
@@ -35,7 +36,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   const cashierName = useCashier().cashier?.name ?? '';
   const { forgetOrder } = useCartActions();
   const { approve } = useManagerApproval({ permission: 'pos.void_order' });
-  const withId = useRepeatId();
+  const attempts = useAttempts();
   const { orderId, name } = table;
   const { data, failed, refresh } = useLoad<Bill>(billPath(orderId));
   const [newer, setNewer] = useState<{ than?: Bill; bill: Bill }>();
@@ -63,7 +64,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   }
 
   async function moveTo(to: FloorTable) {
-    const reply = await withId(['move', to.id], move_id =>
+    const reply = await attempts.send(`move:${to.id}`, move_id =>
       post<TableMoveReply, TableMoveRequest>(
         '/move-table',
         { to_table_id: to.id, moved_by_name: cashierName, move_id },
@@ -79,7 +80,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
       { from_order_id: orderId },
       t('Failed to merge'),
     );
-    const merged = reply.ok || (reply.code === NO_ANSWER && (await wasEmptied(orderId)));
+    const merged = reply.ok || (mayBeBooked(reply) && (await wasEmptied(orderId)));
     if (merged) {
       forgetOrder(orderId);
       notify(t('Tables merged onto {name}', { name }), 'success');
@@ -88,7 +89,7 @@ export function useTableBill(table: SelectedTable, { onChanged, onClose }: Floor
   }
 
   async function assignTo(waiter: RosterWaiter) {
-    const reply = await withId(['assign', waiter.id], assign_id =>
+    const reply = await attempts.send(`assign:${waiter.id}`, assign_id =>
       post<AssignWaiterReply, AssignWaiterRequest>(
         '/assign-waiter',
         { to_waiter_id: waiter.id, by_name: cashierName, assign_id },

@@ -5,7 +5,9 @@ import { r3 } from '../../../shared/money/fils';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { ReturnReply } from '../../../shared/orders/returns';
 import { NO_ANSWER } from '../../app/api';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -40,7 +42,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
     listed,
     extraHeaders,
   );
-  const { busy, unheard } = booking;
+  const { busy } = booking.sent;
   const [method, setMethod] = useState<RefundMethod>('Cash');
   const [reason, setReason] = useState('');
   const orderRef = formatOrderRef(order.order_seq, order.id);
@@ -54,7 +56,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
     if (!reply) return;
     if (!reply.ok) {
       const lost = reply.code === NO_ANSWER;
-      return notify(lost ? t('Network error while booking the return.') : reply.error, 'error');
+      return tellFailure(lost ? { ...reply, error: t('Network error while booking the return.') } : reply);
     }
     const { id, amount, method: paidBy, items } = reply.data;
     notify(doneText(reply.data), 'success');
@@ -89,8 +91,8 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
           {nothingLeft ? (
             <Empty title={t('Nothing left to return on this order.')} />
           ) : (
-            <>
-              <ReturnLines lines={lines} onChoose={choose} disabled={busy || unheard} />
+            <LockedFields of={booking.sent}>
+              <ReturnLines lines={lines} onChoose={choose} disabled={busy} />
               {onAccount ? (
                 <Note>{t("Will be deducted from the customer's account balance.")}</Note>
               ) : notChosen ? (
@@ -105,7 +107,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
                     label={t('Refund method')}
                     value={method}
                     onChange={setMethod}
-                    disabled={busy || unheard}
+                    disabled={busy}
                     choices={[
                       { value: 'Cash', label: t('Cash'), icon: Banknote },
                       { value: 'Card', label: t('Card'), icon: CreditCard },
@@ -121,11 +123,10 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
                 maxLength={200}
                 value={reason}
                 onChange={setReason}
-                disabled={busy || unheard}
+                disabled={busy}
               />
-            </>
+            </LockedFields>
           )}
-          {unheard && <Note tone="warn">{t('No answer came. Confirm again: it is booked only once.')}</Note>}
           <p className="tv-result">
             <span>{t('Refund amount')}</span>
             <Money value={refund} />

@@ -6,7 +6,8 @@ import { orderTaxRate } from '../../../shared/money/tax';
 import { asShown } from '../../../shared/orders/asShown';
 import type { ReturnHistory, ReturnReply, ReturnRequest } from '../../../shared/orders/returns';
 import { lineKeys } from '../../../shared/orders/sentLines';
-import { api, NO_ANSWER } from '../../app/api';
+import { api } from '../../app/api';
+import { RECORDED_BEFORE } from '../../app/attempts';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { withTillNotTold } from '../../app/tillNotTold';
 import { useLoad } from '../../app/useLoad';
@@ -28,8 +29,7 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
   const { data: history, failed, refresh } = useLoad<ReturnHistory>(billPath(order.id, '/returns'));
   /** By `lineKeys`: what was chosen is still meant after somebody has changed the order. */
   const [chosen, setChosen] = useState<Record<string, number>>({});
-  const [unheard, setUnheard] = useState(false);
-  const { submit, busy } = useSubmit((callerId, request: ReturnRequest) =>
+  const { submit, ...sent } = useSubmit((callerId, request: ReturnRequest) =>
     withTillNotTold(more =>
       api.post<ReturnReply, ReturnRequest>(billPath(order.id, '/return'), request, {
         as: 'staff',
@@ -61,9 +61,9 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
     const by = cashier && { cashier_id: cashier.id, cashier_name: cashier.name };
     const reply = await submit({ items, ...request, ...by, ...asShown(order) });
     if (!reply) return undefined;
-    setUnheard(!reply.ok && reply.code === NO_ANSWER);
-    // Another till may have changed the order or taken some of it back meanwhile.
-    if (!reply.ok && [400, 409].includes(reply.status)) await Promise.all([readAgain(), refresh()]);
+    // Another till may have changed the order or taken some of it back meanwhile, or this one did.
+    if (!reply.ok && ([400, 409].includes(reply.status) || reply.code === RECORDED_BEFORE))
+      await Promise.all([readAgain(), refresh()]);
     return reply;
   }
 
@@ -85,8 +85,6 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
         chosen: Object.fromEntries(items.map(({ index, quantity }) => [index, quantity])),
       }) ?? 0,
     book,
-    busy,
-    /** No answer came to the last attempt. The same once more is booked once; anything else would be another return. */
-    unheard,
+    sent,
   };
 }

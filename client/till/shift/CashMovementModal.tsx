@@ -1,14 +1,15 @@
 import { ArrowDownToLine, ArrowUpFromLine } from 'lucide-react';
 import { useState } from 'react';
-import { NO_ANSWER } from '../../app/api';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
+import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Sheet } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
 import { NumberPad } from '../../ui/NumberPad';
-import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
 import { CountField } from './CountField';
@@ -21,24 +22,14 @@ export function CashMovementModal({ onClose }: { onClose: () => void }) {
   const [type, setType] = useState<CashMove['type']>('out');
   const [amount, setAmount] = useState('');
   const [reason, setReason] = useState('');
-  const [busy, setBusy] = useState(false);
-  /** The same once more is the same movement; anything else would be another one. */
-  const [unheard, setUnheard] = useState(false);
+  const { submit, busy, ...sent } = useSubmit(addCashMovement);
 
   async function record() {
     const value = readNumber(amount) ?? 0;
     if (!(value > 0)) return notify(t('Enter a positive amount.'), 'warning');
-    setBusy(true);
-    const reply = await addCashMovement({ type, amount: value, reason });
-    setBusy(false);
+    const reply = await submit({ type, amount: value, reason });
     if (!reply) return;
-    const lost = !reply.ok && reply.code === NO_ANSWER;
-    setUnheard(lost);
-    if (lost) return;
-    if (!reply.ok) return notify(reply.error, 'error');
-    if (reply.data.duplicate && !unheard) {
-      return notify(t('This was recorded a moment ago. If it is another one, record it again.'), 'warning');
-    }
+    if (!reply.ok) return tellFailure(reply);
     notify(type === 'out' ? t('Cash out recorded.') : t('Cash in recorded.'), 'success');
     onClose();
   }
@@ -46,39 +37,31 @@ export function CashMovementModal({ onClose }: { onClose: () => void }) {
   return (
     <Sheet title={t('Cash Movement')} closeButton locked={busy} onClose={onClose}>
       <Form onSave={record} className="grid gap-4">
-        <ChoiceButtons
-          look="bar"
-          label={t('Cash Movement')}
-          value={type}
-          onChange={setType}
-          disabled={unheard}
-          choices={[
-            { value: 'out', label: t('Cash Out'), icon: ArrowUpFromLine },
-            { value: 'in', label: t('Cash In'), icon: ArrowDownToLine },
-          ]}
-        />
-        <div className="tv-tender">
-          <div className="tv-tender-main">
-            <CountField
-              first
-              label={t('Amount (JOD)')}
-              unit=""
-              value={amount}
-              onChange={setAmount}
-              disabled={unheard}
-            />
-            <TextField
-              label={t('Reason (optional)')}
-              placeholder={t('e.g. supplier payment, change top-up')}
-              maxLength={120}
-              value={reason}
-              onChange={setReason}
-              disabled={unheard}
-            />
+        <LockedFields of={sent}>
+          <ChoiceButtons
+            look="bar"
+            label={t('Cash Movement')}
+            value={type}
+            onChange={setType}
+            choices={[
+              { value: 'out', label: t('Cash Out'), icon: ArrowUpFromLine },
+              { value: 'in', label: t('Cash In'), icon: ArrowDownToLine },
+            ]}
+          />
+          <div className="tv-tender">
+            <div className="tv-tender-main">
+              <CountField first label={t('Amount (JOD)')} unit="" value={amount} onChange={setAmount} />
+              <TextField
+                label={t('Reason (optional)')}
+                placeholder={t('e.g. supplier payment, change top-up')}
+                maxLength={120}
+                value={reason}
+                onChange={setReason}
+              />
+            </div>
+            <NumberPad value={amount} onChange={setAmount} />
           </div>
-          <NumberPad value={amount} onChange={setAmount} disabled={unheard} />
-        </div>
-        {unheard && <Note tone="warn">{t('No answer came. Record it again: it is booked only once.')}</Note>}
+        </LockedFields>
         <Buttons onCancel={onClose} busy={busy}>
           <Button type="submit" kind="primary" size="lg" busy={busy} disabled={amount === ''}>
             {t('Record')}

@@ -75,9 +75,7 @@ export function postShiftCall<T, Body>(
   return api.post<T, Body>(path, body, { ...options, as: 'cashier', within: 20_000 });
 }
 
-// They last as long as the page: a key that got no answer also serves the next dialog.
 const opening = createSubmission<[], OpenShiftReply>();
-const moving = createSubmission<[], CashMovementReply>();
 
 /** `wasOpen`: before this count, which is therefore not its own. */
 type Opened = OpenShiftReply & { wasOpen?: boolean };
@@ -102,14 +100,15 @@ export async function openShift(openingFloat: number): Promise<Reply<Opened> | u
 
 export type CashMove = Pick<CashMovementRequest, 'type' | 'amount' | 'reason'>;
 
-/** On the open shift; without one the server opens it. `duplicate`: an attempt without an answer had booked it. */
-export async function addCashMovement(move: CashMove) {
+/** On the open shift; without one the server opens it. */
+export async function addCashMovement(callerId: string, move: CashMove): Promise<Reply<CashMovementReply>> {
   const { id = '', name = '' } = readCashierSession() ?? {};
   const body = { ...move, cashier_id: id, cashier_name: name };
   const failure = t('Could not record the movement.');
-  const reply = await moving.submit(callerId =>
-    postShiftCall<CashMovementReply, CashMovementRequest>('/api/cash-movements', body, { callerId, failure }),
-  );
-  if (reply?.ok) take(reply.data, id);
+  const reply = await postShiftCall<CashMovementReply, CashMovementRequest>('/api/cash-movements', body, {
+    callerId,
+    failure,
+  });
+  if (reply.ok) take(reply.data, id);
   return reply;
 }

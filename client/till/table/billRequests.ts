@@ -9,8 +9,10 @@ import type {
 import { isFired } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
-import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { api, type Reply } from '../../app/api';
+import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
 import { translate as t } from '../../i18n/language';
 import type { CancelledLines } from '../../printing/kitchen/printCancelNotice';
 import { printCancelInKitchen } from '../../printing/notices';
@@ -41,7 +43,7 @@ export async function changeLine<T, Request extends SentLineRequest>(
   action: 'remove' | 'discount' | 'move',
   orderId: string,
   request: Request,
-  options: { headers: Headers; failure: string },
+  options: { headers: Headers; failure: string; callerId?: string },
 ): Promise<Reply<T>> {
   const reply = await api.post<T, Request>(billPath(orderId, `/items/${action}`), request, {
     ...options,
@@ -49,13 +51,13 @@ export async function changeLine<T, Request extends SentLineRequest>(
   });
   if (reply.ok) return reply;
   const changed = t('The order changed on another device — reopen the table and try again.');
-  notifier().notify(reply.code === 'line_changed' ? changed : reply.error, 'error');
+  tellFailure(reply.code === 'line_changed' ? { ...reply, error: changed } : reply);
   return reply;
 }
 
 /** After this reply the lines on the screen may not be the bill's: a second try could hit the next one. */
 export const linesInDoubt = (reply: Reply): boolean =>
-  !reply.ok && ['line_changed', 'order_closed', NO_ANSWER].includes(reply.code);
+  mayBeBooked(reply) || (!reply.ok && ['line_changed', 'order_closed', RECORDED_BEFORE].includes(reply.code));
 
 export const confirmRemoval = ({ quantity, name = '' }: OrderLine, table: string): Promise<boolean> =>
   notifier().confirm(
@@ -67,15 +69,28 @@ export const confirmRemoval = ({ quantity, name = '' }: OrderLine, table: string
     { title: t('Remove from table'), confirmText: t('Remove'), danger: true },
   );
 
-type Removal = { tableName: string; tableLabel: string; cashierName?: string; headers: Headers };
+type Removal = {
+  tableName: string;
+  tableLabel: string;
+  cashierName?: string;
+  headers: Headers;
+  callerId: string;
+};
+
+/** Names the removal for `useAttempts`. A like line that has moved up into the same place is another one. */
+export const removalOf = ({ index, line }: BillLine, lines: unknown[]): string =>
+  JSON.stringify([index, lines.length, lineAsShown(line)]);
 
 /** The guests may have moved meanwhile: where the reply names their table, that is what the kitchen reads. */
-export async function removeLine(target: BillLine, { tableName, tableLabel, cashierName, headers }: Removal) {
+export async function removeLine(
+  target: BillLine,
+  { tableName, tableLabel, cashierName, headers, callerId }: Removal,
+) {
   const reply = await changeLine<LineRemovalReply, SentLineRequest>(
     'remove',
     target.orderId,
     sentLine(target),
-    { headers, failure: t('Failed to remove the item.') },
+    { headers, callerId, failure: t('Failed to remove the item.') },
   );
   if (reply.ok) {
     const { orderSeq, table_name, duplicate } = reply.data;

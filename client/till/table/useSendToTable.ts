@@ -1,6 +1,7 @@
 import { useNavigate } from 'react-router';
 import { NO_ANSWER, type Reply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
+import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { createStore, useStore } from '../../app/store';
@@ -51,7 +52,7 @@ export function useSendToTable(table: ActiveTable) {
     const reply = await sendRound(round, { ...(pin && { 'x-admin-pin': pin }), ...headers });
     sending.set(false);
     if (!reply.ok) {
-      cart.lockRound(staysInDoubt(reply, sold.roundLocked));
+      cart.lockRound(mayBeBooked(reply, sold.roundLocked));
       return tellWhyNot(reply);
     }
     cart.nextSale(sold);
@@ -79,7 +80,3 @@ export function useSendToTable(table: ActiveTable) {
     busy: useStore(sending),
   };
 }
-
-/** A repeat that fails before the server has looked for its id says nothing of the first attempt. */
-const staysInDoubt = ({ code, status }: Extract<Reply, { ok: false }>, wasInDoubt: boolean): boolean =>
-  code === NO_ANSWER || (wasInDoubt && (status === 403 || status >= 500));

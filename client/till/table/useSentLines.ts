@@ -4,10 +4,18 @@ import type { Discount } from '../../../shared/money/lines';
 import type { Reply } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';
 import { useCashier } from '../../app/session/CashierProvider';
+import { useAttempts } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { type ActiveTable, type SentLine, withoutSentLine } from '../cart/activeTable';
 import { useCartActions } from '../cart/useCart';
-import { type BillLine, confirmRemoval, discountLine, linesInDoubt, removeLine } from './billRequests';
+import {
+  type BillLine,
+  confirmRemoval,
+  discountLine,
+  linesInDoubt,
+  removalOf,
+  removeLine,
+} from './billRequests';
 import { kitchenLabelOf } from './sendRound';
 import { useBillCheck } from './useBillCheck';
 
@@ -15,7 +23,8 @@ import { useBillCheck } from './useBillCheck';
 export function useSentLines(table: ActiveTable) {
   const { t } = useLang();
   const { cashier } = useCashier();
-  const { changeBill } = useCartActions();
+  const { changeBill, freeze } = useCartActions();
+  const attempts = useAttempts();
   const checkBill = useBillCheck();
   const [busy, setBusy] = useState(false);
   const removal = useManagerApproval({
@@ -54,7 +63,10 @@ export function useSentLines(table: ActiveTable) {
     await removal.approve(headers =>
       change(
         line,
-        target => removeLine(target, { ...slip, headers }),
+        target =>
+          attempts.send(removalOf(target, freeze().sentLines), callerId =>
+            removeLine(target, { ...slip, headers, callerId }),
+          ),
         lines => withoutSentLine(lines, line),
       ),
     );

@@ -1,8 +1,7 @@
 import type { Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
-import { useSubmit } from '../../app/useSubmit';
+import { useAttempts, useSubmit } from '../../app/useSubmit';
 import { translate } from '../../i18n/language';
-import { useRepeatId } from '../../orders/useRepeatId';
 import { waiter } from '../session';
 import { waiterErrorText } from '../waiterErrorText';
 
@@ -16,14 +15,14 @@ type FloorAction<Answer, Body> = {
 /** Moves, merges and hand-overs: one at a time, safe to repeat, and the floor is read again after each. */
 export function useFloorAction(reload: () => unknown) {
   const { notify } = notifier();
-  const repeatable = useRepeatId();
+  const attempts = useAttempts();
   const { submit, busy } = useSubmit((_, send: () => Promise<Reply<string>>) => send());
 
   /** Gives whether it went through. */
   async function act<Answer, Body>({ path, body, done }: FloorAction<Answer, Body>): Promise<boolean> {
     const failure = translate('Something went wrong. Try again.');
     const reply = await submit(async () => {
-      const reply = await repeatable([path, body('')], callerId =>
+      const reply = await attempts.send(JSON.stringify([path, body('')]), callerId =>
         waiter.post<Answer, Body>(path, body(callerId), { failure }),
       );
       return reply.ok ? { ...reply, data: done(reply.data) } : reply;

@@ -6,13 +6,12 @@ import type { LineRemovalReply, SentLineRequest } from '../../../shared/orders/b
 import { isFired, lineCourse } from '../../../shared/orders/courses';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
-import { NO_ANSWER } from '../../app/api';
 import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
 import { notifier } from '../../app/NotifyProvider';
 import type { Load } from '../../app/useLoad';
+import { useAttempts } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { optionNames, variantText } from '../../options/line';
-import { useRepeatId } from '../../orders/useRepeatId';
 import { Count } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { Money, Num } from '../../ui/Figures';
@@ -32,7 +31,7 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
   const { notify } = notifier();
   const [unfolded, setUnfolded] = useState(true);
   const [removing, setRemoving] = useState<Removal>();
-  const repeatable = useRepeatId();
+  const attempts = useAttempts();
   if (!bill.data) return bill.failed && <LoadFailed onRetry={bill.refresh} />;
   const { id, items, total } = bill.data;
 
@@ -43,7 +42,8 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
       expect_line: lineAsShown(line),
       quantity: quantityOf(line),
     };
-    const reply = await repeatable([body, among], callerId =>
+    const what = JSON.stringify([body, among]);
+    const reply = await attempts.send(what, callerId =>
       waiter.post<LineRemovalReply, SentLineRequest>(`/api/orders/${id}/items/remove`, body, {
         callerId,
         headers: { 'x-admin-pin': pin },
@@ -51,7 +51,7 @@ export function OnTheTable({ bill, tableName, mayRemove }: Props) {
       }),
     );
     if (!reply.ok && reply.code === 'manager_pin_wrong') return t('Incorrect PIN. Access denied.');
-    if (!reply.ok && reply.code === NO_ANSWER) return reply.error;
+    if (!reply.ok && attempts.isInDoubt(what)) return reply.error;
     if (reply.ok) notify(t('Removed from table {name}.', { name: tableName }), 'success');
     else if (reply.status !== 401) notify(waiterErrorText(reply), 'error');
     await bill.refresh();

@@ -5,6 +5,7 @@ import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
 import { factsOf, NO_ANSWER, type Reply } from '../../app/api';
+import { mayBeBooked } from '../../app/attempts';
 import { newIdempotencyKey } from '../../app/callerId';
 import { notifier } from '../../app/NotifyProvider';
 import { usePolled } from '../../app/usePolled';
@@ -13,9 +14,6 @@ import { useLang } from '../../i18n/language';
 import { asWaiter, waiter } from '../session';
 import { channelOf, itemsOf, roundPreview, type WaiterRoundLine } from './round';
 import { forgetRound, keepRound, readRound, type TypedRound } from './storedRound';
-
-/** The gate refuses these before the round is looked at, so they say nothing about an earlier attempt. */
-const TURNED_AWAY = [401, 403, 429];
 
 type SentRound = Required<TypedRound>;
 
@@ -79,9 +77,8 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
       );
       return onLeave();
     }
-    const lost = reply.code === NO_ANSWER;
-    keep(lost || (before && TURNED_AWAY.includes(reply.status)) ? sending : typed);
-    if (lost) return notify(t('Could not send the order.'), 'error');
+    keep(mayBeBooked(reply, before !== undefined) ? sending : typed);
+    if (reply.code === NO_ANSWER) return notify(t('Could not send the order.'), 'error');
     return reply.status === 401 || explain(reply);
   }
 
