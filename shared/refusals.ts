@@ -21,6 +21,8 @@ export type RefusalFacts = {
   branch_required: { branches: Business[] };
   insufficient_stock: { lines: OffendingLine[] };
   over_receipt: { lines: OffendingLine[] };
+  /** The shop's file, and the folder with its copies. */
+  data_unreadable: { file: string; backups: string };
   /** The name of the till that keeps books of its own. */
   till_not_told: { till: string };
 };

@@ -5,7 +5,6 @@ import { dirname, join } from 'node:path';
 const BACKUP_NAME = /^pos-backup-.*\.db$/;
 const UNFINISHED = '.part';
 
-export const localBackupDir = (databaseFile: string): string => join(dirname(databaseFile), 'backups');
 export const pendingRestorePath = (databaseFile: string): string =>
   join(dirname(databaseFile), 'pos.restore.pending');
 export const restoreNotePath = (databaseFile: string): string =>

@@ -37,7 +37,7 @@ export const answerError: ErrorRequestHandler = (error, _req, res, next) => {
   res.status(500).json(isDiskFull(error) ? DISK_FULL : { error: messageOf(error) });
 };
 
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 /** The one failure that the shop's people can end themselves. */
 const DISK_FULL = {

@@ -134,6 +134,16 @@ export const app = {
   'So that a slip of the finger does not lock you out.': 'حتى لا يمنعك خطأ في الكتابة من الدخول.',
   'Something went wrong': 'صار خطأ',
   Space: 'مسافة',
+  'The shop’s data can’t be opened': 'تعذّر فتح بيانات المحل',
+  'Nothing is sold until this is mended. Copies of the data lie beside it; this is how to put one in place:':
+    'لا بيع قبل إصلاح ذلك. بجانب البيانات نسخ احتياطية، وهكذا تضع واحدة منها مكانها:',
+  'Close the program.': 'أغلق البرنامج.',
+  'Move every file whose name begins with {name} into another folder, and keep it:':
+    'انقل كل ملف يبدأ اسمه بـ {name} إلى مجلد آخر، ولا تحذفه:',
+  'Copy the newest “pos-backup-…” from this folder to where that file was, and call the copy {name}:':
+    'انسخ أحدث ملف ‎“pos-backup-…”‎ من هذا المجلد إلى مكان ذلك الملف، وسمِّ النسخة {name}:',
+  'Start the program again.': 'شغّل البرنامج من جديد.',
+  'What the computer says:': 'ما يقوله الجهاز:',
   'Start at the main machine': 'ابدأ من الجهاز الرئيسي',
   Supermarket: 'سوبرماركت',
   'Switch language': 'تغيير اللغة',

@@ -74,7 +74,11 @@ export function ReceivablesReport() {
               columns={[
                 nameColumn<AgeingRow>(t('Customer'), row => row.name, {
                   under: row => row.phone && <Num>{formatPhone(row.phone)}</Num>,
-                  share: { of: row => Math.max(0, row.balance), among: receivables.rows, color: 'var(--warn)' },
+                  share: {
+                    of: row => Math.max(0, row.balance),
+                    among: receivables.rows,
+                    color: 'var(--warn)',
+                  },
                 }),
                 ...BUCKETS.map(({ key, label, tone }) =>
                   moneyColumn<AgeingRow>(t(label), key, { tone: row => (row[key] > 0 ? tone : 'faint') }),
