@@ -10,4 +10,12 @@ export function genId(): string {
 export const genRowId = (): string => `${nowMs()}${Math.random()}`;
 
 /** Identifiers that a caller makes, so that a repeated request can be recognised. */
-export const CALLER_ID = /^[A-Za-z0-9_-]{6,64}$/;
+const CALLER_ID = /^[A-Za-z0-9_-]{6,64}$/;
+
+/** Lists that lie where an order's id would, as in `/api/orders/open`. An order of such a name could never be opened. */
+export const ORDER_LISTS = ['open', 'top-products', 'by-ref', 'totals'];
+
+export const isCallerId = (text: string): boolean => CALLER_ID.test(text) && !ORDER_LISTS.includes(text);
+
+/** As a part of a path such an id leads to another path, and nobody could reach its record. */
+export const isDots = (id: string): boolean => /^\.{1,2}$/.test(id);

@@ -1,3 +1,5 @@
+import { ORDER_LISTS } from '../ids';
+
 /**
  * What each kind of device on the shop's network may call. Everything that is not here stays at the counter
  * machine. `:id` is one path segment, so it also lets lists and reads through that lie at its place.
@@ -26,8 +28,8 @@ const WAITER_ROUTES = allowing(`
   POST /orders/:id/assign-waiter
 `);
 
-/** They lie where an order's id would, and tell more than one order. */
-const ORDER_LISTS = ['/orders/open', '/orders/top-products', '/orders/by-ref', '/orders/totals'];
+/** Each of them tells more than one order. */
+const orderLists = ORDER_LISTS.map(name => `/orders/${name}`);
 
 const KDS_ROUTES = allowing(`
   GET  /kds/ping
@@ -81,7 +83,7 @@ const PIN_ROUTES = allowing(`
 `);
 
 export const isWaiterRouteAllowed = (method: string, path: string): boolean =>
-  WAITER_ROUTES(method, path) && !ORDER_LISTS.includes(path);
+  WAITER_ROUTES(method, path) && !orderLists.includes(path);
 export const isKdsRouteAllowed = KDS_ROUTES;
 export const isTabletRouteAllowed = (method: string, path: string): boolean =>
   TABLET_ROUTES(method, path) && path !== '/orders/totals';

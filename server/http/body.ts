@@ -1,5 +1,5 @@
 import { EPS, isPlausible } from '../../shared/money/fils';
-import { CALLER_ID } from '../ids';
+import { isCallerId } from '../ids';
 import { httpError } from './errors';
 
 /** What should be a `Body`: its fields have their names, and nobody has looked at what stands in them. */
@@ -108,7 +108,7 @@ export function readDateOr(value: unknown, otherwise: string): string {
 
 /** An identifier that the caller made, by which a repeat is known; empty when there is none. */
 export function readCallerId(value: unknown): string {
-  return typeof value === 'string' && CALLER_ID.test(value) ? value : '';
+  return typeof value === 'string' && isCallerId(value) ? value : '';
 }
 
 export type Bit = 0 | 1;

@@ -268,9 +268,13 @@ test('a home order needs its own switch and no table', async () => {
   expect(await shop.rows('kitchen_print_jobs')).toMatchObject([{ table_name: 'توصيل' }]);
 });
 
-test('a table has one open call', async () => {
-  const { shop } = await openMenu({ waiter_call_enabled: true });
+test('a table has one open call, which can be closed', async () => {
+  const { shop, order } = await openMenu({ waiter_call_enabled: true });
   const call = async (id: string) => (await shop.post('/api/service-calls', { id, table_id: 'free' })).body;
+  for (const id of ['.', ' .. ']) {
+    expect((await shop.post('/api/service-calls', { id, table_id: 'free' })).status).toBe(400);
+    expect((await order({ id })).status).toBe(400);
+  }
   await call('first');
   expect(await call('second')).toMatchObject({ id: 'first', merged: true });
   await shop.post('/api/service-calls/first/close', {});

@@ -169,3 +169,11 @@ test('a fix over all orders is tried again when it failed, and never after it wa
   await launch(file, db => db.exec(order('2', {})));
   expect(await payments()).toHaveLength(1);
 });
+
+test('a call whose id leads nowhere no longer takes in the later calls of its table', async () => {
+  const call = (id: string) =>
+    `INSERT INTO service_calls (id, table_id, status) VALUES ('${id}', 't', 'open');`;
+  expect(
+    await afterLaunch(call('..') + call('sc_1'), "SELECT id FROM service_calls WHERE status = 'open'"),
+  ).toEqual([{ id: 'sc_1' }]);
+});

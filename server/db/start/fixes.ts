@@ -22,6 +22,7 @@ export const dataFixes: Record<string, Fix> = {
   'default channel': defaultChannel,
   'order types of channels': orderTypesOfChannels,
   'order types': tx => oncePerFile(tx, 'order_types_v1', orderTypes),
+  'calls that nobody could close': callsOfDots,
   'e-invoices of test mode': tx => oncePerFile(tx, 'test_invoices_v1', invoicesOfTestMode),
 };
 
@@ -69,6 +70,11 @@ async function linesOfReceivedOrders(tx: Transaction): Promise<void> {
     `UPDATE purchase_order_lines SET received_qty = quantity
       WHERE received_qty = 0 AND po_id IN (SELECT id FROM purchase_orders WHERE status = 'received')`,
   );
+}
+
+/** Phones once chose these ids, and no path leads to them. An open call takes in all later ones of its table. */
+async function callsOfDots(tx: Transaction): Promise<void> {
+  await tx.run("UPDATE service_calls SET status = 'closed' WHERE status = 'open' AND id IN ('.', '..')");
 }
 
 /** The kitchen's printers find a product's category by its exact name. */
