@@ -3,8 +3,8 @@ import { createHash } from 'node:crypto';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { installPostgres } from '../scripts/setup.mjs';
+import { MEMBER_ROLES } from '../shared/web/memberRoutes';
 import { isRoot } from '../standins/cloud/database/programs';
-import { MEMBER_ROLES } from '../standins/cloud/gate/caller';
 import { startCloud } from '../standins/cloud/start';
 
 const checkout = createHash('sha256').update(resolve()).digest('hex').slice(0, 8);

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { SqlValue } from '../server/db';
 import type { PgDriver } from '../server/db/postgres/driver';
+import type { MemberRole } from '../shared/web/memberRoutes';
 import type { Business } from '../standins/cloud/businesses';
-import type { MemberRole } from '../standins/cloud/gate/caller';
 import { type Client, counterClient, type Reply } from './client';
 import type { TestShop } from './shop';
 

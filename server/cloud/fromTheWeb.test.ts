@@ -79,7 +79,12 @@ test('a sheet that is imported on the web changes the menu at the till', async (
     { name: 'Cake', price: 3, category: 'Sweets' },
   ];
   await bodyOf(web.post('/api/import/products', { rows, menu: true, mode: 'upsert' }));
+  const recipe = [{ product: 'Tea', ingredient: 'Mint', quantity: 0.01, unit: 'kg' }];
+  await bodyOf(web.post('/api/import/recipes', { rows: recipe, mode: 'upsert' }));
   await syncAll(desktop);
+  await syncAll(desktop);
+  const [mint] = await desktop.rows('inventory', "name = 'Mint'");
+  expect(await desktop.rows('product_recipes')).toMatchObject([{ product_id: 'tea', inventory_id: mint.id }]);
   expect(await desktop.db.all('SELECT name, price FROM products ORDER BY name')).toEqual([
     { name: 'Cake', price: 3 },
     { name: 'Tea', price: 1.5 },

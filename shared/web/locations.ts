@@ -26,13 +26,17 @@ export type LocationRecord = Location &
     receipt_footer_text: string;
     print_name: string;
     created_at: string;
+    /** Its own computer keeps its books. */
+    has_desktop?: 0 | 1;
   };
 
 /** Only the list of branches carries the pictures: every page asks for the list of locations. */
 export type BranchRecord = LocationRecord & { logo_data_url: string; receipt_footer_image: string };
 
 /** `PATCH /api/web/branches/:id`, `PATCH /api/web/warehouses/:id` */
-export type BranchChangeRequest = Partial<Omit<BranchRecord, 'id' | 'type' | 'catalog_mode' | 'created_at'>>;
+export type BranchChangeRequest = Partial<
+  Omit<BranchRecord, 'id' | 'type' | 'catalog_mode' | 'created_at' | 'has_desktop'>
+>;
 
 /** `GET /api/web/locations`, `GET /api/web/branches` */
 export type LocationList = { locations: LocationRecord[] };

@@ -22,8 +22,9 @@ export type WebSession = {
   role_perms?: Permissions;
   /** `admin` marks a full administrator. */
   permissions: string[];
-  /** Empty, with a `location` of null, while all locations are active. */
+  /** The location that was chosen; empty for all of them. */
   branch_id: string;
+  /** Where the account works. Where a business has only one branch, "all locations" is that branch. */
   location: Location | null;
 };
 

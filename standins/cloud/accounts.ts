@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto';
 import type { Request } from 'express';
 import type { Transaction } from '../../server/db';
 import { readFields, readText } from '../../server/http/body';
+import type { MemberRole } from '../../shared/web/memberRoutes';
 import type { WebLoginRequest } from '../../shared/web/session';
 import { db } from './database/handle';
-import type { MemberRole } from './gate/caller';
 import { passwordDigest, passwordFits } from './secrets';
 
 type Membership = { id: string; name: string; role: MemberRole };

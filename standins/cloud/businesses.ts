@@ -3,10 +3,10 @@ import { nowIso } from '../../server/clock';
 import { inTransaction, type Transaction } from '../../server/db';
 import { defaultChannel, firstCategories, seeds } from '../../server/db/start/seeds';
 import { type BusinessType, defaultChannelName } from '../../shared/businessTypes';
+import type { MemberRole } from '../../shared/web/memberRoutes';
 import { addMember } from './accounts';
 import { db, inBusiness } from './database/handle';
 import type { Family } from './family';
-import type { MemberRole } from './gate/caller';
 import { signatureOf } from './secrets';
 
 export type NewBusiness = {

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { FEATURE_CATALOG } from '../../shared/featureCatalog';
 import { openTestCloud } from '../../test/cloud';
 import { bodyOf, type CloudShop } from '../../test/cloudShop';
+import { everyRow, isId, type Route, SECRET, THEIR_ID } from '../../test/everyRow';
 import { lineOf, makeDish, makeStock, saleOf, sell, setFeatures } from '../../test/makers';
 
 // Routes and tables are asked of the running cloud, so new ones are walked without being named here. What a route
@@ -12,49 +13,12 @@ import { lineOf, makeDish, makeStock, saleOf, sell, setFeatures } from '../../te
 const cloud = await openTestCloud({ env: { PG_POOL_MAX: '1' } });
 const PATIENT = { timeout: 180_000 };
 
-const SECRET = 'only-theirs';
-/** A number, so that it is an id in every table. */
-const THEIR_ID = '424242';
-
-type Route = { method: string; path: string };
-const routes = ((await bodyOf(cloud.switches.get('/standin/routes'))) as Route[]).filter(
-  ({ path }) => path !== '/stream',
-);
-
-type Column = { table_name: string; column_name: string; data_type: string; needed: number };
-const columns = await cloud.db.all<Column>(
-  `SELECT table_name, column_name, data_type, is_nullable = 'NO' AND column_default IS NULL AS needed
-     FROM information_schema.columns
-    WHERE table_schema = 'public' AND table_name IN (SELECT table_name FROM information_schema.columns WHERE column_name = 'business_id')`,
-);
-const tables = [...new Set(columns.map(column => column.table_name))];
-const isId = (name: string) => /(^|_)id$/.test(name);
-
-function fillingOf({ column_name, data_type }: Column, shop: CloudShop): string {
-  if (column_name === 'business_id') return shop.id;
-  if (column_name === 'branch_id') return shop.branches[0]!;
-  if (isId(column_name)) return THEIR_ID;
-  if (data_type === 'jsonb' || column_name === 'items')
-    return JSON.stringify([lineOf(THEIR_ID, { name: SECRET })]);
-  if (/date|timestamp/.test(data_type) || /date|_at$/.test(column_name)) return new Date().toISOString();
-  return data_type === 'text' ? SECRET : '1';
-}
+const { routes, columns, tables, fill } = await everyRow(cloud);
 
 /** A business with a row in every table that takes one, all under one id and marked wherever there is text. */
 async function openMarkedShop(): Promise<CloudShop> {
   const shop = await cloud.openShop({ name: SECRET });
-  for (const table of tables) {
-    const filled = columns.filter(
-      ({ table_name, column_name, needed }) =>
-        table_name === table && (needed || /^(name|notes?|label|reason|\w+_name)$/.test(column_name)),
-    );
-    await shop.db
-      .run(
-        `INSERT INTO ${table} (${filled.map(column => column.column_name)}) VALUES (${filled.map(() => '?')})`,
-        filled.map(column => fillingOf(column, shop)),
-      )
-      .catch(() => {});
-  }
+  await fill(shop, shop.branches[0]!);
   return shop;
 }
 

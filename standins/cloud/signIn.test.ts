@@ -35,7 +35,8 @@ test('an owner of two businesses chooses one, switches to the other, and is out 
   const switched = await withCookieOf(port, first.post('/api/web/switch-store', { business_id: second.id }));
   expect((await switched.get('/api/web/session')).body).toMatchObject({
     business_id: second.id,
-    location: null,
+    branch_id: '',
+    location: { id: second.branches[0] },
   });
 
   await switched.post('/api/web/logout');

@@ -11,7 +11,7 @@ import type { NewProductRequest } from '../../../shared/catalog/productRequests'
 import { asBranch, db, enterLocation } from '../database/handle';
 import type { Family } from '../family';
 import { beforeAnswering } from '../gate/beforeAnswering';
-import { notPinned } from '../gate/gate';
+import { notPinned } from '../gate/place';
 import { locationsHolding, refuseOpenTransfers } from './sharedItems';
 import { desktopBranches } from './sync/desktops';
 
@@ -24,7 +24,6 @@ const routes = areaRouter();
 routes.post('/products', async (req, res, next) => {
   if (req.caller.branch) return next();
   const product = readFields<NewProductRequest>(req.body);
-  if (readAmount(product.opening_quantity) > 0) throw notPinned();
   await enterSharedStock();
   const cost = readAmount(product.cost);
   const id = readText(product.id) || genId();

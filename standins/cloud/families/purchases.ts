@@ -5,7 +5,7 @@ import { areaRouter } from '../../../server/http/router';
 import { readWholeDelivery } from '../../../server/purchasing/bodies';
 import { db, enterLocation } from '../database/handle';
 import type { Family } from '../family';
-import { notPinned } from '../gate/gate';
+import { drawerElsewhere, notPinned, refuseAtDesktop } from '../gate/place';
 
 // A purchase order is worked on at its destination, wherever the person stands: its stock, expense and cash are there.
 const routes = areaRouter();
@@ -16,9 +16,25 @@ routes.post('/purchase-orders', async (req, _res, next) => {
   if (!destination) throw notPinned();
   const known = await db.get("SELECT 1 FROM branches WHERE id = ? AND kind <> 'transit'", destination);
   if (!known) throw httpError(404, 'الموقع غير موجود.', 'location_not_found');
+  await refuseOtherGoods(destination, req.caller.branch);
   await goTo(req, destination);
   next();
 });
+
+/** A separate shop has goods of its own: those of the others would be paid for there, and stocked nowhere. */
+async function refuseOtherGoods(destination: string, standingIn: string): Promise<void> {
+  if (destination === standingIn) return;
+  const apart = await db.get("SELECT 1 FROM branches WHERE id IN (?, ?) AND catalog_mode = 'independent'", [
+    destination,
+    standingIn,
+  ]);
+  if (!apart) return;
+  throw httpError(
+    409,
+    'A separate shop has goods of its own. Switch to the location that this purchase is for.',
+    'separate_shop',
+  );
+}
 
 routes.use('/purchase-orders/:id', async (req, _res, next) => {
   if (req.method !== 'GET') await goTo(req, await destinationOf(req.params.id));
@@ -39,9 +55,10 @@ async function destinationOf(orderId: unknown): Promise<string> {
 }
 
 async function goTo(req: Request, location: string): Promise<void> {
-  if (!location) return;
-  if (readWholeDelivery(req.body).payment?.paid_from === 'drawer')
+  if (location && readWholeDelivery(req.body).payment?.paid_from === 'drawer')
     await requireDrawerAt(location, req.caller.branch);
+  await refuseAtDesktop(location || req.caller.branch);
+  if (!location) return;
   await enterLocation(location);
   req.caller.branch = location;
 }
@@ -49,12 +66,7 @@ async function goTo(req: Request, location: string): Promise<void> {
 /** Else the cash would leave a drawer that nobody took it from, or open a shift in a warehouse. */
 async function requireDrawerAt(location: string, standingIn: string): Promise<void> {
   const isBranch = await db.get("SELECT 1 FROM branches WHERE id = ? AND kind = 'store'", location);
-  if (isBranch && (standingIn === '' || standingIn === location)) return;
-  throw httpError(
-    409,
-    'A drawer pays only for goods of its own branch. Choose “Outside the drawer”, and record a cash-out at the till.',
-    'drawer_elsewhere',
-  );
+  if (!isBranch || (standingIn !== '' && standingIn !== location)) throw drawerElsewhere();
 }
 
 export const family: Family = { routes };

@@ -7,10 +7,10 @@ import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';
 import { mapTuple } from '../../../shared/mapTuple';
 import type { DoneReply } from '../../../shared/replies';
+import { MEMBER_ROLES, type MemberRole } from '../../../shared/web/memberRoutes';
 import type { AlertPush, PushKey, WebPushSubscription } from '../../../shared/web/push';
 import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
-import { MEMBER_ROLES, type MemberRole } from '../gate/caller';
 import { signatureOf } from '../secrets';
 import { recordSent } from '../sent';
 

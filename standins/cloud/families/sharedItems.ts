@@ -9,7 +9,6 @@ import { isOpenTransfer } from '../../../shared/web/transfers';
 import { asBranch, db } from '../database/handle';
 import type { Family } from '../family';
 import { beforeAnswering } from '../gate/beforeAnswering';
-import { notPinned } from '../gate/gate';
 import { desktopBranches } from './sync/desktops';
 
 const routes = areaRouter();
@@ -19,7 +18,6 @@ routes.post('/inventory/:id/change-base-unit', async (req, res: Response<UnitCha
   const change = readUnitChange(req.body);
   const { id } = req.params;
   const { branch } = req.caller;
-  if (!branch) throw notPinned();
   const item = await inTransactionOnce(db, req, async tx => {
     // Every transfer takes this lock first, too: none ships meanwhile, and two changes never wait for each other.
     await asBranch('transit', () => lockStock(tx));
@@ -41,7 +39,6 @@ routes.post('/inventory/:id/change-base-unit', async (req, res: Response<UnitCha
 routes.delete('/inventory/:id', async (req, res, next) => {
   const { id } = req.params;
   const { branch } = req.caller;
-  if (!branch) throw notPinned();
   await refuseOpenTransfers(id);
   const held = await db.get(
     'SELECT 1 FROM stock_matrix_rows() WHERE id = ? AND branch_id <> ? AND quantity > 0',

@@ -1,9 +1,7 @@
 import type { Request } from 'express';
 import { httpError } from '../../../server/http/errors';
+import type { MemberRole } from '../../../shared/web/memberRoutes';
 import type { Pass } from './pass';
-
-export const MEMBER_ROLES = ['owner', 'manager', 'accountant', 'inventory', 'viewer', 'cashier'] as const;
-export type MemberRole = (typeof MEMBER_ROLES)[number];
 
 /** `till`: an online till's page. `sync`: a desktop or thin till with its token. */
 export type Role = MemberRole | 'till' | 'sync' | 'waiter' | 'kitchen';

@@ -7,11 +7,9 @@ import type { Family } from '../family';
 import { admission } from './access';
 import { type Caller, notSignedIn } from './caller';
 import { type Pass, passOf } from './pass';
+import { notPinned, refuseOutOfPlace } from './place';
 import { answerOnce, repeatDigest } from './repeats';
 import { fairShares, isPoll } from './turns';
-
-export const notPinned = () =>
-  httpError(409, 'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.', 'location_not_pinned');
 
 const locationChanged = () =>
   httpError(409, 'This page shows another location than the one you work in now.', 'location_changed');
@@ -44,7 +42,7 @@ export function gateOf(families: Family[]): RequestHandler {
     const serve = async (branch: string) => {
       req.caller = { ...(await identify(pass, req)), pass, branch };
       req.ownerSession = sessionOf(req.caller, admit(req.caller.role, method, path));
-      if (!branch && changesOrders(req)) throw notPinned();
+      await refuseOutOfPlace(req, branch);
       if (holdsNoConnection) return;
       const digest = repeatDigest(req);
       if (digest) return answerOnce(digest, req, res, next);
@@ -62,9 +60,6 @@ export function gateOf(families: Family[]): RequestHandler {
     if (holdsNoConnection && !req.socket.destroyed) next();
   };
 }
-
-/** Said at once, because a change of many orders would report each refusal as a failure of that order. */
-const changesOrders = ({ method, path }: Request) => method !== 'GET' && path.startsWith('/orders');
 
 function sessionOf({ role, id, pass }: Caller, permissions: string[]): OwnerSession {
   const session = { uid: id, role, permissions, bid: pass.business_id, branch: pass.branch_id };

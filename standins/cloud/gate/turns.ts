@@ -1,4 +1,4 @@
-import { routeList } from './routeList';
+import { routeList } from '../../../shared/routeList';
 
 /** What screens ask every few seconds. */
 export const isPoll = routeList(`

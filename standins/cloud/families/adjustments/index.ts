@@ -13,8 +13,6 @@ import type {
 } from '../../../../shared/web/adjustments';
 import { asBranch, db } from '../../database/handle';
 import type { Family } from '../../family';
-import { notPinned } from '../../gate/gate';
-import { refuseAtDesktop } from '../sync/desktops';
 import {
   documentLinesSql,
   documentsTable,
@@ -31,11 +29,6 @@ const windowOf = ({ query }: Request): Window => ({
   from: readDate(query.from) ?? '',
   to: readDate(query.to) ?? '9999',
 });
-
-async function requireOwnStock({ caller }: Request): Promise<void> {
-  if (!caller.branch) throw notPinned();
-  await refuseAtDesktop(caller.branch);
-}
 
 routes.get('/web/adjustments/reasons', (_req, res: Response<AdjustmentReasonSets>) => {
   res.json({ reasons: DOCUMENT_REASONS, loss: LOSS_REASONS, neutral: NEUTRAL_REASONS });
@@ -60,12 +53,10 @@ routes.get('/web/adjustments/shrinkage', async (req, res: Response<ShrinkageRepl
 
 routes.post('/web/adjustments', async (req, res: Response<AdjustmentReply>) => {
   const document = readDocument(req.body);
-  await requireOwnStock(req);
   res.status(201).json(await inTransaction(db, tx => recordDocument(tx, document, req.caller.name)));
 });
 
 routes.post('/web/adjustments/:id/cancel', async (req, res: Response<DoneReply>) => {
-  await requireOwnStock(req);
   await inTransaction(db, tx => reverseDocument(tx, req.params.id, req.caller.name));
   res.json({ success: true });
 });

@@ -38,6 +38,5 @@ export const family: Family = {
   outside: chatPages,
   switches,
   // The mark is the account's own, and nothing of the shop's.
-  access: { viewer: 'POST /web/alerts/inbox/seen' },
   start: startSweeping,
 };

@@ -1,14 +1,19 @@
 import type { Response } from 'express';
-import { type ProductImport, readProductImport } from '../../../../server/catalog/import/bodies';
+import {
+  type ProductImport,
+  type RecipeImportRow,
+  readProductImport,
+  readRecipeImport,
+} from '../../../../server/catalog/import/bodies';
 import { importProducts } from '../../../../server/catalog/import/products';
 import { inTransaction } from '../../../../server/db';
-import { httpError } from '../../../../server/http/errors';
 import { inTransactionOnce } from '../../../../server/http/repeats';
 import { areaRouter } from '../../../../server/http/router';
 import { seedOtherBranches } from '../../../../server/stock/stockSheet';
 import type { ProductImportReply } from '../../../../shared/catalog/imports';
 import { db } from '../../database/handle';
-import { notPinned } from '../../gate/gate';
+import { beforeAnswering } from '../../gate/beforeAnswering';
+import { notPinned } from '../../gate/place';
 import { enterSharedStock } from '../ownStock';
 import { desktopBranches } from '../sync/desktops';
 import { queueEdits } from '../sync/operations';
@@ -42,12 +47,44 @@ sheetRoutes.post('/import/products', async (req, res: Response<ProductImportRepl
 const movesStock = ({ rows, menu, mode }: ProductImport): boolean =>
   !menu && rows.some(({ units, inStock }) => units !== null || (mode === 'reconcile' && inStock !== null));
 
-/** A desktop would not get the materials that such a sheet makes, and would send its own recipes up over these. */
-sheetRoutes.post('/import/recipes', async (_req, _res, next) => {
-  if ((await desktopBranches()).length === 0) return next();
-  throw httpError(
-    409,
-    'A branch keeps the recipes on its own computer. Import them there, and they come here by themselves.',
-    'desktop_branch',
-  );
+/** Its materials go down before the recipes that need them. */
+sheetRoutes.post('/import/recipes', async (req, res, next) => {
+  const { rows } = readRecipeImport(req.body);
+  if (!req.caller.branch) await enterSharedStock();
+  beforeAnswering(res, async () => {
+    for (const desktop of await desktopBranches()) {
+      await queueEdits(desktop, 'inventory_item', await unknownTo(desktop, rows));
+      await queueEdits(
+        desktop,
+        'product_composition',
+        await idsNamed(
+          'products',
+          rows.map(row => row.product),
+        ),
+      );
+    }
+  });
+  next();
 });
+
+const idsNamed = async (table: 'products' | 'inventory', names: string[]): Promise<string[]> => {
+  const named = await db.all<{ id: string }>(
+    `SELECT DISTINCT id FROM ${table}
+      WHERE LOWER(TRIM(name)) IN (SELECT LOWER(value) FROM jsonb_array_elements_text(CAST(? AS jsonb)) AS value)`,
+    JSON.stringify(names),
+  );
+  return named.map(({ id }) => id);
+};
+
+async function unknownTo(desktop: string, rows: RecipeImportRow[]): Promise<string[]> {
+  const known = await db.all<{ entity_id: string }>(
+    "SELECT entity_id FROM mirror WHERE desktop = ? AND entity = 'inventory'",
+    desktop,
+  );
+  const ids = new Set(known.map(({ entity_id }) => entity_id));
+  const named = await idsNamed(
+    'inventory',
+    rows.map(row => row.ingredient),
+  );
+  return named.filter(id => !ids.has(id));
+}

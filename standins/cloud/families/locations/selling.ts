@@ -4,16 +4,14 @@ import type { Location } from '../../../../shared/web/locations';
 import { db } from '../../database/handle';
 
 /**
- * No new sale in a warehouse or a suspended branch. Open bills there can still be settled, and what a till
- * sold without the internet is still booked: a replay does not pass here.
+ * No new sale in a suspended branch. Open bills there can still be settled, and what a till sold without the internet
+ * is still booked: a replay does not pass here.
  */
 export const onlyBranchesSell = areaRouter().post('/orders', async (req, _res, next) => {
-  const here = await db.get<Pick<Location, 'type' | 'status'>>(
-    'SELECT kind AS type, status FROM branches WHERE id = ?',
+  const here = await db.get<Pick<Location, 'status'>>(
+    'SELECT status FROM branches WHERE id = ?',
     req.caller.branch,
   );
-  if (here?.type === 'warehouse')
-    throw httpError(409, 'المستودع لا يبيع. انتقل إلى أحد الفروع أولاً.', 'warehouse_cannot_sell');
   if (here?.status === 'suspended')
     throw httpError(409, 'هذا الفرع موقوف. يمكن للمالك إعادة تفعيله من صفحة المواقع.', 'branch_suspended');
   next();

@@ -7,6 +7,7 @@ import { areaRouter } from '../../../../server/http/router';
 import { ROLE_DEFAULTS } from '../../../../shared/access';
 import type { DoneReply } from '../../../../shared/replies';
 import type { Location } from '../../../../shared/web/locations';
+import type { MemberRole } from '../../../../shared/web/memberRoutes';
 import type {
   BranchSwitchRequest,
   BusinessChoice,
@@ -20,7 +21,7 @@ import { accountOf, businessesOf, choiceOf, chosen } from '../../accounts';
 import { db } from '../../database/handle';
 import type { Family } from '../../family';
 import { CAPABILITIES } from '../../gate/access';
-import { type Identify, type MemberRole, notSignedIn } from '../../gate/caller';
+import { type Identify, notSignedIn } from '../../gate/caller';
 import { givePass, passOf, takePassBack } from '../../gate/pass';
 import { passwordResetSql, passwordRoutes } from './passwords';
 
@@ -54,7 +55,7 @@ open.post('/web/logout', async (req, res: Response<DoneReply>) => {
 });
 
 routes.get('/web/session', async (req, res: Response<WebSession>) => {
-  const { role, id, name, pass } = req.caller;
+  const { role, id, name, pass, branch } = req.caller;
   const isMember = pass.kind === 'member';
   const business = await db.get<{ name: string }>(
     'SELECT name FROM businesses WHERE id = ?',
@@ -69,7 +70,8 @@ routes.get('/web/session', async (req, res: Response<WebSession>) => {
     role_perms: role === 'accountant' || role === 'inventory' ? ROLE_DEFAULTS[role] : undefined,
     permissions: CAPABILITIES[role] ?? [],
     branch_id: pass.branch_id,
-    location: (await locationOf(pass.branch_id)) ?? null,
+    // Where the gate works: a business with one branch is never in all of them.
+    location: (await locationOf(branch)) ?? null,
   });
 });
 

@@ -4,7 +4,7 @@ import { readSortOrder, readText, type Sent } from '../../../../server/http/body
 import { httpError } from '../../../../server/http/errors';
 import { type AreaRequest, NO_PLACE, type StorageArea } from '../../../../shared/web/storageAreas';
 import { db } from '../../database/handle';
-import { notPinned } from '../../gate/gate';
+import { notPinned } from '../../gate/place';
 
 type Fields = Sent<AreaRequest>;
 

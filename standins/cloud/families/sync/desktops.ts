@@ -37,13 +37,3 @@ export async function takeStockFromMirror(desktop: string): Promise<void> {
     desktop,
   );
 }
-
-/** For a web write of money or stock, which the desktop would never learn of. */
-export async function refuseAtDesktop(branch: string): Promise<void> {
-  if (!(await desktopBranches()).includes(branch)) return;
-  throw httpError(
-    409,
-    'هذا الفرع يعمل على جهاز المحل: المبيعات والنقد والمخزون تُسجَّل هناك.',
-    'desktop_branch',
-  );
-}

@@ -7,7 +7,6 @@ import { menuRoutes } from '../../../../server/menu/routes';
 import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 import { beforeAnswering } from '../../gate/beforeAnswering';
-import { notPinned } from '../../gate/gate';
 import type { Fields } from './copy';
 import type { Desktop } from './desktops';
 
@@ -39,7 +38,6 @@ export const webMenu = areaRouter();
 
 webMenu.use('/web/menu', (req, res, next) => {
   const { pass, branch } = req.caller;
-  if (req.method !== 'GET' && !branch) throw notPinned();
   beforeAnswering(res, async reply => {
     if ('cloud_sync_ready' in reply) reply.cloud_sync_ready = true;
     if (req.method !== 'GET') await publishQueued({ business_id: pass.business_id, branch_id: branch });

@@ -3,15 +3,8 @@ import { areaRouter } from '../../../../server/http/router';
 import { genId } from '../../../../server/ids';
 import { db } from '../../database/handle';
 import { beforeAnswering } from '../../gate/beforeAnswering';
-import { routeList } from '../../gate/routeList';
-import { desktopBranches, refuseAtDesktop } from './desktops';
+import { desktopBranches } from './desktops';
 import { type Editable, queueOperation } from './operations';
-
-const movesMoneyOrStock = routeList(`
-  * /orders* /shifts* /days* /cash-movements /stocktake* /stock-adjustments* /batches* /production-runs*
-  * /purchase-orders* /purchase-returns* /purchases* /operating-expenses* /self-orders*
-  * /customers/:id/payments /suppliers/:id/payments /settlement-accounts/:id/payments /preps/:id/produce
-  * /products/:id/restock /products/:id/waste /inventory/:id/waste /inventory/sync /inventory/:id/change-base-unit`);
 
 /** The paths that edit each entity. Where the path names no id, the request or its reply does. */
 const EDITS: [RegExp, Editable][] = [
@@ -35,11 +28,9 @@ async function changedGroups(): Promise<string[]> {
 
 /** What the web does to a business that has a desktop. */
 export const webEdits = areaRouter().use(async (req, res, next) => {
-  const { method, path, caller } = req;
+  const { method, path } = req;
   if (method === 'GET') return next();
-  const isTrade = movesMoneyOrStock(method, path);
   const edit = EDITS.find(([paths]) => paths.test(path));
-  if (isTrade) await refuseAtDesktop(caller.branch);
   const desktops = edit ? await desktopBranches() : [];
   if (!edit || desktops.length === 0) return next();
 

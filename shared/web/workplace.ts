@@ -1,0 +1,71 @@
+import { routeList } from '../routeList';
+import type { LocationRecord } from './locations';
+
+/** Where somebody works in a business's cloud, as far as it decides what can be written there. */
+export type Workplace = {
+  type: 'all' | LocationRecord['type'];
+  /** A branch whose own computer keeps its books, and hears of nothing that is written here but the catalog. */
+  desktop: boolean;
+  /** One of several branches with the same products: here only its own prices change. */
+  sharesProducts: boolean;
+};
+
+/** `stores`: how many branches the business has. Without a location, all of them are in view. */
+export function workplaceOf(
+  location: Pick<LocationRecord, 'type' | 'catalog_mode' | 'has_desktop'> | undefined,
+  stores: number,
+): Workplace {
+  const type = location?.type ?? 'all';
+  return {
+    type,
+    desktop: Boolean(location?.has_desktop),
+    sharesProducts: type === 'store' && stores > 1 && location?.catalog_mode === 'shared',
+  };
+}
+
+/** Why a place cannot take what its pages would write; also the code of the refusal. */
+export type Obstacle = 'location_not_pinned' | 'warehouse_cannot_sell' | 'desktop_branch';
+
+/** What some fields do besides: typed stock is booked like an adjustment, and cash leaves a drawer. */
+export const TYPES_STOCK = 'POST /stock-adjustments';
+export const OPENS_DRAWER = 'POST /cash-movements';
+
+/** What people do at one branch, where there is a till. */
+const SELLING = `
+  POST /orders /held-sales /shifts/open /cash-movements /customers/:id/payments /settlement-accounts/:id/payments
+  POST /subscriptions/assign /subscriptions/checkout /self-orders/:id/accept /products/:id/out-of-stock
+  *    /tables* /web/menu*
+  -PUT /tables/timer-settings`;
+
+const OF_ONE_LOCATION = `${SELLING}
+  *    /orders* /held-sales* /shifts* /days* /self-orders* /service-calls* /kitchen-print-jobs*
+  *    /stocktake* /stock-adjustments* /batches* /production-runs* /preps/:id/produce
+  *    /operating-expenses* /recurring-expenses* /purchases*
+  POST /inventory /inventory/sync /inventory/:id/waste /inventory/:id/change-base-unit
+  POST /products/:id/restock /products/:id/waste
+  PUT  /inventory/:id
+  DELETE /inventory/:id`;
+
+const isOfOneLocation = routeList(`${OF_ONE_LOCATION}\n* /web/adjustments* /web/storage-areas*`);
+const isSelling = routeList(SELLING);
+
+/** The rest of the catalog reaches a desktop by itself, and these two name and number its goods. */
+const isBookedAtDesktop = routeList(`${OF_ONE_LOCATION}
+  * /web/adjustments* /suppliers/:id/payments /purchase-orders* /purchase-returns*
+  -* /inventory /inventory/:id`);
+
+const changesProducts = routeList(`
+  PUT    /products/:id
+  DELETE /products/:id
+  POST   /products/bulk-delete /import/products`);
+
+/** What keeps a place from taking this request, such as `POST /tables`; nothing when it works there. */
+export function obstacleAt(place: Workplace, route: string): Obstacle | undefined {
+  const [method, path] = route.split(' ') as [string, string];
+  if (method === 'GET') return undefined;
+  if (place.type === 'all') return isOfOneLocation(method, path) ? 'location_not_pinned' : undefined;
+  if (place.type === 'warehouse' && isSelling(method, path)) return 'warehouse_cannot_sell';
+  const atDesktop =
+    isBookedAtDesktop(method, path) || (place.sharesProducts && changesProducts(method, path));
+  return place.desktop && atDesktop ? 'desktop_branch' : undefined;
+}
