@@ -33,12 +33,17 @@ export async function stageFile({ file, databaseFile, booked }: StageOrder): Pro
 
 const notABackup = () => new Error('Selected file is not a valid backup.');
 
+/** A key with an `ON CONFLICT` clause may delete one sale with each that is booked. No shop's table has any. */
+const REPLACES_ROWS = /\bconflict\b/i;
+
 function isWholeShop(file: string): boolean {
   let connection: Database.Database | undefined;
   try {
     connection = new Database(file, { readonly: true });
     // No shop has a view. One that bears a table's name would answer with whatever its author chose.
     if (connection.prepare("SELECT name FROM sqlite_master WHERE type = 'view'").get()) return false;
+    const tables = connection.prepare("SELECT sql FROM sqlite_master WHERE type = 'table'").pluck().all();
+    if (tables.some(sql => REPLACES_ROWS.test(String(sql)))) return false;
     const isSound = connection.pragma('quick_check(1)', { simple: true }) === 'ok';
     return isSound && connection.prepare('SELECT id FROM business_settings').get() !== undefined;
   } catch {
