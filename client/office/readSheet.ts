@@ -64,52 +64,103 @@ export async function readSheet<Field extends string>(
 }
 
 /** A few kilobytes can hold gigabytes of zeros, which the reader would unpack into the page's memory. */
-const MOST_UNPACKED = 200 * 1024 * 1024;
+const MOST_UNPACKED = 100 * 1024 * 1024;
+/** A cell and a text are two each. The reader makes objects of them, many times their size in the file. */
+const MOST_TAGS = 5_000_000;
+/** What a sheet can have. A cell that names a later place would keep the page busy with all the empty ones before. */
+const MOST_ROWS = 1_048_576;
+const MOST_COLUMNS = 16_384;
 
 export class TooLargeWorkbook extends Error {}
 
-/** The compressed parts of an .xlsx file, by the list of contents at its end. */
-function packedParts(bytes: Uint8Array<ArrayBuffer>): Blob[] {
+type Part = { name: Uint8Array<ArrayBuffer>; content: Uint8Array<ArrayBuffer> };
+
+const [LOCAL, ENTRY, END] = [0x04034b50, 0x02014b50, 0x06054b50];
+const DEFLATED = 8;
+
+/**
+ * The same workbook with its parts unpacked. A file tells twice how large and how packed a part is, and the two may
+ * contradict each other; so the reader gets nothing that was not measured here. It needs no pictures.
+ */
+async function unpackedWorkbook(bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {
   const file = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   const [short, long] = [(at: number) => file.getUint16(at, true), (at: number) => file.getUint32(at, true)];
   let end = bytes.length - 22;
-  while (end > 0 && long(end) !== 0x06054b50) end--;
-  const whole = new Blob([bytes]);
-  const parts: Blob[] = [];
+  while (end > 0 && long(end) !== END) end--;
+  const parts: Part[] = [];
+  const left = { bytes: MOST_UNPACKED, tags: MOST_TAGS };
   let entry = long(end + 16);
-  for (let left = short(end + 8); left > 0; left--) {
+  for (let count = short(end + 8); count > 0; count--) {
+    const name = bytes.slice(entry + 46, entry + 46 + short(entry + 28));
     const head = long(entry + 42);
     const start = head + 30 + short(head + 26) + short(head + 28);
-    if (short(entry + 10) === DEFLATED) parts.push(whole.slice(start, start + long(entry + 20)));
-    entry += 46 + short(entry + 28) + short(entry + 30) + short(entry + 32);
+    const packed = new Blob([bytes.subarray(start, start + long(entry + 20))]).stream();
+    const isPacked = short(entry + 10) === DEFLATED;
+    if (/\.(xml|rels|bin)$/i.test(new TextDecoder().decode(name))) {
+      const content = isPacked ? packed.pipeThrough(new DecompressionStream('deflate-raw')) : packed;
+      parts.push({ name, content: await readWithin(left, content) });
+    }
+    entry += 46 + name.length + short(entry + 30) + short(entry + 32);
   }
-  return parts;
+  return storedZip(parts);
 }
 
-const DEFLATED = 8;
-
-/** Unpacks it once and keeps nothing: the sizes that a file tells may be made up. */
-async function refuseTooLarge(bytes: Uint8Array<ArrayBuffer>): Promise<void> {
-  let size = 0;
-  for (const part of packedParts(bytes)) {
-    const unpacked = part.stream().pipeThrough(new DecompressionStream('deflate-raw')).getReader();
-    for (let next = await unpacked.read(); !next.done; next = await unpacked.read()) {
-      size += next.value.length;
-      if (size <= MOST_UNPACKED) continue;
-      await unpacked.cancel();
-      throw new TooLargeWorkbook();
-    }
+/** Takes what it reads off what may still be read. */
+async function readWithin(
+  left: { bytes: number; tags: number },
+  content: ReadableStream<Uint8Array<ArrayBuffer>>,
+): Promise<Uint8Array<ArrayBuffer>> {
+  const chunks: Uint8Array<ArrayBuffer>[] = [];
+  const reader = content.getReader();
+  for (let next = await reader.read(); !next.done; next = await reader.read()) {
+    chunks.push(next.value);
+    left.bytes -= next.value.length;
+    left.tags -= tagsIn(next.value);
+    if (left.bytes >= 0 && left.tags >= 0) continue;
+    await reader.cancel();
+    throw new TooLargeWorkbook();
   }
+  return new Uint8Array(await new Blob(chunks).arrayBuffer());
+}
+
+function tagsIn(xml: Uint8Array): number {
+  let tags = 0;
+  for (let at = xml.indexOf(60); at >= 0; at = xml.indexOf(60, at + 1)) if (xml[at + 1] !== 47) tags++;
+  return tags;
+}
+
+/** A .zip file whose parts are not packed. Nobody reads their check sums. */
+async function storedZip(parts: Part[]): Promise<Uint8Array> {
+  const [files, entries]: Uint8Array<ArrayBuffer>[][] = [[], []];
+  let size = 0;
+  for (const { name, content } of parts) {
+    const head = record(30, { 0: LOCAL, 18: content.length, 22: content.length, 26: name.length });
+    const place = { 20: content.length, 24: content.length, 28: name.length, 42: size };
+    entries!.push(record(46, { 0: ENTRY, ...place }), name);
+    files!.push(head, name, content);
+    size += head.length + name.length + content.length;
+  }
+  const end = record(22, { 0: END, 8: parts.length, 16: size });
+  return new Uint8Array(await new Blob([...files!, ...entries!, end]).arrayBuffer());
+}
+
+/** Bytes with these numbers at these places. */
+function record(length: number, numbers: Record<number, number>): Uint8Array<ArrayBuffer> {
+  const view = new DataView(new ArrayBuffer(length));
+  for (const [at, number] of Object.entries(numbers)) view.setUint32(Number(at), number, true);
+  return new Uint8Array(view.buffer);
 }
 
 async function cellsOf(bytes: Uint8Array<ArrayBuffer>): Promise<Cell[][]> {
-  if (isZip(bytes)) await refuseTooLarge(bytes);
   const { read } = await import('@e965/xlsx');
+  const options = { dense: true, sheetRows: MOST_ROWS, cellFormula: false, cellHTML: false };
   // Text stays text: guessed as a number, a barcode would lose its zeros.
   const book = isWorkbook(bytes)
-    ? read(bytes, { dense: true, cellDates: true })
-    : read(decoded(bytes), { dense: true, type: 'string', raw: true });
+    ? read(isZip(bytes) ? await unpackedWorkbook(bytes) : bytes, { ...options, cellDates: true })
+    : read(decoded(bytes), { ...options, type: 'string', raw: true });
   const { '!data': lines = [], '!merges': merges = [] } = book.Sheets[book.SheetNames[0] ?? ''] ?? {};
+  if (lines.length > MOST_ROWS || lines.some(line => line?.length > MOST_COLUMNS))
+    throw new TooLargeWorkbook();
   const heading = Math.max(
     0,
     lines.findIndex(line => line?.some(textOf)),
