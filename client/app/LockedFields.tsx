@@ -32,7 +32,7 @@ export function LockedFields({ of: { inDoubt = false, startAfresh }, children }:
         {children}
       </fieldset>
       {inDoubt && (
-        <div ref={note}>
+        <div ref={note} className="col-span-full basis-full">
           <Note tone="warn">
             {t('This may be recorded already. Press the same button again: it is booked only once.')}{' '}
             {startAfresh && <Button onClick={unlock}>{t('Change it')}</Button>}

@@ -2,9 +2,11 @@ import { Minus, Plus } from 'lucide-react';
 import { useState } from 'react';
 import type { Customer, PointsReply, PointsRequest } from '../../shared/customers';
 import { api } from '../app/api';
+import { LockedFields } from '../app/LockedFields';
 import { notifier } from '../app/NotifyProvider';
+import { tellFailure } from '../app/tellFailure';
+import { useSubmit } from '../app/useSubmit';
 import { useLang } from '../i18n/language';
-import { useAction } from '../office/useAction';
 import { Button, Buttons } from '../ui/Button';
 import { Dialog } from '../ui/Dialog';
 import { formatQty } from '../ui/format';
@@ -16,21 +18,23 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: Customer; 
   const { t } = useLang();
   const [typed, setTyped] = useState('');
   const [notes, setNotes] = useState('');
-  const { run, isBusy } = useAction();
+  /** What was last sent: of an adjustment in doubt, only its own button sends it again. */
+  const [sign, setSign] = useState<1 | -1>();
+  const { submit, busy, ...sent } = useSubmit((client_tx_id, points: number) =>
+    api.post<PointsReply, PointsRequest>(
+      `/api/customers/${encodeURIComponent(customer.id)}/loyalty/adjust`,
+      { points, notes, client_tx_id },
+      { as: 'staff', failure: t('Could not save the setting.') },
+    ),
+  );
 
   async function adjust(sign: 1 | -1) {
     const points = sign * Math.floor(readNumber(typed) ?? 0);
     if (!(points * sign > 0)) return notifier().notify(t('Enter a positive number of points.'), 'error');
-    const reply = await run({
-      key: `adjust:${points}`,
-      send: client_tx_id =>
-        api.post<PointsReply, PointsRequest>(
-          `/api/customers/${encodeURIComponent(customer.id)}/loyalty/adjust`,
-          { points, notes, client_tx_id },
-          { as: 'staff', failure: t('Could not save the setting.') },
-        ),
-    });
+    setSign(sign);
+    const reply = await submit(points);
     if (reply?.ok) onClose();
+    else if (reply) tellFailure(reply);
   }
 
   return (
@@ -41,16 +45,23 @@ export function LoyaltyAdjustModal({ customer, onClose }: { customer: Customer; 
         </>
       }
       description={t('Current balance: {pts} points', { pts: formatQty(customer.loyalty_points) })}
-      locked={isBusy()}
+      locked={busy}
       onClose={onClose}
     >
-      <TextField label={t('Points')} kind="number" value={typed} onChange={setTyped} />
-      <TextField label={t('Reason (optional)')} maxLength={200} value={notes} onChange={setNotes} />
+      <LockedFields of={sent}>
+        <TextField label={t('Points')} kind="number" value={typed} onChange={setTyped} />
+        <TextField label={t('Reason (optional)')} maxLength={200} value={notes} onChange={setNotes} />
+      </LockedFields>
       <Buttons>
-        <Button icon={Minus} disabled={isBusy()} onClick={() => adjust(-1)}>
+        <Button icon={Minus} disabled={busy || (sent.inDoubt && sign === 1)} onClick={() => adjust(-1)}>
           {t('Subtract')}
         </Button>
-        <Button kind="primary" icon={Plus} disabled={isBusy()} onClick={() => adjust(1)}>
+        <Button
+          kind="primary"
+          icon={Plus}
+          disabled={busy || (sent.inDoubt && sign === -1)}
+          onClick={() => adjust(1)}
+        >
           {t('Add points')}
         </Button>
       </Buttons>

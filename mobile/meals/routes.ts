@@ -35,14 +35,22 @@ async function linkOf(db: Driver): Promise<CloudLink> {
   throw httpError(400, 'هذا الجهاز غير مرتبط بحساب Tavlin Web. الدفع بالاشتراك يحتاج الربط.', 'not_linked');
 }
 
-const orUnreachable = (what: string) => (error: Error) => {
+/** The meal may be gone from the plan all the same. The same ids again take no second one. */
+const unheard = () =>
+  httpError(
+    503,
+    'لم يصل ردّ سحابة المحل، ولا نعرف إن خُصمت الوجبة. أكّد مرة ثانية: لن تُخصم إلا مرة واحدة.',
+    'cloud_unreachable',
+  );
+
+const orFail = (what: string, failure: () => Error) => (error: Error) => {
   console.error(`[subs-proxy] ${what} error:`, error.message);
-  throw unreachable();
+  throw failure();
 };
 
 /** What the cloud refuses is refused here too; a proxy's error page is no answer of the cloud's. */
-function refusalOf(status: number, body: unknown): Error {
-  if (typeof body !== 'object' || body === null) return unreachable();
+function refusalOf(status: number, body: unknown, noAnswer: () => Error): Error {
+  if (typeof body !== 'object' || body === null) return noAnswer();
   const { error, code, ...context } = readFields(body);
   return httpError(status, readText(error), readText(code) || undefined, context);
 }
@@ -52,8 +60,8 @@ mealRoutes.get('/subscriptions/lookup', async (req, res: Response<SubscriberLook
   const q = readText(req.query.q);
   if (!q) return void res.json([]);
   const path = `/sync/subscriptions/lookup?q=${encodeURIComponent(q)}`;
-  const { status, body } = await cloud(link, 'GET', path).catch(orUnreachable('lookup'));
-  if (status !== 200) throw refusalOf(status, body);
+  const { status, body } = await cloud(link, 'GET', path).catch(orFail('lookup', unreachable));
+  if (status !== 200) throw refusalOf(status, body, unreachable);
   res.json(parseJsonArray<SubscriberLookupRow>(body));
 });
 
@@ -62,8 +70,8 @@ mealRoutes.post('/subscriptions/checkout', async (req, res: Response<MealCheckou
   const { claim, sale } = readCheckout(req.body);
   const link = await linkOf(await dbPromise);
   const redeem = (request: MealClaimRequest) => cloud(link, 'POST', '/sync/subscriptions/redeem', request);
-  const { status, body } = await redeem(claim).catch(orUnreachable('checkout'));
-  if (status !== 200 || !body) throw refusalOf(status, body);
+  const { status, body } = await redeem(claim).catch(orFail('checkout', unheard));
+  if (status !== 200 || !body) throw refusalOf(status, body, unheard);
   const claimed = readFields<MealClaimReply>(body);
   const remaining = numberOf(claimed.remaining);
 

@@ -268,9 +268,17 @@ test("a plan is sold and eaten, and the meal stands in the till's log", async ()
   await loseAnswer(page, '**/subscriptions/checkout');
   await confirm();
   await told(page, /خطأ في الشبكة/);
+  await page.getByText('لن تُخصم إلا مرة واحدة').waitFor();
+  // The cashier gives up, rings up more, and hears it before they take money.
+  await press(page, 'إلغاء');
+  await cart.getByText(/whether a meal was taken from the plan of Rana/).waitFor();
+  await card('Latte').click();
+  await cart.getByRole('button', { name: /^Pay/ }).click();
+  await press(page, 'Subscription');
   expect(await printedBy(page, confirm)).toContain('Rana');
   await told(page, /متبقي: 9 وجبات/);
-  await cart.getByText('Cart is empty').waitFor();
+  await cart.getByText(/whether a meal was taken/).waitFor({ state: 'detached' });
+  expect(await cart.locator('.tv-pay').textContent()).toContain('2.500');
   expect((await shop.rows('orders')).map(({ total }) => total).sort()).toEqual([0, 20.125]);
 
   expect(await shop.rows('kds_tickets')).toHaveLength(1);

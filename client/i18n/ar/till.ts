@@ -169,6 +169,8 @@ export const till = {
   'Includes {tax} ({rate}%)': 'يشمل {tax} (⁦{rate}%⁩)',
   'Incorrect manager PIN.': 'رمز المدير غير صحيح.',
   'Invoice not sent': 'لم تُرسل الفاتورة',
+  'It is not known whether a meal was taken from the plan of {name}. Before you take money, choose Subscription again: the meal is taken only once.':
+    'لا نعرف إن خُصمت وجبة من اشتراك {name}. قبل أن تأخذ نقداً، اختر الاشتراك مرة ثانية: لن تُخصم الوجبة إلا مرة واحدة.',
   'It is not known whether this sale was registered. Press Pay again: it is never registered twice.':
     'لا يُعرف هل سُجّل هذا البيع. اضغط الدفع مرة ثانية: لن يُسجَّل مرتين.',
   'Item name (optional)': 'اسم الصنف (اختياري)',

@@ -10,16 +10,18 @@ import {
   type BulkTablesRow,
 } from '../../../shared/tableRequests';
 import { factsOf, NO_ANSWER } from '../../app/api';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
+import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
-import { useAction } from '../../office/useAction';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Icon } from '../../ui/Icon';
 import { Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
 import { DigitsField, NAME_LENGTH } from './forms';
-import { changeTables, wholeOf } from './requests';
+import { addTables, changeTables, wholeOf } from './requests';
 
 const PREVIEW_AFTER = 400;
 
@@ -49,21 +51,21 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
   const [halls, setHalls] = useState(() => [newHall(0), newHall(1)]);
   const zones = halls.map(requestOf).filter(({ count }) => count > 0);
   const { preview, setPreview, asking } = usePreview(zones);
-  const { run, isBusy } = useAction(onDone);
+  const { submit, busy, ...sent } = useSubmit((callerId, request: BulkTablesRequest) =>
+    addTables<BulkTablesReply, BulkTablesRequest>('/bulk', request, callerId),
+  );
   const conflicts = preview?.conflicts_total ?? 0;
 
   async function create() {
-    const reply = await run({
-      key: 'create',
-      send: () =>
-        changeTables<BulkTablesReply, BulkTablesRequest>('post', '/bulk', {
-          zones,
-          skip_conflicts: conflicts > 0,
-        }),
-      done: ({ created }) => t('{n} tables added', { n: created }),
-    });
-    if (reply?.ok) return onClose();
-    const refused = reply && factsOf(reply, 'name_taken', 'nothing_to_create');
+    const reply = await submit({ zones, skip_conflicts: conflicts > 0 });
+    if (!reply) return;
+    onDone();
+    if (reply.ok) {
+      notifier().notify(t('{n} tables added', { n: reply.data.created }), 'success');
+      return onClose();
+    }
+    tellFailure(reply);
+    const refused = factsOf(reply, 'name_taken', 'nothing_to_create');
     const { rows, will_create = 0, conflicts_total = 0 } = refused ?? {};
     if (rows) setPreview({ rows, will_create, conflicts_total });
   }
@@ -73,47 +75,49 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
       size="wide"
       title={t('Generate tables')}
       description={t('One row per hall. Each hall gets its own code, so no two tables share a name.')}
-      locked={isBusy()}
+      locked={busy}
       onClose={onClose}
     >
-      {halls.map((hall, at) => {
-        const field = (name: Exclude<keyof HallRow, 'key'>) => ({
-          hideLabel: at > 0,
-          value: hall[name],
-          onChange: (text: string) => setHalls(halls.with(at, { ...hall, [name]: text })),
-        });
-        return (
-          <div
-            key={hall.key}
-            className="grid grid-cols-[minmax(0,2fr)_repeat(4,minmax(0,1fr))_auto] items-end gap-2"
-          >
-            <TextField
-              {...field('zone')}
-              label={t('Zone')}
-              placeholder={t('e.g. Terrace')}
-              maxLength={NAME_LENGTH}
-            />
-            <TextField {...field('prefix')} label={t('Code')} maxLength={20} />
-            <DigitsField {...field('start')} label={t('From number')} digits={4} />
-            <DigitsField {...field('count')} label={t('How many')} digits={3} />
-            <DigitsField {...field('capacity')} label={t('Seats')} digits={2} />
-            <IconButton
-              icon={Trash2}
-              label={t('Remove')}
-              disabled={halls.length === 1}
-              onClick={() => setHalls(halls.toSpliced(at, 1))}
-            />
-          </div>
-        );
-      })}
-      <Button
-        icon={Plus}
-        className="justify-self-start"
-        disabled={halls.length >= BULK_TABLES_MAX_ROWS}
-        onClick={() => setHalls([...halls, newHall(halls.length)])}
-      >
-        {t('Add zone')}
-      </Button>
+      <LockedFields of={sent}>
+        {halls.map((hall, at) => {
+          const field = (name: Exclude<keyof HallRow, 'key'>) => ({
+            hideLabel: at > 0,
+            value: hall[name],
+            onChange: (text: string) => setHalls(halls.with(at, { ...hall, [name]: text })),
+          });
+          return (
+            <div
+              key={hall.key}
+              className="grid grid-cols-[minmax(0,2fr)_repeat(4,minmax(0,1fr))_auto] items-end gap-2"
+            >
+              <TextField
+                {...field('zone')}
+                label={t('Zone')}
+                placeholder={t('e.g. Terrace')}
+                maxLength={NAME_LENGTH}
+              />
+              <TextField {...field('prefix')} label={t('Code')} maxLength={20} />
+              <DigitsField {...field('start')} label={t('From number')} digits={4} />
+              <DigitsField {...field('count')} label={t('How many')} digits={3} />
+              <DigitsField {...field('capacity')} label={t('Seats')} digits={2} />
+              <IconButton
+                icon={Trash2}
+                label={t('Remove')}
+                disabled={halls.length === 1}
+                onClick={() => setHalls(halls.toSpliced(at, 1))}
+              />
+            </div>
+          );
+        })}
+        <Button
+          icon={Plus}
+          className="justify-self-start"
+          disabled={halls.length >= BULK_TABLES_MAX_ROWS}
+          onClick={() => setHalls([...halls, newHall(halls.length)])}
+        >
+          {t('Add zone')}
+        </Button>
+      </LockedFields>
       <ul className="tv-list" aria-label={t('Preview')}>
         <li className="font-bold">
           <span>{t('Preview')}</span>
@@ -140,11 +144,11 @@ export function GenerateTablesDialog({ onDone, onClose }: { onDone: () => unknow
           {t('{n} names are already taken. You can skip them and add the rest.', { n: conflicts })}
         </Note>
       )}
-      <Buttons onCancel={onClose} busy={isBusy()}>
+      <Buttons onCancel={onClose} busy={busy}>
         <Button
           kind="primary"
           size="lg"
-          busy={isBusy()}
+          busy={busy}
           disabled={zones.length === 0 || preview?.will_create === 0}
           onClick={create}
         >

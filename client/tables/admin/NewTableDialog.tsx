@@ -6,7 +6,7 @@ import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
 import { TextField } from '../../ui/TextField';
 import { DigitsField, NAME_LENGTH } from './forms';
-import { changeTables, wholeOf } from './requests';
+import { addTables, wholeOf } from './requests';
 
 type Props = { zone: string; onAdded: (zone: string) => unknown; onClose: () => void };
 
@@ -15,8 +15,8 @@ export function NewTableDialog({ zone, onAdded, onClose }: Props) {
   const [blank] = useState({ name: '', zone, seats: '' });
   const draft = useDraft(blank, {
     problem: ({ name }) => name.trim() === '' && t('Table name is required.'),
-    send: ({ name, zone, seats }) =>
-      changeTables<DiningTable, TableRequest>('post', '', { name, zone, capacity: wholeOf(seats) }),
+    send: ({ name, zone, seats }, callerId) =>
+      addTables<DiningTable, TableRequest>('', { name, zone, capacity: wholeOf(seats) }, callerId),
     onSaved(_table, { zone }) {
       onAdded(zone);
       onClose();

@@ -9,14 +9,19 @@ export const PICK_A_BRANCH = phrase(
   'You are viewing all locations. Pick a location from the switcher first — tables belong to one branch.',
 );
 
+/** Adds to the room, under `/api/tables`. */
+export const addTables = <T, Body extends object>(path: string, body: Body, callerId: string) =>
+  changeTables<T, Body>('post', path, body, undefined, callerId);
+
 /** A change of the room, under `/api/tables`. */
 export async function changeTables<T, Body extends object = object>(
   method: 'post' | 'put' | 'delete',
   path: string,
   body?: Body,
   failure = translate('Failed to save'),
+  callerId?: string,
 ): Promise<Reply<T>> {
-  return orPickBranch(await api[method]<T, Body>(`/api/tables${path}`, body, { failure }));
+  return orPickBranch(await api[method]<T, Body>(`/api/tables${path}`, body, { failure, callerId }));
 }
 
 export const orPickBranch = <T>(reply: Reply<T>): Reply<T> =>

@@ -1,8 +1,10 @@
 import { UserRound } from 'lucide-react';
 import type { Customer } from '../../../shared/customers';
 import type { FloorTable } from '../../../shared/tables';
+import { LockedFields } from '../../app/LockedFields';
 import { useDebounced } from '../../app/useDebounced';
 import { useLoad } from '../../app/useLoad';
+import type { Submission } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { Button, Buttons } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
@@ -24,13 +26,24 @@ type Props = {
   dayNames: Record<string, string>;
   printSlip: boolean;
   busy: boolean;
+  /** How the sending of a new reservation went. */
+  booking: Partial<Submission>;
   onChange: (draft: ReservationDraft) => void;
   onPrintSlip: (print: boolean) => void;
   onSave: () => void;
   onCancel: () => void;
 };
 
-export function ReservationForm({ draft, tables, dayNames, printSlip, busy, onChange, ...on }: Props) {
+export function ReservationForm({
+  draft,
+  tables,
+  dayNames,
+  printSlip,
+  busy,
+  booking,
+  onChange,
+  ...on
+}: Props) {
   const { t } = useLang();
   const customers = useKnownCustomers(draft);
   const set = (part: Partial<ReservationDraft>) => onChange({ ...draft, ...part });
@@ -38,80 +51,82 @@ export function ReservationForm({ draft, tables, dayNames, printSlip, busy, onCh
 
   return (
     <Form onSave={on.onSave} className="grid items-start gap-4 sm:grid-cols-2">
-      <TextField
-        label={t('Phone')}
-        kind="phone"
-        maxLength={40}
-        value={draft.phone}
-        onChange={phone => set({ phone, customerId: '' })}
-        input={{ autoFocus: true }}
-      />
-      <TextField
-        label={t('Customer name')}
-        required
-        problem={draft.name.trim() === '' ? t('Customer name is required.') : null}
-        maxLength={120}
-        value={draft.name}
-        onChange={name => set({ name })}
-      />
-      {customers.length > 0 && (
-        <div className="col-span-full flex flex-wrap gap-2">
-          {customers.map(({ id, name, phone }) => (
-            <Button
-              key={id}
-              icon={UserRound}
-              onClick={() => set({ customerId: id, name, phone: phone || draft.phone })}
-            >
-              <bdi>{name}</bdi> <Num className="tv-quiet font-normal">{formatPhone(phone ?? '')}</Num>
-            </Button>
-          ))}
-        </div>
-      )}
-      <TextField
-        label={t('Guests')}
-        kind="number"
-        value={draft.party}
-        onChange={party => set({ party: partyDigits(party) })}
-        input={{ inputMode: 'numeric' }}
-      />
-      <SelectField
-        label={optional(t('Table|dining'))}
-        value={draft.tableId}
-        onChange={tableId => set({ tableId })}
-        options={[
-          { value: '', label: '—' },
-          ...tables.map(table => ({ value: table.id, label: choiceOf(table) })),
-        ]}
-      />
-      <div className="grid gap-2">
-        <DateField label={t('Date')} required value={draft.date} onChange={date => set({ date })} />
-        <ChoiceButtons
-          label={t('Date')}
-          value={draft.date}
-          onChange={date => set({ date })}
-          choices={Object.entries(dayNames).map(([value, label]) => ({ value, label }))}
+      <LockedFields of={booking}>
+        <TextField
+          label={t('Phone')}
+          kind="phone"
+          maxLength={40}
+          value={draft.phone}
+          onChange={phone => set({ phone, customerId: '' })}
+          input={{ autoFocus: true }}
         />
-      </div>
-      <TextField
-        label={t('Time|of day')}
-        kind="code"
-        required
-        problem={requestOf(draft, '').reserved_at === '' ? t('Pick a date and a time.') : null}
-        placeholder="19:30"
-        maxLength={5}
-        value={draft.time}
-        onChange={time => set({ time })}
-        tidy={asClockTime}
-        input={{ inputMode: 'decimal' }}
-      />
-      <TextField
-        label={optional(t('Notes'))}
-        className="col-span-full"
-        placeholder={t('e.g. birthday, window seat')}
-        maxLength={200}
-        value={draft.notes}
-        onChange={notes => set({ notes })}
-      />
+        <TextField
+          label={t('Customer name')}
+          required
+          problem={draft.name.trim() === '' ? t('Customer name is required.') : null}
+          maxLength={120}
+          value={draft.name}
+          onChange={name => set({ name })}
+        />
+        {customers.length > 0 && (
+          <div className="col-span-full flex flex-wrap gap-2">
+            {customers.map(({ id, name, phone }) => (
+              <Button
+                key={id}
+                icon={UserRound}
+                onClick={() => set({ customerId: id, name, phone: phone || draft.phone })}
+              >
+                <bdi>{name}</bdi> <Num className="tv-quiet font-normal">{formatPhone(phone ?? '')}</Num>
+              </Button>
+            ))}
+          </div>
+        )}
+        <TextField
+          label={t('Guests')}
+          kind="number"
+          value={draft.party}
+          onChange={party => set({ party: partyDigits(party) })}
+          input={{ inputMode: 'numeric' }}
+        />
+        <SelectField
+          label={optional(t('Table|dining'))}
+          value={draft.tableId}
+          onChange={tableId => set({ tableId })}
+          options={[
+            { value: '', label: '—' },
+            ...tables.map(table => ({ value: table.id, label: choiceOf(table) })),
+          ]}
+        />
+        <div className="grid gap-2">
+          <DateField label={t('Date')} required value={draft.date} onChange={date => set({ date })} />
+          <ChoiceButtons
+            label={t('Date')}
+            value={draft.date}
+            onChange={date => set({ date })}
+            choices={Object.entries(dayNames).map(([value, label]) => ({ value, label }))}
+          />
+        </div>
+        <TextField
+          label={t('Time|of day')}
+          kind="code"
+          required
+          problem={requestOf(draft, '').reserved_at === '' ? t('Pick a date and a time.') : null}
+          placeholder="19:30"
+          maxLength={5}
+          value={draft.time}
+          onChange={time => set({ time })}
+          tidy={asClockTime}
+          input={{ inputMode: 'decimal' }}
+        />
+        <TextField
+          label={optional(t('Notes'))}
+          className="col-span-full"
+          placeholder={t('e.g. birthday, window seat')}
+          maxLength={200}
+          value={draft.notes}
+          onChange={notes => set({ notes })}
+        />
+      </LockedFields>
       <div className="self-center">
         {!draft.stored && (
           <Checkbox label={t('Print the slip after saving')} checked={printSlip} onChange={on.onPrintSlip} />

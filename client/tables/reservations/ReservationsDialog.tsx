@@ -48,10 +48,14 @@ export function ReservationsDialog({ open, tables, onChanged, onSeat, onClose }:
           dayNames={dayNames}
           printSlip={printSlip}
           busy={book.busy}
+          booking={draft.stored ? {} : book.booking}
           onChange={setDraft}
           onPrintSlip={setPrintSlip}
           onSave={async () => (await book.save(draft, printSlip)) && setDraft(null)}
-          onCancel={() => setDraft(null)}
+          onCancel={() => {
+            book.booking.startAfresh();
+            setDraft(null);
+          }}
         />
       ) : (
         <>

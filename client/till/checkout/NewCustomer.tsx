@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { Customer, CustomerRequest } from '../../../shared/customers';
 import { api } from '../../app/api';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -14,41 +16,45 @@ export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void
   const { notify } = notifier();
   const [name, setName] = useState('');
   const [phone, setPhone] = useState('');
-  const { submit, busy } = useSubmit((_, customer: CustomerRequest) =>
-    api.post<Customer, CustomerRequest>('/api/customers', customer, {
-      failure: t('Failed to save customer'),
-    }),
+  const { submit, busy, ...sent } = useSubmit((callerId, customer: CustomerRequest) =>
+    api.post<Customer, CustomerRequest>(
+      '/api/customers',
+      { ...customer, id: `cust_${callerId}` },
+      { failure: t('Failed to save customer') },
+    ),
   );
 
   async function save() {
     if (name.trim() === '') return notify(t('Customer name is required.'), 'error');
     const reply = await submit({ name, phone });
     if (reply?.ok) onSaved(reply.data);
-    else if (reply) notify(reply.error, 'error');
+    else if (reply) tellFailure(reply);
   }
 
   return (
-    <Form onSave={save} className="flex gap-2">
-      <TextField
-        label={t('Customer name')}
-        hideLabel
-        className="min-w-0 flex-1"
-        maxLength={80}
-        placeholder={t('Customer name')}
-        value={name}
-        onChange={setName}
-        input={{ autoFocus: true }}
-      />
-      <TextField
-        label={t('Phone')}
-        hideLabel
-        kind="phone"
-        className="min-w-0 flex-1"
-        maxLength={30}
-        placeholder={t('Phone')}
-        value={phone}
-        onChange={setPhone}
-      />
+    <Form onSave={save} className="flex flex-wrap gap-2">
+      <LockedFields of={sent}>
+        <TextField
+          label={t('Customer name')}
+          hideLabel
+          className="min-w-0 flex-1"
+          maxLength={80}
+          placeholder={t('Customer name')}
+          value={name}
+          onChange={setName}
+          input={{ autoFocus: true }}
+        />
+        <TextField
+          label={t('Phone')}
+          hideLabel
+          kind="phone"
+          className="min-w-0 flex-1"
+          maxLength={30}
+          placeholder={t('Phone')}
+          value={phone}
+          onChange={setPhone}
+        />
+      </LockedFields>
       <Button type="submit" busy={busy}>
         {t('Add')}
       </Button>

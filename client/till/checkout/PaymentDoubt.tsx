@@ -3,6 +3,7 @@ import { useLang } from '../../i18n/language';
 import { Note } from '../../ui/States';
 import { useCart } from '../cart/useCart';
 import type { CartView } from '../cart/view';
+import { useMealInDoubt } from './meals/mealInDoubt';
 import { paying } from './paying/paySale';
 
 /** Stays above Pay as long as the sale in the cart is not booked after an attempt, or nobody knows. */
@@ -10,6 +11,7 @@ export function PaymentDoubt() {
   const { t } = useLang();
   const { stage, inDoubt, notBooked } = useStore(paying);
   const id = useCart(cart => cart.clientOrderId);
+  const meal = useMealInDoubt();
   const hasFailed = useCart(cart => notBooked !== null && isUnchanged(cart, notBooked.sold));
   if (stage === 'searching') {
     return (
@@ -22,6 +24,16 @@ export function PaymentDoubt() {
         {notBooked?.why === 'absent'
           ? t('Could not reach the server. The sale was NOT registered — press Pay again to retry safely.')
           : t('The sale was NOT registered.')}
+      </Note>
+    );
+  }
+  if (meal) {
+    return (
+      <Note tone="warn" className="my-2">
+        {t(
+          'It is not known whether a meal was taken from the plan of {name}. Before you take money, choose Subscription again: the meal is taken only once.',
+          { name: meal.subscriber.name },
+        )}
       </Note>
     );
   }

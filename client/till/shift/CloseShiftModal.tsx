@@ -2,6 +2,7 @@ import { Moon } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { OpenShiftReply } from '../../../shared/shifts';
 import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLang } from '../../i18n/language';
@@ -23,7 +24,7 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onC
   const { cashier } = useCashier();
   const [typed, setTyped] = useState({ counted: '', handover: '' });
   const [askingPin, setAskingPin] = useState(false);
-  const { close, running } = useCloseShift(shift, onClose);
+  const { close, running, inDoubt } = useCloseShift(shift, onClose);
   useEffect(() => {
     refreshShift(); // sales have been booked since the till last asked
   }, []);
@@ -49,14 +50,16 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onC
       onClose={onClose}
     >
       <Form onSave={() => end(false)} className="grid gap-4">
-        <div className="tv-close-parts">
-          {blind ? (
-            <Note>{t('Count the drawer and enter the amount. The expected total is hidden.')}</Note>
-          ) : (
-            <Reckoning shift={shift} handover={count.handover} expected={count.expected} />
-          )}
-          <DrawerCountFields shift={shift} count={count} typed={typed} onChange={setTyped} />
-        </div>
+        <LockedFields of={{ inDoubt }}>
+          <div className="tv-close-parts">
+            {blind ? (
+              <Note>{t('Count the drawer and enter the amount. The expected total is hidden.')}</Note>
+            ) : (
+              <Reckoning shift={shift} handover={count.handover} expected={count.expected} />
+            )}
+            <DrawerCountFields shift={shift} count={count} typed={typed} onChange={setTyped} />
+          </div>
+        </LockedFields>
         {day && shift.otherOpenShifts > 0 && (
           <Note>
             {t('Another till still has a shift open — hand over; the day ends from the last till.')}

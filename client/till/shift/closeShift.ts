@@ -1,8 +1,8 @@
 import type { WholeDayReport, WholeShiftReport } from '../../../shared/shiftReports';
 import type { OpenShiftReply, ShiftCloseReply, ShiftCloseRequest } from '../../../shared/shifts';
-import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { api, type Reply } from '../../app/api';
+import { mayBeBooked } from '../../app/attempts';
 import { readCashierSession } from '../../app/session/cashierSession';
-import { createSubmission } from '../../app/submission';
 import { translate as t } from '../../i18n/language';
 import { leaveShift, postShiftCall, refreshShift } from './shiftClient';
 
@@ -15,22 +15,21 @@ export type ShiftCount = {
   pin?: string;
 };
 
-const closing = createSubmission<[], ShiftCloseReply>();
-
 /**
  * Closes the shift that was counted. The till leaves it only when `printSlips` is through, so that the next
  * cashier finds the slips there.
  */
 export async function closeShift(
+  callerId: string,
   counted: OpenShiftReply,
   count: ShiftCount,
   printSlips: (closed: ShiftCloseReply) => Promise<void>,
-): Promise<Reply<ShiftCloseReply> | undefined> {
-  const reply = await closing.submit(callerId => closeOnce(counted, count, callerId));
-  if (reply?.ok) {
+): Promise<Reply<ShiftCloseReply>> {
+  const reply = await closeOnce(counted, count, callerId);
+  if (reply.ok) {
     await printSlips(reply.data);
     leaveShift(reply.data.dayClosed ? null : reply.data.day);
-  } else if (reply?.status === 409) await refreshShift();
+  } else if (reply.status === 409) await refreshShift();
   return reply;
 }
 
@@ -44,7 +43,7 @@ async function closeOnce(counted: OpenShiftReply, count: ShiftCount, callerId: s
   if (earlier) return earlier;
   const reply = await sendClose(count, callerId);
   if (reply.ok) return reply;
-  if (reply.code === NO_ANSWER) unheard = id;
+  if (mayBeBooked(reply)) unheard = id;
   return (unheard === id && (await findClosed(counted, count))) || reply;
 }
 

@@ -7,7 +7,8 @@ import type {
   ShiftOpenRequest,
   ShiftUnchangedReply,
 } from '../../../shared/shifts';
-import { api, NO_ANSWER, type Reply, type RequestOptions } from '../../app/api';
+import { api, type Reply, type RequestOptions } from '../../app/api';
+import { mayBeBooked } from '../../app/attempts';
 import { isDialogOpen } from '../../app/hands';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createLoadedStore, useStore } from '../../app/store';
@@ -90,7 +91,7 @@ export async function openShift(openingFloat: number): Promise<Reply<Opened> | u
   );
   if (reply?.ok) take(reply.data, id);
   // A sale may have opened it first; or this till did, and the answer got lost.
-  else if (reply?.status === 409 || reply?.code === NO_ANSWER) {
+  else if (reply && (reply.status === 409 || mayBeBooked(reply))) {
     await refreshShift();
     const { current } = drawer.get().value ?? {};
     if (current) return { ok: true, status: 200, data: { ...current, wasOpen: reply.status === 409 } };

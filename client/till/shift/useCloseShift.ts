@@ -5,6 +5,7 @@ import { factsOf, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { isOnlineTill } from '../../app/onlineTill';
 import { useCashier } from '../../app/session/CashierProvider';
+import { useSubmit } from '../../app/useSubmit';
 import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
 import { useCartActions } from '../cart/useCart';
@@ -18,11 +19,14 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
   const { notify } = notifier();
   const signOut = useSignOut();
   const [running, setRunning] = useState<'handover' | 'day' | null>(null);
+  const { submit, inDoubt } = useSubmit((callerId, count: ShiftCount) =>
+    closeShift(callerId, shift, count, printSlips),
+  );
 
   /** Gives the sentence that says why not, and shows it unless the manager's pad does. */
   async function close(count: ShiftCount): Promise<string | undefined> {
     setRunning(count.endDay ? 'day' : 'handover');
-    const reply = await closeShift(shift, count, printSlips);
+    const reply = await submit(count);
     setRunning(null);
     if (!reply) return undefined;
     if (!reply.ok) {
@@ -53,7 +57,7 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
     return reply.status === 403 && withPin ? t('Incorrect manager PIN.') : reply.error;
   }
 
-  return { close, running };
+  return { close, running, inDoubt };
 }
 
 /** Nothing of this cashier's customers stays for the next one. */

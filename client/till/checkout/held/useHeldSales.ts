@@ -6,7 +6,8 @@ import type {
   ListedHeldSale,
   UnholdReply,
 } from '../../../../shared/orders/heldSales';
-import { api, NO_ANSWER } from '../../../app/api';
+import { api } from '../../../app/api';
+import { mayBeBooked } from '../../../app/attempts';
 import { notifier } from '../../../app/NotifyProvider';
 import { useShared } from '../../../app/news';
 import { useCashier } from '../../../app/session/CashierProvider';
@@ -40,7 +41,7 @@ async function takeAway(id: string): Promise<'taken' | 'gone' | 'refused' | 'unh
   for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
     const reply = await api.delete<UnholdReply>(pathOf(id), undefined, { within: ANSWER_WITHIN });
     if (reply.ok) return reply.data.was_held || attempt > 1 ? 'taken' : 'gone';
-    if (reply.code !== NO_ANSWER) return 'refused';
+    if (!mayBeBooked(reply, attempt > 1)) return 'refused';
   }
   return 'unheard';
 }
@@ -69,7 +70,7 @@ export function useHeldSales() {
         within: ANSWER_WITHIN / ATTEMPTS,
       });
       if (reply.ok) return reply.data.id;
-      if (reply.code !== NO_ANSWER) return undefined;
+      if (!mayBeBooked(reply, attempt > 1)) return undefined;
     }
     return undefined;
   }

@@ -1,20 +1,32 @@
 import { CircleSlash, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import type { ActiveSubscription, SubscriberLookupRow } from '../../../../shared/mealPlans';
+import { notifier } from '../../../app/NotifyProvider';
 import { Button, Buttons } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';
 import { Money, Num } from '../../../ui/Figures';
 import { formatQty, ltr } from '../../../ui/format';
 import { Note } from '../../../ui/States';
 import { useCart } from '../../cart/useCart';
+import { forgetMealInDoubt, type Meal } from './mealInDoubt';
 import { SubscriberSearch } from './SubscriberSearch';
 import { useRedemption } from './useRedemption';
 
 /** Pays the cart with one meal of a subscriber's plan. */
 export function SubscriptionModal({ onClose }: { onClose: () => void }) {
-  const [subscriber, setSubscriber] = useState<SubscriberLookupRow>();
-  const { redeem, busy } = useRedemption(onClose);
-  const held = subscriber?.active_subscription;
+  const { redeem, busy, inDoubt } = useRedemption(onClose);
+  const [found, setFound] = useState<SubscriberLookupRow>();
+  const subscriber = inDoubt?.subscriber ?? found;
+  const held = inDoubt?.held ?? subscriber?.active_subscription;
+
+  async function change() {
+    const text = 'قد تكون الوجبة خُصمت من رصيد هذا المشترك. ما تؤكّده بعد ذلك يُخصم كوجبة ثانية.';
+    const question = { title: 'تغيير المشترك؟', confirmText: 'تغيير', cancelText: 'رجوع', danger: true };
+    if (inDoubt && !(await notifier().confirm(text, question))) return;
+    forgetMealInDoubt();
+    setFound(undefined);
+  }
+
   return (
     <Dialog dir="rtl" size="wide" title="الدفع بالاشتراك" locked={busy} onClose={onClose}>
       {subscriber ? (
@@ -28,7 +40,7 @@ export function SubscriptionModal({ onClose }: { onClose: () => void }) {
                 </p>
               )}
             </div>
-            <Button disabled={busy} onClick={() => setSubscriber(undefined)}>
+            <Button disabled={busy} onClick={change}>
               تغيير المشترك
             </Button>
           </div>
@@ -37,11 +49,17 @@ export function SubscriptionModal({ onClose }: { onClose: () => void }) {
             <Note tone="bad">انتهى هذا الاشتراك بتاريخ {ltr(held.end_date)}. لا يمكن إتمام العملية.</Note>
           )}
           {held && !held.expired && (
-            <MealChoice held={held} busy={busy} onCancel={onClose} onConfirm={label => redeem(held, label)} />
+            <MealChoice
+              held={held}
+              inDoubt={inDoubt}
+              busy={busy}
+              onCancel={onClose}
+              onConfirm={label => redeem({ subscriber, held, label })}
+            />
           )}
         </>
       ) : (
-        <SubscriberSearch onChoose={setSubscriber} />
+        <SubscriberSearch onChoose={setFound} />
       )}
     </Dialog>
   );
@@ -49,14 +67,18 @@ export function SubscriptionModal({ onClose }: { onClose: () => void }) {
 
 type ChoiceProps = {
   held: ActiveSubscription;
+  /** Sent without an answer: it can only be sent again as it was. */
+  inDoubt?: Meal;
   busy: boolean;
   onConfirm: (label: string) => void;
   onCancel: () => void;
 };
 
-function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
-  const items = useCart(cart => cart.items);
-  const [chosen, setChosen] = useState('');
+function MealChoice({ held, inDoubt, busy, onConfirm, onCancel }: ChoiceProps) {
+  const inCart = useCart(cart => cart.items);
+  const items = inDoubt?.sold.items ?? inCart;
+  const [picked, setPicked] = useState('');
+  const chosen = inDoubt?.label ?? picked;
   return (
     <>
       <div>
@@ -80,8 +102,8 @@ function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
             size="lg"
             icon={remaining <= 0 ? CircleSlash : remaining <= 2 ? TriangleAlert : undefined}
             pressed={meal_label === chosen}
-            disabled={remaining <= 0 || busy}
-            onClick={() => setChosen(meal_label)}
+            disabled={remaining <= 0 || busy || inDoubt !== undefined}
+            onClick={() => setPicked(meal_label)}
           >
             <bdi>{meal_label}</bdi>{' '}
             <Num className={remaining <= 0 ? 'tv-bad' : remaining <= 2 ? 'tv-warn' : 'tv-quiet'}>
@@ -90,6 +112,7 @@ function MealChoice({ held, busy, onConfirm, onCancel }: ChoiceProps) {
           </Button>
         ))}
       </div>
+      {inDoubt && <Note tone="warn">لا نعرف إن خُصمت الوجبة. أكّد مرة ثانية: لن تُخصم إلا مرة واحدة.</Note>}
       <Buttons>
         <Button kind="quiet" size="lg" disabled={busy} onClick={onCancel}>
           إلغاء

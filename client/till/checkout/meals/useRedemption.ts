@@ -1,65 +1,53 @@
-import type {
-  ActiveSubscription,
-  MealCheckoutReply,
-  MealCheckoutRequest,
-} from '../../../../shared/mealPlans';
-import { api, orSaying } from '../../../app/api';
-import { newIdempotencyKey } from '../../../app/callerId';
+import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/mealPlans';
+import { api, NO_ANSWER } from '../../../app/api';
 import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';
-import { useSubmit } from '../../../app/useSubmit';
+import { useStore } from '../../../app/store';
 import { type Counted, countedInArabic } from '../../../i18n/texts';
 import { formatQty } from '../../../ui/format';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
-import type { CartView } from '../../cart/view';
+import { forgetMealInDoubt, type Meal, redemption, unheardMeal, useMealInDoubt } from './mealInDoubt';
 import { printMeal } from './printMeal';
-
-/** Outlives the dialog: whoever closes it after a lost answer and tries again must not spend a second meal. */
-let attempt = { of: '', id: '' };
-
-function attemptId(sold: CartView, held: ActiveSubscription, label: string): string {
-  const of = JSON.stringify([sold.clientOrderId, held.id, label]);
-  if (attempt.of !== of) attempt = { of, id: newIdempotencyKey() };
-  return attempt.id;
-}
 
 export function useRedemption(onDone: () => void) {
   const { cashier } = useCashier();
   const cart = useCartActions();
-  const { submit, busy } = useSubmit((_, body: MealCheckoutRequest) =>
-    orSaying(
-      'خطأ في الشبكة. لم تتم العملية.',
-      api.post<MealCheckoutReply, MealCheckoutRequest>('/api/subscriptions/checkout', body, {
-        as: 'cashier',
-        failure: 'تعذّر إتمام العملية',
-        within: 20_000,
-      }),
-    ),
-  );
+  const inDoubt = useMealInDoubt();
+  const { busy } = useStore(redemption.state);
 
-  async function redeem(held: ActiveSubscription, label: string) {
+  async function redeem(chosen: Omit<Meal, 'sold'>) {
     if (mustWaitForScan()) return;
-    const sold = cart.freeze();
-    const id = attemptId(sold, held, label);
-    const reply = await submit({
-      active_subscription_id: held.id,
-      items: sold.items,
-      meal_label: label,
+    if (!inDoubt) forgetMealInDoubt(); // it was another customer's
+    const meal = inDoubt ?? { ...chosen, sold: cart.freeze() };
+    const body = {
+      active_subscription_id: meal.held.id,
+      items: meal.sold.items,
+      meal_label: meal.label,
       cashier_id: cashier?.id ?? '',
       cashier_name: cashier?.name ?? '',
-      client_redemption_id: `rdm_${id}`,
-      client_order_id: `sub_${id}`,
-    });
+    };
+    const reply = await redemption.submit(callerId =>
+      api.post<MealCheckoutReply, MealCheckoutRequest>(
+        '/api/subscriptions/checkout',
+        { ...body, client_redemption_id: `rdm_${callerId}`, client_order_id: `sub_${callerId}` },
+        { as: 'cashier', failure: 'تعذّر إتمام العملية' },
+      ),
+    );
     if (!reply) return;
-    if (!reply.ok) return notifier().notify(reply.error, 'error');
+    unheardMeal.set(redemption.state.get().inDoubt ? meal : undefined);
+    if (!reply.ok) {
+      // The dialog says what is not known.
+      const text = reply.code === NO_ANSWER ? 'خطأ في الشبكة. لم يصل الرد.' : reply.error;
+      return notifier().notify(text, 'error');
+    }
     tellOfMeal(reply.data);
-    cart.nextSale(sold);
+    cart.nextSale(meal.sold);
     onDone();
-    printMeal({ sold, held, meal: reply.data, cashierName: cashier?.name });
+    printMeal({ ...meal, meal: reply.data, cashierName: cashier?.name });
   }
 
-  return { redeem, busy };
+  return { redeem, busy, inDoubt };
 }
 
 const MEALS: Counted = ['وجبة واحدة', 'وجبتان', '{n} وجبات', '{n} وجبة'];

@@ -21,7 +21,7 @@ vi.mock('../../../printing/printSale', () => ({
 }));
 
 /** What becomes of a request: the server may get it or not, and the till may hear the answer or not. */
-type Fate = 'answered' | 'answer lost' | 'never arrives';
+type Fate = 'answered' | 'answer lost' | 'never arrives' | 'server fails';
 
 /** A server that books each id once, on a line that fails as the test says. */
 function openServer() {
@@ -52,7 +52,7 @@ function openServer() {
     if (fate === 'never arrives') throw new TypeError('Failed to fetch');
     const response = answer(path, body);
     if (fate === 'answer lost') throw new TypeError('Failed to fetch');
-    return response;
+    return fate === 'server fails' ? json(500, { error: 'Something broke.' }) : response;
   });
   return { orders, line };
 }
@@ -96,18 +96,21 @@ beforeEach(() => {
   };
 });
 
-test('a sale whose answer got lost is found, printed once, and the next customer begins', async () => {
-  const { line, add, pay, inCart, booked } = openTill();
-  add('Tea', 2);
-  line.sale = 'answer lost';
-  await pay();
-  expect({ inCart: inCart(), booked: booked(), ...printed }).toEqual({
-    inCart: [],
-    booked: [2],
-    receipts: [2],
-    kitchen: [['Tea']],
-  });
-});
+test.each<Fate>(['answer lost', 'server fails'])(
+  'a sale that is booked without a proper answer (%s) is found, printed once, and the next customer begins',
+  async fate => {
+    const { line, add, pay, inCart, booked } = openTill();
+    add('Tea', 2);
+    line.sale = fate;
+    await pay();
+    expect({ inCart: inCart(), booked: booked(), ...printed }).toEqual({
+      inCart: [],
+      booked: [2],
+      receipts: [2],
+      kitchen: [['Tea']],
+    });
+  },
+);
 
 test('only a server that says so makes a sale unregistered; paying again books it', async () => {
   const { line, add, pay, inCart, booked, told } = openTill();

@@ -64,8 +64,13 @@ export const forgetLastSale = (): void => change({ lastSale: null });
  */
 export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
   if (paying.get().stage !== 'idle') return;
+  const wasInDoubt = paying.get().inDoubt === sale.sold.clientOrderId;
   change({ stage: 'sending', inDoubt: '', notBooked: null, lastSale: null });
-  const answer = await sendSale(saleRequestOf(sale), approvalOf(sale), () => change({ stage: 'searching' }));
+  const answer = await sendSale(saleRequestOf(sale), {
+    headers: approvalOf(sale),
+    wasInDoubt,
+    onLost: () => change({ stage: 'searching' }),
+  });
 
   const isSameSale = ({ sold }: SentSale) => sold.clientOrderId === sale.sold.clientOrderId;
   const { unanswered } = paying.get();

@@ -4,6 +4,7 @@ import type { OrderLine } from '../../../../shared/orders/lines';
 import type { NewSaleReply, SaleReply, SaleRequest } from '../../../../shared/orders/sale';
 import type { StockWarning } from '../../../../shared/stock/items';
 import { api, NO_ANSWER, type Reply } from '../../../app/api';
+import { mayBeBooked } from '../../../app/attempts';
 import { translate } from '../../../i18n/language';
 
 /** A sale as the server has it. */
@@ -32,11 +33,18 @@ const ANSWER_WITHIN = 20_000;
 const LOOK_AFTER = [1000, 2000, 4000, 8000, 15_000];
 const LOOK_FOR = 5000;
 
-/** Books a sale, once however often it is sent. `onLost` says that the answer got lost and is being looked for. */
+type Sending = {
+  headers: Record<string, string>;
+  /** Nobody knows what became of the last attempt. */
+  wasInDoubt: boolean;
+  /** No proper answer came, and the sale is being looked for. */
+  onLost: () => void;
+};
+
+/** Books a sale, once however often it is sent. */
 export async function sendSale(
   sale: SaleRequest,
-  headers: Record<string, string>,
-  onLost: () => void,
+  { headers, wasInDoubt, onLost }: Sending,
 ): Promise<SaleAnswer> {
   const reply = await api.post<SaleReply | undefined, SaleRequest>('/api/orders', sale, {
     as: 'cashier',
@@ -50,11 +58,11 @@ export async function sendSale(
     const stored = await findSale(reply.data.orderId, [0, ...LOOK_AFTER]);
     return stored.kind === 'booked' ? { ...stored, how: 'before' } : { kind: 'unknown' };
   }
-  if (!reply.ok && reply.code !== NO_ANSWER) {
-    return { kind: 'refused', error: reply.error, data: reply.data };
-  }
+  const refusal = !reply.ok && reply.code !== NO_ANSWER && { error: reply.error, data: reply.data };
+  if (refusal && !mayBeBooked(reply, wasInDoubt)) return { kind: 'refused', ...refusal };
   onLost();
-  return findSale(sale.client_order_id);
+  const answer = await findSale(sale.client_order_id);
+  return refusal && answer.kind === 'absent' ? { kind: 'refused', ...refusal } : answer;
 }
 
 /** An online till's cloud may leave out all but the order's id. */
