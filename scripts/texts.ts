@@ -40,6 +40,13 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
 
   // Refusals of the server are shown in Arabic too, by whichever screen gets them.
   const answers = elsewhere.map(source => withoutValues(source.code)).join('\n');
+  const said = new Set(areas.flatMap(({ texts }) => Object.entries(texts).flat().map(String)).map(bare));
+  // The cloud's own refusals are not ours to word.
+  for (const { path, code } of elsewhere.filter(({ path }) => !path.startsWith('standins'))) {
+    for (const { text, line } of refusalsOf(code)) {
+      if (!said.has(bare(text))) faults.push(`${path}:${line} refuses without Arabic: '${text}'`);
+    }
+  }
   const translations = new Map<string, { area: string; arabic: string }>();
   for (const { name, texts } of areas) {
     for (const [text, entry] of Object.entries(texts)) {
@@ -64,6 +71,27 @@ export function textFaults(areas: AreaFile[], screens: Source[], elsewhere: Sour
   return faults;
 }
 
+const bare = (text: string) => withoutValues(text.replace(SAID_BY_SERVER, ''));
+
+const WORDS = /[a-z]{2,}[^a-z_-]+[a-z]{2,}/i;
+const ARABIC = /\p{Script=Arabic}/u;
+const SENTENCE = /^\P{Ll}.* .*\.$/su;
+
+/**
+ * What a file of the server says when it refuses: the texts inside httpError(…), and every whole sentence beside them.
+ * `forCallers` marks those that no screen can provoke.
+ */
+export function refusalsOf(code: string): { text: string; line: number }[] {
+  if (!code.includes('httpError(')) return [];
+  return [...code.matchAll(SAID)].flatMap(({ 0: whole, 1: before, 2: literal, index }) => {
+    if (literal === undefined || /forCallers|console|message:|new Error/.test(before ?? '')) return [];
+    const text = unquoted(literal);
+    const refused = before?.startsWith('httpError') ? WORDS.test(text) : SENTENCE.test(text);
+    const line = code.slice(0, index + whole.length).split('\n').length;
+    return refused && !ARABIC.test(text) ? [{ text, line }] : [];
+  });
+}
+
 const placeholdersOf = (text: string) => text.match(/\{\w+\}/g) ?? [];
 
 /** A sentence as screens and server both write it, whatever they call the names and numbers in it. */
@@ -71,6 +99,11 @@ const withoutValues = (text: string) => text.replace(/\$\{[^{}\n]*\}|\{\w+\}/g, 
 
 const COMMENT = String.raw`(?<!:)//[^\n]*|/\*[\s\S]*?\*/`;
 const LITERAL = String.raw`'(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*"`;
+const TEMPLATE = String.raw`\x60(?:[^\x60\\]|\\.)*\x60`;
+const SAID = new RegExp(
+  String.raw`${COMMENT}|(httpError\(\s*[\w.]+,\s*|forCallers\(\s*|console\.\w+\(\s*|message: |new Error\()?(${LITERAL}|${TEMPLATE})`,
+  'g',
+);
 const CALL = new RegExp(
   String.raw`${COMMENT}|(?<![\w.$])(?:t|translate|phrase)\(\s*(?:(${LITERAL})\s*[,)]|([^(),[]*?['"\x60]))`,
   'g',

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import type { TabletSession } from '../../shared/tablets';
-import { api } from './api';
+import { api, watchReplies } from './api';
 import { LoadingTile } from './LoadingTile';
 import { page } from './page';
 import { isWebEdition } from './webSession';
@@ -23,6 +23,8 @@ export function TabletProvider({ children }: { children: ReactNode }) {
       left = true;
     };
   }, []);
+
+  useEffect(() => (state.isTablet ? reloadWhenRevoked() : undefined), [state.isTablet]);
 
   return <TabletValue value={state}>{children}</TabletValue>;
 }
@@ -47,6 +49,20 @@ async function askForTablet(): Promise<TabletState> {
   const session = reply.ok ? reply.data : undefined;
   if (session?.mode === 'tablet') return stateOf('tablet', session.name);
   return stateOf(session?.mode === 'unpaired' ? 'unpaired' : 'local');
+}
+
+/**
+ * The shop refuses everything of a tablet that the manager has revoked, right PINs too. A fresh page says how it is
+ * paired again.
+ */
+function reloadWhenRevoked(): () => void {
+  let asking = false;
+  return watchReplies(async (_path, { status }) => {
+    if (asking || (status !== 401 && status !== 403)) return;
+    asking = true;
+    if ((await askForTablet()).mode === 'unpaired') location.reload();
+    asking = false;
+  });
 }
 
 function stateOf(mode: TabletMode, deviceName = ''): TabletState {

@@ -1,7 +1,8 @@
+import { DeviceTrouble } from '../app/session/DeviceTrouble';
+import { kds } from './session';
 import './kitchen.css';
-import { ChefHat, Lock, LogOut, Volume2, VolumeX, WifiOff } from 'lucide-react';
+import { ChefHat, Lock, LogOut, Volume2, VolumeX } from 'lucide-react';
 import { phrase, useLang } from '../i18n/language';
-import { Badge } from '../ui/Badge';
 import { Button, IconButton } from '../ui/Button';
 import { Icon } from '../ui/Icon';
 import { LoadFailed, Loading } from '../ui/States';
@@ -34,11 +35,7 @@ export function KitchenDisplay({ name }: { name: string }) {
         <Icon of={ChefHat} />
         <h1 className="max-sm:sr-only">{t('Kitchen Display')}</h1>
         <span className="me-auto" role="status">
-          {load.failed && (
-            <Badge tone="bad" icon={WifiOff}>
-              {t('Offline')}
-            </Badge>
-          )}
+          <DeviceTrouble online={kds.online} of={load} />
         </span>
         {lock ? (
           <span className="tv-lock" {...tipProps(t('This screen is locked to its stations'))}>

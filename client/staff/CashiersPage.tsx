@@ -42,7 +42,7 @@ export function CashiersPage() {
               'A cashier PIN only opens the till. Products and settings are managed from this owner account; voids, returns and table cancellations at the till ask for the manager PIN below.',
             )
           : t(
-              'A cashier PIN is only for signing in at the point of sale. To manage products, settings, or void orders, the manager (admin) PIN is still required.',
+              'An employee’s PIN opens the till, and of this panel the pages that the role allows. Everything else asks for the manager PIN.',
             )}
       </Note>
       <ManagerPinCard />

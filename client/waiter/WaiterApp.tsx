@@ -63,7 +63,8 @@ function WaiterPinLogin() {
 
 function SignedIn({ name, theme }: { name: string; theme: WaiterTheme }) {
   const { t } = useLang();
-  const { context, failed, refresh } = useWaiterContext();
+  const { context, failed, error, refresh } = useWaiterContext();
+  const online = useWaiterOnline();
   if (context?.tablesEnabled) return <Service name={name} theme={theme} context={context} />;
   if (!context && !failed) return <LoadingTile />;
   return (
@@ -73,7 +74,9 @@ function SignedIn({ name, theme }: { name: string; theme: WaiterTheme }) {
         title={
           context
             ? t('Dine-in tables are not enabled for this business.')
-            : t('Lost connection to the POS. Check the Wi-Fi, then try again.')
+            : online
+              ? error
+              : t('Lost connection to the POS. Check the Wi-Fi, then try again.')
         }
       >
         <Button size="lg" onClick={clearWaiterSession}>
@@ -112,12 +115,12 @@ function Service({
 
 /** Read at every sign-in and after every outage. The stored one serves only when that fails. */
 function useWaiterContext() {
-  const { data, failed, refresh } = useLoad<WaiterContextReply>('/api/waiter/context', asWaiter);
+  const { data, failed, error, refresh } = useLoad<WaiterContextReply>('/api/waiter/context', asWaiter);
   const known = useCached('tavlin_waiter_ctx_cache', data);
   const online = useWaiterOnline();
   useEvery((!online || failed) && CONTEXT_RETRY_MS, refresh);
   useEffect(() => waiter.online.subscribe(() => waiter.online.get() && refresh()), [refresh]);
-  return { context: data ?? (failed ? known : undefined), failed, refresh };
+  return { context: data ?? (failed ? known : undefined), failed, error, refresh };
 }
 
 function useWaiterTheme(): WaiterTheme {

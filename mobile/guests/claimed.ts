@@ -2,7 +2,7 @@ import { sqliteTime } from '../../server/clock';
 import type { Driver, Transaction } from '../../server/db';
 import { insertRow } from '../../server/db/row';
 import { readAmount, readFields, readList, readText } from '../../server/http/body';
-import { httpError } from '../../server/http/errors';
+import { forCallers, httpError } from '../../server/http/errors';
 import { closeClaim, openClaims } from './openClaims';
 
 /*
@@ -20,7 +20,7 @@ const TEXTS = [
 export async function keepClaimed(db: Driver, id: string, order: unknown): Promise<void> {
   const fields = readFields(order);
   const items = readList(fields.items);
-  if (items.length === 0) throw httpError(400, 'The order has no items.');
+  if (items.length === 0) throw httpError(400, forCallers('The order has no items.'));
   await insertRow(db, 'self_orders', {
     ...Object.fromEntries(TEXTS.map(name => [name, readText(fields[name])])),
     id,

@@ -1,6 +1,6 @@
 import type { Driver } from '../../server/db';
 import { readFields, readText, readWhole, type Sent } from '../../server/http/body';
-import { httpError } from '../../server/http/errors';
+import { forCallers, httpError } from '../../server/http/errors';
 import { buildDrawerKick, buildRasterJob, buildTextTest } from '../../shared/printing/jobs';
 import {
   isPrinterConfigured,
@@ -41,7 +41,7 @@ const isBluetooth = ({ transport }: PrinterAddress) => transport === 'bt';
 export async function printSheet(db: Driver, body: unknown): Promise<SheetPrintedReply> {
   const { data, deviceName, widthDots, heightDots, openDrawer, beep, cut } = readFields<RasterPrintJob>(body);
   if (typeof data !== 'string' || data === '' || !(Number(heightDots) > 0))
-    throw httpError(400, 'Missing bitmap data.');
+    throw httpError(400, forCallers('Missing bitmap data.'));
   const device = typeof deviceName === 'string' ? deviceName : readText(deviceName);
   const receipt = device ? undefined : await receiptPrinter(db);
   const target = receipt ?? (await kitchenPrinter(db, device));

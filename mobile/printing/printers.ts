@@ -1,7 +1,7 @@
 import type { Driver } from '../../server/db';
 import { updateValues } from '../../server/db/row';
 import { flagOf, readChoice, readFields, readText } from '../../server/http/body';
-import { httpError } from '../../server/http/errors';
+import { forCallers, httpError } from '../../server/http/errors';
 import {
   isPrinterConfigured,
   type KitchenPrinterTarget,
@@ -55,7 +55,8 @@ const RECEIPT_PRINTER: Record<string, Reader> = {
 };
 
 function refuseBadAddress(value: unknown): void {
-  if (readText(value) && !normalizeBtAddress(value)) throw httpError(400, 'Invalid Bluetooth address.');
+  if (readText(value) && !normalizeBtAddress(value))
+    throw httpError(400, forCallers('Invalid Bluetooth address.'));
 }
 
 export async function getPrinter(db: Driver): Promise<ReceiptPrinterTarget> {

@@ -119,9 +119,13 @@ describe('one PIN opens one login', () => {
 
     const approver = { permission_overrides: { 'pos.approve': true } };
     expect((await change({ pin: '4826', ...approver })).status).toBe(200);
-    expect(await change({ permission_overrides: {} })).toMatchObject(refused);
+    const keepsIt = {
+      status: 409,
+      body: { error: expect.stringContaining('Give it a PIN of its own first.') },
+    };
+    expect(await change({ permission_overrides: {} })).toMatchObject(keepsIt);
     expect((await change({ active: false, permission_overrides: {} })).status).toBe(200);
-    expect(await change({ active: true })).toMatchObject(refused);
+    expect(await change({ active: true })).toMatchObject(keepsIt);
 
     for (const [path, pin] of [
       ['/api/waiter/accounts', '6001'],

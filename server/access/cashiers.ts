@@ -60,10 +60,17 @@ const mayApprove = ({ role, permission_overrides }: Rights) =>
 async function refuseManagerPin(
   tx: Transaction,
   account: Rights & Pick<CashierRow, 'pin_hash'>,
+  refusal = takenBy('cashier'),
 ): Promise<void> {
   await tx.seqLock('pins');
-  if (!mayApprove(account) && account.pin_hash === (await managerPinHash())) throw takenBy('cashier');
+  if (!mayApprove(account) && account.pin_hash === (await managerPinHash())) throw refusal;
 }
+
+const keepsManagerPin = () =>
+  httpError(
+    409,
+    'This account’s PIN is also the manager PIN, which approves everything. Give it a PIN of its own first.',
+  );
 
 /** The same from the other side: the manager chooses a PIN that someone who may not approve signs in with. */
 export async function refuseStaffPin(tx: Transaction, pinHash: string): Promise<void> {
@@ -92,7 +99,9 @@ export async function changeCashier(
 
   const changesRights = ['role', 'permission_overrides', 'active'].some(column => column in change);
   const changed = { ...account, ...change };
-  if (changed.active === 1 && (changesRights || change.pin_hash)) await refuseManagerPin(tx, changed);
+  if (changed.active === 1 && (changesRights || change.pin_hash)) {
+    await refuseManagerPin(tx, changed, change.pin_hash ? takenBy('cashier') : keepsManagerPin());
+  }
 
   await updateRow(tx, 'cashiers', account.id, change);
   if (changesRights) await signOutEverywhere(account.id);

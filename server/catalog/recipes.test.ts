@@ -99,7 +99,7 @@ test('imported recipes are measured in the units of the stock, and what does not
       summary.errors.map(({ row, reason }: { row: number; reason: string }) => [row, reason]),
     ),
   ).toEqual({
-    5: 'These items are kept in another unit: Cup (حبة, not كيلو).',
+    5: 'These items are kept in another unit: Cup (حبة ≠ كيلو).',
     6: 'Invalid or missing quantity',
     7: missing,
     8: missing,

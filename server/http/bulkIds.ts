@@ -1,5 +1,5 @@
 import { readFields, readText } from './body';
-import { httpError } from './errors';
+import { forCallers, httpError } from './errors';
 
 /** Bounds how long one request holds the database; a screen with more sends several. */
 const BULK_IDS_MAX = 500;
@@ -7,7 +7,8 @@ const BULK_IDS_MAX = 500;
 /** The ids that one request wants changed, each once. */
 export function readBulkIds(body: unknown): string[] {
   const { ids } = readFields(body);
-  if (!Array.isArray(ids) || ids.length === 0) throw httpError(400, 'ids must be a non-empty array');
-  if (ids.length > BULK_IDS_MAX) throw httpError(400, `At most ${BULK_IDS_MAX} ids per request`);
+  if (!Array.isArray(ids) || ids.length === 0)
+    throw httpError(400, forCallers('ids must be a non-empty array'));
+  if (ids.length > BULK_IDS_MAX) throw httpError(400, forCallers(`At most ${BULK_IDS_MAX} ids per request`));
   return [...new Set(ids.map(id => readText(id)))];
 }

@@ -19,6 +19,12 @@ export function httpError<Code extends string>(
   return Object.assign(new Error(message), { status, code, context });
 }
 
+/**
+ * Marks a refusal that none of our screens can provoke: for whoever writes programs against the routes. All others
+ * have their Arabic in the dictionary, which a check holds them to.
+ */
+export const forCallers = (message: string): string => message;
+
 export function isHttpError(error: unknown): error is HttpError {
   return error instanceof Error && typeof (error as Partial<HttpError>).status === 'number';
 }

@@ -23,17 +23,19 @@ const MAX_IMAGE_CHARS = 256 * 1024;
 /** Refuses what is too long: a picture that is cut is broken. */
 function sanitizeImage(value: unknown, label: string): string {
   const image = readText(value);
-  const refusal = (words: string) => httpError(400, label + words);
   if (image.startsWith('data:')) {
     if (!/^data:image\/(png|jpe?g|gif|webp|svg\+xml);base64,/i.test(image))
-      throw refusal(': only PNG, JPEG, GIF, WebP or SVG images can be embedded.');
+      throw httpError(400, `${label}: only PNG, JPEG, GIF, WebP or SVG images can be embedded.`);
     const size = Math.round(image.length / 1024);
     if (image.length > MAX_IMAGE_CHARS)
-      throw refusal(` is too large (${size} KB). Use an image under 256 KB, or host it and paste its link.`);
+      throw httpError(
+        400,
+        `${label} is too large (${size} KB). Use an image under 256 KB, or host it and paste its link.`,
+      );
   } else if (image) {
     if (!/^https?:\/\//i.test(image))
-      throw refusal(': paste a link starting with https:// or an image file.');
-    if (image.length > 2000) throw refusal(': that link is too long.');
+      throw httpError(400, `${label}: paste a link starting with https:// or an image file.`);
+    if (image.length > 2000) throw httpError(400, `${label}: that link is too long.`);
   }
   return image;
 }

@@ -95,15 +95,10 @@ export async function refuseOtherUnits(db: Driver, lines: StockIn[]): Promise<vo
   if (mismatches.length > 0) throw unitsDiffer(mismatches);
 }
 
-const unitsDiffer = (items: UnitMismatch[]) =>
-  httpError(
-    400,
-    `These items are kept in another unit: ${items
-      .map(({ name, unit, kept }) => `${name} (${kept}, not ${unit})`)
-      .join('; ')}.`,
-    'unit_mismatch',
-    { items },
-  );
+function unitsDiffer(items: UnitMismatch[]) {
+  const list = items.map(({ name, unit, kept }) => `${name} (${kept} ≠ ${unit})`).join('; ');
+  return httpError(400, `These items are kept in another unit: ${list}.`, 'unit_mismatch', { items });
+}
 
 type NewItem = { name: string; quantity?: number; unit?: string; avgCost?: number };
 

@@ -43,7 +43,7 @@ test('a delivery that cannot be counted is refused, unless nothing holds on to t
     code: 'unit_mismatch',
     context: { items: [{ name: 'Eggs' }, { name: 'Oil' }] },
   });
-  await expect(inTransaction(db, tx => addStock(tx, delivery[0]!))).rejects.toThrow('Eggs (حبة, not كرتون)');
+  await expect(inTransaction(db, tx => addStock(tx, delivery[0]!))).rejects.toThrow('Eggs (حبة ≠ كرتون)');
   await inTransaction(db, tx => addStock(tx, delivery[1]!));
   expect(await rows('inventory', "name = 'Salt'")).toMatchObject([{ quantity: 1, unit: 'كرتون' }]);
 });

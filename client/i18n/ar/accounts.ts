@@ -47,4 +47,7 @@ export const accounts = {
   'Failed to delete': 'تعذّر الحذف',
   'Search by name or phone...': 'ابحث بالاسم أو الهاتف…',
   Disabled: 'معطّل',
+  'Settlement account not found.': 'حساب التسوية غير موجود.',
+  'Only receivable accounts can collect payments.': 'التحصيل لحسابات الذمم فقط.',
+  'Account name is required': 'اسم الحساب مطلوب.',
 };

@@ -221,6 +221,7 @@ export const app = {
   'Subscription sale': 'بيع اشتراك',
   Credit: 'آجل',
   Mixed: 'مقسّم',
+  Offline: 'غير متصل',
   'Admin|built-in': 'الإدارة',
   'Cash Drawer|built-in': 'درج النقد',
   'Cold Drinks|built-in': 'مشروبات باردة',
@@ -248,4 +249,8 @@ export const app = {
     'سُجّلت هذه العملية قبل قليل. إذا كانت عملية ثانية، سجّلها مرة أخرى.',
   'What you send next is recorded as another one. Look first whether this one is there.':
     'ما سترسله بعد ذلك يُسجَّل كعملية ثانية. تأكّد أولاً إن كانت الأولى مسجّلة.',
+  'Session expired.': 'انتهت الجلسة. سجّل الدخول من جديد.',
+  'The request has a text that is too long.': 'في ما أُرسل نص أطول من اللازم.',
+  'A quantity or amount is too large.': 'الكمية أو المبلغ أكبر من المعقول.',
+  'This id is taken.': 'سُجّلت هذه العملية من قبل بمحتوى آخر. حدّث الصفحة وتأكد.',
 };

@@ -16,7 +16,7 @@ export const devices = {
     'وصّل الشاشة بنفس شبكة الواي فاي التي عليها هذا الجهاز.',
   'Open the address above (or scan the QR).': 'افتح العنوان أعلاه (أو امسح الرمز).',
   'The screen logs in once with its kitchen-screen PIN (below) — or a manager PIN to see every station.':
-    'تدخل الشاشة مرة واحدة برقمها السري (أدناه)، أو برمز المدير لعرض كل الأقسام.',
+    'تدخل الشاشة مرة واحدة برقمها السري (أدناه)، أو بالرقم السري لأحد المدراء لعرض كل الأقسام.',
   'Bind each category to a printer so its items route to a station.':
     'اربط كل فئة بطابعة لتصل أصنافها إلى قسمها.',
   'Enter a name, a 4–8 digit PIN, and pick at least one station.':
@@ -133,4 +133,9 @@ export const devices = {
   'Connect the screen to the internet.': 'وصّل الشاشة بالإنترنت.',
   'Pick a branch that sells on the online till from the switcher to see its address.':
     'اختر من مبدّل الفروع فرعاً يبيع على الكاشير السحابي ليظهر عنوانه.',
+  'PIN must be 4 to 8 digits.': 'الرقم السري من 4 إلى 8 أرقام.',
+  'Screen not found.': 'الشاشة غير موجودة.',
+  'Screen name is required.': 'اسم الشاشة مطلوب.',
+  'Waiter not found.': 'الويتر غير موجود.',
+  'Waiter name is required.': 'اسم الويتر مطلوب.',
 };

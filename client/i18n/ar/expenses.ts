@@ -111,4 +111,6 @@ export const expenses = {
   'Invalid date.': 'التاريخ غير صحيح.',
   'The earlier attempt had gone through, and only that was booked.':
     'المحاولة السابقة كانت قد وصلت، وهي وحدها التي سُجّلت.',
+  'Expense name is required.': 'اسم المصروف مطلوب.',
+  'Category label is required (2-40 characters).': 'اسم الفئة مطلوب (من 2 إلى 40 حرفاً).',
 };

@@ -9,13 +9,12 @@ export const kitchen = {
   New: 'جديد',
   Preparing: 'قيد التحضير',
   'Kitchen Display': 'شاشة المطبخ',
-  Offline: 'غير متصل',
   'This screen is locked to its stations': 'هذه الشاشة مخصّصة لأقسامها فقط',
   'No stations': 'لا أقسام',
   'Sound off': 'الصوت مكتوم',
   'Sound on': 'الصوت يعمل',
   'Enter the kitchen screen PIN (or a manager PIN) to open the board.':
-    'أدخل رقم شاشة المطبخ السري (أو رمز المدير) لفتح اللوحة.',
+    'أدخل رقم شاشة المطبخ السري (أو الرقم السري لأحد المدراء) لفتح اللوحة.',
   Enter: 'دخول',
   'Lost connection to the POS. Check the Wi-Fi, then try again.':
     'انقطع الاتصال بالكاشير. تفقّد الواي فاي ثم حاول مجدداً.',
@@ -27,4 +26,5 @@ export const kitchen = {
   'Too many attempts. Wait a minute and try again.': 'محاولات كثيرة. انتظر دقيقة ثم حاول مجدداً.',
   'This ticket belongs to another station.': 'هذا الطلب لقسم آخر.',
   'A cancelled ticket can only be acknowledged.': 'أُلغي هذا الطلب، ولا يمكن إلا تأكيد الإلغاء.',
+  'Ticket not found.': 'التذكرة غير موجودة.',
 };

@@ -94,4 +94,11 @@ export const menu = {
   'Choose image': 'اختيار صورة',
   'Digital Menu': 'المنيو الرقمي',
   'Failed to update.': 'تعذّر التحديث.',
+  '{label}: only PNG, JPEG, GIF, WebP or SVG images can be embedded.|server':
+    'تُقبل صور PNG أو JPEG أو GIF أو WebP أو SVG فقط.',
+  '{label} is too large ({size} KB). Use an image under 256 KB, or host it and paste its link.|server':
+    'الصورة كبيرة ({size} كيلوبايت). اختر صورة أقل من 256 كيلوبايت، أو ارفعها على موقع والصق رابطها.',
+  '{label}: paste a link starting with https:// or an image file.|server':
+    'الصق رابطاً يبدأ بـ https:// أو اختر ملف صورة.',
+  '{label}: that link is too long.|server': 'رابط الصورة طويل جداً.',
 };

@@ -189,4 +189,19 @@ export const purchasing = {
   'To track an expiry date, enter those goods here as a free line, and add them with “Restock” on the products page.':
     'لمتابعة صلاحية صنف سجّله هنا سطراً حراً، وأدخل كميته وتاريخه بزر «تزويد المخزون» في صفحة الأصناف.',
   'Add your suppliers on the Suppliers page first.': 'أضف مورّديك أولاً من صفحة «المورّدون».',
+  'A purchase order needs at least one line.': 'طلب الشراء يحتاج سطراً واحداً على الأقل.',
+  'Each pack line needs a positive number of packs.': 'كل سطر بالعبوة يحتاج عدد عبوات أكبر من صفر.',
+  'Each pack line needs a non-negative pack price.': 'سعر العبوة في كل سطر صفر أو أكثر.',
+  'Each line needs a positive quantity.': 'كل سطر يحتاج كمية أكبر من صفر.',
+  'Each line needs a non-negative unit cost.': 'تكلفة الوحدة في كل سطر صفر أو أكثر.',
+  'Purchase not found.': 'فاتورة الشراء غير موجودة.',
+  'A return to a supplier cannot be changed here.': 'لا يُعدَّل المرتجع إلى المورّد من هنا.',
+  'Vendor is required.': 'اسم المورّد مطلوب.',
+  'Amount must be a non-negative number.': 'المبلغ صفر أو أكثر.',
+  'The invoice totals do not match its lines.': 'مجاميع الفاتورة لا تطابق أسطرها.',
+  'A return needs at least one line.': 'المرتجع يحتاج سطراً واحداً على الأقل.',
+  'A return needs at least one line with a quantity.': 'المرتجع يحتاج سطراً واحداً على الأقل بكمية.',
+  'This invoice belongs to a purchase order. Void it from the purchases screen.':
+    'هذه الفاتورة تابعة لطلب شراء. أبطلها من شاشة المشتريات.',
+  'Opening balance must be a number.': 'الرصيد الافتتاحي رقم.',
 };

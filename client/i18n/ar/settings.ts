@@ -251,4 +251,17 @@ export const settings = {
   'Request timed out.': 'انتهت المهلة دون ردّ.',
   'The connection broke before the answer came.': 'انقطع الاتصال قبل وصول الرد.',
   Backup: 'النسخ الاحتياطي',
+  'No business settings found.': 'لا إعدادات محفوظة للمحل.',
+  'JoFotara is not enabled.': 'الفوترة الوطنية غير مفعّلة.',
+  'print_width_mm must be between 30 and 80': 'عرض الطباعة من 30 إلى 80 ملم.',
+  'max_discount_percent must be between 0 and 100': 'حد الخصم من 0 إلى 100٪.',
+  '{what} must be a PNG, JPEG or WebP data URL|server': '{what}: يجب أن تكون صورة PNG أو JPEG أو WebP.',
+  '{what} too large|server': '{what}: حجمها أكبر من اللازم.',
+  'Every device on the network can read this folder. Choose another one for the backups.':
+    'كل جهاز على الشبكة يستطيع قراءة هذا المجلد. اختر غيره للنسخ الاحتياطية.',
+  'No address set on this device for printer "{label}". Add it in Printing Settings.|server':
+    'لا عنوان للطابعة «{label}» على هذا الجهاز. أضفه في إعدادات الطباعة.',
+  'A printer name is required.': 'اسم الطابعة مطلوب.',
+  'Could not reach Tavlin Web at {origin}. Check the internet connection.|server':
+    'تعذّر الوصول إلى Tavlin Web على {origin}. تأكد من الإنترنت.',
 };

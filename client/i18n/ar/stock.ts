@@ -395,4 +395,29 @@ export const stock = {
   'Product Name': 'اسم المنتج',
   'An expiry date is entered with “Restock” on the products page.':
     'يُسجَّل تاريخ الانتهاء بزر «تزويد المخزون» في صفحة الأصناف.',
+  'A new unit is required.': 'الوحدة الجديدة مطلوبة.',
+  'Item not found.': 'المادة غير موجودة.',
+  'Quantity must be a number': 'الكمية رقم.',
+  'Item name is required': 'اسم المادة مطلوب.',
+  'Min level must be ≥ 0': 'الحد الأدنى صفر أو أكثر.',
+  'Par level must be ≥ 0': 'المستوى المطلوب صفر أو أكثر.',
+  'Opening quantity must be ≥ 0': 'الكمية الافتتاحية صفر أو أكثر.',
+  'Opening cost must be ≥ 0': 'التكلفة الافتتاحية صفر أو أكثر.',
+  'That would make the packs depend on each other in a loop.': 'بهذا تعتمد العبوات على بعضها في حلقة.',
+  'The parent pack holds no base units yet.': 'العبوة الأكبر لا تحوي وحدات أساسية بعد.',
+  'Prep name is required.': 'اسم التحضيرة مطلوب.',
+  'Output quantity per batch must be a positive number.': 'كمية الناتج لكل دفعة أكبر من صفر.',
+  'Primary and secondary outputs must be inventory items.':
+    'الناتج الرئيسي والثانوي يجب أن يكونا من مواد المخزون.',
+  'A secondary output needs an estimated unit cost (0 or more).':
+    'الناتج الثانوي يحتاج تكلفة تقديرية للوحدة (صفر أو أكثر).',
+  'A prep recipe needs at least one ingredient line.': 'وصفة التحضيرة تحتاج مادة واحدة على الأقل.',
+  'This prep has no ingredient lines.': 'لا مواد في وصفة هذه التحضيرة.',
+  "«{name}» has no stock row in this branch — add it to this branch's inventory first.|server":
+    '«{name}» غير موجودة في مخزون هذا الفرع — أضفها إليه أولاً.',
+  'An actual output weight must be 0 or more.': 'الوزن الفعلي للناتج صفر أو أكثر.',
+  'An actual input quantity must be 0 or more.': 'الكمية الفعلية للمواد صفر أو أكثر.',
+  '"{name}" is still used by recipes — unlink it or merge it into another item first.|server':
+    '«{name}» ما زالت في وصفات — افصلها أو ادمجها في مادة أخرى أولاً.',
+  'These items are kept in another unit: {list}.|server': 'هذه المواد محفوظة بوحدة أخرى: {list}.',
 };

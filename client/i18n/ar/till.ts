@@ -396,4 +396,17 @@ export const till = {
   'On the table': 'على الطاولة',
   'This round': 'الأصناف الجديدة',
   Subscription: 'اشتراك',
+  'Each item needs a valid price and a positive quantity.': 'كل صنف يحتاج سعراً صحيحاً وكمية أكبر من صفر.',
+  'A credit sale requires a customer.': 'البيع الآجل يحتاج اختيار زبون.',
+  'Redeeming points requires a customer.': 'استبدال النقاط يحتاج اختيار زبون.',
+  'Opening amount must be a non-negative number.': 'الرصيد الافتتاحي صفر أو أكثر.',
+  'Counted cash must be a non-negative number.': 'النقد المعدود صفر أو أكثر.',
+  'Handover amount must be a non-negative number.': 'المبلغ المُسلَّم صفر أو أكثر.',
+  'Amount must be a positive number.': 'المبلغ أكبر من صفر.',
+  'Cash left for the next day must be a non-negative number.': 'النقد المتروك لليوم التالي صفر أو أكثر.',
+  'No open day to close.': 'لا يوم مفتوح لإنهائه.',
+  'Close the current shift before ending the day.': 'أغلق الوردية الحالية قبل إنهاء اليوم.',
+  'A shift is already open. Close it first.': 'هناك وردية مفتوحة. أغلقها أولاً.',
+  'No printer configured. Set a Wi-Fi address or pick a paired Bluetooth printer in Printing Settings.':
+    'لا طابعة معرّفة. أدخل عنوان واي فاي أو اختر طابعة بلوتوث مقترنة في إعدادات الطباعة.',
 };

@@ -141,4 +141,8 @@ export const waiter = {
   'This tablet is not linked to a shop.': 'هذا التابلت غير مربوط بأي محل.',
   'Ask the manager for a new pairing link from «Waiter Tablets», then open it on this tablet.':
     'اطلب من المدير رابط ربط جديداً من صفحة «تابلت النادل»، ثم افتحه على هذا التابلت.',
+  'Waiter access is disabled on this terminal.': 'تابلت الويتر متوقف. اطلب من المدير تشغيله.',
+  'The bill was printed — additions must go through the cashier.':
+    'طُبعت الفاتورة — الإضافات عن طريق الكاشير.',
+  'The waiter app is not enabled for this shop.': 'تطبيق الويتر غير مفعّل لهذا المحل.',
 };

@@ -64,8 +64,8 @@ export function ThinSyncPanel({ status, state, crash, unreadable, refresh, onClo
       )}
       {held > 0 && (
         <Note tone="bad">
-          {countedInArabic(held, OPERATIONS)} لم تصل السحابة رغم تكرار المحاولة. يُعاد سؤال السحابة عنها
-          تلقائياً كل نصف ساعة — إن بقيت، أبلِغ المالك.
+          {countedInArabic(held, OPERATIONS)} {held === 2 ? 'لم تصلا' : 'لم تصل'} السحابة رغم تكرار المحاولة.
+          يُعاد سؤال السحابة عنها تلقائياً كل نصف ساعة — إن بقيت، أبلِغ المالك.
           <Reason title="السبب" kind={status.held_kind} reason={status.held_reason} />
           {status.held_reason && (
             <code dir="ltr" className="block text-start text-xs wrap-anywhere">

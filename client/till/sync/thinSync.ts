@@ -25,7 +25,7 @@ export function thinSyncState(status: PushStatus, note?: Partial<QueuedNote>) {
 
 /** The first that fits counts. */
 const REFUSALS: [test: RegExp, text: string][] = [
-  [/^$/, 'غير معروف — جرّب «ادفع الأن» وراقب آخر خطأ.'],
+  [/^$/, 'غير معروف — جرّب «ارفع الآن» وراقب آخر خطأ.'],
   [
     /order_cancelled/,
     'السحابة تُظهر الطلب ملغى، وهذا الجهاز سدّده: المبلغ في الدرج هنا ولا مقابل له هناك — اختلاف حقيقي يحتاج المالك.',

@@ -1,12 +1,4 @@
-import {
-  ConciergeBell,
-  HandPlatter,
-  LogOut,
-  RefreshCw,
-  SunMoon,
-  UserRoundCheck,
-  WifiOff,
-} from 'lucide-react';
+import { ConciergeBell, HandPlatter, LogOut, RefreshCw, SunMoon, UserRoundCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { ReadyTicket } from '../../../shared/kitchen';
 import type { FloorTable } from '../../../shared/tables';
@@ -14,15 +6,15 @@ import type { WaiterContextReply } from '../../../shared/waiters';
 import { readDevice, writeDevice } from '../../app/device';
 import { HeaderButton } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
+import { DeviceTrouble } from '../../app/session/DeviceTrouble';
 import { useLang } from '../../i18n/language';
 import { UpdateAge } from '../../orders/UpdateAge';
 import { inZone, occupancyOf, zoneOf, zonesOf } from '../../tables/floorPlan';
-import { Badge } from '../../ui/Badge';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Num } from '../../ui/Figures';
 import { Icon } from '../../ui/Icon';
 import { Empty, LoadFailed, Loading } from '../../ui/States';
-import { asWaiter, isMyTable, useCached, useWaiterOnline, waiterLogout, waiterMayAct } from '../session';
+import { asWaiter, isMyTable, useCached, waiter, waiterLogout, waiterMayAct } from '../session';
 import { HandOverTablesDialog, SignOutWithTablesDialog } from './handOver';
 import { WaiterTableMenu } from './WaiterTableMenu';
 import { WaiterTile } from './WaiterTile';
@@ -44,7 +36,6 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
   const { waiter: me, businessName, timerYellow, timerRed } = context;
   const load = useLivePolled<FloorTable[]>('/api/tables', 8000, ['tables', 'orders'], asWaiter);
   const tables = useCached('tavlin_waiter_tables_cache', load.data) ?? [];
-  const online = useWaiterOnline();
   const [onlyMine, setOnlyMine] = useState(false);
   const [storedZone, setZone] = useState(() => readDevice(ZONE) ?? '');
   const [acting, setActing] = useState<FloorTable>();
@@ -75,11 +66,7 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
           <p>
             <span>{t('Waiter: {name}', { name })}</span>
             {load.data && <UpdateAge of={load.data} className="tv-faint" />}
-            {(!online || load.failed) && (
-              <Badge tone="bad" icon={WifiOff}>
-                {t('Offline')}
-              </Badge>
-            )}
+            <DeviceTrouble online={waiter.online} of={load} />
           </p>
         </div>
         <HeaderButton

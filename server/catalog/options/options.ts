@@ -4,7 +4,7 @@ import type { Driver, Transaction } from '../../db/contract';
 import { insertRow, updateRow } from '../../db/row';
 import type { ModifierOptionRecipeRow, ModifierOptionRow } from '../../db/rows';
 import { readFields, readNumber, readText } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { genId, genRowId } from '../../ids';
 import { ITEMS_ONCE } from '../../stock/itemQueries';
 import type { OptionFields } from './bodies';
@@ -22,7 +22,8 @@ export async function createOption(tx: Transaction, groupId: string, option: Opt
   const { name, price, product_id = '' } = option;
   const group = await groupById(tx, groupId);
   if (!group) throw httpError(404, 'Modifier group not found.');
-  if (group.group_type === 'variable') throw httpError(400, 'Variable-price groups have no options.');
+  if (group.group_type === 'variable')
+    throw httpError(400, forCallers('Variable-price groups have no options.'));
   await refuseUnknownProduct(tx, product_id);
   const id = genId();
   const sort_order = await nextPlace(tx, 'modifier_options', 'group_id = ?', groupId);
@@ -72,7 +73,7 @@ export const optionRecipe = (db: Driver, optionId: string): Promise<RecipeLine[]
 
 export function readOptionRecipe(body: unknown): Line[] {
   const { lines } = readFields<RecipeRequest>(body);
-  if (!Array.isArray(lines)) throw httpError(400, 'lines must be an array');
+  if (!Array.isArray(lines)) throw httpError(400, forCallers('lines must be an array'));
   return lines
     .map(readFields<RecipeRequest['lines'][number]>)
     .map(({ inventory_id, quantity }) => ({
@@ -91,7 +92,8 @@ export async function replaceOptionRecipe(tx: Transaction, optionId: string, lin
     ids => `SELECT id FROM inventory WHERE id IN (${ids})`,
   );
   const missing = named.filter(id => !items.some(item => item.id === id));
-  if (missing.length > 0) throw httpError(400, 'Unknown inventory item(s).', undefined, { missing });
+  if (missing.length > 0)
+    throw httpError(400, forCallers('Unknown inventory item(s).'), undefined, { missing });
 
   await tx.run('DELETE FROM modifier_option_recipes WHERE option_id = ?', optionId);
   await insertMany(

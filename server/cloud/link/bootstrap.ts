@@ -9,7 +9,7 @@ import {
 } from '../../../shared/cloudLink';
 import { type Driver, inTransaction, type Transaction } from '../../db/contract';
 import { readFields, readText } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { countBlockingOpenOrders } from '../../shifts/openWork';
 import { readSyncConfig, withoutEndSlashes, writeSyncConfig } from '../config';
 import { postToCloud } from '../exchange';
@@ -38,7 +38,7 @@ export async function linkDevice(
   const fields = readFields<CloudLinkRequest>(body);
   const email = readText(fields.email);
   const password = typeof fields.password === 'string' ? fields.password : '';
-  if (!email || !password) throw httpError(400, 'email and password are required.');
+  if (!email || !password) throw httpError(400, forCallers('email and password are required.'));
   const origin = withoutEndSlashes(readText(fields.url) || process.env.TAVLIN_WEB_URL || BUILT_IN_ORIGIN);
 
   const request: DeviceLinkRequest = {
@@ -65,7 +65,7 @@ export async function linkDevice(
   const token = readText(reply.token);
   if (failure || !token) {
     const code = readText(reply.error) || undefined;
-    throw httpError(status, readText(reply.message) || code || 'Bootstrap failed.', code);
+    throw httpError(status, readText(reply.message) || code || forCallers('Bootstrap failed.'), code);
   }
 
   const business_id = readText(reply.business_id);

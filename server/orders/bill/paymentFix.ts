@@ -3,7 +3,7 @@ import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/
 import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { readFields } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { emitEvent } from '../../sync/ledger';
 import { changeOrder, orderForChange, withItsDrawers } from '../change';
@@ -13,7 +13,7 @@ import { assertNoReturns } from '../frozen';
 export function readFixedMethod(body: unknown): string {
   const { method } = readFields<PaymentFixRequest>(body);
   if (typeof method === 'string' && isBuiltinMethod(method)) return method;
-  throw httpError(400, "method must be 'Cash', 'Card' or 'Wallet'.", 'bad_method');
+  throw httpError(400, forCallers("method must be 'Cash', 'Card' or 'Wallet'."), 'bad_method');
 }
 
 /** A bill was closed as paid by card and the guest paid cash: the labels change, and with them the drawer's count. */

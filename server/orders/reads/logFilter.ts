@@ -2,7 +2,7 @@ import { LOG_STATUSES, type LogStatus } from '../../../shared/orders/log';
 import type { Driver, SqlValue } from '../../db';
 import { containing } from '../../db/search';
 import { readChoice } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { readListSearch } from '../../http/listSearch';
 import { endOfLocalDay, startOfLocalDay } from '../../localDays';
 import { getOpenDay } from '../../shifts/days';
@@ -26,7 +26,8 @@ export function readLogFilter(query: Record<string, unknown>): LogFilter {
   const [first, last] = date ? [date, date] : [startDate, endDate];
   const from = first ? startOfLocalDay(String(first)) : null;
   const until = last ? endOfLocalDay(String(last)) : null;
-  if ((first && !from) || (last && !until)) throw httpError(400, 'Dates are written as YYYY-MM-DD.');
+  if ((first && !from) || (last && !until))
+    throw httpError(400, forCallers('Dates are written as YYYY-MM-DD.'));
   return { currentDay: false, from, until, ...narrowed };
 }
 

@@ -7,7 +7,7 @@ import type { TopProduct } from '../../../shared/reports/dashboard';
 import type { Driver } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { readNumber } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { localToday, startOfLocalDay } from '../../localDays';
 
 /** How far back a receipt can be found by its number. */
@@ -15,7 +15,8 @@ const LOOKUP_DAYS = 31;
 
 export function readReceiptNumber(query: { seq?: unknown; days?: unknown }) {
   const seq = readNumber(query.seq);
-  if (!Number.isInteger(seq) || seq <= 0) throw httpError(400, 'A positive receipt number is required.');
+  if (!Number.isInteger(seq) || seq <= 0)
+    throw httpError(400, forCallers('A positive receipt number is required.'));
   const days = Math.min(Math.max(1, Math.trunc(readNumber(query.days) || 7)), LOOKUP_DAYS);
   return { seq, days };
 }

@@ -4,7 +4,7 @@ import { QUANTITY_TOLERANCE, type QuantityByLine } from '../../../shared/money/r
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { ReturnRequest } from '../../../shared/orders/returns';
 import { readFields, readList, readNumber, readWords } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { type Person, personOf } from '../../shifts/days';
 import { type Expected, readExpected } from '../asShown';
 
@@ -46,7 +46,7 @@ export function chosenQuantities(
     const index = readNumber(fields.index);
     const quantity = readNumber(fields.quantity);
     if (!Number.isInteger(index) || !lines[index]) {
-      throw httpError(400, 'Invalid item reference in the return.');
+      throw httpError(400, forCallers('Invalid item reference in the return.'));
     }
     if (!(quantity > 0)) throw httpError(400, 'Each returned item needs a positive quantity.');
     chosen.set(index, (chosen.get(index) ?? 0) + quantity);

@@ -14,7 +14,7 @@ import {
   readWords,
   refuseImplausible,
 } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { type Person, personOf } from '../../shifts/days';
 
 /** Where an order stood after its sale or its edit. */
@@ -59,7 +59,7 @@ export function readSale(body: unknown): SaleBody {
   const fields = readFields<SaleRequest & Envelopes['sale']>(body);
   const { total, coupon_code } = fields;
   if (typeof total !== 'number' || !Number.isFinite(total) || total < 0) {
-    throw httpError(400, 'Total must be a non-negative number');
+    throw httpError(400, forCallers('Total must be a non-negative number'));
   }
   return {
     total,
@@ -103,7 +103,7 @@ function readBookedAs(value: unknown): BookedAs | undefined {
 /** The lines of a sale or a round; fields that are not read here stay on them as they came. */
 export function readLines(items: unknown): OrderLine[] {
   if (!Array.isArray(items) || items.length === 0) {
-    throw httpError(400, 'Items must be a non-empty array');
+    throw httpError(400, forCallers('Items must be a non-empty array'));
   }
   return items.map(item => {
     const line = tidyLine(readFields(item));

@@ -7,7 +7,7 @@ import {
 import { DAY_MS } from '../../clock';
 import type { Driver } from '../../db/contract';
 import type { BusinessDayRow } from '../../db/rows';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import type { ReportWindow } from '../../sales/window';
 import { rollupDayCash } from '../../shifts/cash';
 import { composeDayReports, type WholeDayReport } from '../../shifts/reports';
@@ -48,7 +48,7 @@ export async function businessDays(db: Driver, query: Query): Promise<BusinessDa
 
 function readRange(query: Query): ReportWindow {
   const [from, to] = [Date.parse(String(query.from ?? '')), Date.parse(String(query.to ?? ''))];
-  if (!(from < to)) throw httpError(400, 'from and to must be valid instants, from before to');
+  if (!(from < to)) throw httpError(400, forCallers('from and to must be valid instants, from before to'));
   if (to - from > MOST_BUSINESS_DAYS * DAY_MS) {
     throw httpError(400, 'range_too_long', undefined, { max_days: MOST_BUSINESS_DAYS });
   }

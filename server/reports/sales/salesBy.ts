@@ -7,7 +7,7 @@ import {
   type SalesDimension,
 } from '../../../shared/reports/salesBy';
 import { type Driver, hasColumn } from '../../db/contract';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { eachSale } from '../../sales/walk';
 import { type ReportWindow, resolveWindow } from '../../sales/window';
 import { comparedWindow, mostRows, periodOf, type Query } from '../query';
@@ -80,7 +80,8 @@ export async function salesBy(db: Driver, query: Query): Promise<SalesByReport> 
 
 function readDimension(value: unknown): SalesDimension {
   const dim = String(value || 'product');
-  if (!Object.hasOwn(SALES_DIMENSIONS, dim)) throw httpError(400, `Unknown report dimension: ${dim}`);
+  if (!Object.hasOwn(SALES_DIMENSIONS, dim))
+    throw httpError(400, forCallers(`Unknown report dimension: ${dim}`));
   return dim as SalesDimension;
 }
 

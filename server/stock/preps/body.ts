@@ -1,7 +1,7 @@
 import type { PrepOutputRequest, PrepRequest } from '../../../shared/stock/preps';
 import { OUTPUT_TYPES, type OutputType } from '../../../shared/stock/yield';
 import { readFields, readFilledNumber, readNumber, readText, type Sent } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 
 export type PrepLine = { inventory_id: string; quantity: number };
 
@@ -59,7 +59,7 @@ function normalizeOutputs(body: unknown): PrepOutputs {
     .map(readFields<PrepOutputRequest>)
     .map(entry => ({ ...entry, type: entry.type || 'primary' }));
   if (entries.filter(({ type }) => type === 'primary').length !== 1) {
-    throw httpError(400, 'A prep needs exactly one primary output.');
+    throw httpError(400, forCallers('A prep needs exactly one primary output.'));
   }
   const seen = new Set<string>();
   const read = entries.map(entry => readOutput(entry, seen));
@@ -72,7 +72,8 @@ function normalizeOutputs(body: unknown): PrepOutputs {
 
 function readOutput(fields: Sent<PrepOutputRequest>, seen: Set<string>) {
   const type = fields.type as OutputType;
-  if (!OUTPUT_TYPES.includes(type)) throw httpError(400, `Unknown output type: ${readText(type)}`);
+  if (!OUTPUT_TYPES.includes(type))
+    throw httpError(400, forCallers(`Unknown output type: ${readText(type)}`));
   const quantity = readNumber(fields.quantity);
   if (!(quantity > 0)) throw httpError(400, 'Each output needs a positive quantity.');
 

@@ -5,7 +5,7 @@ import type {
   WeighedOutput,
 } from '../../../shared/stock/preps';
 import { readFields, readNumber, readText } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import type { PrepLineRow } from './preps';
 
 export type Production = {
@@ -44,13 +44,14 @@ export function parseProduceActuals(sent: unknown, outputs: PrepOutputView[], li
     const output = outputs.find(
       output => output.key === key || (inventory_id && output.inventory_id === inventory_id),
     );
-    if (!output) throw httpError(400, `Unknown output: ${readText(key) || readText(inventory_id)}`);
+    if (!output)
+      throw httpError(400, forCallers(`Unknown output: ${readText(key) || readText(inventory_id)}`));
     return [output.key, weightOf(quantity, 'An actual output weight must be 0 or more.')] as const;
   });
   const weighedInputs = listOf(actuals.inputs, 'actuals.inputs must be a list.').map(entry => {
     const { inventory_id, quantity } = readFields<WeighedInput>(entry);
     const line = lines.find(line => line.inventory_id === inventory_id);
-    if (!line) throw httpError(400, `Unknown ingredient: ${readText(inventory_id)}`);
+    if (!line) throw httpError(400, forCallers(`Unknown ingredient: ${readText(inventory_id)}`));
     return [line.inventory_id, weightOf(quantity, 'An actual input quantity must be 0 or more.')] as const;
   });
   return {

@@ -5,7 +5,7 @@ import { insertMany } from '../../db/bulk';
 import { insertRow } from '../../db/row';
 import type { StocktakeLineRow } from '../../db/rows';
 import { readFields, readText } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { getBusinessType, isSupermarket } from '../shopType';
 
 type StocktakeOpening = { scope: string; note: string; cashierName: string };
@@ -14,7 +14,7 @@ export function readStocktakeOpening(body: unknown): StocktakeOpening {
   const { scope, note, cashier_name } = readFields<StocktakeRequest>(body);
   const counted = readText(scope);
   if (counted && counted !== 'inventory' && counted !== 'products') {
-    throw httpError(400, 'scope must be "inventory" or "products".');
+    throw httpError(400, forCallers('scope must be "inventory" or "products".'));
   }
   return { scope: counted, note: readText(note, 200), cashierName: readText(cashier_name) };
 }

@@ -5,13 +5,14 @@ import { type NumericChange, updateNumericById } from '../../db/bulk';
 import { updateRow } from '../../db/row';
 import type { StocktakeLineRow, StocktakeSessionRow } from '../../db/rows';
 import { readFields, readOptionalNumber } from '../../http/body';
-import { httpError } from '../../http/errors';
+import { forCallers, httpError } from '../../http/errors';
 import { lockStock } from '../avgCost';
 
 /** What people counted, by line; null takes a count back. */
 export function readCounts(body: unknown): NumericChange[] {
   const { counts } = readFields<CountsRequest>(body);
-  if (counts === null || typeof counts !== 'object') throw httpError(400, 'counts object required.');
+  if (counts === null || typeof counts !== 'object')
+    throw httpError(400, forCallers('counts object required.'));
   return Object.entries(counts).map(([lineId, sent]) => {
     const count = readOptionalNumber(sent);
     return [lineId, count !== null && count >= 0 ? count : null];

@@ -1,0 +1,19 @@
+import { WifiOff } from 'lucide-react';
+import { useLang } from '../../i18n/language';
+import { Badge } from '../../ui/Badge';
+import { type Store, useStore } from '../store';
+import type { Load } from '../useLoad';
+
+type Props = { online: Store<boolean>; of: Pick<Load<unknown>, 'failed' | 'error'> };
+
+/** Why a device shows old figures: it gets no answer, or the shop refuses it, such as when its mode is switched off. */
+export function DeviceTrouble({ online, of: { failed, error } }: Props) {
+  const { t } = useLang();
+  const reached = useStore(online);
+  if (reached && !failed) return null;
+  return (
+    <Badge tone="bad" icon={WifiOff}>
+      {reached ? error : t('Offline')}
+    </Badge>
+  );
+}
