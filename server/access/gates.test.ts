@@ -3,6 +3,7 @@ import { connect } from 'node:net';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import type { Client, Headers } from '../../test/client';
 import { dish, openRestaurant } from '../../test/dining';
+import { scratchFolder } from '../../test/folder';
 import { saleOf } from '../../test/makers';
 import { pairTablet, withManagerPin } from '../../test/manager';
 import { ask, routesOf } from '../../test/routes';
@@ -207,6 +208,19 @@ test('a waiter books no sale without a table: it would be money in the cashierâ€
   const waiter = await hire('Rami');
   expect((await waiter.post('/api/orders', saleOf({ items: [dish('kebab')] }))).status).toBe(403);
   expect(await shop.rows('orders')).toEqual([]);
+});
+
+test('tablets and kitchen screens that ask while the server starts are let in like later', async () => {
+  const folder = scratchFolder();
+  const shop = await openTestShop({ gates: true, folder });
+  const manager = await withManagerPin(shop);
+  const pings = ['/api/waiter/ping', '/api/kds/ping'];
+  const answers = async ({ network }: TestShop) =>
+    (await Promise.all(pings.map(path => network.get(path)))).map(({ status }) => status);
+  expect(await answers(shop)).toEqual([403, 403]);
+  for (const device of ['waiter', 'kds']) await manager.put(`/api/${device}/settings`, { enabled: true });
+  await shop.close();
+  expect(await answers(await openTestShop({ gates: true, folder }))).toEqual([200, 200]);
 });
 
 test('a device of the network that hangs up before it is answered is still one of the network', async () => {

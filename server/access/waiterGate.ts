@@ -2,7 +2,13 @@ import type { Request, RequestHandler } from 'express';
 import { forCallers, httpError } from '../http/errors';
 import { isKdsRouteAllowed, isWaiterRouteAllowed } from './deviceRoutes';
 import { type KdsSession, validateKdsToken, validateWaiterToken, type WaiterSession } from './deviceSessions';
-import { isKdsModeEnabled, isWaiterFeatureOn, isWaiterModeEnabled } from './modes';
+import {
+  areModesKnown,
+  isKdsModeEnabled,
+  isWaiterFeatureOn,
+  isWaiterModeEnabled,
+  untilModesAreKnown,
+} from './modes';
 import { isFromNetwork } from './network';
 
 declare global {
@@ -20,8 +26,13 @@ declare global {
  * Keeps the shop's network out of everything that no device was given. This machine passes, and so does a
  * paired tablet, which the gate before this one has judged.
  */
-export const waiterLanGate: RequestHandler = (req, _res, next) => {
+export const waiterLanGate: RequestHandler = async (req, res, next) => {
   if (isFromNetwork(req) && !req.tabletPass) {
+    if (!areModesKnown()) {
+      await untilModesAreKnown();
+      // Who hung up meanwhile sent a body that can no longer be read, and it would count as an empty one.
+      if (!req.socket.readable) return void res.destroy();
+    }
     if (req.path.startsWith('/kds/')) admitKitchenScreen(req);
     else admitWaiter(req);
   }
