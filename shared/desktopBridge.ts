@@ -41,7 +41,8 @@ export type InstalledPrinter = { name: string; displayName: string; isDefault: b
 
 /** The shell of an online till has no settings of its own, so the page says how wide the shop prints. */
 type SheetOptions = { widthMm?: number };
-type TicketOptions = SheetOptions & { beep?: boolean };
+/** What has the same `id` prints once: a page that was loaded again asks what became of it. */
+type TicketOptions = SheetOptions & { beep?: boolean; id?: string };
 
 export type DesktopPrintResult = {
   success: boolean;

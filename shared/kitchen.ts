@@ -21,7 +21,10 @@ export type DisplayLine = Dish & { station: string; round_id?: string };
 
 export type PrintJobStatus = 'pending' | 'claimed' | 'done' | 'failed' | 'stale' | 'dismissed';
 
-/** Paper for the kitchen that the counter prints for a device without a printer. */
+/** The printers on which each department has had its lines; no printer has any of them where the list is empty. */
+export type PrintedOn = Record<string, string[]>;
+
+/** Paper that is due: the kitchen's of any device, and a receipt of the till that sold. */
 type KitchenPrintJob = {
   id: string;
   order_id: string;
@@ -33,11 +36,17 @@ type KitchenPrintJob = {
   created_at: string;
   claimed_at: string | null;
   printed_at: string | null;
-  kind: 'ticket' | 'cancel';
+  kind: PaperKind;
+  /** The till that prints its own paper; '' when a device without a printer has ordered it. */
+  till: string;
 };
+
+export const PAPER_KINDS = ['ticket', 'cancel', 'receipt'] as const;
+export type PaperKind = (typeof PAPER_KINDS)[number];
 
 /** A job as a poll hands it out. `status` is the one from before this poll: `pending` is a first attempt. */
 export type DueJob = KitchenPrintJob & {
+  printed: PrintedOn;
   order_seq: number | null;
   order_type: string | null;
   order_table_name: string | null;
@@ -47,8 +56,22 @@ export type DueJob = KitchenPrintJob & {
   table_zone: string | null;
 };
 
+/**
+ * `POST /api/kitchen-print-jobs`: paper that a till is printing itself. It is due until the till says that it came out.
+ * A receipt is the only one of its `items`.
+ */
+export type DuePaperRequest = Pick<
+  DueJob,
+  'id' | 'order_id' | 'kind' | 'created_by' | 'table_name' | 'till'
+> & {
+  items: unknown[];
+};
+
 /** `POST /api/kitchen-print-jobs/:id/ack`: what the printing device says of a job. */
-export type PrintAckRequest = { ok: boolean; reason?: string };
+export type PrintAckRequest = { ok: boolean; reason?: string; printed?: PrintedOn };
+
+/** `POST /api/kitchen-print-jobs/:id/retry`: the till that asks prints it. */
+export type PrintRetryRequest = { till?: string };
 
 /** A job that never reached the paper. */
 export type PrintProblem = Pick<
@@ -62,15 +85,21 @@ export type PrintProblem = Pick<
   | 'printed_at'
   | 'table_name'
   | 'order_seq'
+  | 'order_type'
   | 'order_table_name'
   | 'order_waiter_name'
+  | 'till'
 >;
 
 /**
  * Part of the reply to all that the kitchen hears of: the order is booked, and the kitchen's cards or its paper could
  * not be written.
  */
-export type KitchenNews = { kitchen_failed?: true };
+export type KitchenNews = {
+  kitchen_failed?: true;
+  /** Of what was cancelled, the lines that the kitchen may have on paper; all of them when missing. */
+  on_paper?: PrintLine[];
+};
 
 /** Where a cook can put a card. */
 export const BUMP_TARGETS = ['new', 'preparing', 'ready', 'served'] as const;

@@ -32,8 +32,14 @@ export function answerRequests({
 }: Services): Site['answer'] {
   const answers: Answers = {
     'list-printers': () => printing.listPrinters(),
-    'print-ticket': ({ deviceName, html, beep, widthMm }) =>
-      printing.printTicket({ deviceName: text(deviceName), html: text(html), beep: beep === true, widthMm }),
+    'print-ticket': ({ deviceName, html, beep, widthMm, id }) =>
+      printing.printTicket({
+        deviceName: text(deviceName),
+        html: text(html),
+        beep: beep === true,
+        widthMm,
+        id: text(id),
+      }),
     'print-receipt': ({ deviceName, widthMm }) =>
       printing.printReceipt(windows.main(), { deviceName: text(deviceName), widthMm }),
     'open-cash-drawer': ({ deviceName }) => printing.openCashDrawer(text(deviceName)),

@@ -1,9 +1,9 @@
-import { CircleCheck, CircleX, Info, Printer, TriangleAlert, X } from 'lucide-react';
+import { CircleCheck, CircleX, Info, TriangleAlert, X } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
 import type { KitchenNews } from '../../shared/kitchen';
 import { formatOrderRef } from '../../shared/orders/reference';
 import { translate, useLang } from '../i18n/language';
-import { Button, IconButton } from '../ui/Button';
+import { IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
 import { endDoubleTap } from '../ui/doubleTap';
 import { Num } from '../ui/Figures';
@@ -74,22 +74,10 @@ function namesOf(unseen: Unseen[]): string {
 function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { notice: Notice }) {
   const { t } = useLang();
   const { icon, tone } = SIGNS[type];
-  const printable = unseen.filter(({ printAgain }) => printAgain);
 
   function close() {
     endDoubleTap(); // on the till a product lies under the notice
     dismiss(id);
-  }
-
-  function giveUp() {
-    close();
-    for (const { giveUp } of unseen) giveUp?.();
-  }
-
-  /** What fails again comes back in a new notice. */
-  async function printAgain() {
-    close();
-    for (const { printAgain } of printable) await printAgain?.();
   }
 
   return (
@@ -107,13 +95,8 @@ function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { not
             <Num>{namesOf(unseen)}</Num>
           </b>
         )}
-        {printable.length > 0 && (
-          <Button icon={Printer} className="mt-2" onClick={printAgain}>
-            {t('Print again')}
-          </Button>
-        )}
       </div>
-      <IconButton icon={X} label={t('Dismiss')} onClick={giveUp} />
+      <IconButton icon={X} label={t('Dismiss')} onClick={close} />
     </div>
   );
 }

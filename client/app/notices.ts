@@ -4,13 +4,10 @@ import { createStore } from './store';
 type NoticeKind = 'success' | 'error' | 'warning' | 'info';
 export type Notice = { id: number; type: NoticeKind; message: string; title?: string; unseen?: Unseen[] };
 
-/** What the kitchen has not seen of an order. Somebody must print it again, or go and tell. */
+/** The kitchen knows nothing of an order, and somebody must go and tell. */
 export type Unseen = {
   /** As people call the order. */
   order: string;
-  printAgain?: () => Promise<unknown>;
-  /** Somebody has dismissed the notice instead. */
-  giveUp?: () => void;
 };
 
 const MOST_SHOWN = 5;

@@ -1,7 +1,6 @@
 import type { DesktopBridge, DesktopPrintResult } from '../../shared/desktopBridge';
 import { desktopBridge } from '../app/desktop';
 import { browserTransport } from './browserTransport';
-import { kitchenPrinting } from './kitchen/kitchenPrinting';
 import { printerSettings } from './printerSettings';
 import type { PrintOutcome } from './printOutcome';
 import type { PrintTransport } from './printTransport';
@@ -25,13 +24,13 @@ export const desktopTransport: PrintTransport = {
     orThrow(await askShell(shell => shell.openCashDrawer(name)));
   },
 
-  kitchen: kitchenPrinting({
-    async printTicket(printer, html, { beep }) {
+  kitchen: {
+    async printTicket(printer, html, options) {
       const { widthMm } = await printerSettings();
-      orThrow(await askShell(shell => shell.printTicket(printer, html, { beep, widthMm })));
+      orThrow(await askShell(shell => shell.printTicket(printer, html, { ...options, widthMm })));
     },
     receiptPrinter,
-  }),
+  },
 };
 
 /** A call that fails is a print that failed. */
@@ -75,6 +74,8 @@ function systemPrinter(): Promise<string> {
 const outcomeOf = ({ success }: DesktopPrintResult, printer: string): PrintOutcome =>
   success ? { ok: true } : { ok: false, error: '', printer };
 
-function orThrow({ success, reason }: DesktopPrintResult): void {
-  if (!success) throw new Error(reason || 'unknown');
+function orThrow({ success, reason, phase }: DesktopPrintResult): void {
+  if (success) return;
+  const unsent = phase === 'connect' || reason?.startsWith('printer-not-found');
+  throw Object.assign(new Error(reason || 'unknown'), { unsent });
 }

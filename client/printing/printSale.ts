@@ -1,18 +1,50 @@
 import { createElement, type ReactNode } from 'react';
+import { formatOrderRef } from '../../shared/orders/reference';
+import { newIdempotencyKey } from '../app/callerId';
+import { notifier } from '../app/NotifyProvider';
+import { fetchLater } from '../app/page';
+import { translate as t } from '../i18n/language';
 import type { ReceiptData } from '../receipts/receiptData';
-import type { KitchenPrinting } from './kitchen/kitchenPrinting';
-import type { CancelledLines } from './kitchen/printCancelNotice';
-import type { KitchenFailure } from './kitchen/printTickets';
-import type { KitchenOrder } from './kitchen/routeKitchenTickets';
+import { shopOnReceipt } from '../receipts/shopOnReceipt';
+import { acknowledgePaper, keepDuePaper } from './duePaper';
+import type { KitchenOrder } from './kitchen/kitchenOrder';
 import { type Paper, paper } from './paper';
 import type { PrintOutcome } from './printOutcome';
 import { withPrintRoot } from './printRoot';
 import type { ReceiptPrintOptions } from './printTransport';
-import { printTransport } from './transports';
+import { hasKitchenPrinters, printTransport } from './transports';
 
-/** Prints a customer's receipt on this device's receipt printer. */
-export const printReceipt = (receipt: ReceiptData, options?: ReceiptPrintOptions) =>
+/**
+ * Prints a customer's receipt on this device's receipt printer. One that does not come out waits on the banner; where
+ * the browser's dialog prints, the person sees it there.
+ */
+export async function printReceipt(
+  receipt: ReceiptData,
+  options?: ReceiptPrintOptions,
+): Promise<PrintOutcome> {
+  if (!receipt.orderId || !hasKitchenPrinters()) return drawReceipt(receipt, options);
+  const id = newIdempotencyKey();
+  const kept = keepDuePaper({
+    id,
+    order_id: receipt.orderId,
+    kind: 'receipt',
+    created_by: receipt.cashierName ?? '',
+    table_name: receipt.tableName ?? '',
+    items: [withoutShop(receipt)],
+  });
+  const outcome = await drawReceipt(receipt, options);
+  void kept.then(() => acknowledgePaper(id, { ok: outcome.ok, reason: outcome.ok ? '' : outcome.error }));
+  return outcome;
+}
+
+export const drawReceipt = (receipt: ReceiptData, options?: ReceiptPrintOptions) =>
   printRenderedReceipt(({ ReceiptDocument }) => createElement(ReceiptDocument, { receipt }), options);
+
+/** The shop's logo and address are printed as they are then. */
+function withoutShop(receipt: ReceiptData): Partial<ReceiptData> {
+  const shop = Object.keys(shopOnReceipt({}));
+  return Object.fromEntries(Object.entries(receipt).filter(([name]) => !shop.includes(name)));
+}
 
 /** The same for a receipt that the caller draws, such as the sample of a design. */
 export async function printRenderedReceipt(
@@ -27,20 +59,18 @@ export async function printRenderedReceipt(
   }
 }
 
-/** Prints a ticket on each kitchen printer that the order concerns, and answers which ones failed. */
-export const printKitchenTickets = (order: KitchenOrder) => inKitchen(kitchen => kitchen.printTickets(order));
-
-/** Tells the kitchen on paper what is not to be cooked any more, and answers which printers failed. */
-export const printKitchenCancel = (cancelled: CancelledLines) =>
-  inKitchen(kitchen => kitchen.printCancel(cancelled));
-
-async function inKitchen(
-  print: (kitchen: KitchenPrinting) => Promise<KitchenFailure[]>,
-): Promise<KitchenFailure[]> {
+/** Prints an order's tickets in the kitchen. Never throws; what does not come out waits on the banner. */
+export async function printInKitchen(order: KitchenOrder): Promise<void> {
+  if (order.items.length === 0 || !hasKitchenPrinters()) return;
   try {
-    const { kitchen } = await printTransport();
-    return kitchen ? await print(kitchen) : [];
+    const [{ kitchen }, { printOwnTickets }] = await Promise.all([printTransport(), ownTickets()]);
+    if (kitchen) await printOwnTickets(kitchen, order);
   } catch (error) {
-    return [{ category: '', printer: '', reason: (error as Error).message }];
+    console.error('[kitchen-routing]', error);
+    const text = t('This did not reach the kitchen. Tell the kitchen yourself.');
+    notifier().notify(text, 'error', undefined, { order: formatOrderRef(order.orderSeq, order.orderId) });
   }
 }
+
+const ownTickets = () => import('./kitchen/ownTickets');
+if (hasKitchenPrinters()) fetchLater(ownTickets);

@@ -1,4 +1,4 @@
-import type { KitchenPrinting } from './kitchen/kitchenPrinting';
+import type { KitchenPrinters } from './kitchen/kitchenPrinters';
 import type { PrintOutcome } from './printOutcome';
 
 /** A way from this page to the printers of the device. */
@@ -10,7 +10,7 @@ export type PrintTransport = {
   /** Rejects with the reason. Missing where no drawer can be reached. */
   openDrawer?: () => Promise<void>;
   /** Missing on a device that reaches no kitchen printers; its tickets are printed by one that does. */
-  kitchen?: KitchenPrinting;
+  kitchen?: KitchenPrinters;
 };
 
 export type ReceiptPrintOptions = {

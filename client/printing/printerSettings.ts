@@ -1,19 +1,41 @@
 import type { BusinessSettings } from '../../shared/businessSettings';
 import { PRINT_WIDTH, readPrintWidth } from '../../shared/printing/width';
 import { api } from '../app/api';
+import { readDeviceJson, writeDeviceJson } from '../app/device';
 
-let lastKnown: Partial<BusinessSettings> = {};
+type PrinterSettings = Pick<BusinessSettings, 'receipt_printer_name' | 'print_width_mm'>;
+
+const KNOWN = 'tavlin_printer_settings';
+/** A till that has never read them would print the receipt on any printer, so it waits longer. */
+const PATIENCE = { known: 2000, unknown: 10_000 };
+
+let lastRead: Partial<BusinessSettings> | undefined;
 let reading: Promise<void> | undefined;
 
 /** Read for each print, once for those that start together. While they cannot be read, the last ones hold. */
 export async function printerSettings(): Promise<{ receiptPrinter: string; widthMm: number }> {
-  reading ??= api.get<BusinessSettings | null>('/api/business-settings', { within: 2000 }).then(reply => {
-    if (reply.ok && reply.data) lastKnown = reply.data;
+  const known: Partial<PrinterSettings> = await shopPrintSettings();
+  return {
+    receiptPrinter: known.receipt_printer_name ?? '',
+    widthMm: readPrintWidth(known.print_width_mm) ?? PRINT_WIDTH.usual,
+  };
+}
+
+/** All that stands on a receipt of the shop, too. */
+export async function shopPrintSettings(): Promise<Partial<BusinessSettings>> {
+  const known = lastRead ?? readDeviceJson<PrinterSettings>(KNOWN);
+  const within = known ? PATIENCE.known : PATIENCE.unknown;
+  reading ??= api.get<BusinessSettings | null>('/api/business-settings', { within }).then(reply => {
+    if (reply.ok && reply.data) remember(reply.data);
     reading = undefined;
   });
   await reading;
-  return {
-    receiptPrinter: lastKnown.receipt_printer_name ?? '',
-    widthMm: readPrintWidth(lastKnown.print_width_mm) ?? PRINT_WIDTH.usual,
-  };
+  return lastRead ?? known ?? {};
+}
+
+function remember(settings: BusinessSettings): void {
+  lastRead = settings;
+  const { receipt_printer_name, print_width_mm } = settings;
+  const kept = JSON.stringify({ receipt_printer_name, print_width_mm });
+  if (kept !== JSON.stringify(readDeviceJson(KNOWN))) writeDeviceJson(KNOWN, JSON.parse(kept));
 }

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { Outlet, type RouteObject, useRouteError } from 'react-router';
 import { knowPages } from '../app/addresses';
 import { PinQuestion } from '../app/approval/PinQuestion';
@@ -9,7 +8,6 @@ import { UpdateReadyBanner } from '../app/platform/UpdateReadyBanner';
 import { CashierProvider } from '../app/session/CashierProvider';
 import { SignedIn } from '../app/session/SignedIn';
 import { isWebEdition } from '../app/webSession';
-import { remindOfUnprinted } from '../printing/notices';
 import { hasKitchenPrinters } from '../printing/transports';
 import { TillProviders } from '../till/TillProviders';
 import { HomeRoute, TillRoute } from '../till/TillRoute';
@@ -48,7 +46,6 @@ knowPages(pages);
 
 /** Around every page: what lasts while the address changes. */
 function EveryPage() {
-  useEffect(remindOfUnprinted, []);
   return (
     <div className="tv-window">
       <DatabaseDownBanner />

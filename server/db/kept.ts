@@ -12,6 +12,7 @@ const SOURCES = {
   optionRecipes: ['modifier_option_recipes', 'inventory.avg_cost'],
   comboLinks: ['modifier_options'],
   kitchen: ['categories', 'kds_screens'],
+  kitchenRules: ['business_settings'],
   tablets: ['tablet_devices'],
 };
 

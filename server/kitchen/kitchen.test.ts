@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { dish, openRestaurant, refused } from '../../test/dining';
-import { addRow, saleOf, sell } from '../../test/makers';
+import { addRow, saleOf, sell, setSettings } from '../../test/makers';
 import { setTime } from '../../test/shop';
 
 const everything = [dish('kebab'), dish('salad'), dish('tea')];
@@ -204,4 +204,26 @@ test('a print job goes to one poller, comes again when it is lost or has failed,
   await tell('ack', { ok: true });
   expect(await tell('retry')).toMatchObject({ status: 409, body: { status: 'done' } });
   expect((await shop.post('/api/kitchen-print-jobs/none/retry')).status).toBe(404);
+});
+
+test('what is returned before anybody began to cook it leaves the board as a cancelled dish does', async () => {
+  const { shop, manager, board } = await openRestaurant();
+  const { orderId } = await sell(shop, { items: everything });
+  const [grill] = await shop.rows('kds_tickets', "station = 'Grill'");
+  await shop.post(`/api/kds/tickets/${grill.id}/bump`, { to: 'preparing' });
+  const items = [0, 2].map(index => ({ index, quantity: 1 }));
+  expect((await manager.post(`/api/orders/${orderId}/return`, { items, method: 'Cash' })).status).toBe(201);
+  expect(await board()).toEqual([' cancelled: 1 tea', ' new: 1 salad', ' preparing: 1 kebab']);
+});
+
+test('no kitchen cooks the delivery’s fee, and a supermarket has none', async () => {
+  const { shop, hire, seat } = await openRestaurant();
+  const omar = await hire('Omar');
+  await setSettings(shop, { delivery_fee_product_id: 'salad' });
+  await seat('T1', [dish('tea'), dish('salad')], omar);
+  await setSettings(shop, { business_type: 'supermarket' });
+  await seat('T2', [dish('tea')], omar);
+  const jobs = await shop.rows('kitchen_print_jobs');
+  expect(jobs.map(({ items }) => JSON.parse(items))).toMatchObject([[{ name: 'tea' }]]);
+  expect(await shop.rows('kds_tickets', "station = 'Salads'")).toEqual([]);
 });

@@ -4,13 +4,14 @@ import { isFired } from '../../shared/orders/courses';
 import { KITCHEN_CANCEL_WINDOW_MS } from '../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../shared/orders/lines';
 import { nowMs, sqliteTime } from '../clock';
-import { DB_BACKEND, type Transaction } from '../db';
+import { DB_BACKEND, type Driver, type Transaction } from '../db';
 import { behindSavepoint } from '../db/contract';
 import { insertRow } from '../db/row';
 import { IS_LIVE, liveCards, pruneCards, takeOffCards } from './cards';
-import { dishOf, withCategories } from './dishes';
+import { dishOf, kitchenRules, sortedDishes } from './dishes';
 import { idSuffix, type KitchenWork, raiseCards } from './raise';
 import { kitchenLayout, stationKey } from './stations';
+import { IS_WAITING, moveOnTickets, takeOffTickets } from './tickets';
 
 /*
  * What the kitchen is told, in the transaction of the sale, the round or the cancel itself: no kill and no power cut
@@ -34,10 +35,8 @@ export function enqueueKitchenPrintJob(
   { orderId, items, createdBy, tableName, kind = 'ticket' }: KitchenWork & { kind?: 'ticket' | 'cancel' },
 ): Promise<KitchenNews> {
   return withoutFailing(tx, '[kitchen-jobs] enqueue failed', async () => {
-    const lines = (await withCategories(tx, items)).map(({ line, category }): PrintLine => {
-      const { name, quantity, ...details } = dishOf(line);
-      return { name, quantity, category, ...details };
-    });
+    const lines = (await kitchenRules(tx)).hasKitchen ? await printLines(tx, items) : [];
+    if (lines.length === 0) return;
     await insertRow(tx, 'kitchen_print_jobs', {
       id: `${orderId}_${idSuffix()}`,
       order_id: orderId,
@@ -47,6 +46,13 @@ export function enqueueKitchenPrintJob(
       created_at: sqliteTime(),
       kind,
     });
+  });
+}
+
+export async function printLines(db: Driver, items: OrderLine[]): Promise<PrintLine[]> {
+  return (await sortedDishes(db, items)).map(({ line, category }) => {
+    const { name, quantity, ...details } = dishOf(line);
+    return { name, quantity, category, ...details };
   });
 }
 
@@ -79,14 +85,27 @@ type CancelNotice = Omit<KitchenWork, 'createdBy'> & {
 };
 
 /** Tells nothing of a course that is still held: the kitchen has never heard of it. */
-export function notifyKitchenCancel(
+export async function notifyKitchenCancel(
   tx: Transaction,
   { by, scope, orderDate, ...order }: CancelNotice,
 ): Promise<KitchenNews> {
   const work = { ...order, items: order.items.filter(isFired), createdBy: by };
-  return withoutFailing(tx, '[kds] cancel notice failed', () =>
-    scope === 'order' ? cancelOrder(tx, work, orderDate) : cancelLines(tx, work),
-  );
+  let onPaper: OrderLine[] | undefined;
+  const news = await withoutFailing(tx, '[kds] cancel notice failed', async () => {
+    await (scope === 'order' ? cancelOrder(tx, work, orderDate) : cancelLines(tx, work));
+    onPaper = await takeOffTickets(tx, work.orderId, work.items);
+  });
+  return onPaper ? { ...news, on_paper: await printLines(tx, onPaper) } : news;
+}
+
+/** Goods that come back before anybody has begun to cook them. What is on the fire stays there. */
+export function stopReturned(tx: Transaction, work: KitchenWork): Promise<KitchenNews> {
+  return withoutFailing(tx, '[kds] return notice failed', async () => {
+    const taken = await takeOffCards(tx, work.orderId, work.items, ({ status }) => status === 'new');
+    const items = taken.map(({ line }) => line);
+    if (items.length > 0) await raiseCards(tx, { ...work, items }, { status: 'cancelled' });
+    await takeOffTickets(tx, work.orderId, work.items);
+  });
 }
 
 async function cancelOrder(tx: Transaction, work: KitchenWork, orderDate: string): Promise<void> {
@@ -122,6 +141,7 @@ export function moveKdsLines(
       const work = { orderId, items: dishes.map(({ line }) => line), createdBy, tableName };
       await raiseCards(tx, work, status === 'new' ? { status } : dishes[0]!.card);
     }
+    await moveOnTickets(tx, fromOrderId, orderId, lines, tableName);
   });
 }
 
@@ -138,7 +158,7 @@ export function redirectCards(
   return withoutFailing(tx, '[kds] table notice failed', async () => {
     for (const [table, isWaiting] of [
       ['kds_tickets', IS_LIVE],
-      ['kitchen_print_jobs', "status IN ('pending', 'claimed', 'failed', 'stale')"],
+      ['kitchen_print_jobs', IS_WAITING],
     ]) {
       await tx.run(
         `UPDATE ${table} SET order_id = ?, table_name = ? WHERE ${isWaiting} AND order_id = ?`,

@@ -1,82 +1,143 @@
-import { parseJsonArray } from '../../shared/json';
-import type { DueJob, PrintJobStatus, PrintProblem } from '../../shared/kitchen';
+import { parseJsonArray, parseJsonObject } from '../../shared/json';
+import type {
+  DueJob,
+  DuePaperRequest,
+  PrintAckRequest,
+  PrintedOn,
+  PrintJobStatus,
+  PrintProblem,
+} from '../../shared/kitchen';
+import type { OrderLine } from '../../shared/orders/lines';
 import { DAY_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db';
-import { updateRow } from '../db/row';
+import { insertRow, updateRow } from '../db/row';
 import type { KitchenPrintJobRow } from '../db/rows';
 import { forCallers, httpError } from '../http/errors';
+import { printLines } from './notices';
 
 /** Later than this a ticket would only confuse the kitchen; the cashier decides. */
 const STALE_AFTER_MS = 15 * MINUTE_MS;
 const CLAIM_LOST_AFTER_MS = 90_000;
 const RETRY_AFTER_MS = MINUTE_MS;
 
+export type PrintAck = Required<Pick<PrintAckRequest, 'ok' | 'reason'>> & PrintAckRequest;
+type StoredJob = Pick<KitchenPrintJobRow, 'status' | 'till' | 'printed_at'>;
+
 const ago = (ms: number) => sqliteTime(nowMs() - ms);
 
+/** Paper that a till prints itself. It is handed out again when the till does not say how it went. */
+export async function keepDuePaper(db: Driver, paper: DuePaperRequest): Promise<void> {
+  if (await storedJob(db, paper.id)) return;
+  const isReceipt = paper.kind === 'receipt';
+  const items = JSON.stringify(isReceipt ? paper.items : await printLines(db, paper.items as OrderLine[]));
+  const now = sqliteTime();
+  const claim = { status: 'claimed', created_at: now, claimed_at: now };
+  await insertRow(db, 'kitchen_print_jobs', { ...paper, items, ...claim });
+}
+
+/** What a till that starts had under way is due again; a receipt waits until somebody still wants it. */
+export async function resumePaper(db: Driver, till: string): Promise<void> {
+  await db.run(
+    `UPDATE kitchen_print_jobs SET status = CASE WHEN kind = 'receipt' THEN 'stale' ELSE 'pending' END
+      WHERE status = 'claimed' AND till = ?`,
+    till,
+  );
+}
+
 /** Hands out the jobs that are due, each to one poller. A poll that finds none opens no transaction. */
-export async function claimDueJobs(db: Driver): Promise<DueJob[]> {
+export async function claimDueJobs(db: Driver, till: string): Promise<DueJob[]> {
   await db.run(
     `UPDATE kitchen_print_jobs SET status = 'stale'
       WHERE status IN ('pending', 'claimed', 'failed') AND created_at < ?`,
     ago(STALE_AFTER_MS),
   );
-  if ((await dueJobs(db)).length === 0) return [];
+  if ((await dueJobs(db, till)).length === 0) return [];
   return inTransaction(db, async tx => {
     await tx.seqLock('kitchen-print-jobs');
-    const jobs = await dueJobs(tx);
+    const jobs = await dueJobs(tx, till);
     const claim = { status: 'claimed', claimed_at: sqliteTime() };
     for (const { id } of jobs) await updateRow(tx, 'kitchen_print_jobs', id, claim);
     return jobs;
   });
 }
 
-async function dueJobs(db: Driver): Promise<DueJob[]> {
-  const jobs = await db.all<Omit<DueJob, 'items'> & { items: string }>(
+/** A till's own paper is for its own printers. Nobody waits for a receipt that comes out by itself minutes later. */
+async function dueJobs(db: Driver, till: string): Promise<DueJob[]> {
+  const jobs = await db.all<Omit<DueJob, 'items' | 'printed'> & { items: string; printed: string }>(
     `SELECT j.id, j.order_id, j.created_by, j.table_name, j.items, j.status, j.fail_reason, j.created_at,
-            j.claimed_at, j.printed_at, j.kind,
+            j.claimed_at, j.printed_at, j.kind, j.till, j.printed,
             o.order_seq, o.order_type, o.table_name AS order_table_name, o.waiter_name AS order_waiter_name,
             o.due_at AS order_due_at, c.name AS channel_name, t.zone AS table_zone
        FROM kitchen_print_jobs j
        LEFT JOIN orders o ON o.id = j.order_id
        LEFT JOIN sales_channels c ON c.id = o.sales_channel_id
        LEFT JOIN dining_tables t ON t.id = o.table_id
-      WHERE j.status = 'pending' OR (j.status = 'claimed' AND j.claimed_at < ?)
-         OR (j.status = 'failed' AND j.printed_at < ?)
+      WHERE (j.status = 'pending'
+             OR (j.kind <> 'receipt' AND ((j.status = 'claimed' AND j.claimed_at < ?)
+                                          OR (j.status = 'failed' AND j.printed_at < ?))))
+        AND j.till IN ('', ?)
       ORDER BY j.created_at, j.id LIMIT 10`,
     ago(CLAIM_LOST_AFTER_MS),
     ago(RETRY_AFTER_MS),
+    till,
   );
-  return jobs.map(job => ({ ...job, items: parseJsonArray(job.items) }));
+  return jobs.map(job => ({
+    ...job,
+    items: parseJsonArray(job.items),
+    printed: parseJsonObject(job.printed) as PrintedOn,
+  }));
 }
 
-/** What the printing device says stands, also when the job was handed out again meanwhile. */
-export const acknowledgeJob = (db: Driver, id: string, printed: boolean, fail_reason: string) =>
-  updateRow(db, 'kitchen_print_jobs', id, {
-    status: printed ? 'done' : 'failed',
+/**
+ * What the printing device says stands, also when the job was handed out again meanwhile. A till's own paper is
+ * forgotten once it is out.
+ */
+export async function acknowledgeJob(db: Driver, id: string, ack: PrintAck): Promise<void> {
+  const { ok, reason, printed } = ack;
+  if (ok && (await db.run("DELETE FROM kitchen_print_jobs WHERE id = ? AND till <> ''", id)).changes > 0)
+    return;
+  // Somebody has told the kitchen while the printer was tried once more.
+  if (!ok && (await storedJob(db, id))?.status === 'dismissed') return;
+  await updateRow(db, 'kitchen_print_jobs', id, {
+    status: ok ? 'done' : 'failed',
     printed_at: sqliteTime(),
-    fail_reason,
+    fail_reason: reason,
+    ...(printed && { printed: JSON.stringify(printed) }),
   });
+}
 
-export function printProblems(db: Driver): Promise<PrintProblem[]> {
+const storedJob = (db: Driver, id: string) =>
+  db.get<StoredJob>('SELECT status, till, printed_at FROM kitchen_print_jobs WHERE id = ?', id);
+
+/** Also while it is being tried again: what stands on the screens must not come and go. */
+const IS_PROBLEM = "(j.status IN ('failed', 'stale') OR (j.status = 'claimed' AND j.printed_at IS NOT NULL))";
+
+export function printProblems(db: Driver, till: string): Promise<PrintProblem[]> {
   return db.all<PrintProblem>(
-    `SELECT j.id, j.order_id, j.status, j.fail_reason, j.kind, j.created_at, j.printed_at, j.table_name,
-            o.order_seq, o.table_name AS order_table_name, o.waiter_name AS order_waiter_name
+    `SELECT j.id, j.order_id, j.status, j.fail_reason, j.kind, j.created_at, j.printed_at, j.table_name, j.till,
+            o.order_seq, o.order_type, o.table_name AS order_table_name, o.waiter_name AS order_waiter_name
        FROM kitchen_print_jobs j LEFT JOIN orders o ON o.id = j.order_id
-      WHERE j.status IN ('failed', 'stale') AND j.created_at >= ?
+      WHERE ${IS_PROBLEM} AND j.created_at >= ? AND (j.kind <> 'receipt' OR j.till = ?)
       ORDER BY j.created_at DESC, j.id DESC LIMIT 50`,
     ago(DAY_MS),
+    till,
   );
 }
 
-export async function retryJob(tx: Transaction, id: string): Promise<void> {
-  await refuseUnless(tx, id, ['failed', 'stale', 'dismissed'], 'Job is not retryable');
+/** A till's own paper comes out at the till that asks for it. */
+export async function retryJob(tx: Transaction, id: string, till: string): Promise<void> {
+  const job = await refuseUnless(tx, id, ['failed', 'stale', 'dismissed'], 'Job is not retryable');
   const anew = { created_at: sqliteTime(), claimed_at: null, printed_at: null, fail_reason: '' };
-  await updateRow(tx, 'kitchen_print_jobs', id, { status: 'pending', ...anew });
+  const own = job.till && till && { till };
+  await updateRow(tx, 'kitchen_print_jobs', id, { status: 'pending', ...anew, ...own });
 }
 
 /** The cashier has told the kitchen by hand. */
 export async function dismissJob(tx: Transaction, id: string): Promise<void> {
-  await refuseUnless(tx, id, ['failed', 'stale'], 'Only a failed or stale job can be dismissed');
+  const job = await storedJob(tx, id);
+  const isTriedAgain = job?.status === 'claimed' && job.printed_at !== null;
+  const refusal = 'Only a failed or stale job can be dismissed';
+  await refuseUnless(tx, id, isTriedAgain ? ['claimed'] : ['failed', 'stale'], refusal);
   await updateRow(tx, 'kitchen_print_jobs', id, { status: 'dismissed' });
 }
 
@@ -85,12 +146,11 @@ async function refuseUnless(
   id: string,
   allowed: PrintJobStatus[],
   refusal: string,
-): Promise<void> {
+): Promise<StoredJob> {
   await tx.seqLock('kitchen-print-jobs');
-  const job = await tx.get<Pick<KitchenPrintJobRow, 'status'>>(
-    'SELECT status FROM kitchen_print_jobs WHERE id = ?',
-    id,
-  );
+  const job = await storedJob(tx, id);
   if (!job) throw httpError(404, forCallers('Job not found'));
-  if (!allowed.some(status => status === job.status)) throw httpError(409, refusal, undefined, job);
+  const { status } = job;
+  if (!allowed.some(other => other === status)) throw httpError(409, refusal, undefined, { status });
+  return job;
 }

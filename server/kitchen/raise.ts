@@ -6,7 +6,7 @@ import { nowMs, sqliteTime } from '../clock';
 import type { Transaction } from '../db';
 import { insertMany } from '../db/bulk';
 import type { KdsTicketRow } from '../db/rows';
-import { dishOf, type SortedLine, withCategories } from './dishes';
+import { dishOf, type SortedLine, sortedDishes } from './dishes';
 import { kitchenLayout, stationKey, stationsPerCard } from './stations';
 
 /** Lines that the kitchen is to hear of. */
@@ -34,7 +34,7 @@ export async function raiseCards(
 ): Promise<void> {
   const { departments, screens } = await kitchenLayout(tx);
   const isCooked = (key: string) => departments.has(key) && !told.includes(key);
-  const cooked = (await withCategories(tx, items)).filter(({ category }) => isCooked(stationKey(category)));
+  const cooked = (await sortedDishes(tx, items)).filter(({ category }) => isCooked(stationKey(category)));
   const byStation = groupedBy(cooked, ({ category }) => category);
   const now = sqliteTime();
   await insertMany(

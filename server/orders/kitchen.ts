@@ -18,6 +18,7 @@ export async function tellKitchenOfCancel(
   const work = { orderId: order.id, items, tableName: kitchenLabel(order) };
   const cards = await notifyKitchenCancel(tx, { ...work, by, scope: 'order', orderDate: order.date });
   if (!paperFor || items.length === 0) return cards;
+  delete cards.on_paper;
   return {
     ...cards,
     ...(await enqueueKitchenPrintJob(tx, { ...work, createdBy: paperFor, kind: 'cancel' })),

@@ -119,14 +119,15 @@ test.each([1, 2, 3])('after random evening %i bills, kitchen, stock and drawer a
   const paid = bills.filter(({ status }) => status !== 'Cancelled');
   expect(countByNote([...platesOf(bills), ...removed])).toEqual(countByNote(ordered));
 
-  // What was fired is on the paper once, and what the guests paid for is on their own bill's cards once.
-  const paper = countByNote(platesOf(await shop.rows('kitchen_print_jobs', "kind = 'ticket'")));
-  expect(paper).toEqual(countByNote([...platesOf(bills), ...removed].filter(({ fired }) => fired)));
+  // What was fired and paid for is once on its own bill's cards, and once on the paper that is still to come.
   const cards = await shop.rows('kds_tickets', "status = 'new'");
-  expect(cards.filter(card => !paid.some(({ id }) => id === card.order_id))).toEqual([]);
-  for (const bill of paid) {
-    const own = platesOf(cards.filter(({ order_id }) => order_id === bill.id));
-    expect(countByNote(own)).toEqual(countByNote(platesOf([bill]).filter(({ fired }) => fired)));
+  const paper = await shop.rows('kitchen_print_jobs', "kind = 'ticket'");
+  for (const sheets of [cards, paper]) {
+    expect(sheets.filter(sheet => !paid.some(({ id }) => id === sheet.order_id))).toEqual([]);
+    for (const bill of paid) {
+      const own = platesOf(sheets.filter(({ order_id }) => order_id === bill.id));
+      expect(countByNote(own)).toEqual(countByNote(platesOf([bill]).filter(({ fired }) => fired)));
+    }
   }
 
   for (const id of DISHES) {

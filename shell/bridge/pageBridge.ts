@@ -40,7 +40,7 @@ function desktopBridge(link: PageLink): DesktopBridge {
     quitApp: () => request('app-quit'),
     listPrinters: () => request('list-printers'),
     printTicket: (deviceName, html, options) =>
-      request('print-ticket', { deviceName, html, beep: Boolean(options?.beep), widthMm: options?.widthMm }),
+      request('print-ticket', { deviceName, html, ...options, beep: Boolean(options?.beep) }),
     printReceipt: (deviceName, options) =>
       request('print-receipt', { deviceName, widthMm: options?.widthMm }),
     openCashDrawer: deviceName => request('open-cash-drawer', { deviceName }),

@@ -7,6 +7,7 @@ import type { NetworkTarget, PageHolder, Platform } from '../platform/platform';
 import { renderHtmlToRaster } from './capture';
 import { printHtmlViaGdi, printLiveReceipt } from './driverPrint';
 import { createNetworkTargets } from './networkTargets';
+import { createOnce } from './once';
 import { buildStandaloneReceiptDoc, runIn } from './pageScripts';
 import { createPrinterList } from './printerList';
 import { createPrintWidth } from './printWidth';
@@ -17,7 +18,7 @@ import type { Sheet } from './sheet';
 const DRAWER_KICK = concat([kick(2), kick(5)]);
 
 type PrintRequest = { deviceName: string; widthMm?: unknown };
-type TicketPrintRequest = PrintRequest & { html: string; beep: boolean };
+type TicketPrintRequest = PrintRequest & { html: string; beep: boolean; id?: string };
 
 type PrintingPlatform = Pick<
   Platform,
@@ -33,6 +34,7 @@ export function createPrinting(
   const printers = createPrinterList(platform);
   const targets = createNetworkTargets(platform, join(platform.folders.userData, 'printer-targets.json'));
   const printWidthMm = createPrintWidth(backendOrigin);
+  const once = createOnce();
 
   /** Everything slow begins now, so that no checkout waits for it. */
   function start(): void {
@@ -105,7 +107,9 @@ export function createPrinting(
     start,
     listPrinters: printers.listPrinters,
     printTicket: (request: TicketPrintRequest) =>
-      logged('print-ticket', request.deviceName, () => printTicket(request)),
+      once(request.id && `${request.id} ${request.deviceName}`, () =>
+        logged('print-ticket', request.deviceName, () => printTicket(request)),
+      ),
     printReceipt: (page: PageHolder | undefined, request: PrintRequest) =>
       logged('print-receipt', request.deviceName, () => printReceipt(page, request)),
     openCashDrawer: (deviceName: string) =>

@@ -98,18 +98,14 @@ test('a sale is on the second screen, and then on paper at the counter and in th
   await page.getByText('لم تُطبع ورقة المطبخ').first().waitFor();
   expect(readdirSync(shell.userData)).not.toContain('spool'); // no driver has claimed to print it
 
-  const unprinted = page.getByRole('status').filter({ hasText: 'لم تُطبع ورقة المطبخ' });
-  const reload = async () => {
-    await page.reload();
-    await page.getByRole('complementary').waitFor();
-  };
-  await reload();
+  await page.reload();
+  const unprinted = page.getByRole('alert').filter({ hasText: 'ورقتان لم تُطبعا' });
   await kitchen.switchOn();
-  await unprinted.getByRole('button', { name: 'إعادة الطباعة' }).click();
+  counter.behaviour = 'working';
+  await unprinted.getByRole('button', { name: 'إعادة طباعة الكل' }).click();
   expect(await sheetOf(kitchen, 3, 'ticket-again')).toMatchObject({ widthDots: 384 });
   await unprinted.waitFor({ state: 'detached' });
-  await reload();
-  expect(await unprinted.count()).toBe(0);
+  expect((await owner.get('/api/kitchen-print-jobs/problems')).body).toEqual([]);
 });
 
 test('local printers get raw documents, and their driver what they refuse', async () => {

@@ -114,7 +114,6 @@ export const app = {
   'Payment is paused until the connection returns.': 'الدفع متوقف حتى يعود الاتصال.',
   'Please confirm': 'يرجى التأكيد',
   'Please enter the admin PIN.': 'أدخل رمز المدير.',
-  'Print again': 'إعادة الطباعة',
   'Quick service, add-ons, delivery apps': 'خدمة سريعة، إضافات، تطبيقات التوصيل',
   'Reload App': 'إعادة تحميل البرنامج',
   Remove: 'إزالة',

@@ -11,8 +11,8 @@ import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { withQuery } from '../../office/useFilters';
-import { billPath, printCancelSlip } from '../../till/table/billRequests';
-import { askCancelReason, keepUnusedReason } from '../cancelOrder';
+import { billPath } from '../../till/table/billRequests';
+import { askCancelReason, keepUnusedReason, tellKitchenOfCancel } from '../cancelOrder';
 
 const NOT_TAKEN = 'لم يقبل النظام الفاتورة بعد.';
 
@@ -86,16 +86,10 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
     });
     if (!reply) return;
     keepUnusedReason(order.id, reason, reply);
+    const isOld = Date.now() - Date.parse(order.date) > KITCHEN_CANCEL_WINDOW_MS;
+    if (!isCancelled(order) && !isOld) tellKitchenOfCancel(order.id, order.cashier_name ?? '', reply);
     if (!reply.ok) return readAgain();
     onDone();
-    if (isCancelled(order) || Date.now() - Date.parse(order.date) > KITCHEN_CANCEL_WINDOW_MS) return;
-    await printCancelSlip({
-      orderId: order.id,
-      orderSeq: order.order_seq,
-      items: order.items.filter(Boolean),
-      cashierName: order.cashier_name ?? '',
-      tableLabel: order.table_name ? t('Table {name}', { name: order.table_name }) : '',
-    });
   }
 
   return { busy: isBusy(), changeMethod, resend, voidOrder };

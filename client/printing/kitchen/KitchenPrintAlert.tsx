@@ -1,6 +1,6 @@
-import { PrinterX, RotateCw, X } from 'lucide-react';
+import { PrinterX, RotateCw } from 'lucide-react';
 import { useState } from 'react';
-import type { PrintProblem } from '../../../shared/kitchen';
+import type { PrintProblem, PrintRetryRequest } from '../../../shared/kitchen';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
@@ -9,17 +9,19 @@ import { useAfterWrites } from '../../app/useAfterWrites';
 import { usePolled } from '../../app/usePolled';
 import { type Translate, useLang } from '../../i18n/language';
 import { Banner } from '../../ui/Banner';
-import { Button, IconButton } from '../../ui/Button';
+import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { formatTime, ltr } from '../../ui/format';
-import { jobPath, tableLabelOf } from './jobs';
+import { jobPath, paperTill } from '../duePaper';
+import { tableLabelOf } from './jobs';
+import { NO_PRINTER } from './printTickets';
 import { printDueJobs, useKitchenJobPrinter } from './useKitchenJobPrinter';
 
 const POLL = 15_000;
 /** A ticket that fails is on the banner before its notice goes. */
 const PRINTED_OR_NOT = /kitchen-print-jobs\/[^/]+\/ack/;
 /** The network's words for a printer that is off or unplugged, which mean nothing to a cashier. */
-const NOT_REACHED = /tcp: .*(ECONN|EHOST|ENET|ETIMEDOUT|timeout|timed out).*/;
+const NOT_REACHED = /categories unavailable|tcp: .*(ECONN|EHOST|ENET|ETIMEDOUT|timeout|timed out).*/;
 /** The desktop program's words for a printer that this computer does not have. */
 const NOT_INSTALLED = /printer-not-found: "(.*?)"/g;
 
@@ -31,7 +33,10 @@ export function KitchenQueue() {
 
 function KitchenPrintAlert() {
   const { t } = useLang();
-  const { data: problems = [], refresh } = usePolled<PrintProblem[]>(jobPath('problems'), POLL);
+  const { data: problems = [], refresh } = usePolled<PrintProblem[]>(
+    `${jobPath('problems')}?till=${paperTill()}`,
+    POLL,
+  );
   useAfterWrites(PRINTED_OR_NOT, refresh);
   const [busy, setBusy] = useState(false);
   const [listed, setListed] = useState(false);
@@ -42,10 +47,12 @@ function KitchenPrintAlert() {
   async function act(action: '/retry' | '/dismiss', jobs: PrintProblem[]) {
     setBusy(true);
     const replies = await Promise.all(
-      jobs.map(({ id }) => api.post<DoneReply>(jobPath(id, action), undefined, { within: POLL })),
+      jobs.map(({ id }) =>
+        api.post<DoneReply, PrintRetryRequest>(jobPath(id, action), { till: paperTill() }, { within: POLL }),
+      ),
     );
-    // 409: the job has been printed or taken up meanwhile.
-    const failure = replies.find(reply => !reply.ok && reply.status !== 409);
+    // 404 and 409: it has been printed, taken up or cancelled meanwhile.
+    const failure = replies.find(reply => !reply.ok && ![404, 409].includes(reply.status));
     if (failure && !failure.ok) notifier().notify(failure.error, 'error');
     if (action === '/retry') void printDueJobs();
     await refresh();
@@ -65,13 +72,10 @@ function KitchenPrintAlert() {
       <Button onClick={() => act('/dismiss', problems)}>{t('Dismiss all')}</Button>
     </fieldset>
   );
-  const title = several
-    ? t('{n} kitchen tickets did not print', { n: problems.length })
-    : t('A kitchen ticket did not print');
 
   return (
     <>
-      <Banner tone="bad" icon={PrinterX} title={title} actions={actions} urgent>
+      <Banner tone="bad" icon={PrinterX} title={titleOf(problems, t)} actions={actions} urgent>
         {describe(first, t)}
       </Banner>
       {several && listed && (
@@ -83,12 +87,9 @@ function KitchenPrintAlert() {
               <Button icon={RotateCw} disabled={busy} onClick={() => act('/retry', [job])}>
                 {t('Reprint ticket')}
               </Button>
-              <IconButton
-                icon={X}
-                label={t('Dismiss')}
-                disabled={busy}
-                onClick={() => act('/dismiss', [job])}
-              />
+              <Button disabled={busy} onClick={() => act('/dismiss', [job])}>
+                {t('Dismiss')}
+              </Button>
             </li>
           ))}
         </ul>
@@ -97,15 +98,40 @@ function KitchenPrintAlert() {
   );
 }
 
+function titleOf(problems: PrintProblem[], t: Translate): string {
+  const n = problems.length;
+  const receipts = problems.filter(({ kind }) => kind === 'receipt').length;
+  if (receipts === 0) {
+    return n > 1 ? t('{n} kitchen tickets did not print', { n }) : t('A kitchen ticket did not print');
+  }
+  if (receipts < n) return t('{n} tickets and receipts did not print', { n });
+  return n > 1 ? t('{n} receipts did not print', { n }) : t('A receipt did not print');
+}
+
 function describe(job: PrintProblem, t: Translate): string {
-  const ref = ltr(formatOrderRef(job.order_seq, job.order_id));
-  const label = job.kind === 'cancel' ? t('Cancel slip {ref}', { ref }) : t('Waiter order {ref}', { ref });
+  return `${[labelOf(job, t), tableLabelOf(job)].filter(Boolean).join(' · ')} — ${reasonOf(job, t)}`;
+}
+
+function labelOf({ kind, till, order_seq, order_id }: PrintProblem, t: Translate): string {
+  const ref = ltr(formatOrderRef(order_seq, order_id));
+  if (kind === 'cancel') return t('Cancel slip {ref}', { ref });
+  if (kind === 'receipt') return t('Receipt {ref}', { ref });
+  return till ? t('Order {ref}', { ref }) : t('Waiter order {ref}', { ref });
+}
+
+function reasonOf({ status, kind, fail_reason }: PrintProblem, t: Translate): string {
   const silent = t('Printer did not answer');
+  if (!fail_reason && status === 'stale') {
+    return kind === 'receipt'
+      ? t('The till was closed before it was out')
+      : t('Queued while the till app was closed or asleep');
+  }
   const missing = (_: string, printer: string) =>
     t('Printer "{printer}" is not on this computer. Choose another in Printing Settings.', { printer });
-  const reason =
-    job.status === 'stale'
-      ? t('Queued while the till app was closed or asleep')
-      : job.fail_reason?.replace(NOT_REACHED, silent).replace(NOT_INSTALLED, missing) || silent;
-  return `${[label, tableLabelOf(job)].filter(Boolean).join(' · ')} — ${reason}`;
+  return (
+    fail_reason
+      .replace(NOT_REACHED, silent)
+      .replace(NOT_INSTALLED, missing)
+      .replace(NO_PRINTER, t('This department has no printer. Choose one in Printing Settings.')) || silent
+  );
 }

@@ -1,92 +1,102 @@
-import type { DueJob, PrintAckRequest } from '../../../shared/kitchen';
+import type { DueJob, PrintAckRequest, PrintedOn } from '../../../shared/kitchen';
 import { normalizeOrderType } from '../../../shared/orders/orderTypes';
-import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
+import type { ReceiptData } from '../../receipts/receiptData';
 import { formatShortTime } from '../../ui/format';
-import { tellKitchenProblems } from '../notices';
-import { jobPath, tableLabelOf } from './jobs';
+import { acknowledgePaper, jobPath, paperTill, underWay } from '../duePaper';
+import type { PrintOutcome } from '../printOutcome';
+import { tableLabelOf } from './jobs';
 import type { KitchenPrinters } from './kitchenPrinters';
 import { groupLinesByPrinter, type PrinterGroup } from './printerGroups';
-import { departmentsOf, printTickets, type TicketFacts } from './printTickets';
+import { ackOf, departmentsOf, printTickets, type TicketFacts } from './printTickets';
+import { tellKitchenProblems } from './problems';
 import { type KitchenRouting, kitchenRouting } from './routing';
 
 const ANSWER_WITHIN = 15_000;
 const MOST_REMEMBERED = 200;
 
-/** Prints the tickets that devices without a printer have ordered. Answers one pass over the due jobs. */
-export function createJobPrinter(printers: KitchenPrinters): () => Promise<void> {
-  /** Which printers have had each job, so that a job that is served again prints nothing twice. */
-  const printed = new Map<string, Set<string>>();
-  let underWay = false;
-  let askedAgain = false;
+/** Prints the paper that is due: what other devices have ordered, and what this till could not print at once. */
+export function createJobPrinter(
+  printers: KitchenPrinters,
+  printReceipt: (stored: Partial<ReceiptData>) => Promise<PrintOutcome>,
+): () => Promise<void> {
+  /** What each job has on paper, for one that is served again because the server did not hear of it. */
+  const printed = new Map<string, PrintedOn>();
+  /** What a reload, a crash or a power cut has interrupted is due again. */
+  let resumes = true;
 
-  async function pass() {
-    const due = await api.get<DueJob[]>(jobPath('pending'), { fresh: true, within: ANSWER_WITHIN });
-    if (!due.ok || !Array.isArray(due.data) || due.data.length === 0) return;
-    const routing = await kitchenRouting();
-    if (!routing) return; // the server hands the jobs out again
-    for (const job of due.data) {
-      const outcome = await print(job, routing);
-      const ack = await api.post<DoneReply, PrintAckRequest>(jobPath(job.id, '/ack'), outcome, {
-        within: ANSWER_WITHIN,
-      });
-      if (outcome.ok && ack.ok) printed.delete(job.id);
+  /** The server hands each job to one pass, so that passes need not wait for each other's printers. */
+  async function printDueJobs(): Promise<void> {
+    const path = `${jobPath('pending')}?till=${paperTill()}${resumes ? '&resume=true' : ''}`;
+    const resumed = resumes;
+    resumes = false;
+    const due = await api.get<DueJob[]>(path, { fresh: true, within: ANSWER_WITHIN });
+    if (!due.ok || !Array.isArray(due.data)) {
+      resumes ||= resumed;
+      return;
     }
+    const jobs = due.data.filter(({ id }) => !underWay.has(id));
+    const routing = jobs.length > 0 && (await kitchenRouting());
+    if (routing) await Promise.all(jobs.map(job => settle(job, routing))); // else they are handed out again
+  }
+
+  async function settle(job: DueJob, routing: KitchenRouting): Promise<void> {
+    underWay.add(job.id);
+    try {
+      const outcome = job.kind === 'receipt' ? await printStored(job) : await print(job, routing);
+      const { ok } = await acknowledgePaper(job.id, outcome);
+      if (outcome.ok && ok) printed.delete(job.id);
+    } catch (error) {
+      console.error('[Kitchen jobs]', error);
+    } finally {
+      underWay.delete(job.id);
+    }
+  }
+
+  async function printStored({ items: [receipt] }: DueJob): Promise<PrintAckRequest> {
+    const outcome = await printReceipt(receipt as Partial<ReceiptData>);
+    return outcome.ok ? { ok: true } : { ok: false, reason: outcome.error };
   }
 
   async function print(job: DueJob, routing: KitchenRouting): Promise<PrintAckRequest> {
+    const before = { ...job.printed, ...printed.get(job.id) };
     const groups = groupLinesByPrinter(job.items, routing.bindings);
-    if (groups.length === 0) return unbound(job);
-    const done = printersDoneWith(job.id);
-    const isDue = ({ device }: PrinterGroup) => !done.has(device);
-    const failures = await printTickets(printers, groups, factsOf(job), routing, isDue);
-    for (const group of groups.filter(isDue)) {
-      if (failures.some(({ printer }) => printer === group.device)) continue;
-      done.add(group.device);
-      tellPrinted(job, group);
-    }
+    if (groups.length === 0 && Object.keys(before).length === 0) return unbound(job);
+    const facts = factsOf(job);
+    const outcome = await printTickets(printers, { id: job.id, groups, facts, routing, printed: before });
+    remember(job.id, outcome.printed);
+    if (!job.till) for (const group of outcome.done) tellPrinted(job, group);
     // A job that comes back as failed was told of the first time, and stands on the banner.
-    if (job.status !== 'failed') tellKitchenProblems(failures, job.kind === 'cancel');
-    const last = failures.at(-1);
-    return last ? { ok: false, reason: `${last.category}: ${last.reason}` } : { ok: true };
+    if (job.status !== 'failed') tellKitchenProblems(outcome.failures, job.kind === 'cancel');
+    return ackOf(outcome);
   }
 
-  function printersDoneWith(jobId: string): Set<string> {
-    if (!printed.has(jobId)) printed.set(jobId, new Set());
+  function remember(job: string, on: PrintedOn): void {
+    printed.set(job, on);
     if (printed.size > MOST_REMEMBERED) printed.delete(printed.keys().next().value!);
-    return printed.get(jobId)!;
   }
 
-  return async () => {
-    // A job that is announced while another prints must not wait for the next poll, which may be a minute away.
-    askedAgain = true;
-    if (underWay) return;
-    underWay = true;
-    while (askedAgain) {
-      askedAgain = false;
-      await pass().catch(error => console.error('[Kitchen jobs]', error));
-    }
-    underWay = false;
-  };
+  return printDueJobs;
 }
 
 /** No printer here serves any of its departments. Trying again would not help, so the job is done. */
-function unbound({ items }: DueJob): PrintAckRequest {
+function unbound({ items, order_waiter_name }: DueJob): PrintAckRequest {
   const categories = [...new Set(items.map(({ category }) => category?.trim()))].filter(Boolean);
   const text = t(
     'Waiter order for {cats} has no kitchen printer on this device — bind the department in Printing Settings.',
     { cats: categories.join(' · ') || '—' },
   );
-  notifier().notify(text, 'warning', t('Waiter order'));
+  // Whoever rings up at a till sees what they sell; a waiter relies on the kitchen.
+  if (order_waiter_name) notifier().notify(text, 'warning', t('Waiter order'));
   return { ok: true, reason: `unbound: ${categories.join(', ')}` };
 }
 
 function factsOf(job: DueJob): TicketFacts {
   const type = normalizeOrderType(job.order_type);
-  const waiter = job.order_waiter_name || job.created_by;
+  const waiter = job.order_waiter_name || (job.till ? '' : job.created_by);
   const dueAt = formatShortTime(job.order_due_at);
   return {
     orderId: job.order_id,

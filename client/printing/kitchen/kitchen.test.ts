@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PrintAckRequest } from '../../../shared/kitchen';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { notices } from '../../app/notices';
 import { categoryPrinters } from './departments';
 import { createJobPrinter } from './jobPrinter';
+import type { KitchenOrder } from './kitchenOrder';
 import type { KitchenPrinters, ReceiptPrinter } from './kitchenPrinters';
-import { printCancelNotice } from './printCancelNotice';
-import { type KitchenOrder, routeKitchenTickets } from './routeKitchenTickets';
+import { printOwnTickets } from './ownTickets';
 
 test.each([
   [{ printer_name: ' Grill ', extra_printers: '["Pass", "Grill", " ", 5, "Pass "]' }, ['Grill', 'Pass']],
@@ -23,12 +24,15 @@ const CATEGORIES = [
 ];
 const SETTINGS = { expo_printer_name: 'Pass ', kitchen_beep: null };
 
-/** A shop that answers with these; what is missing fails. */
+/** A shop that answers with these; what is missing fails. Answers what it hears of its paper. */
 function openShop(answers: Record<string, unknown>) {
-  vi.stubGlobal('fetch', async (path: string) => {
-    const answer = answers[path.replace('/api/', '')];
+  const acks: PrintAckRequest[] = [];
+  vi.stubGlobal('fetch', async (path: string, { body }: { body?: string } = {}) => {
+    if (path.endsWith('/ack')) acks.push(JSON.parse(body!));
+    const answer = body ? {} : answers[path.replace('/api/', '')];
     return new Response(JSON.stringify(answer ?? { error: 'down' }), { status: answer ? 200 : 500 });
   });
+  return acks;
 }
 
 type Ticket = { printer: string; text: string; beep: boolean };
@@ -65,7 +69,6 @@ const order = (more: Partial<KitchenOrder> = {}): KitchenOrder => ({
   orderId: 'order-1',
   orderSeq: 42,
   items: [KEBAB, COLA],
-  receiptWillPrint: false,
   cashierName: 'Layla',
   ...more,
 });
@@ -80,8 +83,9 @@ afterEach(() => {
 
 // The first of all: later tests have read the printers already.
 test('an order whose printers nobody knows is not lost in silence', async () => {
-  openShop({});
-  expect(await routeKitchenTickets(openKitchen().printers, order())).toHaveLength(1);
+  const acks = openShop({});
+  await printOwnTickets(openKitchen().printers, order());
+  expect(acks).toMatchObject([{ ok: false }]);
 });
 
 test('a department also gets the lines that name it as Arabic pages do, unless another one is called so', async () => {
@@ -93,7 +97,7 @@ test('a department also gets the lines that name it as Arabic pages do, unless a
   ] as const) {
     openShop({ categories, 'business-settings': SETTINGS });
     const { printers, tickets } = openKitchen();
-    await routeKitchenTickets(printers, order({ items }));
+    await printOwnTickets(printers, order({ items }));
     expect(tickets.map(({ printer }) => printer)).toEqual(printed);
   }
 });
@@ -102,7 +106,7 @@ test('each printer gets the lines of its departments, and the pass is marked', a
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
   const { printers, tickets } = openKitchen();
   const items = [KEBAB, COLA, dish('Kunafa', 'Sweets'), dish('Juice', 'Drinks')];
-  expect(await routeKitchenTickets(printers, order({ items }))).toEqual([]);
+  await printOwnTickets(printers, order({ items }));
   expect(tickets).toEqual([
     {
       printer: 'Kitchen',
@@ -142,7 +146,7 @@ test('a combo is cooked where its parts are, and each part names the combo', asy
     basePrice: 3,
   });
   const { printers, tickets } = openKitchen();
-  await routeKitchenTickets(printers, order({ items: [meal] }));
+  await printOwnTickets(printers, order({ items: [meal] }));
   expect(tickets).toMatchObject([
     {
       printer: 'Kitchen',
@@ -161,7 +165,7 @@ test('a dish that is sold with a drink still reaches whoever cooks it, once', as
     modifiers: [part('Cola', 'Drinks'), part('Wings', 'Grill')],
   });
   const { printers, tickets } = openKitchen();
-  await routeKitchenTickets(printers, order({ items: [burger] }));
+  await printOwnTickets(printers, order({ items: [burger] }));
   expect(tickets).toMatchObject([
     { printer: 'Kitchen', text: expect.stringContaining('صنف واحد 1× Burger Large ‣ Cola، Wings —') },
     { printer: 'Pass', text: expect.stringContaining('صنف واحد 1× Burger Large ‣ Cola، Wings —') },
@@ -169,18 +173,17 @@ test('a dish that is sold with a drink still reaches whoever cooks it, once', as
   ]);
 });
 
+const PRINTED = Promise.resolve({ ok: true } as const);
+const FAILED = Promise.resolve({ ok: false, error: 'paper out', printer: 'Bar' } as const);
+
 test.each<{ receipts: Partial<ReceiptPrinter>; more: Partial<KitchenOrder>; on: string[]; warnings: number }>(
   [
-    { receipts: { name: 'Bar' }, more: { receiptWillPrint: true }, on: ['Kitchen', 'Pass'], warnings: 0 },
-    {
-      receipts: { name: 'Bar' },
-      more: { receiptWillPrint: false },
-      on: ['Kitchen', 'Pass', 'Bar'],
-      warnings: 0,
-    },
+    { receipts: { name: 'Bar' }, more: { receipt: PRINTED }, on: ['Kitchen', 'Pass'], warnings: 0 },
+    { receipts: { name: 'Bar' }, more: {}, on: ['Kitchen', 'Pass', 'Bar'], warnings: 0 },
+    { receipts: { name: 'Bar' }, more: { receipt: FAILED }, on: ['Kitchen', 'Pass', 'Bar'], warnings: 0 },
     {
       receipts: { name: 'Bar', isSystemDefault: true },
-      more: { receiptWillPrint: true },
+      more: { receipt: PRINTED },
       on: ['Kitchen', 'Pass'],
       warnings: 1,
     },
@@ -190,53 +193,38 @@ test.each<{ receipts: Partial<ReceiptPrinter>; more: Partial<KitchenOrder>; on: 
 )('with receipts on $receipts and $more the tickets are on $on', async ({ receipts, more, on, warnings }) => {
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
   const { printers, tickets } = openKitchen(receipts);
-  expect(await routeKitchenTickets(printers, order(more))).toEqual([]);
+  await printOwnTickets(printers, order(more));
   expect(tickets.map(({ printer }) => printer)).toEqual(on);
   expect(notices.get()).toHaveLength(warnings);
 });
 
 test('a printer that fails is named, and the others print', async () => {
-  openShop({ categories: CATEGORIES });
+  const acks = openShop({ categories: CATEGORIES });
   const { printers, tickets } = openKitchen({}, ['Kitchen']);
-  expect(await routeKitchenTickets(printers, order())).toEqual([
-    { category: 'Grill', printer: 'Kitchen', reason: 'paper out' },
+  await printOwnTickets(printers, order());
+  expect(acks).toMatchObject([
+    { ok: false, reason: 'Grill: paper out', printed: { Grill: ['?', 'Pass'], drinks: ['*'] } },
   ]);
   expect(tickets.map(({ printer }) => printer)).toEqual(['Pass', 'Bar']);
 });
 
-test('printing again goes to the printer that failed alone', async () => {
-  openShop({ categories: CATEGORIES });
-  const { printers, tickets } = openKitchen();
-  await routeKitchenTickets(printers, order({ onlyOn: 'Pass' }));
-  await printCancelNotice(printers, { items: [KEBAB], onlyOn: 'Kitchen' });
-  expect(tickets).toMatchObject([
-    { printer: 'Pass', text: expect.stringContaining('#0042 2/3') },
-    { printer: 'Kitchen', text: expect.stringContaining('CANCELLED') },
-  ]);
-});
-
-test('when the printers cannot be read an order goes where the last one went', async () => {
-  openShop({ categories: CATEGORIES });
-  await routeKitchenTickets(openKitchen().printers, order());
+test('when the printers cannot be read an order goes where the last one went, without the delivery’s fee', async () => {
+  openShop({ categories: CATEGORIES, 'business-settings': { delivery_fee_product_id: 'fee' } });
+  await printOwnTickets(openKitchen().printers, order());
   openShop({});
   const { printers, tickets } = openKitchen();
-  expect(await routeKitchenTickets(printers, order())).toEqual([]);
-  expect(tickets).toHaveLength(3);
+  await printOwnTickets(printers, order({ items: [KEBAB, dish('Delivery', 'Drinks', { id: 'fee' })] }));
+  expect(tickets.map(({ printer }) => printer)).toEqual(['Kitchen', 'Pass']);
 });
 
-test('a cancel reaches every printer, or somebody hears that it did not', async () => {
+test('a cancel reaches every printer', async () => {
   openShop({ categories: CATEGORIES, 'business-settings': SETTINGS });
   const { printers, tickets } = openKitchen({ name: 'Kitchen' });
-  const cancelled = { orderId: 'order-1', orderSeq: 42, items: [KEBAB], tableLabel: 'Table 5' };
-  expect(await printCancelNotice(printers, cancelled)).toEqual([]);
+  await printOwnTickets(printers, order({ items: [KEBAB], tableLabel: 'Table 5', cancelled: true }));
   expect(tickets).toMatchObject([
     { printer: 'Kitchen', text: expect.stringMatching(/^✖ CANCELLED Table 5 #0042 1\/2 /) },
     { printer: 'Pass', text: expect.stringMatching(/^◆ Expo ◆ ✖ CANCELLED Table 5 #0042 2\/2 /) },
   ]);
-  expect(await printCancelNotice(printers, { ...cancelled, items: [dish('Kunafa', 'Sweets')] })).toEqual([]);
-  openShop({});
-  expect(await printCancelNotice(printers, cancelled)).toHaveLength(1);
-  expect(tickets).toHaveLength(2);
 });
 
 test('a queued job prints on each printer once, also when a printer fails or its acknowledgement gets lost', async () => {
@@ -251,11 +239,11 @@ test('a queued job prints on each printer once, also when a printer fails or its
   const acks: unknown[] = [];
   const broken = ['Bar'];
   const { printers, tickets } = openKitchen({}, broken);
-  const printDueJobs = createJobPrinter(printers);
+  const printDueJobs = createJobPrinter(printers, async () => ({ ok: true }));
 
   async function serve(status: string, ackStatus = 200) {
     vi.stubGlobal('fetch', async (path: string, { body }: { body?: string } = {}) => {
-      if (path.endsWith('/pending')) return Response.json([{ ...job, status }]);
+      if (path.includes('/pending')) return Response.json([{ ...job, status }]);
       if (!path.endsWith('/ack')) return Response.json(path.endsWith('categories') ? CATEGORIES : SETTINGS);
       acks.push(JSON.parse(body!));
       return Response.json({}, { status: ackStatus });
@@ -273,16 +261,16 @@ test('a queued job prints on each printer once, also when a printer fails or its
   expect(tickets.map(({ printer }) => printer)).toEqual(['Kitchen', 'Pass', 'Bar']);
   expect(tickets[2]!.text).toMatch(/Table 5 Waiter: Samer #0007 3\/3/);
   const failed = { ok: false, reason: 'drinks: paper out' };
-  expect(acks).toEqual([failed, failed, { ok: true }, { ok: true }]);
+  expect(acks).toMatchObject([failed, failed, { ok: true }, { ok: true }]);
 });
 
 test('a job that is announced while another prints follows it at once; one to take away is at no table', async () => {
   const { printers, tickets } = openKitchen();
-  const printDueJobs = createJobPrinter(printers);
+  const printDueJobs = createJobPrinter(printers, async () => ({ ok: true }));
   const items = [{ name: 'Tea', quantity: 1, category: 'drinks' }];
   const queue = ['Lina', 'Omar'].map(id => ({ id, items, table_name: id, order_type: 'takeaway' }));
   vi.stubGlobal('fetch', async (path: string) => {
-    if (path.endsWith('/pending')) return Response.json(queue.splice(0, 1));
+    if (path.includes('/pending')) return Response.json(queue.splice(0, 1));
     return Response.json(path.endsWith('categories') ? CATEGORIES : SETTINGS);
   });
 

@@ -1,7 +1,10 @@
 /** How a device reaches the printers of the kitchen, each by the name under which departments are bound to it. */
 export type KitchenPrinters = {
-  /** Rejects with the reason when the ticket did not come out. */
-  printTicket: (printer: string, html: string, options: { beep: boolean }) => Promise<void>;
+  /**
+   * Rejects with the reason when the ticket did not come out; `unsent` there says that not even a part of it did. The
+   * same `id` prints once.
+   */
+  printTicket: (printer: string, html: string, options: { beep: boolean; id: string }) => Promise<void>;
   /** The one of them that also prints the receipts. */
   receiptPrinter: () => Promise<ReceiptPrinter>;
 };

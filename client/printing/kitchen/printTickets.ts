@@ -1,3 +1,4 @@
+import type { PrintAckRequest, PrintedOn } from '../../../shared/kitchen';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { type KitchenTicket, KitchenTicketHtml } from '../../receipts/kitchenTicket';
 import { embedFonts } from '../embedFonts';
@@ -9,8 +10,11 @@ import type { KitchenRouting } from './routing';
 export type KitchenFailure = {
   /** The departments that it serves. */
   category: string;
+  /** '' when there is none. */
   printer: string;
   reason: string;
+  /** Not even a part of it is on paper. */
+  unsent?: boolean;
 };
 
 /** What stands on every ticket of an order. */
@@ -19,40 +23,95 @@ export type TicketFacts = Omit<
   'sections' | 'orderRef' | 'forExpo' | 'ticketIndex' | 'ticketCount'
 > & { orderId?: string; orderSeq?: number | null };
 
-/** One ticket after the other; one that fails does not stop the next. Those that are not due keep their numbers. */
-export async function printTickets(
-  printers: KitchenPrinters,
-  groups: PrinterGroup[],
-  { orderId, orderSeq, ...facts }: TicketFacts,
-  { expoDevice, beep }: KitchenRouting,
-  isDue: (group: PrinterGroup) => boolean = () => true,
-): Promise<KitchenFailure[]> {
-  const failures: KitchenFailure[] = [];
-  for (const [at, { device, sections }] of groups.entries()) {
-    if (!isDue({ device, sections })) continue;
-    try {
-      const ticket = KitchenTicketHtml({
-        ...facts,
-        sections,
-        orderRef: formatOrderRef(orderSeq, orderId),
-        forExpo: device === expoDevice,
-        ticketIndex: at + 1,
-        ticketCount: groups.length,
-      });
-      await printers.printTicket(device, await embedFonts(ticket), { beep });
-    } catch (error) {
-      const reason = (error as Error | undefined)?.message || 'threw';
-      failures.push({ category: departmentsOf({ sections }), printer: device, reason });
+type Tickets = {
+  /** The same for each try, so that no printer prints a ticket twice whose outcome got lost. */
+  id: string;
+  groups: PrinterGroup[];
+  facts: TicketFacts;
+  routing: KitchenRouting;
+  /** What is due is a department's lines, wherever it prints now: without those that are out already. */
+  printed: PrintedOn;
+  /** Whether that printer's ticket is not needed, once this is known. */
+  isNeedless?: (device: string, group: Pick<PrinterGroup, 'sections'>) => Promise<boolean>;
+};
+
+export type TicketsOutcome = { printed: PrintedOn; done: PrinterGroup[]; failures: KitchenFailure[] };
+
+/** In place of the printers of a department that has its paper, also when it is given another printer later. */
+const EVERYWHERE = '*';
+/** A printer stopped in the middle, and a part of the ticket may be in the kitchen. */
+const IN_PART = '?';
+
+/** Each printer gets its ticket whatever becomes of the others. They keep their numbers from one try to the next. */
+export async function printTickets(printers: KitchenPrinters, tickets: Tickets): Promise<TicketsOutcome> {
+  const { id, groups, facts, routing, isNeedless } = tickets;
+  const printed = structuredClone(tickets.printed);
+  const isDue = (category: string, device: string) =>
+    !printed[category]?.some(printer => printer === EVERYWHERE || printer === device);
+  const due = groups.flatMap((group, at) => {
+    const sections = group.sections.filter(({ category }) => isDue(category, group.device));
+    return sections.length > 0 ? { device: group.device, sections, ticketIndex: at + 1 } : [];
+  });
+  const { orderId, orderSeq, ...shown } = facts;
+
+  const failures = await Promise.all(
+    due.map(async ({ device, sections, ticketIndex }): Promise<KitchenFailure | undefined> => {
+      const category = departmentsOf({ sections });
+      try {
+        if (await isNeedless?.(device, { sections })) return undefined;
+        const ticket = KitchenTicketHtml({
+          ...shown,
+          sections,
+          orderRef: formatOrderRef(orderSeq, orderId),
+          forExpo: device === routing.expoDevice,
+          ticketIndex,
+          ticketCount: groups.length,
+        });
+        const options = { beep: routing.beep, id: `${id} ${category}` };
+        await printers.printTicket(device, await embedFonts(ticket), options);
+      } catch (error) {
+        const { message = '', unsent } = (error ?? {}) as Partial<Error> & { unsent?: boolean };
+        return { category, printer: device, reason: message || 'threw', unsent };
+      }
+    }),
+  );
+
+  for (const [at, { device, sections }] of due.entries()) {
+    for (const { category } of sections) {
+      printed[category] ??= [];
+      const printer = failures[at] ? IN_PART : device;
+      if (!failures[at]?.unsent && !printed[category].includes(printer)) printed[category].push(printer);
     }
   }
-  return failures;
+  for (const category of Object.keys(printed)) {
+    const its = groups.filter(({ sections }) => sections.some(section => section.category === category));
+    if (its.length > 0 && its.every(({ device }) => !isDue(category, device)))
+      printed[category] = [EVERYWHERE];
+  }
+  // A department that had a printer at the last try, and has none now, still waits for its paper.
+  const homeless = Object.keys(printed).filter(
+    category =>
+      isDue(category, '') &&
+      !groups.some(({ sections }) => sections.some(section => section.category === category)),
+  );
+  return {
+    printed,
+    done: due.filter((_, at) => !failures[at]),
+    failures: [
+      ...failures.filter(failure => failure !== undefined),
+      ...homeless.map(category => ({ category, printer: '', reason: NO_PRINTER })),
+    ],
+  };
 }
 
-/** Without a printer all are due: nobody knew which ones there are. */
-export const isDueOn =
-  (printer = '') =>
-  ({ device }: PrinterGroup): boolean =>
-    printer === '' || device === printer;
+export const NO_PRINTER = 'no printer';
+
+export function ackOf({ printed, failures }: TicketsOutcome): PrintAckRequest {
+  const last = failures.at(-1);
+  if (!last) return { ok: true, printed };
+  const reason = last.category ? `${last.category}: ${last.reason}` : last.reason;
+  return { ok: false, reason, printed };
+}
 
 export const departmentsOf = ({ sections }: Pick<PrinterGroup, 'sections'>): string =>
   sections.map(({ category }) => category).join(' · ');

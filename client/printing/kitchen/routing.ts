@@ -8,6 +8,8 @@ export type KitchenRouting = {
   /** Where the whole order is put together; '' for none. Only marks that ticket, and sends nothing there. */
   expoDevice: string;
   beep: boolean;
+  /** What is sold as a delivery's fee is no dish. */
+  feeProduct: string;
 };
 
 /** As it was last read, for an order that comes while it cannot be read. */
@@ -26,10 +28,11 @@ export async function loadKitchenRouting(): Promise<KitchenRouting | null> {
     api.get<Partial<BusinessSettings> | undefined>('/api/business-settings', { within: 10_000 }),
   ]);
   if (!categories.ok || !Array.isArray(categories.data)) return null;
-  const { expo_printer_name, kitchen_beep } = (settings.ok && settings.data) || {};
+  const { expo_printer_name, kitchen_beep, delivery_fee_product_id } = (settings.ok && settings.data) || {};
   return {
     bindings: categoryPrinterMap(categories.data),
     expoDevice: expo_printer_name?.trim() ?? '',
     beep: Boolean(kitchen_beep ?? true),
+    feeProduct: delivery_fee_product_id?.trim() ?? '',
   };
 }

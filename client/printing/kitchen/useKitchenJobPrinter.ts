@@ -1,5 +1,8 @@
 import { useEffect } from 'react';
 import { pollInterval, useLiveEvents } from '../../app/live/useLiveEvents';
+import { shopOnReceipt } from '../../receipts/shopOnReceipt';
+import { shopPrintSettings } from '../printerSettings';
+import { drawReceipt } from '../printSale';
 import { printTransport } from '../transports';
 import { createJobPrinter } from './jobPrinter';
 
@@ -9,9 +12,18 @@ const POLL = 5000;
 let jobPrinter: (() => Promise<void>) | undefined;
 
 export async function printDueJobs(): Promise<void> {
-  const printers = (await printTransport().catch(() => undefined))?.kitchen?.printers;
+  const printers = (await printTransport().catch(() => undefined))?.kitchen;
   if (!printers) return;
-  jobPrinter ??= createJobPrinter(printers);
+  jobPrinter ??= createJobPrinter(printers, async receipt =>
+    drawReceipt({
+      items: [],
+      total: 0,
+      tax: 0,
+      finalTotal: 0,
+      ...shopOnReceipt(await shopPrintSettings()),
+      ...receipt,
+    }),
+  );
   await jobPrinter();
 }
 

@@ -4,7 +4,6 @@ import {
   type ReceiptPrinterTarget,
 } from '../../../shared/printing/printers';
 import { dotsToMm, mmToDots } from '../../../shared/printing/width';
-import { kitchenPrinting } from '../kitchen/kitchenPrinting';
 import { printerSettings } from '../printerSettings';
 import type { PrintOutcome } from '../printOutcome';
 import type { PrintTransport } from '../printTransport';
@@ -18,7 +17,7 @@ export const rasterTransport: PrintTransport = {
   printSlip: html => onReceiptPrinter(paper => rasterizeHtml(html, paper, 'report')),
   openDrawer: () => devicePrinters().kickDrawerRaster(),
 
-  kitchen: kitchenPrinting({
+  kitchen: {
     async printTicket(deviceName, html, { beep }) {
       // Kitchen printers have no width of their own.
       const paper = await paperGeometry(await receiptPrinter());
@@ -33,7 +32,7 @@ export const rasterTransport: PrintTransport = {
       const name = targets.find(target => printerAddressKey(target) === key)?.device_name ?? '';
       return { name, isSystemDefault: false };
     },
-  }),
+  },
 };
 
 async function onReceiptPrinter(

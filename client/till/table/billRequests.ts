@@ -7,15 +7,16 @@ import type {
   SentLineRequest,
 } from '../../../shared/orders/billRequests';
 import { isFired } from '../../../shared/orders/courses';
+import type { PaperLine } from '../../../shared/orders/kitchenLines';
 import type { OrderLine } from '../../../shared/orders/lines';
-import { lineAsShown, quantityOf } from '../../../shared/orders/sentLines';
+import { lineAsShown, quantityOf, resolveRemovalIndex } from '../../../shared/orders/sentLines';
+import { afterSilence } from '../../app/afterSilence';
 import { api, type Reply } from '../../app/api';
 import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { tellFailure } from '../../app/tellFailure';
 import { translate as t } from '../../i18n/language';
-import type { CancelledLines } from '../../printing/kitchen/printCancelNotice';
-import { printCancelInKitchen } from '../../printing/notices';
+import { printInKitchen } from '../../printing/printSale';
 import { formatQty } from '../../ui/format';
 
 /** What the till's cart and the floor's sheet both ask of an open bill. Each tells the cashier how it went. */
@@ -92,19 +93,43 @@ export async function removeLine(
     sentLine(target),
     { headers, callerId, failure: t('Failed to remove the item.') },
   );
-  if (reply.ok) {
-    const { orderSeq, table_name, duplicate } = reply.data;
-    notifier().notify(t('Removed from table {name}.', { name: table_name || tableName }), 'success');
+  /** Once for each removal, however often its answer got lost. */
+  function tellKitchen(bill: Pick<Bill, 'order_seq' | 'table_name'>, items: PaperLine[] = [target.line]) {
+    if (toldRemovals.has(callerId)) return;
+    toldRemovals.add(callerId);
     printCancelSlip({
       orderId: target.orderId,
-      orderSeq,
-      items: [duplicate ? target.line : reply.data.removed],
+      orderSeq: bill.order_seq,
+      items,
       cashierName,
-      tableLabel: table_name ? t('Table {name}', { name: table_name }) : tableLabel,
+      tableLabel: bill.table_name ? t('Table {name}', { name: bill.table_name }) : tableLabel,
+    });
+  }
+  if (reply.ok) {
+    const { orderSeq, table_name, on_paper, duplicate } = reply.data;
+    notifier().notify(t('Removed from table {name}.', { name: table_name || tableName }), 'success');
+    const removed = duplicate ? target.line : reply.data.removed;
+    tellKitchen({ order_seq: orderSeq, table_name }, on_paper ?? [removed]);
+  } else if (mayBeBooked(reply) || reply.code === RECORDED_BEFORE) {
+    // The dish may be off the bill, and nobody else would tell the cook.
+    billAfterSilence(target.orderId).then(bill => {
+      if (bill && isGone(bill, target)) tellKitchen(bill);
     });
   }
   return reply;
 }
+
+const toldRemovals = new Set<string>();
+
+const isGone = ({ items }: Bill, { index, line }: BillLine): boolean =>
+  resolveRemovalIndex(items, index, lineAsShown(line)) < 0;
+
+/** The bill as it is after a change whose answer got lost; undefined when the server stays silent. */
+export const billAfterSilence = (orderId: string): Promise<Bill | undefined> =>
+  afterSilence(async () => {
+    const reply = await fetchBill(orderId);
+    return reply.ok ? reply.data : undefined;
+  });
 
 /** A value of 0 takes the line's discount away. */
 export async function discountLine(target: BillLine, discount: Discount, headers: Headers) {
@@ -124,7 +149,16 @@ export async function discountLine(target: BillLine, discount: Discount, headers
   return reply;
 }
 
+type CancelledLines = {
+  orderId: string;
+  orderSeq: number | null;
+  /** What is not to be cooked any more. */
+  items: PaperLine[];
+  cashierName?: string;
+  /** "Table 12", or whose order it was. */
+  tableLabel?: string;
+};
+
 /** The kitchen has never heard of a course that is still held, so it gets no slip for it. */
-export async function printCancelSlip(cancelled: CancelledLines): Promise<void> {
-  await printCancelInKitchen({ ...cancelled, items: cancelled.items.filter(isFired) });
-}
+export const printCancelSlip = ({ items, ...order }: CancelledLines): Promise<void> =>
+  printInKitchen({ ...order, items: items.filter(isFired), cancelled: true });

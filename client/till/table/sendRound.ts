@@ -6,7 +6,7 @@ import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
 import { translate as t } from '../../i18n/language';
-import { printInKitchen } from '../../printing/notices';
+import { printInKitchen } from '../../printing/printSale';
 import { type ActiveTable, withTableName } from '../cart/activeTable';
 import type { CartView } from '../cart/view';
 import { shortage } from '../checkout/paying/afterSale';
@@ -70,7 +70,6 @@ export async function afterRound(round: Round, reply: SaleReply | RoundReply): P
     orderSeq: reply.orderSeq,
     items: sold.items.filter(isFired),
     cashierName: cashier?.name,
-    receiptWillPrint: false,
     orderTypeLabel: t(orderTypeLabels[table.orderType ?? 'takeaway']),
     channelName: sold.selectedChannel?.name,
     tableLabel: kitchenLabelOf(table),

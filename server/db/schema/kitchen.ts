@@ -14,7 +14,9 @@ export const kitchenTables: Table[] = [
     created_at TEXT NOT NULL -- SQLite time
     claimed_at TEXT -- SQLite time
     printed_at TEXT -- SQLite time, also of a failure
-    kind TEXT NOT NULL DEFAULT 'ticket' -- ticket, cancel
+    kind TEXT NOT NULL DEFAULT 'ticket' -- ticket, cancel, receipt
+    till TEXT NOT NULL DEFAULT '' -- the till that prints its own paper; '' for what another device has ordered
+    printed TEXT NOT NULL DEFAULT '{}' -- JSON: the printers that each department has had it on
     `,
     [index('idx_kitchen_jobs_status', 'status, created_at')],
   ),

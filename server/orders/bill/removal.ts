@@ -68,6 +68,7 @@ export async function stopCooking(
   const work = { orderId: bill.id, items: [line], tableName: kitchenLabel(bill) };
   const cards = await notifyKitchenCancel(tx, { ...work, by, scope: 'lines', orderDate: bill.date });
   if (!paperFor) return cards;
+  delete cards.on_paper;
   const slip = { ...work, createdBy: by || paperFor, kind: 'cancel' } as const;
   return { ...cards, ...(await enqueueKitchenPrintJob(tx, slip)) };
 }

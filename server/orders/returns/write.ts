@@ -15,6 +15,7 @@ import type { OrderReturnRow, OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { writtenBefore } from '../../http/repeats';
 import { genId } from '../../ids';
+import { stopReturned } from '../../kitchen/notices';
 import { getTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
 import { refreshClosedShiftCash } from '../../shifts/cash';
@@ -23,7 +24,7 @@ import type { DrawerScope, StoredShift } from '../../shifts/scope';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { emitEvent } from '../../sync/ledger';
 import { refuseChangedOrder } from '../asShown';
-import { orderForChange, storedLines } from '../change';
+import { kitchenLabel, orderForChange, storedLines } from '../change';
 import { undoMealPlan } from '../effects';
 import { isOwed } from '../owed';
 import { chosenQuantities, type ReturnBody } from './body';
@@ -64,7 +65,10 @@ export async function returnGoods(
   const items = [...quantities].map(([index, quantity]) => returnLine(lines[index]!, index, quantity));
   const at = drawer.at || nowIso();
   const returned = { id: genId(), order, items, amount, method: refundMethod, reason, cashier, shift, at };
-  await takeBackGoods(tx, order, lines, items);
+  const goods = items.map(({ index, quantity }) => ({ ...lines[index]!, quantity }));
+  await takeBackGoods(tx, order, goods, items);
+  const kitchen = { orderId, items: goods, createdBy: cashier.name, tableName: kitchenLabel(order) };
+  const news = await stopReturned(tx, kitchen);
   await writeReturn(tx, returned, digest);
   await settleWithCustomer(tx, returned);
   await refreshClosedShiftCash(tx, shift);
@@ -90,6 +94,7 @@ export async function returnGoods(
     items,
     refundable: refundableOf(refundable, amount),
     jofotara: null,
+    ...news,
   };
 }
 
@@ -131,11 +136,10 @@ const returnLine = (line: OrderLine, index: number, quantity: number): ReturnLin
 async function takeBackGoods(
   tx: Transaction,
   order: OrderRow,
-  lines: OrderLine[],
+  goods: OrderLine[],
   items: ReturnLine[],
 ): Promise<void> {
-  const back = items.map(({ index, quantity }) => ({ ...lines[index]!, quantity }));
-  await applyConsumption(tx, await computeConsumption(tx, back), 1);
+  await applyConsumption(tx, await computeConsumption(tx, goods), 1);
   const cost = r3(items.reduce((sum, item) => sum + item.cost * item.quantity, 0));
   if (!(cost > 0)) return;
   const left = Math.max(0, order.cogs_total - cost);

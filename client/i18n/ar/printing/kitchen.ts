@@ -8,12 +8,30 @@ export const printingKitchen = {
     '{n} ورقة مطبخ لم تُطبع',
   ],
   'A kitchen ticket did not print': 'ورقة مطبخ لم تُطبع',
+  'A receipt did not print': 'فاتورة لم تُطبع',
+  '{n} receipts did not print': [
+    'فاتورة لم تُطبع',
+    'فاتورتان لم تُطبعا',
+    '{n} فواتير لم تُطبع',
+    '{n} فاتورة لم تُطبع',
+  ],
+  '{n} tickets and receipts did not print': [
+    'ورقة لم تُطبع',
+    'ورقتان لم تُطبعا',
+    '{n} أوراق لم تُطبع',
+    '{n} ورقة لم تُطبع',
+  ],
   'Reprint ticket': 'إعادة طباعة الورقة',
   'Cancel slip {ref}': 'ورقة إلغاء {ref}',
+  'Receipt {ref}': 'فاتورة {ref}',
+  'Order {ref}': 'طلب {ref}',
   'Waiter order {ref}': 'طلب نادل {ref}',
   'Queued while the till app was closed or asleep': 'وصلت وبرنامج الكاشير مغلق أو الجهاز نائم',
   'Printer "{printer}" is not on this computer. Choose another in Printing Settings.':
     'الطابعة «{printer}» غير موجودة على هذا الجهاز. اختر غيرها من إعدادات الطباعة.',
+  'The till was closed before it was out': 'أُغلق البرنامج قبل أن تُطبع',
+  'This department has no printer. Choose one in Printing Settings.':
+    'لا طابعة لهذا القسم. اختر له طابعة من إعدادات الطباعة.',
   'Printer did not answer': 'الطابعة لم تستجب',
   'Waiter order for {cats} has no kitchen printer on this device — bind the department in Printing Settings.':
     'طلب النادل لقسم {cats} ليس له طابعة مطبخ على هذا الجهاز — اربط القسم بطابعة من إعدادات الطباعة.',

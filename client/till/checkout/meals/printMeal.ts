@@ -1,28 +1,29 @@
 import type { ActiveSubscription, MealCheckoutReply } from '../../../../shared/mealPlans';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { translate as t } from '../../../i18n/language';
-import { printInKitchen, tellPrintProblem } from '../../../printing/notices';
-import { printReceipt } from '../../../printing/printSale';
+import { tellPrintProblem } from '../../../printing/notices';
+import { printInKitchen, printReceipt } from '../../../printing/printSale';
 import type { ReceiptData } from '../../../receipts/receiptData';
 import type { CartView } from '../../cart/view';
 import { cartOnReceipt } from '../paying/receiptOfSale';
 
 type Redeemed = { sold: CartView; held: ActiveSubscription; meal: MealCheckoutReply; cashierName?: string };
 
-/** The kitchen's tickets go first, but the receipt does not wait for a kitchen printer that is gone. */
+/** Side by side: the subscriber does not wait for a kitchen printer that is gone. */
 export async function printMeal(redeemed: Redeemed): Promise<void> {
   const { sold, meal, cashierName } = redeemed;
+  const receipt = printReceipt(receiptOfMeal(redeemed));
   const tickets = printInKitchen({
     orderId: meal.orderId,
     orderSeq: meal.orderSeq,
     items: sold.items,
     cashierName,
     kitchenEnabled: Boolean(sold.selectedChannel?.print_kitchen_ticket ?? 1),
-    receiptWillPrint: true,
+    receipt,
     channelName: sold.selectedChannel?.name,
     orderTypeLabel: t(orderTypeLabels[sold.orderType]),
   });
-  const outcome = await printReceipt(receiptOfMeal(redeemed));
+  const outcome = await receipt;
   if (!outcome.ok) tellPrintProblem(outcome);
   await tickets;
 }

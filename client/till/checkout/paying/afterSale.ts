@@ -4,8 +4,9 @@ import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { knownPaymentMethods } from '../../../app/paymentMethods';
 import { translate as t } from '../../../i18n/language';
 import { kickCashDrawer } from '../../../printing/drawer';
-import { printInKitchen, tellPrintProblem } from '../../../printing/notices';
-import { printReceipt } from '../../../printing/printSale';
+import { tellPrintProblem } from '../../../printing/notices';
+import type { PrintOutcome } from '../../../printing/printOutcome';
+import { printInKitchen, printReceipt } from '../../../printing/printSale';
 import { formatQty } from '../../../ui/format';
 import { paidWithDrawerMethod } from '../../drawer';
 import { tillSettings } from '../../settings';
@@ -21,10 +22,8 @@ export async function afterSale(sale: SentSale, order: BookedOrder): Promise<voi
   if (opensDrawer && tillSettings.get().value?.auto_open_drawer) kickCashDrawer();
   const printsReceipt = sale.payment.print && Boolean(sale.sold.selectedChannel?.print_customer_receipt ?? 1);
   // Side by side: the customer does not wait for a kitchen printer that is slow or gone.
-  await Promise.all([
-    printForKitchen(sale, order, printsReceipt),
-    printsReceipt && printForCustomer(sale, order, opensDrawer),
-  ]);
+  const receipt = printsReceipt ? printForCustomer(sale, order, opensDrawer) : undefined;
+  await Promise.all([printForKitchen(sale, order, receipt), receipt]);
 }
 
 function tellOfInvoiceAndStock({ invoice, warnings }: BookedOrder): void {
@@ -45,7 +44,7 @@ export function shortage({ name, needed, available, unit }: StockWarning): strin
   return t('• {name}: needed {needed} {unit}, left {available} {unit}', stock);
 }
 
-async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receiptWillPrint: boolean) {
+async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt?: Promise<PrintOutcome>) {
   const { sold, terms, cashier } = sale;
   const { selectedChannel: channel, details, invoiceName } = sold;
   await printInKitchen({
@@ -54,7 +53,7 @@ async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt
     items: sold.items,
     cashierName: cashier?.name,
     kitchenEnabled: Boolean(channel?.print_kitchen_ticket ?? 1),
-    receiptWillPrint,
+    receipt,
     channelName: channel?.name,
     orderTypeLabel: t(orderTypeLabels[sold.orderType]),
     // A name that is only meant for the invoice is nobody the kitchen calls.
@@ -64,6 +63,12 @@ async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt
   });
 }
 
-async function printForCustomer(sale: SentSale, order: BookedOrder, opensDrawer: boolean) {
-  tellPrintProblem(await printReceipt(receiptOfSale(sale, order), { openDrawer: opensDrawer }));
+async function printForCustomer(
+  sale: SentSale,
+  order: BookedOrder,
+  openDrawer: boolean,
+): Promise<PrintOutcome> {
+  const outcome = await printReceipt(receiptOfSale(sale, order), { openDrawer });
+  tellPrintProblem(outcome);
+  return outcome;
 }

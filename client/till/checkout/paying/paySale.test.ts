@@ -14,9 +14,8 @@ vi.mock('../../../printing/printSale', () => ({
     codes.push(receipt.jofotaraQr);
     return { ok: true };
   },
-  printKitchenTickets: async ({ items }: { items: { name: string }[] }) => {
+  printInKitchen: async ({ items }: { items: { name: string }[] }) => {
     printed.kitchen.push(items.map(({ name }) => name));
-    return [];
   },
 }));
 

@@ -3,6 +3,7 @@ import type { Bill, OrderInvoice } from '../../../../shared/orders/bill';
 import type { OrderLine } from '../../../../shared/orders/lines';
 import type { NewSaleReply, SaleReply, SaleRequest } from '../../../../shared/orders/sale';
 import type { StockWarning } from '../../../../shared/stock/items';
+import { afterSilence } from '../../../app/afterSilence';
 import { api, NO_ANSWER, type Reply } from '../../../app/api';
 import { mayBeBooked } from '../../../app/attempts';
 import { translate } from '../../../i18n/language';
@@ -29,8 +30,6 @@ export type SaleAnswer =
   | { kind: 'unknown' };
 
 const ANSWER_WITHIN = 20_000;
-/** Milliseconds before each look for a sale whose answer got lost. */
-const LOOK_AFTER = [1000, 2000, 4000, 8000, 15_000];
 const LOOK_FOR = 5000;
 
 type Sending = {
@@ -55,7 +54,9 @@ export async function sendSale(
   if (reply.ok && reply.data?.orderId) {
     if (!reply.data.duplicate) return { kind: 'booked', order: bookedNow(reply.data), how: 'now' };
     // This answer is short; the order itself also knows its lines, its invoice and its points.
-    const stored = await findSale(reply.data.orderId, [0, ...LOOK_AFTER]);
+    const { orderId } = reply.data;
+    const atOnce = await lookForSale(orderId);
+    const stored = atOnce ?? (await findSale(orderId));
     return stored.kind === 'booked' ? { ...stored, how: 'before' } : { kind: 'unknown' };
   }
   const refusal = !reply.ok && reply.code !== NO_ANSWER && { error: reply.error, data: reply.data };
@@ -82,14 +83,13 @@ function bookedNow({
 }
 
 /** The server keeps a sale under the id that the till gave it. */
-async function findSale(id: string, lookAfter = LOOK_AFTER): Promise<SaleAnswer> {
-  for (const wait of lookAfter) {
-    await new Promise(resolve => setTimeout(resolve, wait));
-    const { order, isAbsent } = await storedSale(id);
-    if (order) return { kind: 'booked', order, how: 'unheard' };
-    if (isAbsent) return { kind: 'absent' };
-  }
-  return { kind: 'unknown' };
+const findSale = async (id: string): Promise<SaleAnswer> =>
+  (await afterSilence(() => lookForSale(id))) ?? { kind: 'unknown' };
+
+async function lookForSale(id: string): Promise<SaleAnswer | undefined> {
+  const { order, isAbsent } = await storedSale(id);
+  if (order) return { kind: 'booked', order, how: 'unheard' };
+  return isAbsent ? { kind: 'absent' } : undefined;
 }
 
 /** Without an order and not absent either, nobody knows. */

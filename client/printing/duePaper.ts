@@ -1,0 +1,35 @@
+import type { DuePaperRequest, PrintAckRequest } from '../../shared/kitchen';
+import type { DoneReply } from '../../shared/replies';
+import { api, type Reply } from '../app/api';
+import { newIdempotencyKey } from '../app/callerId';
+import { readDevice, writeDevice } from '../app/device';
+
+/*
+ * All paper that is due stands in one list, on the server: a cancel takes a dish off it, and no reload, crash or power
+ * cut loses a ticket. What this till prints itself goes there before it prints, and is forgotten once it is out.
+ */
+
+const ANSWER_WITHIN = 15_000;
+const TILL = 'tavlin_paper_till';
+
+let till = '';
+
+/** How the list knows this till's own paper. */
+export function paperTill(): string {
+  till ||= readDevice(TILL) ?? newIdempotencyKey();
+  writeDevice(TILL, till);
+  return till;
+}
+
+export const jobPath = (job = '', action = ''): string =>
+  `/api/kitchen-print-jobs${job && `/${encodeURIComponent(job)}`}${action}`;
+
+export const keepDuePaper = (paper: Omit<DuePaperRequest, 'till'>): Promise<Reply<DoneReply>> =>
+  api.post<DoneReply, DuePaperRequest>(jobPath(), { ...paper, till: paperTill() }, { within: ANSWER_WITHIN });
+
+/** What this page is printing, so that the list hands none of it to the page once more. */
+export const underWay = new Set<string>();
+
+/** What became of it. Paper that came out is forgotten, and all other waits on the banner. */
+export const acknowledgePaper = (id: string, outcome: PrintAckRequest): Promise<Reply<DoneReply>> =>
+  api.post<DoneReply, PrintAckRequest>(jobPath(id, '/ack'), outcome, { within: ANSWER_WITHIN });

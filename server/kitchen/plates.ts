@@ -1,0 +1,34 @@
+import type { Dish } from '../../shared/kitchen';
+import { isFired } from '../../shared/orders/courses';
+import { sameKdsLine } from '../../shared/orders/kitchenLines';
+import type { OrderLine } from '../../shared/orders/lines';
+import { quantityLess, quantityOf } from '../../shared/orders/sentLines';
+import { dishOf } from './dishes';
+
+/** A dish that stands on one of the kitchen's cards or tickets. */
+type Plate = { sheet: object; dish: Dish & { round_id?: string } };
+/** As much of a line as one sheet held. */
+type Taken<Of extends Plate> = Of & { line: OrderLine; quantity: number };
+
+/** Takes lines off the sheets, never more than their quantities. */
+export function takeOffPlates<Of extends Plate>(plates: Of[], lines: OrderLine[]): Taken<Of>[] {
+  const taken: Taken<Of>[] = [];
+  // A held course is on no sheet; a dish of the same name that is on one is somebody's starter.
+  for (const line of lines.filter(isFired)) {
+    const same = plates.filter(({ dish }) => dish.quantity > 0 && sameKdsLine(dish, line));
+    let left = quantityOf(line);
+    for (const plate of same.toSorted((a, b) => likeness(b.dish, line) - likeness(a.dish, line))) {
+      if (left <= 0) break;
+      const { dish } = plate;
+      const quantity = Math.min(left, dish.quantity);
+      left = quantityLess(left, quantity);
+      dish.quantity = quantityLess(dish.quantity, quantity);
+      taken.push({ ...plate, line, quantity });
+    }
+  }
+  return taken;
+}
+
+/** Of several plates of one dish, the one with the line's own note and round is meant, on whichever sheet it is. */
+const likeness = (dish: Plate['dish'], line: OrderLine): number =>
+  2 * Number(dish.note === dishOf(line).note) + Number(dish.round_id === line.round_id);

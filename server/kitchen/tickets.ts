@@ -1,0 +1,81 @@
+import { parseJsonArray, parseJsonObject } from '../../shared/json';
+import type { PrintedOn, PrintLine } from '../../shared/kitchen';
+import type { OrderLine } from '../../shared/orders/lines';
+import { quantityLess, quantityOf } from '../../shared/orders/sentLines';
+import type { Transaction } from '../db';
+import { insertRow, updateRow } from '../db/row';
+import type { KitchenPrintJobRow } from '../db/rows';
+import { takeOffPlates } from './plates';
+import { idSuffix } from './raise';
+
+/** Paper that is still to come. */
+export const IS_WAITING = "status IN ('pending', 'claimed', 'failed', 'stale')";
+
+/**
+ * Takes lines that are not to be cooked any more off the tickets that still wait for a printer. Answers what the
+ * kitchen may have on paper all the same; nothing means all of it.
+ */
+export async function takeOffTickets(
+  tx: Transaction,
+  orderId: string,
+  lines: OrderLine[],
+): Promise<OrderLine[] | undefined> {
+  const taken = await takeOff(tx, orderId, lines);
+  const unseen = taken.filter(isUnseen);
+  if (unseen.length === 0) return undefined;
+  return lines.flatMap(line => {
+    const ofLine = unseen.filter(dish => dish.line === line);
+    const quantity = ofLine.reduce((left, dish) => quantityLess(left, dish.quantity), quantityOf(line));
+    return quantity > 0 ? { ...line, quantity } : [];
+  });
+}
+
+/** Lines have gone to another bill: what of them no printer has had yet is printed for that one. */
+export async function moveOnTickets(
+  tx: Transaction,
+  fromOrderId: string,
+  order_id: string,
+  lines: OrderLine[],
+  table_name: string,
+): Promise<void> {
+  for (const { sheet, dish, quantity } of await takeOff(tx, fromOrderId, lines, isUnseen)) {
+    const items = JSON.stringify([{ ...dish, quantity }]);
+    const id = `${order_id}_${idSuffix()}`;
+    await insertRow(tx, 'kitchen_print_jobs', { ...sheet, id, order_id, table_name, items });
+  }
+}
+
+type TicketDish = { sheet: KitchenPrintJobRow; dish: PrintLine };
+
+/** No printer has had it, and none is printing it now, so nobody cooks from it. */
+function isUnseen({ sheet, dish }: TicketDish): boolean {
+  if (sheet.status === 'claimed') return false;
+  const printed = parseJsonObject(sheet.printed) as PrintedOn;
+  const wasTried = Object.keys(printed).length > 0;
+  return wasTried ? printed[dish.category]?.length === 0 : sheet.claimed_at === null;
+}
+
+/** Takes lines off the waiting tickets of an order. One without a dish is gone. */
+async function takeOff(
+  tx: Transaction,
+  orderId: string,
+  lines: OrderLine[],
+  isMeant: (dish: TicketDish) => boolean = () => true,
+) {
+  await tx.seqLock('kitchen-print-jobs');
+  const tickets = await tx.all<KitchenPrintJobRow>(
+    `SELECT * FROM kitchen_print_jobs WHERE ${IS_WAITING} AND kind = 'ticket' AND order_id = ?
+      ORDER BY created_at, id`,
+    orderId,
+  );
+  const sheets = tickets.map(sheet => ({ sheet, dishes: parseJsonArray<PrintLine>(sheet.items) }));
+  const plates = sheets.flatMap(({ sheet, dishes }) => dishes.map(dish => ({ sheet, dish })));
+  const taken = takeOffPlates(plates.filter(isMeant), lines);
+  for (const { sheet, dishes } of sheets) {
+    if (!taken.some(dish => dish.sheet === sheet)) continue;
+    const rest = dishes.filter(({ quantity }) => quantity > 0);
+    if (rest.length === 0) await tx.run('DELETE FROM kitchen_print_jobs WHERE id = ?', sheet.id);
+    else await updateRow(tx, 'kitchen_print_jobs', sheet.id, { items: JSON.stringify(rest) });
+  }
+  return taken;
+}
