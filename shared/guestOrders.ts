@@ -18,6 +18,8 @@ export type SelfOrder = {
   fulfillment: string;
   status: string;
   placed_at: string;
+  /** It is late, and its table's bill was opened after it: another party may sit there by now. */
+  bill_is_younger?: true;
 };
 
 export type ServiceCall = {

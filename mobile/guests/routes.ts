@@ -4,7 +4,7 @@ import { readFields, readText } from '../../server/http/body';
 import { httpError, isHttpError } from '../../server/http/errors';
 import { areaRouter } from '../../server/http/router';
 import { acceptGuestOrder, rejectGuestOrder, unprintedBillOn } from '../../server/menu/decisions';
-import { readInbox } from '../../server/menu/inbox';
+import { markYoungerBills, readInbox } from '../../server/menu/inbox';
 import { oneAtATime } from '../../server/oneAtATime';
 import type {
   AcceptReply,
@@ -45,7 +45,10 @@ guestInboxRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrde
   if (inCloud) await recoverClaims(db, inCloud.orders);
   const { orders: kept, shift_open } = await readInbox(db);
   const inbox = inCloud ? { ...inCloud, shift_open } : EMPTY;
-  const others = inbox.orders.filter(order => !kept.some(({ id }) => id === order?.id));
+  const others = await markYoungerBills(
+    db,
+    inbox.orders.filter(order => order && !kept.some(({ id }) => id === order.id)),
+  );
   // The screen shows no orders of an inbox that is switched off, as it is while the cloud is out of reach.
   const forKept = kept.length > 0 && { enabled: true, shift_open };
   res.json({ ...inbox, ...forKept, orders: [...kept, ...others] });

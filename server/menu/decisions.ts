@@ -16,7 +16,6 @@ import { forCallers, httpError } from '../http/errors';
 import { enqueueKitchenPrintJob } from '../kitchen/notices';
 import { oneAtATime } from '../oneAtATime';
 import { addRound } from '../orders/bill/round';
-import { priceGuestRound } from '../orders/rounds';
 import { bookSale } from '../orders/sale/book';
 import { isOpenBill } from '../seating/occupancy';
 import { stampComboComponents } from '../stock/combos';
@@ -94,20 +93,20 @@ type Booked = KitchenNews & { orderId: string };
 async function book(db: Driver, req: Request, request: SelfOrderRow, by: string): Promise<Booked> {
   const items = linesOf(request);
   if (items.length === 0) throw httpError(400, forCallers('The order has no items.'));
-  const { total, serviceCharge } = await priceGuestRound(db, items);
-  const priced = { items, total, service_charge_amount: serviceCharge };
+  const { total } = request;
   const id = bookingId(request);
 
   const bill = await unprintedBillOn(db, request.table_id);
   if (bill) {
     // Noted first, so that the round is found again also when that bill has been paid since.
     await updateRow(db, 'self_orders', request.id, { order_id: bill.id });
-    const round: RoundRequest = { ...priced, client_round_id: id };
+    const round: RoundRequest = { items, total, client_round_id: id };
     const { kitchen_failed } = await addRound(db, req, bill.id, round);
     return { orderId: bill.id, kitchen_failed };
   }
   const sale: SaleRequest = {
-    ...priced,
+    items,
+    total,
     ...destinationOf(request),
     client_order_id: id,
     payment_method: '',

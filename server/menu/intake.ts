@@ -77,7 +77,8 @@ export async function takeGuestOrder(
   if (lines.length === 0)
     throw httpError(400, forCallers('None of the ordered items are available any more.'));
 
-  const { total } = await priceGuestRound(tx, lines);
+  const tableId = 'table_id' in destination ? destination.table_id : '';
+  const { total } = await priceGuestRound(tx, lines, tableId);
   const placed_at = readText(fields.placed_at) || nowIso();
   const status = isTooOld(placed_at, config) ? 'expired' : 'pending';
   if (status === 'pending') await refuseFlooding(tx, destination, config);

@@ -7,8 +7,10 @@ import { taxInclusiveTotal } from '../../shared/money/tax';
 import type { OrderLine } from '../../shared/orders/lines';
 import { now } from '../clock';
 import type { Driver } from '../db';
+import { channelOfSale } from '../money/channels';
 import { getActivePromotions } from '../money/promotions';
 import { getTaxRate, withBranchPolicy } from '../sales/tax';
+import { getOpenTableOrder } from '../seating/occupancy';
 import { getSettings } from '../settings/record';
 import { productTaxes } from './catalog';
 
@@ -40,9 +42,11 @@ export async function priceWaiterRound(
   return { total, serviceCharge, promotions };
 }
 
-/** A guest's order. Whoever books it sends the service charge along, or the order would store none. */
-export async function priceGuestRound(db: Driver, lines: OrderLine[]): Promise<RoundPrice> {
-  return priceWaiterRound(db, lines, await getTaxRate(db));
+/** What a guest's order will come to, at its table or from home. It is priced again when it is booked. */
+export async function priceGuestRound(db: Driver, lines: OrderLine[], tableId = ''): Promise<RoundPrice> {
+  const bill = tableId ? await getOpenTableOrder(db, tableId) : undefined;
+  const channel = await channelOfSale(db, bill?.sales_channel_id ?? '');
+  return priceWaiterRound(db, lines, await getTaxRate(db), { now: now(), channelId: channel?.id });
 }
 
 type CatalogTax = { tax_exempt: number | null; tax_rate: number | null };

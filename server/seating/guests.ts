@@ -1,6 +1,12 @@
 import { sqliteTime } from '../clock';
 import type { Transaction } from '../db';
 
+/** Up to when a guest was of the party; without a time it is all that are there. */
+function partyUntil(time: string): string {
+  const moment = Date.parse(time);
+  return Number.isNaN(moment) ? '9' : sqliteTime(moment);
+}
+
 /**
  * What guests of a table have sent from their phones, and nobody has answered yet, follows their bill. `movedAt` is
  * given where the cloud repeats what a till did: whoever has sat down at the free table since stays there.
@@ -11,8 +17,7 @@ export async function moveWaitingGuests(
   to: { id: string; name: string },
   movedAt = '',
 ): Promise<void> {
-  const moment = Date.parse(movedAt);
-  const until = Number.isNaN(moment) ? '9' : sqliteTime(moment);
+  const until = partyUntil(movedAt);
   const who = [to.id, to.name, fromTableId, until];
   await tx.run(
     `UPDATE self_orders SET table_id = ?, table_name = ?
@@ -30,5 +35,21 @@ export async function moveWaitingGuests(
     `UPDATE service_calls SET table_id = ?, table_name = ?
       WHERE table_id = ? AND created_at <= ? AND status = 'open'`,
     who,
+  );
+}
+
+/**
+ * The table's bill is closed. What its guests have sent and nobody has answered must neither be charged to the next
+ * party nor hold back their call. `leftAt` is given where the cloud repeats what a till did.
+ */
+export async function partyHasLeft(tx: Transaction, tableId: string, leftAt = ''): Promise<void> {
+  const until = partyUntil(leftAt);
+  await tx.run(
+    "UPDATE self_orders SET status = 'expired' WHERE table_id = ? AND received_at <= ? AND status = 'pending'",
+    [tableId, until],
+  );
+  await tx.run(
+    "UPDATE service_calls SET status = 'closed', closed_at = ? WHERE table_id = ? AND created_at <= ? AND status = 'open'",
+    [sqliteTime(), tableId, until],
   );
 }

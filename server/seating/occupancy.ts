@@ -5,12 +5,12 @@ import type { DiningTableRow, OrderRow } from '../db/rows';
 export const isOpenBill = (order: string) =>
   `${order}.payment_status = 'unpaid' AND ${order}.status != 'Cancelled'`;
 
-type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items'>;
+type OpenTableOrder = Pick<OrderRow, 'id' | 'total' | 'date' | 'items' | 'sales_channel_id'>;
 
 /** The open bill on a table, or none. */
 export function getOpenTableOrder(db: Driver, tableId: string): Promise<OpenTableOrder | undefined> {
   return db.get<OpenTableOrder>(
-    `SELECT o.id, o.total, o.date, o.items FROM orders o
+    `SELECT o.id, o.total, o.date, o.items, o.sales_channel_id FROM orders o
       WHERE o.table_id = ? AND ${isOpenBill('o')}
       ORDER BY o.date DESC LIMIT 1`,
     tableId,

@@ -27,6 +27,7 @@ export async function prepareDiningRoom() {
   return {
     shop,
     owner,
+    tableIds,
     order,
     seat: (table: string, ...dishes: Dish[]) => order({ table_id: tableIds[table] }, ...dishes),
     linesOf: async (id: string) => (await shop.get(`/api/orders/${id}`)).body.items,

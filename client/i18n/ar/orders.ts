@@ -24,6 +24,7 @@ export const orders = {
   '{m} min': '{m} د',
   '{h}h {m}m': '{h} س {m} د',
   'over an hour ago': 'قبل أكثر من ساعة',
+  'The kitchen has not been told of these dishes yet': 'هذه الأصناف لم تُرسل إلى المطبخ بعد',
   'Failed to print the bill': 'تعذّرت طباعة الحساب',
   'Pre-bill — not paid': 'الحساب — غير مدفوع',
   'Reason (optional)': 'السبب (اختياري)',

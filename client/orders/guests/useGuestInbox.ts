@@ -55,6 +55,17 @@ export function useGuestInbox(onAccepted: () => void) {
       },
     );
 
+  const mayJoinYoungerBill = ({ table_name: table }: SelfOrder) =>
+    confirm(
+      t(
+        'The bill that is open on table {table} was started after this order. Whoever sent it may have left.',
+        {
+          table,
+        },
+      ),
+      { title: t('Add it to this bill?'), confirmText: t('Add to the bill'), danger: true },
+    );
+
   function acceptedText({ fulfillment, table_name: table }: SelfOrder, { appended }: AcceptReply) {
     if (fulfillment === 'delivery') return t('Delivery order opened');
     if (fulfillment === 'pickup') return t('Takeaway order opened');
@@ -65,6 +76,7 @@ export function useGuestInbox(onAccepted: () => void) {
 
   async function accept(order: SelfOrder) {
     if (isPickupOrDelivery(order) && !inbox.shift_open && !(await mayAcceptWithoutShift())) return;
+    if (order.bill_is_younger && !(await mayJoinYoungerBill(order))) return;
     const { id, table_id } = order;
     const failure = t('Could not accept the order.');
     const reply = await decide<AcceptReply, AcceptRequest>(

@@ -1,8 +1,10 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useLocation } from 'react-router';
 import type { SelfOrderInboxReply } from '../../../shared/guestOrders';
+import { whenHandsRest } from '../../app/hands';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { repeatAlert } from '../../app/sound';
+import { createStore, useStore } from '../../app/store';
 import { useTablet } from '../../app/tablet';
 import { webRolePermissions } from '../../app/webSession';
 
@@ -14,6 +16,18 @@ export function useInboxPoll(every: number) {
   const isVisible = useSyncExternalStore(onVisibilityChange, () => document.visibilityState === 'visible');
   const asks = isVisible && !isTablet && !webRolePermissions();
   return useLivePolled<Inbox>(asks ? '/api/self-orders/pending' : null, every, ['self-orders']);
+}
+
+/** What waited when the page last asked. */
+const waitingNow = createStore<Pick<SelfOrderInboxReply, 'orders' | 'calls'>>({ orders: [], calls: [] });
+
+/** For a screen that takes money: what comes meanwhile moves none of its buttons under a finger. */
+export function useGuestsOfTable(tableId: string | null) {
+  const now = useStore(waitingNow);
+  const [{ orders, calls }, show] = useState(now);
+  useEffect(() => whenHandsRest(() => show(now)), [now]);
+  const isHere = (guest: { table_id: string }) => Boolean(tableId) && guest.table_id === tableId;
+  return { orders: orders.filter(isHere), calls: calls.filter(isHere) };
 }
 
 /** How many guests' orders and calls wait. What is new sounds the alert, except what waited before the page opened. */
@@ -30,6 +44,7 @@ export function useWaitingGuests() {
     if (!data || data.error) return;
     const orders = (data.orders ?? []).filter(({ status }) => status === 'pending');
     const calls = data.calls ?? [];
+    waitingNow.set({ orders, calls });
     const ids = [...orders, ...calls].map(({ id }) => id);
     const known = seen.current;
     const hasNew = known !== undefined && ids.some(id => !known.has(id));

@@ -1,6 +1,7 @@
 import './history.css';
 import { Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { lineCourse } from '../../../shared/orders/courses';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
@@ -19,6 +20,7 @@ import { Dialog } from '../../ui/Dialog';
 import { Money, Num } from '../../ui/Figures';
 import { formatDateTime, ltr } from '../../ui/format';
 import { Note } from '../../ui/States';
+import { HeldDishes } from '../HeldDishes';
 import { OrderStatusBadge } from '../OrderStatusBadge';
 import { OrderTypeChip } from './marks';
 import { reprintOf } from './reprint';
@@ -30,6 +32,7 @@ export function OrderDialog({ order, onClose, children }: Props) {
   const { t } = useLang();
   const { businessType } = useBusinessType();
   const receipt = reprintOf(order, useTillSettings() ?? {}, businessType === 'supermarket');
+  const [fired, setFired] = useState<number[]>([]);
   const label = t('Order #');
   return (
     <Dialog
@@ -54,7 +57,15 @@ export function OrderDialog({ order, onClose, children }: Props) {
         <ReprintButton receipt={receipt} />
       </div>
       <Facts order={order} />
-      {isCancelled(order) && <VoidNote order={order} />}
+      {isCancelled(order) ? (
+        <VoidNote order={order} />
+      ) : (
+        <HeldDishes
+          orderId={order.id}
+          lines={order.items.filter(line => line && !fired.includes(lineCourse(line)))}
+          onFired={course => setFired([...fired, course])}
+        />
+      )}
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it */}
       <section className="tv-receipt-preview" tabIndex={0} aria-label={t('Receipt')}>
         <ReceiptDocument receipt={receipt} />

@@ -6,12 +6,15 @@ import { CustomerPicker } from '../../till/checkout/CustomerPicker';
 import { SplitPaymentDialog } from '../../till/checkout/SplitPaymentDialog';
 import { useTillSettings } from '../../till/settings';
 import { DiscountField, discountOfTyped, NOTHING_TYPED } from '../../till/table/DiscountField';
+import { withFired } from '../../till/table/FireCourses';
 import { Sheet } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { formatMoney, ltr } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
 import { readNumber } from '../../ui/typed';
+import { GuestsOfTable } from '../guests/GuestsOfTable';
+import { HeldDishes } from '../HeldDishes';
 import { CashView } from './CashView';
 import { type SettleFigures, settleFigures } from './figures';
 import { useBillSplit } from './keptSplits';
@@ -109,17 +112,25 @@ export function SettleDialog({ open = true, enableSplitByItems, onClose, ...host
           onSettle={cashReceived => settle({ method: 'Cash', cashReceived })}
         />
       ) : (
-        <SettleMethods
-          order={order}
-          nothingPaid={figures.nothingPaid}
-          enableSplitByItems={enableSplitByItems}
-          busy={busy}
-          onSettle={settle}
-          onOpen={setView}
-        >
-          <DiscountField label={t('Discount')} value={discount} onChange={setDiscount} disabled={fixed} />
-          <MoneyField label={t('Tip')} placeholder="0" value={tip} onChange={setTip} disabled={fixed} />
-        </SettleMethods>
+        <>
+          <GuestsOfTable id={order.table_id} />
+          <HeldDishes
+            orderId={order.id}
+            lines={order.items}
+            onFired={course => host.onChanged({ ...order, items: withFired(order.items, course) })}
+          />
+          <SettleMethods
+            order={order}
+            nothingPaid={figures.nothingPaid}
+            enableSplitByItems={enableSplitByItems}
+            busy={busy}
+            onSettle={settle}
+            onOpen={setView}
+          >
+            <DiscountField label={t('Discount')} value={discount} onChange={setDiscount} disabled={fixed} />
+            <MoneyField label={t('Tip')} placeholder="0" value={tip} onChange={setTip} disabled={fixed} />
+          </SettleMethods>
+        </>
       )}
     </Sheet>
   );

@@ -1,61 +1,17 @@
-import { Flame } from 'lucide-react';
-import { useState } from 'react';
-import { groupedBy } from '../../../shared/groupedBy';
-import type { FireCourseReply, FireCourseRequest } from '../../../shared/orders/billRequests';
-import { isFired, lineCourse } from '../../../shared/orders/courses';
-import { api } from '../../app/api';
-import { notifier } from '../../app/NotifyProvider';
-import { useTablet } from '../../app/tablet';
-import { useLang } from '../../i18n/language';
-import { Button } from '../../ui/Button';
 import { useCart, useCartActions } from '../cart/useCart';
-import { ANSWER_WITHIN, billPath } from './billRequests';
+import { FireCourses, withFired } from './FireCourses';
 
-/** A button for each course that the kitchen has not heard of yet. Its paper comes from the server's queue. */
+/** For the bill in the cart. */
 export function FireCourseButton({ orderId }: { orderId: string }) {
-  const { t } = useLang();
-  const { notify } = notifier();
-  const { isTablet } = useTablet();
   const lines = useCart(cart => cart.sentLines);
   const { changeBill } = useCartActions();
-  const [firing, setFiring] = useState<number | null>(null);
-  const held = lines.filter(line => !isFired(line));
-  if (held.length === 0 || isTablet) return null;
-
-  async function fire(course: number) {
-    setFiring(course);
-    const options = { as: 'staff', within: ANSWER_WITHIN, failure: t('Could not fire the course.') } as const;
-    const reply = await api.post<FireCourseReply, FireCourseRequest>(
-      billPath(orderId, '/fire-course'),
-      { course },
-      options,
-    );
-    setFiring(null);
-    if (!reply.ok) return notify(reply.error, 'error');
-    notify(t('Course {n} fired to the kitchen.', { n: course }), 'success');
-    changeBill(orderId, {}, sent =>
-      sent.map(line => (lineCourse(line) === course ? { ...line, fired: 1 } : line)),
-    );
-  }
-
   return (
-    <div className="grid gap-2 px-4 pb-2">
-      {[...groupedBy(held, lineCourse)]
-        .sort(([a], [b]) => a - b)
-        .map(([course, { length }]) => (
-          <Button
-            key={course}
-            icon={Flame}
-            busy={firing === course}
-            disabled={firing !== null && firing !== course}
-            onClick={() => fire(course)}
-          >
-            {t('Fire course {n}', { n: course })}{' '}
-            <small className="tv-quiet ms-2 text-sm font-normal">
-              {t('{n} items waiting', { n: length })}
-            </small>
-          </Button>
-        ))}
+    <div className="px-4 pb-2 empty:hidden">
+      <FireCourses
+        orderId={orderId}
+        lines={lines}
+        onFired={course => changeBill(orderId, {}, sent => withFired(sent, course))}
+      />
     </div>
   );
 }

@@ -59,16 +59,17 @@ type Round = {
 };
 
 /**
- * Adds what the guests order next to their open bill. Each round is priced as a sale of its own. `sent` is the
- * round; another body than the caller's own when it comes from a guest's phone.
+ * Adds what the guests order next to their open bill. Each round is priced as a sale of its own. `fromGuest` is the
+ * round, in place of the caller's own, when it comes from a guest's phone.
  */
 export async function addRound(
   db: Driver,
   req: Request,
   orderId: string,
-  sent: unknown = req.body,
+  fromGuest?: RoundRequest,
 ): Promise<RoundReply> {
-  const body = readSale(sent);
+  const sent: unknown = fromGuest ?? req.body;
+  const body = readSale(sent, fromGuest !== undefined);
   const callersId = callersRoundId(sent);
   const seen = await storedOrder(db, orderId);
   if (!seen) throw httpError(404, 'Order not found.', 'order_not_found');

@@ -21,6 +21,8 @@ import { type Person, personOf } from '../../shifts/days';
 export type BookedAs = { status: OrderStatus; paymentStatus: PaymentStatus };
 
 export type SaleBody = {
+  /** A guest sent it from their phone; no request can say so. */
+  fromGuest: boolean;
   /** What the caller charged, with tax, discounts, service charge and points in it. */
   total: number;
   lines: OrderLine[];
@@ -55,13 +57,14 @@ export type SaleBody = {
   asSent: SaleAsSent;
 };
 
-export function readSale(body: unknown): SaleBody {
+export function readSale(body: unknown, fromGuest = false): SaleBody {
   const fields = readFields<SaleRequest & Envelopes['sale']>(body);
   const { total, coupon_code } = fields;
   if (typeof total !== 'number' || !Number.isFinite(total) || total < 0) {
     throw httpError(400, forCallers('Total must be a non-negative number'));
   }
   return {
+    fromGuest,
     total,
     lines: readLines(fields.items),
     method: fields.payment_method,

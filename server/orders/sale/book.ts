@@ -1,6 +1,6 @@
 import type { Request } from 'express';
 import type { KitchenNews } from '../../../shared/kitchen';
-import type { RepeatedSaleReply, SaleReply } from '../../../shared/orders/sale';
+import type { RepeatedSaleReply, SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import { type Driver, dbPromise, inTransaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { afterSale } from './after';
@@ -12,9 +12,9 @@ import { loadShopRules } from './rules';
 import { lostTheTable, tableAlreadyOpen } from './table';
 import { type BookedSale, writeSale } from './write';
 
-/** `sent` is the sale; another body than the caller's own when a guest's order becomes one. */
-export async function bookSale(req: Request, sent: unknown = req.body): Promise<SaleReply> {
-  const body = readSale(sent);
+/** `fromGuest` is the sale, in place of the caller's own, when a guest's order from their phone becomes one. */
+export async function bookSale(req: Request, fromGuest?: SaleRequest): Promise<SaleReply> {
+  const body = readSale(fromGuest ?? req.body, fromGuest !== undefined);
   const db = await dbPromise;
   const [before, rules] = await Promise.all([bookedBefore(db, body.clientOrderId), loadShopRules(db, body)]);
   if (before) return before;

@@ -75,7 +75,8 @@ export async function decideSale(
   const orderType = orderTypeOf(onTable, body.orderType, channel);
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
   const method = methodOfSale(onTable ? '' : body.method, methods, replay);
-  const facts = { onTable, method: method.kind, orderType, channel, settings, replay };
+  const { fromGuest } = body;
+  const facts = { onTable, method: method.kind, orderType, channel, settings, replay, fromGuest };
   const state = { ...saleState(facts), ...(replay && stateOnTill(body)) };
   if (!replay && (onTable || state.openTicket)) refuseEndlessBill(body.lines);
   const { total } = price;
@@ -116,8 +117,13 @@ export async function priceLines(
 ): Promise<SalePrice> {
   const session = waiterSessionOf(req);
   if (session) await refuseSoldOut(db, body.lines);
+  const isPricedHere = session !== null || body.fromGuest;
   const context = promoContextOf(body, date);
-  const asked = session ? await priceOfRound(db, body, rules, context) : priceOfCart(body, rules, context);
+  // By the offers of the channel on which it is booked, as every later correction of the bill.
+  if (isPricedHere) context.channelId ||= rules.channel?.id;
+  const asked = isPricedHere
+    ? await priceOfRound(db, body, rules, context)
+    : priceOfCart(body, rules, context);
   if (isAcceptedReplay(req)) {
     // A till says which offers it gave, and at what rate it taxed; by now both may have changed.
     const fields = readFields<Envelopes['sale']>(req.body);
@@ -129,7 +135,7 @@ export async function priceLines(
   asked.total = r3(asked.total);
   if (await exceedsItsLines(db, body.lines, asked, rules.taxRate)) throw httpError(400, tooMuch);
   // The server's own price leaves nothing out, a prepaid meal costs nothing, and the cloud's sale was made there.
-  const isExplained = session || body.method === MEAL_PLAN_METHODS.meal || isOwnCall(req);
+  const isExplained = isPricedHere || body.method === MEAL_PLAN_METHODS.meal || isOwnCall(req);
   const price = isExplained ? asked : withUntoldDiscount(asked, body, rules, context);
   const { discountTotal, gross } = price;
   const discountCap = rules.settings.max_discount_percent;

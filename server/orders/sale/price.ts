@@ -56,14 +56,17 @@ export function priceOfCart(
 
 const within = (amount: number, most: number) => Math.min(Math.max(0, amount), Math.max(0, most));
 
-/** A waiter's tablet sends dishes; what they come to is the server's to say. */
+/**
+ * A waiter's tablet and a guest's phone send dishes; what they come to is the server's to say. The guest's had
+ * their prices when they were sent.
+ */
 export async function priceOfRound(
   db: Driver,
-  { lines }: SaleBody,
+  { lines, fromGuest }: SaleBody,
   { taxRate, channel }: ShopRules,
   context: PromoContext,
 ): Promise<SalePrice> {
-  await takeCatalogPrices(db, lines, channel?.id ?? '');
+  if (!fromGuest) await takeCatalogPrices(db, lines, channel?.id ?? '');
   const price = await priceWaiterRound(db, lines, taxRate, context);
   return { ...price, gross: linesSum(lines).gross, orderDiscount: 0, discountTotal: 0, taxRate };
 }

@@ -4,6 +4,7 @@ import { orderTypeOf, type SaleFacts, saleState } from './state';
 const counter: SaleFacts = {
   onTable: false,
   replay: false,
+  fromGuest: false,
   method: 'cash',
   orderType: 'takeaway',
   channel: undefined,
@@ -32,6 +33,16 @@ test.each<{ sale: string; facts: Partial<SaleFacts>; starts: string }>([
   {
     sale: 'eaten here, where bills are held',
     facts: { method: 'none', orderType: 'dine_in', settings: holds },
+    starts: 'Pending unpaid ticket',
+  },
+  {
+    sale: 'from a guest’s phone, where all pay at once',
+    facts: {
+      method: 'none',
+      fromGuest: true,
+      channel: channel(1, 0),
+      settings: { pos_print_hold: 0, takeaway_delivery_open: 0 },
+    },
     starts: 'Pending unpaid ticket',
   },
   {

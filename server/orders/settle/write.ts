@@ -8,6 +8,7 @@ import { updateRow } from '../../db/row';
 import type { OrderRow } from '../../db/rows';
 import { markForFiling } from '../../einvoice/sales';
 import { httpError } from '../../http/errors';
+import { partyHasLeft } from '../../seating/guests';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';
 import type { DrawerScope, StoredShift } from '../../shifts/scope';
@@ -61,6 +62,7 @@ export async function settleBill(
       created_at: at,
     });
   }
+  if (stored.table_id) await partyHasLeft(tx, stored.table_id, drawer.at);
   if (!drawer.replay) await markForFiling(tx, id);
   await refreshClosedShiftCash(tx, shift);
   await emitEvent(tx, {

@@ -28,6 +28,13 @@ export const ordersGuests = {
     'لا توجد وردية مفتوحة، فلن يظهر هذا البيع في تقرير اليوم. افتح وردية أولاً ثم اقبل الطلب.',
   'Accept anyway?': 'قبول الطلب رغم ذلك؟',
   'Accept anyway': 'اقبل رغم ذلك',
+  'The bill that is open on table {table} was started after this order. Whoever sent it may have left.':
+    'الفاتورة المفتوحة على طاولة {table} بدأت بعد هذا الطلب، وربما غادر من أرسله.',
+  'Add it to this bill?': 'إضافته إلى هذه الفاتورة؟',
+  'Add to the bill': 'أضفه إلى الفاتورة',
+  'Sent from this table’s phones, and nobody has answered yet':
+    'وصل من هواتف هذه الطاولة ولم يردّ عليه أحد بعد',
+  'A call for the waiter': 'نداء للنادل',
   'Delivery order opened': 'فُتح طلب توصيل',
   'Takeaway order opened': 'فُتح طلب سفري',
   'Added to table {table}’s bill': 'أُضيف إلى فاتورة طاولة {table}',
