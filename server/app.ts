@@ -1,7 +1,8 @@
 import express, { type ErrorRequestHandler, type Express, type RequestHandler } from 'express';
 import { refuseLongBodies } from './access/longBodies';
 import { answerError } from './http/errors';
-import { frontEnd, frontEndFolder } from './http/frontEnd';
+import { frontEnd } from './http/frontEnd';
+import { frontEndFolder } from './http/frontEndFolder';
 import { refuseUnsoundBodies } from './http/nesting';
 import { allowOrigins, refuseForeignFrames, refuseForeignWrites, refuseOtherSites } from './http/origins';
 import { answerSentAgain } from './http/sentAgain';

@@ -35,7 +35,7 @@ backupRoutes.get('/backup/settings', async (_req, res: Response<BackupSettingsRe
 });
 
 backupRoutes.put('/backup/settings', async (req, res: Response<DoneReply>) => {
-  await saveBackupSettings(await dbPromise, readBackupSettings(req.body));
+  await saveBackupSettings(await dbPromise, await readBackupSettings(req.body));
   res.json({ success: true });
 });
 

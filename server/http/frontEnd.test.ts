@@ -5,7 +5,8 @@ import express from 'express';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { counterClient } from '../../test/client';
 import { scratchFolder } from '../../test/folder';
-import { frontEnd, frontEndFolder } from './frontEnd';
+import { frontEnd } from './frontEnd';
+import { frontEndFolder } from './frontEndFolder';
 
 test.each([
   { given: 'from the working folder', pathOf: (folder: string) => relative('.', folder) },

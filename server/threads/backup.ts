@@ -1,25 +1,37 @@
 import { parentPort, workerData } from 'node:worker_threads';
 import { bookedIn } from '../backup/booked';
-import { type CopiesOrder, takeCopies } from '../backup/copies';
+import { type CopyOrder, takeCopy } from '../backup/copies';
+import { backupsIn } from '../backup/files';
 import { type StageOrder, stageFile } from '../backup/stage';
+import { isServedFolder } from '../http/frontEndFolder';
 
 export type BackupJob =
-  | ({ kind: 'copy' } & CopiesOrder)
+  | ({ kind: 'copy' } & CopyOrder)
   | ({ kind: 'stage' } & StageOrder)
-  | { kind: 'booked'; databaseFile: string };
-export type BackupAnswer = { result: unknown } | { error: string };
+  | { kind: 'booked'; databaseFile: string }
+  | { kind: 'list' | 'isServed'; folder: string };
+/** `alive` is said between the parts of a long copy. */
+export type BackupAnswer = { result: unknown } | { error: string } | 'alive';
 
+const say = (answer: BackupAnswer) => parentPort!.postMessage(answer);
 const job = workerData as BackupJob;
-let answer: BackupAnswer;
 try {
-  answer = { result: await work() };
+  say({ result: await work() });
 } catch (error) {
-  answer = { error: (error as Error).message };
+  say({ error: (error as Error).message });
 }
-parentPort!.postMessage(answer);
 
 function work(): unknown {
-  if (job.kind === 'copy') return takeCopies(job);
-  if (job.kind === 'stage') return stageFile(job);
-  return bookedIn(job.databaseFile);
+  switch (job.kind) {
+    case 'copy':
+      return takeCopy(job, () => say('alive'));
+    case 'stage':
+      return stageFile(job);
+    case 'booked':
+      return bookedIn(job.databaseFile);
+    case 'list':
+      return backupsIn(job.folder);
+    case 'isServed':
+      return isServedFolder(job.folder);
+  }
 }

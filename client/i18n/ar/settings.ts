@@ -244,6 +244,8 @@ export const settings = {
   'This screen now uses that profile.': 'صارت هذه الشاشة تستخدم هذا الإعداد.',
   'Delete the profile "{name}"?': 'حذف الإعداد «{name}»؟',
   'Profile not found.': 'هذا الإعداد لم يعد موجوداً.',
+  'This folder does not answer. Check the stick or the network, then save again.':
+    'هذا المجلد لا يستجيب. تأكد من الفلاشة أو الشبكة ثم احفظ من جديد.',
   'Backup file not found.': 'ملف النسخة غير موجود.',
   'Selected file is not a valid backup.': 'الملف المختار ليس نسخة صالحة.',
   'Client-Id and Secret-Key are required for production mode.': 'وضع الإنتاج يحتاج Client-Id و Secret-Key.',

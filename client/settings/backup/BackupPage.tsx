@@ -10,7 +10,7 @@ import { Note } from '../../ui/States';
 import { BackupList } from './BackupList';
 import { BackupSettingsForm } from './BackupSettingsForm';
 import { StagedRestoreNote } from './StagedRestoreNote';
-import { lastBackupText } from './texts';
+import { lastBackupText, warningText } from './texts';
 import { useBackups } from './useBackups';
 
 /** In Arabic in either language. */
@@ -41,7 +41,7 @@ function Backups() {
                 </dl>
                 {settings.last_error && (
                   <Note tone="warn">
-                    آخر تحذير: <bdi>{settings.last_error}</bdi>
+                    آخر تحذير: {settings.last_error.split(' | ').map(warningText).join(' ')}
                   </Note>
                 )}
               </SettingsCard>

@@ -21,8 +21,24 @@ export function sizeText(bytes: number): string {
   return bytes >= 1024 ? `${(bytes / 1024).toFixed(0)} KB` : `${bytes} B`;
 }
 
+/** What the server says of a copy that went wrong; the system's own words stay as they are. */
+const WARNINGS: [test: RegExp, text: string][] = [
+  [/cannot create backups folder/, 'تعذّر إنشاء مجلد النسخ.'],
+  [/folder not writable/, 'المجلد غير متاح للكتابة (هل الفلاشة موصولة؟).'],
+  [/folder does not answer/, 'المجلد لا يستجيب (الفلاشة أو الشبكة؟).'],
+  [/output file already exists/, 'هناك نسخة بالاسم نفسه. أعد المحاولة بعد ثانية.'],
+  [/ENOSPC|disk is full/, 'لا مساحة كافية.'],
+  [/Every device on the network/, 'كل جهاز على الشبكة يستطيع قراءة هذا المجلد. اختر غيره.'],
+];
+
+export function warningText(error: string): string {
+  const [, place, reason = error] = /^(local|external): (.*)$/s.exec(error) ?? [];
+  const text = WARNINGS.find(([test]) => test.test(reason))?.[1] ?? ltr(reason);
+  return place ? `${place === 'local' ? 'الجهاز' : 'المجلد الخارجي'}: ${text}` : text;
+}
+
 export function runText({ ok, local, external, errors }: BackupRun): string {
-  const reasons = errors.length > 0 ? ltr(errors.join('; ')) : '';
+  const reasons = errors.map(warningText).join(' ');
   if (!ok) return `فشل أخذ النسخة: ${reasons}`;
   const places = [local && 'الجهاز', external && 'المجلد الخارجي'].filter(Boolean).join(' + ');
   return `تم أخذ نسخة (${places}).${reasons && ` تحذير: ${reasons}`}`;

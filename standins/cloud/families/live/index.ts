@@ -1,6 +1,6 @@
 import { extname } from 'node:path';
 import type { Response } from 'express';
-import { frontEndFolder } from '../../../../server/http/frontEnd';
+import { frontEndFolder } from '../../../../server/http/frontEndFolder';
 import { areaRouter } from '../../../../server/http/router';
 import { tzFromQuery } from '../../../../server/sales/window';
 import type { DevicesReportReply } from '../../../../shared/web/devices';
