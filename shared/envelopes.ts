@@ -46,6 +46,8 @@ export type Envelopes = {
       /** Null where the till does not know at what rate the order was taxed. */
       tax_rate: number | null;
       booked_as: { status: string; payment_status: string };
+      /** On which it is owed: by now its channel may have another one. */
+      settlement_account_id?: string;
       /** Of an edited order whose money has come in later than the sale. */
       payment_status?: 'paid';
       loyalty_points_earned?: number;
@@ -77,6 +79,7 @@ export type Envelopes = {
     payments: unknown;
     /** The bill ended as somebody's debt. */
     owed?: boolean;
+    settlement_account_id?: string;
     tip_amount?: number;
     tip_method?: string;
     discount_amount?: number;

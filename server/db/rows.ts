@@ -238,6 +238,7 @@ export type OrderRow = {
   cancelled_by: string | null;
   cancel_reason: string;
   sales_channel_id: string | null;
+  settlement_account_id: string | null;
   status: string;
   payment_status: string;
   guest_count: number;

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { Client } from '../../test/client';
-import { addRow, makeOrder } from '../../test/makers';
+import { addRow, makeOrder, sell } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 
@@ -152,6 +152,43 @@ describe('what others owe the shop', () => {
       { id: byMethod, channel_name: 'Club' },
     ]);
     expect((await statement('gone')).status).toBe(404);
+  });
+
+  test('an order stays on the account on which it came to be owed', async () => {
+    const account = async (name: string) => (await shop.post('/api/settlement-accounts', { name })).body.id;
+    const [first, second] = [await account('First'), await account('Second')];
+    const later = { count_cash_immediately: false };
+    const channel = async (name: string, fields: object) =>
+      (await shop.post('/api/sales-channels', { name, settlement_account_id: first, ...fields })).body.id;
+    const app = await channel('App', later);
+    const phone = await channel('Phone', { ...later, auto_complete_order: false });
+    const club = await addMethod({ name: 'Club', kind: 'receivable', settlement_account_id: first });
+    const on = async (sales_channel_id: string, payment_method = '') =>
+      (await sell(shop, { sales_channel_id, payment_method })).orderId;
+
+    await on(app);
+    await on('sc_restaurant', 'Club');
+    await shop.patch(`/api/orders/${await on(phone)}/status`, { status: 'Completed' });
+    await shop.post(`/api/orders/${await on(phone)}/settle`, { charge_to_channel: true });
+    const open = await on(phone);
+    for (const id of [app, phone]) {
+      await shop.put(`/api/sales-channels/${id}`, { settlement_account_id: second });
+    }
+    await manager.put(`/api/payment-methods/${club.id}`, { settlement_account_id: second });
+    expect([await debit(first), await debit(second)]).toEqual([8, 2]);
+
+    // Only what is owed by now comes to the new account.
+    await shop.post(`/api/orders/${open}/settle`, { charge_to_channel: true });
+    await on('sc_restaurant', 'Club');
+    for (const id of [app, phone]) await shop.put(`/api/sales-channels/${id}`, { settlement_account_id: '' });
+    expect([await debit(first), await debit(second)]).toEqual([8, 4]);
+
+    // What nobody owed yet follows its channel, and a drawer owes nothing.
+    await on(app);
+    await shop.put(`/api/sales-channels/${app}`, { settlement_account_id: 'sa_cash_drawer' });
+    await on(app);
+    await shop.put(`/api/sales-channels/${app}`, { settlement_account_id: second });
+    expect([await debit(first), await debit(second)]).toEqual([8, 8]);
   });
 
   test('cash that is collected goes into the drawer and opens its shift', async () => {

@@ -14,14 +14,16 @@ import { bookCollection, type Collection } from './collections';
 
 /**
  * Orders `o` whose money somebody still owes: the receivable method that the order was closed on, else its sales
- * channel. A bill on a customer's account is owed by the customer.
+ * channel. An order stays on the account on which it came to be owed, whatever its method or channel settles to
+ * since. A bill on a customer's account is owed by the customer.
  */
 const OWED = `
     LEFT JOIN payment_methods m ON m.kind = 'receivable' AND m.name = o.payment_method
     LEFT JOIN sales_channels c ON c.id = o.sales_channel_id
    WHERE o.status != 'Cancelled' AND o.payment_status = 'unpaid' AND COALESCE(o.payment_method, '') != 'Credit'`;
 const DEBTOR = `
-         CASE WHEN m.id IS NULL THEN c.settlement_account_id ELSE m.settlement_account_id END AS account_id,
+         COALESCE(o.settlement_account_id,
+                  CASE WHEN m.id IS NULL THEN c.settlement_account_id ELSE m.settlement_account_id END) AS account_id,
          CASE WHEN m.id IS NULL THEN c.name ELSE m.name END AS channel_name`;
 
 /** The lines of all accounts: what came to be owed, what came back of it, and what was collected. */

@@ -12,6 +12,7 @@ const COLUMNS = [
   'cashier_id',
   'cashier_name',
   'sales_channel_id',
+  'settlement_account_id',
   'status',
   'payment_status',
   'shift_id',

@@ -13,6 +13,7 @@ import { Badge } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
 import { QuantityField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
+import { Note } from '../../ui/States';
 import { Switch } from '../../ui/Switch';
 import { readNumber } from '../../ui/typed';
 
@@ -112,6 +113,11 @@ export function ChannelCard({ channel, accounts, reload }: Props) {
           {!channel.is_default && <IconButton icon={Trash2} label={t('Delete channel')} onClick={remove} />}
         </span>
       </header>
+      {!channel.count_cash_immediately && !channel.settlement_account_id && (
+        <Note tone="warn">
+          {t('Nobody owes what this channel sells on account. Choose its settlement account below.')}
+        </Note>
+      )}
       <div className="grid items-start gap-4 sm:grid-cols-2 xl:grid-cols-4">
         {FLAGS.map(({ field, label, hint }) => (
           <Switch

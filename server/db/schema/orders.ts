@@ -41,6 +41,7 @@ export const orderTables: Table[] = [
     cancelled_by TEXT
     cancel_reason TEXT NOT NULL DEFAULT ''
     sales_channel_id TEXT
+    settlement_account_id TEXT -- on which it came to be owed; NULL: that of its method or its channel
     status TEXT NOT NULL DEFAULT 'Completed' -- Pending, Preparing, Ready, OutForDelivery, Completed, Cancelled
     payment_status TEXT NOT NULL DEFAULT 'paid' -- paid, unpaid
     guest_count INTEGER NOT NULL DEFAULT 0
@@ -69,8 +70,8 @@ export const orderTables: Table[] = [
       index('idx_orders_unfiled', 'date', "jofotara_status IN ('pending', 'failed')"),
       // Holds all that a settlement account says of its orders, so that no order has to be read for it.
       index(
-        'idx_orders_unpaid',
-        'date, sales_channel_id, payment_method, status, total, id',
+        'idx_orders_owed',
+        'date, sales_channel_id, settlement_account_id, payment_method, status, total, id',
         "payment_status = 'unpaid'",
       ),
       uniqueIndex(

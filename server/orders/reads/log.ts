@@ -35,7 +35,7 @@ export async function eachLoggedOrder(
               COALESCE((SELECT SUM(r.amount) FROM order_returns r WHERE r.order_id = o.id), 0) AS refunded
          FROM orders o
          LEFT JOIN sales_channels c ON c.id = o.sales_channel_id
-         LEFT JOIN settlement_accounts a ON a.id = c.settlement_account_id
+         LEFT JOIN settlement_accounts a ON a.id = COALESCE(o.settlement_account_id, c.settlement_account_id)
         WHERE ${where} ${last ? 'AND o.date <= ? AND (o.date < ? OR o.id < ?)' : ''}
         ORDER BY o.date DESC, o.id DESC LIMIT ${PIECE}`,
       last ? [...params, last.date, last.date, last.id] : params,

@@ -51,6 +51,8 @@ export type SaleBody = {
   taxRate: number | null;
   /** How the till has booked it; only a replay is believed. */
   bookedAs: BookedAs | undefined;
+  /** On which account the till's order is owed; only a replay is believed. */
+  owedOn: string;
   /** The till has edited an order that was settled before. */
   settled: boolean;
   /** What the cloud is to be told as the caller said it. */
@@ -92,6 +94,7 @@ export function readSale(body: unknown, fromGuest = false): SaleBody {
     clientOrderId: readCallerId(fields.client_order_id),
     taxRate: productOwnTaxRate(readOptionalNumber(fields.tax_rate)),
     bookedAs: readBookedAs(fields.booked_as),
+    owedOn: readText(fields.settlement_account_id),
     settled: fields.payment_status === 'paid',
     asSent: Object.fromEntries(SALE_AS_SENT.map(name => [name, fields[name]])),
   };

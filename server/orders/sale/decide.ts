@@ -46,6 +46,8 @@ export type DecidedSale = SaleState & {
   /** Who serves the guests, also when the cloud repeats what a tablet sent. */
   waiter: Person;
   drawer: DrawerScope;
+  /** Its money comes later, from the one who owes it. */
+  isOwed: boolean;
   /** Never on a replay: the till that sold has filed it. */
   filesInvoice: boolean;
 };
@@ -88,6 +90,8 @@ export async function decideSale(
       ? paymentOf(method, body.payments, total, methods)
       : { label: method.name, parts: [] };
 
+  const isFinal = isFinalAtBooking(facts, state);
+
   return {
     id: body.clientOrderId || genId(),
     date,
@@ -102,7 +106,8 @@ export async function decideSale(
     session,
     waiter: waiterOf(session, body),
     drawer,
-    filesInvoice: Boolean(settings.jofotara_enabled) && !drawer.replay && isFinalAtBooking(facts, state),
+    isOwed: state.paymentStatus === 'unpaid' && isFinal,
+    filesInvoice: Boolean(settings.jofotara_enabled) && !drawer.replay && isFinal,
     ...state,
   };
 }

@@ -5,10 +5,16 @@ import type { SalePoints } from './customer';
 import type { DecidedSale } from './decide';
 
 /** What only the transaction knows. */
-type Written = { shift: StoredShift; orderSeq: number; cogs: number; points: SalePoints };
+type Written = {
+  shift: StoredShift;
+  orderSeq: number;
+  cogs: number;
+  points: SalePoints;
+  owedOn: string | null;
+};
 
 /** The sale as it stands in the books. */
-export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points }: Written): NewOrder {
+export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points, owedOn }: Written): NewOrder {
   const { body, price, table, waiter, terms } = sale;
   const { buyer, cashier } = body;
   const { applied, discount } = price.promotions;
@@ -22,6 +28,7 @@ export function orderRow(sale: DecidedSale, { shift, orderSeq, cogs, points }: W
     cashier_id: cashier.id,
     cashier_name: cashier.name,
     sales_channel_id: sale.channelId,
+    settlement_account_id: owedOn,
     status: sale.status,
     payment_status: sale.paymentStatus,
     shift_id: shift.id,

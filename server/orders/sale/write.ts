@@ -15,6 +15,7 @@ import { debt, goods, loyalty } from '../effects';
 import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
 import { offersGiven } from '../offers';
+import { accountOwing } from '../owed';
 import { insertPayments } from '../payments';
 import { confirmCustomer, pointsOf, type SalePoints } from './customer';
 import type { DecidedSale } from './decide';
@@ -44,7 +45,8 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
   const cogs = await stampLines(tx, lines, recipes);
 
   const points = pointsOf(terms);
-  await insertOrder(tx, orderRow(sale, { shift, orderSeq, cogs, points }));
+  const owedOn = await accountOfSale(tx, sale);
+  await insertOrder(tx, orderRow(sale, { shift, orderSeq, cogs, points, owedOn }));
   await insertPayments(tx, sale, sale.payment.parts);
   await moveCustomerMoney(tx, sale, shift, points);
   const warnings = await goods.book(tx, lines, recipes);
@@ -54,9 +56,18 @@ export async function writeSale(tx: Transaction, sale: DecidedSale): Promise<Boo
     event_id: id,
     order_id: id,
     order_seq: orderSeq,
-    payload: inputsOf(sale, orderSeq),
+    payload: { ...inputsOf(sale, orderSeq), ...(owedOn && { settlement_account_id: owedOn }) },
   });
   return { orderSeq, lines, points, warnings, ...sale };
+}
+
+/** On which account somebody owes the sale from now on. A bill that is still open is not owed yet. */
+async function accountOfSale(
+  tx: Transaction,
+  { body, drawer, payment, channelId, isOwed }: DecidedSale,
+): Promise<string | null> {
+  if (drawer.replay) return body.owedOn || null;
+  return isOwed ? accountOwing(tx, { payment_method: payment.label, sales_channel_id: channelId }) : null;
 }
 
 /** Freezes on the lines of a sale or a round what must not change later, and gives what they cost the shop. */

@@ -22,6 +22,8 @@ export type SettleBody = {
   toChannel: boolean;
   /** The till's bill ended as somebody's debt; only a replay is believed. */
   bookedAs: { paymentStatus: 'unpaid' } | undefined;
+  /** On which account the till's bill is owed; only a replay is believed. */
+  owedOn: string;
   /** How it is to be paid as the caller said it, for the cloud. */
   asSent: { payment_method: unknown; payments: unknown };
 };
@@ -40,6 +42,7 @@ export function readSettle(req: Request): SettleBody {
     customerId: readText(fields.customer_id),
     toChannel: fields.charge_to_channel === true,
     bookedAs: fields.owed === true ? { paymentStatus: 'unpaid' } : undefined,
+    owedOn: readText(fields.settlement_account_id),
     asSent: { payment_method, payments },
   };
 }

@@ -18,6 +18,7 @@ import { refuseAbove } from '../discountCeiling';
 import { debt } from '../effects';
 import { assertNotFiled } from '../frozen';
 import { openBill, refuseChangedTotal, sharesOf } from '../openBill';
+import { accountOwing } from '../owed';
 import { insertPayments } from '../payments';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { SettleBody } from './body';
@@ -49,7 +50,8 @@ export async function settleBill(
   const { cashier_id, cashier_name } = stored;
   const shift = await ensureOpenShift(tx, { cashier_id, cashier_name, ...drawer });
   const at = drawer.at || nowIso();
-  await markSettled(tx, stored, closed, settle, shift);
+  const owedOn = await accountOfBill(tx, stored, closed, drawer.replay ? settle.owedOn : null);
+  await markSettled(tx, stored, closed, { ...settle, owedOn }, shift);
   await insertPayments(tx, { id, date: at }, closed.parts, { after: shares.length, shift });
   if (closed.customer) {
     await debt.book(tx, {
@@ -69,7 +71,7 @@ export async function settleBill(
     kind: 'settle',
     event_id: `${id}:settle`,
     order_id: id,
-    payload: inputsOf(id, settle, closed, total),
+    payload: { ...inputsOf(id, settle, closed, total), ...(owedOn && { settlement_account_id: owedOn }) },
   });
   return { success: true, orderId: id, total, payment_method: closed.label, jofotara: null };
 }
@@ -88,11 +90,22 @@ async function giveDiscount(
   return total;
 }
 
+/** On which account a bill is owed that closes now; `onTill` is what the till says of the one it repeats. */
+async function accountOfBill(
+  tx: Transaction,
+  { sales_channel_id }: OrderRow,
+  { owed, label }: ClosedBill,
+  onTill: string | null,
+): Promise<string | null> {
+  if (!owed) return null;
+  return onTill ?? accountOwing(tx, { payment_method: label, sales_channel_id });
+}
+
 async function markSettled(
   tx: Transaction,
   order: OrderRow,
   { label, owed, customer }: ClosedBill,
-  { tip, tipMethod }: Pick<SettleBody, 'tip' | 'tipMethod'>,
+  { tip, tipMethod, owedOn }: Pick<SettleBody, 'tip' | 'tipMethod'> & { owedOn: string | null },
   shift: StoredShift,
 ): Promise<void> {
   const tipped = tip > 0 && !owed;
@@ -100,6 +113,7 @@ async function markSettled(
     status: 'Completed',
     payment_status: owed ? 'unpaid' : 'paid',
     payment_method: label,
+    settlement_account_id: owedOn || null,
     shift_id: shift.id,
     business_day_id: shift.business_day_id,
     // A bill that stays unpaid would go on holding its table.

@@ -36,6 +36,8 @@ export const channels = {
   'Always ask': 'اسأل دائماً',
   'Never ask': 'لا تسأل أبداً',
   'Settlement account': 'حساب التسوية',
+  'Nobody owes what this channel sells on account. Choose its settlement account below.':
+    'مبيعات هذه القناة الآجلة غير مسجّلة على ذمة أحد. اختر لها حساب التسوية من الأسفل.',
   '— None —': '— بدون —',
   cash: 'نقدي',
   '{name} (cash)': '{name} (نقدي)',

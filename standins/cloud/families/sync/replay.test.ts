@@ -111,6 +111,32 @@ test('an edit leaves the tip, the waiter and each share in its drawer', async ()
   ]);
 });
 
+test('what a till says is owed on an account stays there, also once it is edited', async () => {
+  const shop = await cloud.openShop();
+  const device = await shop.linkDevice();
+  const account = async (name: string) => (await shop.post('/api/settlement-accounts', { name })).body.id;
+  const [then, now] = [await account('Then'), await account('Now')];
+  const channel = { name: 'App', count_cash_immediately: false, settlement_account_id: now };
+  const sales_channel_id = (await shop.post('/api/sales-channels', channel)).body.id;
+  const owed = { sales_channel_id, booked_as: { status: 'Completed', payment_status: 'unpaid' } };
+  const open = { ...owed, payment_method: '', booked_as: { status: 'Pending', payment_status: 'unpaid' } };
+  const before = { settlement_account_id: then };
+  const events = [
+    sale('booked', { ...owed, ...before }),
+    sale('settled', open),
+    envelope('settle', 'settled:settle', { charge_to_channel: true, owed: true, ...before }, 'settled'),
+    sale('of-older', owed),
+    sale('edited', { ...owed, ...before }),
+    envelope('void', 'edited:edit:1:void', { reason: 'edit' }, 'edited'),
+    { ...sale('edited', { ...owed, ...before }), event_id: 'edited:edit:1:sale' },
+  ];
+  const { results } = (await device.post('/api/sync/push', { events })).body;
+  expect(results).toMatchObject(events.map(() => ({ status: 'ok' })));
+  const accounts = (await shop.get('/api/settlement-accounts')).body;
+  const debits = accounts.map(({ name, debit }: { name: string; debit: number }) => [name, debit]);
+  expect(Object.fromEntries(debits)).toMatchObject({ Then: 6, Now: 2 });
+});
+
 test('a drawer closed by a clock that was set back does not open again for an edit', async () => {
   const shop = await cloud.openShop();
   const device = await shop.linkDevice();
