@@ -94,7 +94,8 @@ export async function promotionUsage(
   const offers = new Map<string, PromotionUsage>();
   for (const { applied_promotions } of orders) {
     for (const applied of parseJsonArray<AppliedPromotion | null>(applied_promotions)) {
-      if (!applied?.id) continue;
+      // One that gave nothing waits for a dish on the house to be paid for again.
+      if (!applied?.id || applied.amount === 0) continue;
       const usage = offers.get(applied.id) ?? { id: applied.id, name: '', orders: 0, units: 0, amount: 0 };
       usage.name ||= String(applied.name ?? '');
       usage.orders += 1;

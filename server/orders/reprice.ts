@@ -4,6 +4,7 @@ import {
   type BillDiscountChange,
   carriedOfferIds,
   chargesTheSame,
+  keepsDiscount,
   type RebuiltOrderMoney,
   repriceOrder,
   type StoredMoney,
@@ -26,8 +27,8 @@ export async function rebuildOrderMoney(
   db: Driver,
   stored: StoredMoney & { total: number },
   lines: OrderLine[],
-  discount?: BillDiscountChange,
-): Promise<RebuiltOrderMoney> {
+  discount: BillDiscountChange = {},
+): Promise<RebuiltOrderMoney<OrderLine>> {
   const [settings, offers] = await Promise.all([
     getSettings(db, SETTINGS),
     promotionsById(db, carriedOfferIds(stored)),
@@ -40,8 +41,8 @@ export async function rebuildOrderMoney(
     now: now(),
   };
   const money = repriceOrder(stored, lines, rules, discount);
-  const changes = discount || !chargesTheSame(lines, parseJsonArray(stored.items));
-  return changes ? money : { ...money, ...storedMoney(stored) };
+  const isSame = keepsDiscount(stored, discount) && chargesTheSame(lines, parseJsonArray(stored.items));
+  return isSame ? { ...money, ...storedMoney(stored) } : money;
 }
 
 /** Worked out anew, a bill that stays as it was would come out some fils apart. */

@@ -9,9 +9,9 @@ import { httpError } from '../http/errors';
 import { addToBill } from '../orders/bill/addition';
 import { billGone, lockBills, lockedBill, refusePrintedToWaiter, tableBill } from '../orders/bill/lock';
 import { voidMergeSourceRow } from '../orders/cancel';
-import { changeOrder, storedLines } from '../orders/change';
+import { changeOrder } from '../orders/change';
 import { assertNoPartialPayments } from '../orders/frozen';
-import { offersGiven, offersOf } from '../orders/offers';
+import { linesOfRounds, offersGiven, offersOf } from '../orders/offers';
 import { refuseEndlessBill } from '../orders/openBill';
 import { getTaxRate } from '../sales/tax';
 import { moveWaitingGuests } from '../seating/guests';
@@ -107,8 +107,9 @@ export async function mergeBills(
     throw httpError(409, 'على هذه الطاولة نقاط مستبدلة — ادمج الطاولة الأخرى فيها.', 'has_points');
   }
 
-  const items = storedLines(source);
-  const lines = [...storedLines(target), ...items];
+  // The source's first sale goes on as a round of its own: its offers are not the target's.
+  const items = linesOfRounds(source).map(line => ({ ...line, round_id: line.round_id || sourceId }));
+  const lines = [...linesOfRounds(target), ...items];
   refuseEndlessBill(lines);
   const promotions = offersOf(source);
   const serviceCharge = r3(source.service_charge_total);

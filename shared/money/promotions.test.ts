@@ -71,6 +71,17 @@ describe('what an offer gives', () => {
       discount: 0,
     },
     {
+      offer:
+        'a percentage of the order leaves out a dish on the house, which still counts towards its minimum',
+      rules: [rule({ min_subtotal: 12 })],
+      lines: [
+        { id: 'a', quantity: 1, price: 10, lineDiscount: { type: 'percent', value: 100 } },
+        ...basket(['b', 1, 2]),
+      ],
+      units: [1],
+      discount: 0.2,
+    },
+    {
       offer: 'the free product is not in the basket',
       rules: [buyGet('a', 2, 'b', 1)],
       lines: basket(['a', 4, 1]),
@@ -150,6 +161,13 @@ describe('when an offer holds', () => {
     { conditions: lateNight, context: at('01:59'), holds: true },
     { conditions: lateNight, context: at('02:00'), holds: false },
     { conditions: lateNight, context: at('21:59'), holds: false },
+    // The night counts as the day on which it began; other hours as the day on the calendar.
+    { conditions: { ...lateNight, days_of_week: '6' }, context: at('01:59'), holds: true },
+    { conditions: { ...lateNight, days_of_week: '0' }, context: at('01:59'), holds: false },
+    { conditions: { ...lateNight, days_of_week: '0' }, context: at('22:00'), holds: true },
+    { conditions: { ...lateNight, ends_at: '2026-02-28' }, context: at('01:59'), holds: true },
+    { conditions: { ...lateNight, starts_at: '2026-03-01' }, context: at('01:59'), holds: false },
+    { conditions: { end_time: '02:00', days_of_week: '0' }, context: at('01:59'), holds: true },
     { conditions: { end_time: '11:00' }, context: at('10:59'), holds: true },
     { conditions: { end_time: '11:00' }, context: at('11:00'), holds: false },
     { conditions: { start_time: '09:00', end_time: '09:00' }, context: at('08:00'), holds: true },

@@ -1,4 +1,6 @@
-import { EPS, numberOf, r3 } from './fils';
+import { addDaysYmd } from '../days';
+import { groupedBy } from '../groupedBy';
+import { EPS, numberOf, r3, sumOf } from './fils';
 import { lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
 import { promoLocalClock, promoParseHm, type ShopClock } from './promotionClock';
 
@@ -71,12 +73,13 @@ function promoEligible(
   clock: ShopClock,
 ): boolean {
   if (context.carriedIds?.has(String(rule.id))) return true;
-  if (rule.starts_at && clock.ymd < rule.starts_at) return false;
-  if (rule.ends_at && clock.ymd > rule.ends_at) return false;
+  const { ymd, dow } = dayOfOffer(rule, clock);
+  if (rule.starts_at && ymd < rule.starts_at) return false;
+  if (rule.ends_at && ymd > rule.ends_at) return false;
   const days = String(rule.days_of_week ?? '')
     .split(',')
     .filter(day => day.trim() !== '');
-  if (days.length > 0 && !days.some(day => day.trim() === String(clock.dow))) return false;
+  if (days.length > 0 && !days.some(day => day.trim() === String(dow))) return false;
   if (!withinHours(rule, clock.minutes)) return false;
   if (rule.min_subtotal > 0 && subtotal < rule.min_subtotal - EPS) return false;
   if (rule.channel_id && rule.channel_id !== (context.channelId ?? '')) return false;
@@ -89,13 +92,24 @@ const couponKey = (code: unknown) =>
     .trim()
     .toUpperCase();
 
+function hoursOf({ start_time, end_time }: PromotionRule) {
+  const start = promoParseHm(start_time);
+  const end = promoParseHm(end_time);
+  return { start, end, pastMidnight: start !== null && end !== null && start > end };
+}
+
+/** Where an offer's hours run past midnight, the whole night counts as the day on which it began. */
+function dayOfOffer(rule: PromotionRule, clock: ShopClock): Pick<ShopClock, 'ymd' | 'dow'> {
+  const { start, pastMidnight } = hoursOf(rule);
+  if (!pastMidnight || clock.minutes >= start!) return clock;
+  return { ymd: addDaysYmd(clock.ymd, -1), dow: (clock.dow + 6) % 7 };
+}
+
 function withinHours(rule: PromotionRule, minutes: number): boolean {
-  const start = promoParseHm(rule.start_time);
-  const end = promoParseHm(rule.end_time);
+  const { start, end, pastMidnight } = hoursOf(rule);
   if (start === end) return true;
   const started = start === null || minutes >= start;
   const running = end === null || minutes < end;
-  const pastMidnight = start !== null && end !== null && start > end;
   return pastMidnight ? started || running : started && running;
 }
 
@@ -111,7 +125,8 @@ export function computePromotions(
   if (!Array.isArray(basket) || !Array.isArray(rules) || rules.length === 0)
     return { discount: 0, applied: [] };
   const lines = basket.filter(Boolean);
-  const subtotal = lines.reduce((sum, line) => sum + numberOf(line.price) * numberOf(line.quantity), 0);
+  const subtotal = sumOf(lines.map(lineGrossOf));
+  const paidFor = sumOf(lines.filter(line => !isGivenFree(line)).map(lineGrossOf));
   const clock = promoLocalClock(context.now ?? new Date(), context.tzOffsetMin);
   const products = productsOf(lines);
   const applied: AppliedPromotion[] = [];
@@ -122,19 +137,27 @@ export function computePromotions(
     if (isOrderDiscount ? orderDiscountTaken : rule.type !== 'buy_x_get_y') continue;
     if (!promoEligible(rule, subtotal, context, clock)) continue;
     const units = isOrderDiscount ? 1 : discountedUnits(rule, products);
-    const price = isOrderDiscount ? subtotal : (products.get(String(rule.get_product_id))?.price ?? 0);
+    const price = isOrderDiscount ? paidFor : (products.get(String(rule.get_product_id))?.price ?? 0);
     const amount = units * discountPerUnit(rule, price);
     if (!(amount > 0)) continue;
     orderDiscountTaken ||= isOrderDiscount;
     applied.push({ id: rule.id, name: rule.name, units, amount: r3(amount) });
     discount += amount;
   }
-  return { discount: r3(Math.min(discount, subtotal)), applied };
+  return { discount: r3(Math.min(discount, paidFor)), applied };
 }
+
+/** An offer stands on a bill once, with all that it gave. */
+export const joinOffers = (offers: AppliedPromotion[]): AppliedPromotion[] =>
+  [...groupedBy(offers, ({ id }) => id).values()].map(grants => ({
+    ...grants[0]!,
+    units: sumOf(grants.map(({ units }) => numberOf(units))),
+    amount: r3(sumOf(grants.map(({ amount }) => numberOf(amount)))),
+  }));
 
 type Product = { quantity: number; price: number };
 
-/** A dish on the house has not been bought, and cannot be had for less. */
+/** A dish on the house has not been bought, and cannot be had for less. It only counts towards a minimum bill. */
 const isGivenFree = (line: PromoLine) => lineGrossOf(line) - lineDiscountOf(line) <= 0;
 
 /**

@@ -1,15 +1,10 @@
 import { parseJsonArray } from '../json';
 import { linesSum, serviceChargeAfterChange } from './charges';
-import { atLeastZero, numberOf, r3, sumOf } from './fils';
-import { lineDiscountOf, lineOwnRate, type MoneyLine } from './lines';
-import {
-  type AppliedPromotion,
-  computePromotions,
-  type PromoLine,
-  type PromotionRule,
-  type Promotions,
-} from './promotions';
-import { orderTaxRate, taxInclusiveTotal } from './tax';
+import { atLeastZero, EPS, HALF_FILS, numberOf, r3 } from './fils';
+import { lineDiscountOf, lineOwnRate } from './lines';
+import type { AppliedPromotion, PromotionRule, Promotions } from './promotions';
+import { isOneSale, linesAfterOffers, offersOfRounds, type RoundLine, withOffers } from './roundOffers';
+import { type Charges, orderTaxRate, taxInclusiveTotal } from './tax';
 
 /** What an order has stored of its money, as it stands before the change. */
 export type StoredMoney = {
@@ -22,8 +17,6 @@ export type StoredMoney = {
   /** Null on an order of an older file. */
   tax_rate: number | null;
 };
-
-type SoldLine = MoneyLine & PromoLine;
 
 type RepriceRules = {
   /** The offers that the order carries, as far as the shop still has them. */
@@ -43,8 +36,10 @@ export type BillDiscountChange = {
   addInvoiceDiscount?: number;
 };
 
-export type RebuiltOrderMoney = {
+export type RebuiltOrderMoney<Line = RoundLine> = {
   total: number;
+  /** With what the offers gave each of them from now on. */
+  lines: Line[];
   /** All that was taken off by hand, on lines and on the bill. */
   discountTotal: number;
   serviceChargeTotal: number;
@@ -63,49 +58,82 @@ export type RebuiltOrderMoney = {
  * Prices a bill again whose lines or discount change. It keeps what it was sold with: its own discount, its
  * offers, its service charge and the points that paid a part of it.
  */
-export function repriceOrder(
+export function repriceOrder<Line extends RoundLine>(
   stored: StoredMoney,
-  lines: SoldLine[],
+  newLines: Line[],
   rules: RepriceRules,
   { invoiceDiscount, addInvoiceDiscount = 0 }: BillDiscountChange = {},
-): RebuiltOrderMoney {
-  const before = linesSum(parseJsonArray<MoneyLine>(stored.items));
-  const after = linesSum(lines);
-  // One stored figure holds the discounts of the lines and that of the bill.
-  const storedDiscount = Math.max(0, numberOf(stored.discount_total) - before.discounts);
+): RebuiltOrderMoney<Line> {
+  const linesBefore = parseJsonArray<RoundLine>(stored.items);
+  const after = linesSum(newLines);
+  const storedDiscount = discountBesideLines(stored.discount_total, linesBefore);
   const wanted = invoiceDiscount ?? storedDiscount + atLeastZero(addInvoiceDiscount);
   const orderDiscount = Math.min(atLeastZero(wanted), Math.max(0, after.net));
-  const promo = carriedPromotions(stored, lines, after.net, rules);
+  const { promo, lines } = carriedPromotions(stored, newLines, rules);
+  const afterOffers = netAfterOffers(lines, promo.discount);
   const taxRate = orderTaxRate(stored, rules.taxRate);
   const serviceCharge = serviceChargeAfterChange({
     stored: stored.service_charge_total,
-    oldBase: before.net - storedDiscount - atLeastZero(stored.promotion_discount),
-    newBase: after.net - orderDiscount - promo.discount,
+    oldBase: netAfterOffers(linesBefore, stored.promotion_discount) - storedDiscount,
+    newBase: afterOffers - orderDiscount,
     shopPercent: rules.servicePercent,
     linesGross: after.gross,
   });
   return {
-    total: taxInclusiveTotal(lines, {
+    total: totalOfRounds(lines, {
       orderDiscount,
       promoDiscount: promo.discount,
       serviceCharge,
       loyaltyDiscount: stored.loyalty_discount,
       ratePct: taxRate,
     }),
+    lines,
     discountTotal: r3(after.discounts + orderDiscount),
     serviceChargeTotal: r3(serviceCharge),
     orderDiscount,
     serviceCharge,
-    beforePoints: r3(Math.max(0, after.net - orderDiscount - promo.discount) + serviceCharge),
+    beforePoints: r3(Math.max(0, afterOffers - orderDiscount) + serviceCharge),
     promo,
     appliedPromotionsJson: promo.applied.length > 0 ? JSON.stringify(promo.applied) : '',
     taxRate,
   };
 }
 
+/** What the lines cost after their own discounts and the offers of their rounds, none of which takes from another. */
+function netAfterOffers(lines: RoundLine[], promoDiscount: number): number {
+  const { lines: afterOffers, taken } = linesAfterOffers(lines);
+  return linesSum(afterOffers).net - (atLeastZero(promoDiscount) - taken);
+}
+
+/** What a bill charges whose rounds had offers of their own. */
+function totalOfRounds(lines: RoundLine[], charges: Charges): number {
+  const { lines: afterOffers, taken } = linesAfterOffers(lines);
+  return taxInclusiveTotal(afterOffers, {
+    ...charges,
+    promoDiscount: numberOf(charges.promoDiscount) - taken,
+  });
+}
+
+/** Whether a discount leaves a bill with the one that it has. */
+export function keepsDiscount(
+  { items, discount_total }: Pick<StoredMoney, 'items' | 'discount_total'>,
+  { invoiceDiscount, addInvoiceDiscount = 0 }: BillDiscountChange,
+): boolean {
+  const stored = discountBesideLines(discount_total, parseJsonArray(items));
+  return r3(invoiceDiscount ?? stored + atLeastZero(addInvoiceDiscount)) === r3(stored);
+}
+
+/** One stored figure holds the discounts of the lines and that of the bill. It was rounded with every round. */
+export function discountBesideLines(discountTotal: number, lines: (RoundLine | null)[]): number {
+  const sold = lines.filter(line => line !== null);
+  const rounds = new Set(sold.map(line => line.round_id)).size;
+  const discount = numberOf(discountTotal) - linesSum(sold).discounts;
+  return discount > rounds * HALF_FILS + EPS ? discount : 0;
+}
+
 /** Whether a basket charges what it did before, line by line. */
-export function chargesTheSame(lines: SoldLine[], before: (SoldLine | null)[]): boolean {
-  const chargeOf = (line: SoldLine | null) =>
+export function chargesTheSame(lines: RoundLine[], before: (RoundLine | null)[]): boolean {
+  const chargeOf = (line: RoundLine | null) =>
     line && [
       String(line.id ?? ''),
       numberOf(line.price),
@@ -123,10 +151,9 @@ export function totalAtRate(
   bill: Omit<StoredMoney, 'applied_promotions' | 'tax_rate'>,
   ratePct: number,
 ): number {
-  const lines = parseJsonArray<MoneyLine>(bill.items);
-  return taxInclusiveTotal(lines, {
-    // One stored figure holds the discounts of the lines and that of the bill.
-    orderDiscount: Math.max(0, numberOf(bill.discount_total) - linesSum(lines).discounts),
+  const lines = parseJsonArray<RoundLine>(bill.items);
+  return totalOfRounds(lines, {
+    orderDiscount: discountBesideLines(bill.discount_total, lines),
     promoDiscount: atLeastZero(bill.promotion_discount),
     serviceCharge: bill.service_charge_total,
     loyaltyDiscount: bill.loyalty_discount,
@@ -141,46 +168,33 @@ export function carriedOfferIds({ applied_promotions }: Pick<StoredMoney, 'appli
   return [...new Set(ids)].filter(id => id !== '');
 }
 
-/** Only the units of an offer follow the new lines. A bill never gains an offer that it was not sold with. */
-function carriedPromotions(
+/** The offers of the bill, and its lines with what these gave them. */
+function carriedPromotions<Line extends RoundLine>(
   stored: StoredMoney,
-  lines: PromoLine[],
-  linesNet: number,
+  lines: Line[],
   { offers, now }: RepriceRules,
-): Promotions {
-  const carriedIds = new Set(carriedOfferIds(stored));
-  if (carriedIds.size === 0) return { discount: 0, applied: [] };
-  // What a deleted offer gave cannot be worked out again.
-  if (offers.length < carriedIds.size) {
-    const discount = Math.min(atLeastZero(stored.promotion_discount), Math.max(0, linesNet));
-    return { discount, applied: parseJsonArray(stored.applied_promotions) };
+): { promo: Promotions; lines: Line[] } {
+  const sold = {
+    lines: parseJsonArray<RoundLine | null>(stored.items),
+    applied: parseJsonArray<AppliedPromotion | null>(stored.applied_promotions).filter(
+      offer => offer !== null,
+    ),
+  };
+  const kept = {
+    discount: Math.min(atLeastZero(stored.promotion_discount), Math.max(0, linesSum(lines).net)),
+    applied: sold.applied,
+  };
+  if (chargesTheSame(lines, sold.lines)) {
+    return {
+      promo: kept,
+      lines: lines.map((line, n) => withOffers(line, sold.lines[n]!.offers ?? undefined)),
+    };
   }
-  const onOrder = offers.filter(({ type }) => type === 'order_discount');
-  const granted = orderOffersOfRounds(stored, lines, onOrder);
-  if (granted.length === 0) return computePromotions(lines, offers, { now, carriedIds });
-  const onProducts = offers.filter(offer => !onOrder.includes(offer));
-  const { discount, applied } = computePromotions(lines, onProducts, { now, carriedIds });
-  const all = discount + sumOf(granted.map(({ amount }) => amount));
-  return { discount: r3(Math.min(all, linesSum(lines).gross)), applied: [...applied, ...granted] };
-}
-
-/**
- * One sale gets one offer on its whole order, but each round of a bill is a sale. Where several rounds got one,
- * they keep what they were given: worked out again as one sale, the bill would rise. A percentage shrinks with it.
- */
-function orderOffersOfRounds(
-  stored: StoredMoney,
-  lines: PromoLine[],
-  offers: PromotionRule[],
-): AppliedPromotion[] {
-  const before = linesSum(parseJsonArray<MoneyLine>(stored.items)).gross;
-  const left = before > 0 ? Math.min(1, linesSum(lines).gross / before) : 1;
-  const granted = parseJsonArray<AppliedPromotion | null>(stored.applied_promotions).flatMap(grant => {
-    const offer = offers.find(({ id }) => id === grant?.id);
-    if (!grant || !offer) return [];
-    return [
-      { ...grant, amount: r3(numberOf(grant.amount) * (offer.discount_type === 'percent' ? left : 1)) },
-    ];
-  });
-  return sumOf(granted.map(({ units }) => numberOf(units))) > 1 ? granted : [];
+  // What a deleted offer gave cannot be worked out again, nor what several rounds got on a bill of an older file.
+  const isKnown = offers.length >= carriedOfferIds(stored).length;
+  const isOlder =
+    !sold.lines.some(line => line?.offers) &&
+    !isOneSale(sold.lines) &&
+    sold.applied.some(({ units }) => units > 1);
+  return isKnown && !isOlder ? offersOfRounds(sold, lines, offers, now) : { promo: kept, lines };
 }

@@ -122,7 +122,7 @@ export function splitCartTax(lines: MoneyLine[], total: number, shopRate: number
   return split(sum, net, net * rate);
 }
 
-type Charges = {
+export type Charges = {
   orderDiscount?: number;
   promoDiscount?: number;
   serviceCharge?: number;

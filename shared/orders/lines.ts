@@ -1,5 +1,6 @@
 import { parseJson } from '../json';
 import type { MoneyLine } from '../money/lines';
+import type { LineOffers } from '../money/roundOffers';
 import type { CourseLine } from './courses';
 
 /** An option as it was chosen. The last four fields are written when a combo is split over its parts. */
@@ -34,8 +35,9 @@ export type OrderLine = MoneyLine &
     recipe_factor?: number | null;
     /** What one sold unit cost the shop, frozen when the line is sold. */
     cost?: number | null;
-    /** The later round of an open bill that brought the line. */
+    /** The later round of an open bill that brought the line, or the bill from which it came. */
     round_id?: string;
+    offers?: LineOffers;
     quickItem?: boolean | number | null;
   };
 

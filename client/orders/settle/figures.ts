@@ -2,13 +2,12 @@ import { servicePercentOf, type TaxAndServicePolicy, taxRateOf } from '../../../
 import { linesSum } from '../../../shared/money/charges';
 import { atLeastZero, numberOf, r3 } from '../../../shared/money/fils';
 import { type Discount, discountOf } from '../../../shared/money/lines';
-import { repriceOrder } from '../../../shared/money/reprice';
+import { discountBesideLines, repriceOrder } from '../../../shared/money/reprice';
 import type { Bill } from '../../../shared/orders/bill';
 
-/** What was taken off the whole bill; the order keeps it in one figure with the discounts of its lines. */
+/** What was taken off the whole bill. */
 export function billDiscountOf({ items, discount_total }: Pick<Bill, 'items' | 'discount_total'>): number {
-  const { discounts, net } = linesSum(items);
-  return r3(Math.max(0, Math.min(numberOf(discount_total) - discounts, net)));
+  return r3(Math.max(0, Math.min(discountBesideLines(discount_total, items), linesSum(items).net)));
 }
 
 export type SettleFigures = {

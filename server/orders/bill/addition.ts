@@ -1,6 +1,5 @@
-import { groupedBy } from '../../../shared/groupedBy';
-import { numberOf, r3, sumOf } from '../../../shared/money/fils';
-import type { AppliedPromotion, Promotions } from '../../../shared/money/promotions';
+import { r3 } from '../../../shared/money/fils';
+import { joinOffers, type Promotions } from '../../../shared/money/promotions';
 import { totalAtRate } from '../../../shared/money/reprice';
 import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
@@ -47,13 +46,4 @@ export async function addToBill(tx: Transaction, bill: OrderRow, added: Addition
   const total = added.billTotal ?? worth;
   await changeOrder(tx, bill, { ...columns, total });
   return total;
-}
-
-/** An offer stands on the bill once, with all that it gave. */
-function joinOffers(offers: AppliedPromotion[]): AppliedPromotion[] {
-  return [...groupedBy(offers, ({ id }) => id).values()].map(grants => ({
-    ...grants[0]!,
-    units: sumOf(grants.map(({ units }) => numberOf(units))),
-    amount: r3(sumOf(grants.map(({ amount }) => numberOf(amount)))),
-  }));
 }

@@ -13,9 +13,9 @@ import { activeTable, getOpenTableOrder, tableById } from '../../seating/occupan
 import { ensureOpenShift } from '../../shifts/days';
 import type { DrawerScope } from '../../shifts/scope';
 import { emitEvent } from '../../sync/ledger';
-import { storedLines } from '../change';
 import { assertNoReturns } from '../frozen';
 import { nextOrderSeq } from '../numbers';
+import { linesOfRounds } from '../offers';
 import { refuseEndlessBill } from '../openBill';
 import { tableAlreadyOpen } from '../sale/table';
 import { findSentLine, type LineMove } from './bodies';
@@ -43,14 +43,14 @@ export async function moveLine(
   await assertNoReturns(tx, orderId);
   await assertNoReturns(tx, toOrderId);
 
-  const stored = storedLines(source);
+  const stored = linesOfRounds(source);
   const at = findSentLine(stored, move, 'move');
   const { taken: moved, rest } = splitLineAndDiscount(stored[at]!, move.quantity);
   const lines = withLineAt(stored, at, rest);
   if (lines.length === 0)
     throw httpError(409, 'لا يمكن نقل آخر صنف — انقل الطاولة كاملة أو ادمجها.', 'last_line');
   const belowPaid = 'الإجمالي الجديد أقل من المدفوع مسبقاً على هذه الطاولة.';
-  const onTarget = [...storedLines(target), moved];
+  const onTarget = [...linesOfRounds(target), { ...moved, round_id: moved.round_id || orderId }];
   if (!drawer.replay) refuseEndlessBill(onTarget);
   const from = await repriceBill(tx, source, { lines, onTill: move.onTill.from, belowPaid });
   const to = await repriceBill(tx, target, {

@@ -27,14 +27,14 @@ export async function repriceBill(
   tx: Transaction,
   bill: OrderRow,
   { lines, discount, onTill, belowPaid }: Repricing,
-): Promise<RebuiltOrderMoney> {
+): Promise<RebuiltOrderMoney<OrderLine>> {
   assertNotFiled(bill);
   const rebuilt = await rebuildOrderMoney(tx, bill, lines ?? storedLines(bill), discount);
   const money = { ...rebuilt, total: onTill ?? rebuilt.total };
   if (belowPaid && money.total < (await sharesOf(tx, bill.id)).paid - 0.005 - EPS) {
     throw httpError(409, belowPaid, 'total_below_paid');
   }
-  const goods = lines && { items: JSON.stringify(lines), cogs_total: stampedCost(lines) };
+  const goods = lines && { items: JSON.stringify(money.lines), cogs_total: stampedCost(lines) };
   const points = await giveBackUnusedPoints(tx, bill, money.beforePoints);
   await changeOrder(tx, bill, { ...moneyColumns(money), ...goods, ...points, bill_printed_at: '' });
   return money;

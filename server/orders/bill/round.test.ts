@@ -165,6 +165,34 @@ test.each([
   },
 );
 
+test('a correction leaves each round with the offers and the tax that it was sold with', async () => {
+  const { shop, manager, seat, bill } = await openRestaurant();
+  await setSettings(shop, { tax_enabled: 1, tax_rate: 16 });
+  const offer = { name: 'Guest', type: 'order_discount', discount_value: 50, coupon_code: 'HI' };
+  await addRow(shop, 'promotions', { id: 'p1', discount_type: 'percent', ...offer });
+  const untaxed = { tax_exempt: 1 };
+  const id = await seat('T1', [dish('salad', 2), dish('tea')], shop, { total: 2.9, coupon_code: 'HI' });
+  const round = roundOf([dish('kebab', 2, untaxed), dish('tea', 1, untaxed)], { total: 11 });
+  await shop.post(`/api/orders/${id}/items`, round);
+
+  const change = async (path: string, body: object) =>
+    (await manager.post(`/api/orders/${id}/${path}`, body)).body.total;
+  const onLine = (line_index: number, value: number) =>
+    change('items/discount', { line_index, discount: { type: 'percent', value } });
+  expect(await change('discount', { discount_amount: 0 })).toBe(13.9);
+  expect(await onLine(2, 0)).toBe(13.9);
+  expect(await change('items/remove', { line_index: 3 })).toBe(12.9);
+  expect(await onLine(0, 100)).toBe(10.58);
+  expect(await onLine(1, 100)).toBe(10);
+  expect(await onLine(0, 0)).toBe(12.32);
+  expect(await onLine(1, 0)).toBe(12.9);
+  expect(await bill(id)).toMatchObject({ promotion_discount: 2.5 });
+  const { items } = await bill(id);
+  items[2].quantity = 1;
+  expect((await manager.put(`/api/orders/${id}`, { items })).body.total).toBe(7.9);
+  expect(await change('items/remove', { line_index: 2 })).toBe(2.9);
+});
+
 test('a waiter’s tablet is believed on dishes, never on prices', async () => {
   const { shop, hire, seat, bill, onHand } = await openRestaurant();
   const omar = await hire('Omar');

@@ -15,10 +15,10 @@ import { sendToKitchen } from '../../kitchen/notices';
 import { isAcceptedReplay, shiftCtx } from '../../shifts/scope';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
-import { kitchenLabel, storedLines } from '../change';
+import { kitchenLabel } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
-import { offersGiven, offersOf } from '../offers';
+import { linesOfRounds, offersGiven, offersOf, stampOffers } from '../offers';
 import { openBill, refuseEndlessBill } from '../openBill';
 import { readSale, type SaleBody } from '../sale/body';
 import { priceLines } from '../sale/decide';
@@ -164,7 +164,9 @@ async function writeRound(tx: Transaction, orderId: string, round: Round): Promi
   for (const line of lines) line.round_id ||= id;
   const recipes = await loadRecipeTables(tx, lines);
   const cost = merged ? stampedCost(lines) : await stampLines(tx, lines, recipes);
-  const all = [...storedLines(bill), ...lines];
+  // A bill that a till merged has come in several rounds.
+  const added = merged ? lines : stampOffers(lines, price.promotions);
+  const all = [...linesOfRounds(bill), ...added];
   if (!round.replay) refuseEndlessBill(all);
   const total = await addToBill(tx, bill, { ...price, lines: all, cost, billTotal: round.onTill });
   const round_total = r3(total - bill.total);

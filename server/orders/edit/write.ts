@@ -36,16 +36,13 @@ export async function editOrder(tx: Transaction, id: string, edit: OrderEdit): P
   return withItsDrawers(tx, id, () => rebook(tx, order, edit));
 }
 
-async function rebook(
-  tx: Transaction,
-  order: OrderRow,
-  { lines, method }: OrderEdit,
-): Promise<OrderEditReply> {
+async function rebook(tx: Transaction, order: OrderRow, edit: OrderEdit): Promise<OrderEditReply> {
   // A plan costs what it says: nothing was added to its price.
   if (isPlanSale(order)) {
-    for (const line of lines) line.price_includes_tax = 1;
+    for (const line of edit.lines) line.price_includes_tax = 1;
   }
-  const money = await rebuildOrderMoney(tx, order, lines);
+  const money = await rebuildOrderMoney(tx, order, edit.lines);
+  const { lines } = money;
   // A prepaid meal was charged with its plan.
   if (isPrepaidMeal(order)) money.total = order.total;
   await goods.undo(tx, order);
@@ -55,7 +52,7 @@ async function rebook(
   const cogs = await stampItemsCogs(tx, lines, recipes);
   const warnings = await goods.book(tx, lines, recipes);
 
-  const payment = await rebookPayments(tx, order, method, money.total);
+  const payment = await rebookPayments(tx, order, edit.method, money.total);
   if (order.payment_method === 'Credit') await changeCreditSale(tx, order.id, money.total);
   const points = await giveBackUnusedPoints(tx, order, money.beforePoints);
   await updateRow(tx, 'orders', order.id, {
