@@ -3,6 +3,7 @@ import { useId } from 'react';
 import type { PaidFrom } from '../../shared/money/paidFrom';
 import { OptionButton } from '../app/OptionCardGrid';
 import { phrase, type Translate, useLang } from '../i18n/language';
+import { useStop, type Writes } from '../office/useStop';
 
 const SOURCES = [
   {
@@ -25,12 +26,21 @@ type Props = {
   disabled?: boolean;
   /** Without the descriptions. */
   compact?: boolean;
+  /** What is paid for. A purchase is paid at its destination, wherever the buyer stands. */
+  writes?: Writes;
 };
 
 /** Where money that the shop pays out comes from. Forms start at `external`. */
-export function PaidFromPicker({ value, onChange, disabled, compact }: Props) {
+export function PaidFromPicker({
+  value,
+  onChange,
+  disabled,
+  compact,
+  writes = 'POST /cash-movements',
+}: Props) {
   const { t } = useLang();
   const caption = useId();
+  const noDrawer = useStop(writes) !== undefined;
   return (
     <fieldset className="tv-field min-w-0" aria-labelledby={caption} disabled={disabled}>
       <span id={caption} className="tv-label">
@@ -44,11 +54,13 @@ export function PaidFromPicker({ value, onChange, disabled, compact }: Props) {
             icon={source.icon}
             label={t(source.title)}
             hint={compact ? undefined : t(source.description)}
+            disabled={noDrawer && source.value === 'drawer'}
             aria-pressed={source.value === value}
             onClick={() => onChange(source.value)}
           />
         ))}
       </div>
+      {noDrawer && <p className="tv-hint">{t('A drawer pays only in its own branch.')}</p>}
     </fieldset>
   );
 }

@@ -32,6 +32,7 @@ export function PaymentDialog(props: Props) {
   const action = paysOut ? t('Pay|supplier') : t('Receive');
   return (
     <FormDialog
+      writes={`POST /${kind}s/:id/payments`}
       title={paysOut ? t('Pay supplier') : t('Receive Payment')}
       saveLabel={draft.busy ? t('Saving...') : action}
       draft={draft}

@@ -20,9 +20,11 @@ import { type AdminNavEntry, isAt } from './entries';
 import { WAREHOUSE_NAV } from './groups';
 import { redirectOf, type Visit } from './guards';
 import { TillOnly, ViewOnlyNote } from './MemberNotes';
+import { writesOf } from './pageWrites';
 import { CommandPalette } from './palette/CommandPalette';
 import { Sidebar } from './Sidebar';
 import { useVisit } from './useVisit';
+import { WhereToWrite } from './WhereToWrite';
 
 /** The back office: the way in, and the frame around its pages. */
 export function AdminLayout() {
@@ -80,7 +82,9 @@ function Frame({ visit }: { visit: ReturnType<typeof useVisit> }) {
       />
       <main className="tv-main" key={pathname}>
         {visit.rights.viewOnly && <ViewOnlyNote />}
-        <ErrorBoundary inline>{visit.known ? page : <LazyPageFallback />}</ErrorBoundary>
+        <WhereToWrite page={writesOf(pathname)}>
+          <ErrorBoundary inline>{visit.known ? page : <LazyPageFallback />}</ErrorBoundary>
+        </WhereToWrite>
       </main>
       {isWebEdition() && visit.layout !== 'thin' && <CommandPalette screens={visit.visible} />}
     </div>

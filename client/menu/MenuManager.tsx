@@ -2,6 +2,7 @@ import { QrCode } from 'lucide-react';
 import { useLang } from '../i18n/language';
 import { knownText } from '../i18n/texts';
 import { Loaded } from '../office/Loaded';
+import { useStop } from '../office/useStop';
 import { Page } from '../ui/Page';
 import { Note } from '../ui/States';
 import { AddressCards } from './AddressCards';
@@ -15,6 +16,7 @@ import { useMenu } from './useMenu';
 export function MenuManager() {
   const { t } = useLang();
   const { load, ...saves } = useMenu();
+  const stopped = useStop() !== undefined;
   return (
     <Page
       icon={QrCode}
@@ -41,11 +43,13 @@ export function MenuManager() {
               </Note>
             )}
             <div>
-              <AddressCards config={config} reload={load.refresh} {...saves} />
-              <LookCard config={config} {...saves} />
-              <HoursCard config={config} {...saves} />
-              <TableOrderingCard config={config} {...saves} />
-              <HomeOrderingCard config={config} {...saves} />
+              <fieldset disabled={stopped} className="contents">
+                <AddressCards config={config} reload={load.refresh} {...saves} />
+                <LookCard config={config} {...saves} />
+                <HoursCard config={config} {...saves} />
+                <TableOrderingCard config={config} {...saves} />
+                <HomeOrderingCard config={config} {...saves} />
+              </fieldset>
               {config.slug && <TableCodesCard key={config.slug} />}
             </div>
           </>

@@ -4,10 +4,11 @@ import type { Submission } from '../app/useSubmit';
 import { useLang } from '../i18n/language';
 import { Button, Buttons } from '../ui/Button';
 import { Dialog, type DialogProps } from '../ui/Dialog';
-import { Form } from '../ui/Form';
+import { Form, FormStopped } from '../ui/Form';
 import { intoSight } from '../ui/intoSight';
 import { Note } from '../ui/States';
 import type { Draft } from './useDraft';
+import { useStop, type Writes } from './useStop';
 
 type Props = Pick<
   DialogProps,
@@ -17,6 +18,8 @@ type Props = Pick<
   saveLabel?: string;
   /** Saving takes something away for good. */
   danger?: boolean;
+  /** The route that it saves to, where the page's other forms have another. */
+  writes?: Writes;
   /** Nothing can be saved from here; the form says why. */
   blocked?: boolean;
   /** Further answers, between Cancel and Save. */
@@ -28,6 +31,7 @@ export function FormDialog({
   draft,
   saveLabel,
   danger,
+  writes,
   blocked,
   buttons,
   onClose,
@@ -35,25 +39,34 @@ export function FormDialog({
   ...dialog
 }: Props) {
   const { t } = useLang();
+  const stop = useStop(writes);
   const leave = async () => (await draft.mayLeave()) && onClose();
   return (
     <Dialog {...dialog} onClose={leave} locked={draft.busy}>
-      <Form onSave={() => blocked || draft.save()} className="grid grid-cols-1 gap-4">
-        <LockedFields of={draft}>{children}</LockedFields>
-        <FormError>{draft.error}</FormError>
-        <Buttons onCancel={leave} busy={draft.busy}>
-          {buttons}
-          <Button
-            type="submit"
-            kind={danger ? 'destroy' : 'primary'}
-            size="lg"
-            busy={draft.busy}
-            disabled={blocked}
+      <FormStopped value={false}>
+        <Form onSave={() => stop || blocked || draft.save()} className="grid grid-cols-1 gap-4">
+          {stop?.note}
+          <fieldset
+            disabled={stop !== undefined}
+            className={stop ? 'grid grid-cols-1 gap-4 opacity-50' : 'contents'}
           >
-            {saveLabel ?? t('Save')}
-          </Button>
-        </Buttons>
-      </Form>
+            <LockedFields of={draft}>{children}</LockedFields>
+          </fieldset>
+          <FormError>{draft.error}</FormError>
+          <Buttons onCancel={leave} busy={draft.busy}>
+            {!stop && buttons}
+            <Button
+              type="submit"
+              kind={danger ? 'destroy' : 'primary'}
+              size="lg"
+              busy={draft.busy}
+              disabled={blocked || stop !== undefined}
+            >
+              {saveLabel ?? t('Save')}
+            </Button>
+          </Buttons>
+        </Form>
+      </FormStopped>
     </Dialog>
   );
 }

@@ -1,14 +1,17 @@
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import type { Reply } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import type { ConfirmOptions } from '../app/questions';
 import { createStore, useStore } from '../app/store';
 import { tellFailure } from '../app/tellFailure';
 import { useAttempts } from '../app/useSubmit';
+import { Stops, type Writes } from './useStop';
 
 export type Action<Answer> = {
   /** Tells it from the page's other actions, by all that it does: `delete:${row.id}`. */
   key: string;
+  /** The route that it writes to, where the page's forms have another. */
+  writes?: Writes;
   /** Asked first; dangerous unless it says otherwise. */
   ask?: ConfirmOptions & { message: string };
   /** `callerId` stays the same for this key as long as it may be booked without our knowing. */
@@ -26,10 +29,17 @@ export function useAction(reload?: () => unknown) {
   const [underWay] = useState(() => createStore<string[]>([]));
   const attempts = useAttempts();
   const running = useStore(underWay);
+  const stopOf = useContext(Stops);
 
   /** Gives the reply; nothing when the question was declined or the same action is under way. */
-  async function run<Answer>({ key, ask, send, done }: Action<Answer>): Promise<Reply<Answer> | undefined> {
+  async function run<Answer>(action: Action<Answer>): Promise<Reply<Answer> | undefined> {
+    const { key, writes, ask, send, done } = action;
     if (underWay.get().includes(key)) return undefined;
+    const stop = stopOf(writes);
+    if (stop) {
+      notify(stop.why, 'error');
+      return undefined;
+    }
     if (ask && !(await confirm(ask.message, { danger: true, ...ask }))) return undefined;
     underWay.set([...underWay.get(), key]);
     try {

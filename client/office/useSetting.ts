@@ -3,6 +3,7 @@ import type { Reply } from '../app/api';
 import { notifier } from '../app/NotifyProvider';
 import { useStore } from '../app/store';
 import { createSelfSaving } from './selfSaving';
+import { useStop } from './useStop';
 
 type Saving<Value, Answer> = {
   send: (value: Value) => Promise<Reply<Answer>>;
@@ -20,6 +21,7 @@ export function useSetting<Value, Answer = unknown>(loaded: Value, saving: Savin
   const { send, read, stored, onSaved, onFailed = error => notifier().notify(error, 'error') } = saving;
   const [setting] = useState(() => createSelfSaving(loaded));
   const { value, busy } = useStore(setting.shown);
+  const stop = useStop();
 
   const content = JSON.stringify(loaded);
   // biome-ignore lint/correctness/useExhaustiveDependencies: callers build `loaded` anew with every render
@@ -32,6 +34,10 @@ export function useSetting<Value, Answer = unknown>(loaded: Value, saving: Savin
 
   /** Takes the new value, or how to make it from the one before. Gives what was stored; nothing when that failed. */
   async function set(change: Value | ((value: Value) => Value)): Promise<Value | undefined> {
+    if (stop) {
+      onFailed(stop.why);
+      return undefined;
+    }
     const edit = typeof change === 'function' ? (change as (value: Value) => Value) : () => change;
     const reply = await setting.change(edit, save, read);
     if (reply.ok) onSaved?.(reply.data as Value);

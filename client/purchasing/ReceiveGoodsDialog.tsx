@@ -117,7 +117,9 @@ export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
         />
       </div>
       {paid && <MethodChoice {...draft.field('method')} />}
-      {paid && method === 'Cash' && <PaidFromPicker {...draft.field('paidFrom')} />}
+      {paid && method === 'Cash' && (
+        <PaidFromPicker writes="POST /purchase-orders" {...draft.field('paidFrom')} />
+      )}
     </FormDialog>
   );
 }

@@ -92,6 +92,7 @@ function DeliveryForm({ product, onDone, onClose }: Props) {
 
   return (
     <FormDialog
+      writes="POST /products/:id/restock"
       title={t('Restock')}
       description={t('Adding stock for {name}.', { name: product.name })}
       draft={draft}

@@ -41,6 +41,7 @@ export function WriteOffDialog({ batch, onDone, onClose }: Props) {
   );
   return (
     <FormDialog
+      writes="POST /batches/:id/writeoff"
       danger
       title={t('Write off this batch?')}
       description={<bdi>{batch.product_name}</bdi>}

@@ -1,7 +1,17 @@
-import { type ComponentProps, createContext, type KeyboardEvent, type SubmitEvent, useState } from 'react';
+import {
+  type ComponentProps,
+  createContext,
+  type KeyboardEvent,
+  type SubmitEvent,
+  useContext,
+  useState,
+} from 'react';
 
 /** True once someone tried to save: from then on fields also show what is missing. */
 export const FormTried = createContext(false);
+
+/** True where nothing can be saved, so that nobody types in vain. What says so stands beside the form. */
+export const FormStopped = createContext(false);
 
 type Props = Omit<ComponentProps<'form'>, 'onSubmit'> & {
   /** Runs only when every field inside can be read; else the first faulty one gets the focus. */
@@ -12,6 +22,7 @@ type Props = Omit<ComponentProps<'form'>, 'onSubmit'> & {
 
 export function Form({ onSave, enterSaves, children, ...rest }: Props) {
   const [tried, setTried] = useState(false);
+  const stopped = useContext(FormStopped);
 
   function save(event: SubmitEvent<HTMLFormElement>) {
     event.preventDefault();
@@ -24,7 +35,15 @@ export function Form({ onSave, enterSaves, children, ...rest }: Props) {
 
   return (
     <form noValidate {...rest} onSubmit={save} onKeyDown={event => saveOnEnter(event, enterSaves)}>
-      <FormTried value={tried}>{children}</FormTried>
+      <FormTried value={tried}>
+        {stopped ? (
+          <fieldset disabled className="contents">
+            {children}
+          </fieldset>
+        ) : (
+          children
+        )}
+      </FormTried>
     </form>
   );
 }

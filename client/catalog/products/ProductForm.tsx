@@ -147,6 +147,7 @@ function ProductFields({ title, product, category, categories, channels, branch,
 
   return (
     <FormDialog
+      writes={product ? 'PUT /products/:id' : 'POST /products'}
       title={title}
       size="wide"
       draft={{ ...draft, mayLeave }}

@@ -7,6 +7,7 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import type { Draft } from '../../office/useDraft';
+import { useStop } from '../../office/useStop';
 import { Button } from '../../ui/Button';
 import { Checkbox } from '../../ui/Checkbox';
 import { formatMoney, formatQty, ltr } from '../../ui/format';
@@ -29,6 +30,7 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
   const { features } = useBusinessType();
   const { values, field } = draft;
   const { run, isBusy } = useAction();
+  const noStock = useStop('POST /stock-adjustments');
 
   async function generate() {
     const reply = await run({
@@ -76,9 +78,16 @@ export function ShelfFields({ draft, product }: { draft: Draft<ProductValues>; p
       ) : (
         <>
           <MoneyField label={t('Product cost (Optional)')} placeholder="0.000" {...field('cost')} />
-          <QuantityField label={t('Opening qty (Optional)')} placeholder="0" {...field('opening_quantity')} />
+          <QuantityField
+            label={t('Opening qty (Optional)')}
+            placeholder="0"
+            disabled={noStock !== undefined}
+            {...field('opening_quantity')}
+          />
           <p className="tv-hint col-span-full -mt-3">
-            {t('The product is born holding this stock at this cost — no expense is recorded.')}
+            {noStock
+              ? t('Stock lies in one location. Add the product here, and restock it there.')
+              : t('The product is born holding this stock at this cost — no expense is recorded.')}
           </p>
         </>
       )}

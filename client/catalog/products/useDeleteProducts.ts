@@ -27,6 +27,7 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
   async function remove(id: string) {
     const reply = await run({
       key: `delete:${id}`,
+      writes: 'DELETE /products/:id',
       ask: inBranch
         ? {
             title: t('Remove from this branch?'),
@@ -72,6 +73,7 @@ export function useDeleteProducts({ inBranch, setSelected, reload }: ListPage) {
   const removeAll = (ids: string[]) =>
     run({
       key: 'selected',
+      writes: 'POST /products/bulk-delete',
       ask: {
         title: t('Delete {n} products?', { n: ids.length }),
         message: t('This will permanently delete {n} products. This cannot be undone.', { n: ids.length }),

@@ -1,4 +1,5 @@
 export const accounts = {
+  'A drawer pays only in its own branch.': 'درج الكاش يدفع في فرعه فقط.',
   'Credit Sale': 'بيع آجل',
   'Payment Method': 'طريقة الدفع',
   'Outside the drawer': 'من خارج الدرج',

@@ -6,6 +6,22 @@ export const admin = {
   'Open the till': 'افتح الكاشير',
   'A view-only account cannot do this.|server': 'هذا الحساب للعرض فقط ولا يستطيع ذلك.',
   'This is not available to this account.|server': 'هذا الإجراء غير متاح لهذا الحساب.',
+  'You see all locations here. To add or change something, go to one of them.':
+    'ترى هنا كل المواقع. للإضافة أو التعديل انتقل إلى واحد منها.',
+  'This is a warehouse. To do this, go to a branch.': 'هذا مستودع. انتقل إلى فرع لتفعل ذلك.',
+  'This branch keeps its books on its own computer. Do this there, or go to another location.':
+    'هذا الفرع يمسك حساباته على جهازه. افعل ذلك هناك، أو انتقل إلى موقع آخر.',
+  'This account only looks at this. The owner can change it.':
+    'هذا الحساب يرى هذا فقط، والمالك يستطيع تغييره.',
+  'Go to a location': 'انتقل إلى موقع',
+  'Go to {name}': 'انتقل إلى {name}',
+  'You are viewing all locations. Choose a branch first.|server':
+    'أنت تعرض كل الفروع. اختر فرعاً من مبدّل الفروع أولاً.',
+  'A warehouse sells nothing. Go to a branch first.|server': 'المستودع لا يبيع. انتقل إلى أحد الفروع أولاً.',
+  'This branch runs on the shop’s own computer: it is recorded there.|server':
+    'هذا الفرع يعمل على جهاز المحل: يُسجَّل ذلك هناك.',
+  'This branch is suspended. The owner can switch it on again on the Locations page.|server':
+    'هذا الفرع موقوف. يمكن للمالك إعادة تفعيله من صفحة المواقع.',
   Admin: 'الإدارة',
   'Admin Access': 'دخول الإدارة',
   'Back to Cashier': 'العودة إلى الكاشير',

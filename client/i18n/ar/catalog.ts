@@ -1,4 +1,6 @@
 export const catalog = {
+  'Stock lies in one location. Add the product here, and restock it there.':
+    'المخزون يكون في موقع واحد. أضف المنتج هنا، ثم زوّده من ذلك الموقع.',
   'Printing Settings': 'إعدادات الطباعة',
   'Cannot delete the default Uncategorized category': 'لا تُحذف الفئة الافتراضية «بدون فئة».',
   'Name is required': 'الاسم مطلوب.',

@@ -1,4 +1,5 @@
 export const purchasing = {
+  'Choose a location': 'اختر موقعاً',
   Purchases: 'المشتريات',
   'Supplier Prices': 'أسعار المورّدين',
   'Failed to delete': 'تعذّر الحذف',

@@ -1,4 +1,5 @@
 export const stock = {
+  'All locations share these two levels.': 'هذان الحدّان مشتركان بين كل المواقع.',
   'By place': 'حسب المكان',
   'Detailed table': 'جدول مفصّل',
   'Counting location: {name}': 'موقع الجرد: {name}',

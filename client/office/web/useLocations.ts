@@ -1,4 +1,4 @@
-import type { BranchList, Location, LocationList } from '../../../shared/web/locations';
+import type { BranchList, LocationList, LocationRecord } from '../../../shared/web/locations';
 import { useLoad } from '../../app/useLoad';
 import { isWebEdition } from '../../app/webSession';
 import { useActiveLocation } from './useActiveLocation';
@@ -6,7 +6,7 @@ import { useActiveLocation } from './useActiveLocation';
 /**
  * The business's locations, where there are several to tell apart. None on a shop's own machine, or after a failure.
  */
-export function useSeveralLocations(): Location[] {
+export function useSeveralLocations(): LocationRecord[] {
   const { data } = useLoad<LocationList>(isWebEdition() ? '/api/web/locations' : null);
   const locations = data?.locations ?? [];
   return locations.length > 1 ? locations : [];

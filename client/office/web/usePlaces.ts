@@ -8,7 +8,7 @@ import { useWebLoad } from './useWebLoad';
 
 export type Places = {
   locations: LocationRecord[];
-  /** Empty while all locations are active. */
+  /** Where the account works; empty for all locations. */
   activeId: string;
   permissions: NonNullable<WebSession['permissions']>;
 };
@@ -27,6 +27,6 @@ async function fetchPlaces(): Promise<Reply<Places>> {
   const [session, list] = await Promise.all([fetchWebSession(), fetchLocations()]);
   if (!list.ok) return list;
   if (!session.ok) return session;
-  const { branch_id = '', permissions = [] } = session.data;
-  return { ...list, data: { locations: list.data, activeId: branch_id, permissions } };
+  const { location, permissions = [] } = session.data;
+  return { ...list, data: { locations: list.data, activeId: location?.id ?? '', permissions } };
 }

@@ -31,6 +31,7 @@ export function useBulkVoid(selected: ReadonlyMap<string, LoggedOrder>, reload: 
     const options = { as: 'staff', within: LONG_WORK, failure: t('Failed to void orders.') } as const;
     const reply = await run({
       key: 'void',
+      writes: 'POST /orders/bulk-void',
       send: () =>
         orSaying(
           t('Network error while voiding order.'),

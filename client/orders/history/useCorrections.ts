@@ -32,6 +32,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
     const options = { as: 'staff', failure: t('Failed to update order') } as const;
     const reply = await run({
       key: 'method',
+      writes: 'POST /orders/:id/payment-method',
       send: () =>
         orSaying(
           t('Network error occurred'),
@@ -80,6 +81,7 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
     const options = { as: 'staff', failure: t('Failed to void order.') } as const;
     const reply = await run({
       key: 'void',
+      writes: 'DELETE /orders/:id',
       send: () =>
         orSaying(t('Network error while voiding order.'), api.delete<VoidReply>(path, undefined, options)),
       done: t('Order voided.'),

@@ -1,7 +1,8 @@
 import { accountsOffered } from '../../../shared/accounts';
 import type { Supplier } from '../../../shared/purchasing/suppliers';
-import type { Location } from '../../../shared/web/locations';
+import type { LocationRecord } from '../../../shared/web/locations';
 import { useLang } from '../../i18n/language';
+import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { Checkbox } from '../../ui/Checkbox';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { DateField } from '../../ui/DateField';
@@ -13,14 +14,21 @@ import { type DraftInvoice, rateOf, withSupplier } from './draftInvoice';
 type Props = {
   invoice: DraftInvoice;
   suppliers: Supplier[];
-  locations: Location[];
+  locations: LocationRecord[];
   /** A saved order keeps its destination. */
   isDraft: boolean;
   set: (change: Partial<DraftInvoice>) => void;
 };
 
+/** A separate shop has goods of its own, and a branch that keeps its own books buys there. */
+const mayBuyFor = (location: LocationRecord, here?: LocationRecord): boolean =>
+  location.id === here?.id ||
+  (!location.has_desktop && ![location, here].some(place => place?.catalog_mode === 'independent'));
+
 export function InvoiceHead({ invoice, suppliers, locations, isDraft, set }: Props) {
   const { t } = useLang();
+  const { loc } = useActiveLocation();
+  const here = locations.find(({ id }) => id === loc?.id);
   const supplierOf = (id: string) => suppliers.find(supplier => supplier.id === id);
   const text = (name: 'invoice_no' | 'invoice_date' | 'reference' | 'notes' | 'rate') => ({
     value: invoice[name],
@@ -50,11 +58,15 @@ export function InvoiceHead({ invoice, suppliers, locations, isDraft, set }: Pro
           <SelectField
             label={t('Destination')}
             disabled={isDraft}
+            required={!here}
+            placeholder={t('Choose a location')}
             value={locations.some(({ id }) => id === invoice.location_id) ? invoice.location_id : ''}
             onChange={location_id => set({ location_id })}
             options={[
-              { value: '', label: t('Current location') },
-              ...locations.map(({ id, name }) => ({ value: id, label: name })),
+              ...(here ? [{ value: '', label: t('Current location') }] : []),
+              ...locations
+                .filter(location => isDraft || mayBuyFor(location, here))
+                .map(({ id, name }) => ({ value: id, label: name })),
             ]}
           />
         )}

@@ -1,6 +1,6 @@
 import { PackageCheck, Printer } from 'lucide-react';
 import { type KeyboardEvent, useCallback, useRef, useState } from 'react';
-import type { Location } from '../../../shared/web/locations';
+import type { LocationRecord } from '../../../shared/web/locations';
 import { MethodChoice } from '../../accounts/MethodChoice';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';
 import { notifier } from '../../app/NotifyProvider';
@@ -21,7 +21,7 @@ import { InvoiceLines } from './InvoiceLines';
 import { useEditorInputs } from './useEditorInputs';
 import { type Saving, useSaveInvoice } from './useSaveInvoice';
 
-type Props = { locations: Location[]; onClose: () => void };
+type Props = { locations: LocationRecord[]; onClose: () => void };
 
 /** A supplier's invoice, typed as the paper has it. `id` names a draft; null is a new one. */
 export function PurchaseOrderEditor({ id, locations, onClose }: Props & { id: string | null }) {
@@ -146,7 +146,12 @@ function Payment({ invoice, set }: { invoice: DraftInvoice; set: (change: Partia
       </div>
       {paid && <MethodChoice value={method} onChange={method => set({ method })} />}
       {paid && method === 'Cash' && (
-        <PaidFromPicker compact value={paidFrom} onChange={paidFrom => set({ paidFrom })} />
+        <PaidFromPicker
+          writes="POST /purchase-orders"
+          compact
+          value={paidFrom}
+          onChange={paidFrom => set({ paidFrom })}
+        />
       )}
     </>
   );

@@ -51,6 +51,7 @@ export function ChangeBaseUnitDialog({ item, onDone, onClose }: Props) {
 
   return (
     <FormDialog
+      writes="POST /inventory/:id/change-base-unit"
       title={t('Change base unit')}
       description={t(
         "Everything measured in this item's unit is rescaled together: the balance and its cost, the reorder levels, every recipe that uses it, and its purchase packs.",

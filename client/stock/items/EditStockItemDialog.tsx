@@ -10,6 +10,8 @@ import { FormDialog } from '../../office/FormDialog';
 import { FreshRecord } from '../../office/FreshRecord';
 import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
+import { useStop } from '../../office/useStop';
+import { useSeveralLocations } from '../../office/web/useLocations';
 import { Button } from '../../ui/Button';
 import { QuantityField } from '../../ui/NumberFields';
 import { SuggestField } from '../../ui/SuggestField';
@@ -30,6 +32,8 @@ const formOf = (item: StockItem) => ({
 
 type Values = ReturnType<typeof formOf>;
 
+const SAVES = 'PUT /inventory/:id';
+
 function problemOf(values: Values): string | undefined {
   const [quantity, min, par] = mapTuple([values.quantity, values.min, values.par], readNumber);
   if (values.name.trim() === '') return translate('Item name is required.');
@@ -48,6 +52,8 @@ const bodyOf = (values: Values) => ({
 
 export function EditStockItemDialog({ item, ...props }: Props) {
   const { t } = useLang();
+  // With all locations in view the record could be any location's; the row is the one that was opened.
+  if (useStop(SAVES)) return <StockItemForm {...props} item={item} />;
   return (
     <FreshRecord<StockItem> at={itemPath(item)} title={t('Edit Stock Item')} onClose={props.onClose}>
       {stored => <StockItemForm {...props} item={stored} />}
@@ -58,6 +64,8 @@ export function EditStockItemDialog({ item, ...props }: Props) {
 function StockItemForm({ item, categories, onDone, onClose }: Props) {
   const { t } = useLang();
   const [converting, setConverting] = useState(false);
+  const severalLocations = useSeveralLocations().length > 0;
+  const booksElsewhere = useStop('POST /stock-adjustments') !== undefined;
   function finish() {
     onDone();
     onClose();
@@ -80,10 +88,21 @@ function StockItemForm({ item, categories, onDone, onClose }: Props) {
 
   return (
     <>
-      <FormDialog title={t('Edit Stock Item')} draft={draft} saveLabel={t('Save Changes')} onClose={onClose}>
+      <FormDialog
+        writes={SAVES}
+        title={t('Edit Stock Item')}
+        draft={draft}
+        saveLabel={t('Save Changes')}
+        onClose={onClose}
+      >
         <TextField label={t('Item Name')} {...draft.field('name')} />
         <div className="grid grid-cols-2 items-start gap-x-4 gap-y-1">
-          <QuantityField label={t('Quantity')} {...anyNumber} {...draft.field('quantity')} />
+          <QuantityField
+            label={t('Quantity')}
+            disabled={booksElsewhere}
+            {...anyNumber}
+            {...draft.field('quantity')}
+          />
           <div className="tv-field">
             <span className="tv-label">{t('Base unit')}</span>
             <Button icon={Repeat} onClick={() => setConverting(true)}>
@@ -116,7 +135,8 @@ function StockItemForm({ item, categories, onDone, onClose }: Props) {
           <p className="tv-hint col-span-2">
             {t(
               'Set a reorder point to get low-stock alerts and suggested purchase quantities (top up to the target level).',
-            )}
+            )}{' '}
+            {severalLocations && t('All locations share these two levels.')}
           </p>
         </div>
       </FormDialog>

@@ -6,9 +6,7 @@ import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { LinesTable, newLineKey } from '../../office/LinesTable';
 import { useDraft } from '../../office/useDraft';
-import { useViewsSeveralBranches } from '../../office/web/useLocations';
 import { Money } from '../../ui/Figures';
-import { Note } from '../../ui/States';
 import { readNumber } from '../../ui/typed';
 import { typedAmount } from '../amounts';
 import { materialColumns } from '../materialColumns';
@@ -55,7 +53,6 @@ async function declareItems(rows: Row[]): Promise<Reply<{ added: number; existed
 
 export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
   const { t } = useLang();
-  const severalBranches = useViewsSeveralBranches();
   const draft = useDraft(() => ({ rows: [newRow()] }), {
     problem: ({ rows }) => namedOf(rows).length === 0 && t('Enter at least one item name.'),
     send: ({ rows }) => declareItems(namedOf(rows)).finally(onDone),
@@ -78,6 +75,7 @@ export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
 
   return (
     <FormDialog
+      writes="POST /inventory"
       size="wide"
       className="w-[min(72rem,calc(100%-2rem))]"
       title={t('New stock items')}
@@ -86,16 +84,8 @@ export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
       )}
       draft={draft}
       saveLabel={t('Save items')}
-      blocked={severalBranches}
       onClose={onClose}
     >
-      {severalBranches && (
-        <Note tone="warn">
-          {t(
-            'You are viewing all locations. Pick a location from the switcher first — opening balances are recorded in a specific location.',
-          )}
-        </Note>
-      )}
       <LinesTable<Row>
         lines={rows}
         onChange={rows => draft.set({ rows })}

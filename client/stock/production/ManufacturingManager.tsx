@@ -43,6 +43,7 @@ export function ManufacturingManager() {
   const reverse = ({ id }: ProductionRun) =>
     run({
       key: id,
+      writes: 'DELETE /production-runs/:id',
       ask: {
         title: t('Reverse production run?'),
         message: t('Reverse this run? Ingredients return to stock and the produced output is removed.'),

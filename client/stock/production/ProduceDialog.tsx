@@ -60,6 +60,7 @@ export function ProduceDialog({ prep, onProduced, onClose }: Props) {
 
   return (
     <FormDialog
+      writes="POST /preps/:id/produce"
       title={
         <>
           {t('Produce')} — <bdi>{prep.name}</bdi>

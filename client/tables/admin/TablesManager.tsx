@@ -6,18 +6,17 @@ import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { AddButton } from '../../office/AddButton';
 import { Loaded } from '../../office/Loaded';
-import { useViewsSeveralBranches } from '../../office/web/useLocations';
+import { SavesTo } from '../../office/SavesTo';
 import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Num } from '../../ui/Figures';
 import { Page, Toolbar } from '../../ui/Page';
-import { Note } from '../../ui/States';
 import { zoneOf } from '../floorPlan';
 import { FloorPlanEditor } from './FloorPlanEditor';
 import { TimerThresholds } from './forms';
 import { GenerateTablesDialog } from './GenerateTablesDialog';
 import { NewTableDialog } from './NewTableDialog';
-import { ALL_TABLES, PICK_A_BRANCH } from './requests';
+import { ALL_TABLES } from './requests';
 import { TableList } from './TableList';
 import { ZoneMenu } from './ZoneMenu';
 
@@ -27,7 +26,6 @@ const ALL = ' ';
 export function TablesManager() {
   const { t } = useLang();
   const load = useLoad<FloorTable[]>(ALL_TABLES);
-  const severalBranches = useViewsSeveralBranches();
   const [generating, setGenerating] = useState(false);
   const [view, setView] = useState<'list' | 'plan'>('list');
   const [chosen, setChosen] = useState(ALL);
@@ -79,7 +77,6 @@ export function TablesManager() {
         )
       }
     >
-      {severalBranches && <Note tone="warn">{t(PICK_A_BRANCH)}</Note>}
       <Loaded of={load}>
         {() => (
           <>
@@ -123,7 +120,9 @@ export function TablesManager() {
             ) : (
               <>
                 <TableList tables={tables} zone={zone === ALL ? undefined : zone} reload={load.refresh} />
-                <TimerThresholds />
+                <SavesTo writes="PUT /tables/timer-settings">
+                  <TimerThresholds />
+                </SavesTo>
               </>
             )}
           </>

@@ -145,3 +145,13 @@ test('items are edited and sold in three branches at once, and nobody meets a ri
   if (process.env.SECONDS)
     console.log(statuses, await cloud.db.all('SELECT SUM(deadlocks) AS deadlocks FROM pg_stat_database'));
 });
+
+test('the stock of all locations is read page by page, each row once', async () => {
+  const shop = await cloud.openShop({ branches: ['A', 'B', 'C'], warehouses: ['W'] });
+  for (const name of ['Rice', 'Salt', 'Oil']) await bodyOf(shop.post('/api/inventory', { name, unit: 'kg' }));
+  const all = await shop.signIn();
+  const seen = [];
+  for (let offset = 0; offset < 12; offset += 5)
+    seen.push(...(await bodyOf(all.get(`/api/inventory?limit=5&offset=${offset}`))));
+  expect(new Set(seen.map(({ id, branch_id }) => `${id} ${branch_id}`)).size).toBe(12);
+});

@@ -38,10 +38,13 @@ export const webMenu = areaRouter();
 
 webMenu.use('/web/menu', (req, res, next) => {
   const { pass, branch } = req.caller;
-  beforeAnswering(res, async reply => {
-    if ('cloud_sync_ready' in reply) reply.cloud_sync_ready = true;
-    if (req.method !== 'GET') await publishQueued({ business_id: pass.business_id, branch_id: branch });
-  });
+  if (req.method === 'GET') {
+    const { json } = res;
+    res.json = body =>
+      json.call(res, 'cloud_sync_ready' in body ? { ...body, cloud_sync_ready: true } : body);
+  } else {
+    beforeAnswering(res, () => publishQueued({ business_id: pass.business_id, branch_id: branch }));
+  }
   next();
 });
 webMenu.use('/web', menuRoutes);

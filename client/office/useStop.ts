@@ -1,0 +1,13 @@
+import { createContext, type ReactNode, useContext } from 'react';
+
+/** A route that changes something, as the cloud names it: `POST /tables`. `:id` stands for any. */
+export type Writes = `${'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
+
+/** Why something cannot be saved at this location or by this account. `note` also leads to where it can. */
+export type Stop = { why: string; note: ReactNode };
+
+/** The frame answers this, by the same rule as the cloud. */
+export const Stops = createContext<(writes?: Writes) => Stop | undefined>(() => undefined);
+
+/** Asked before anything is typed. Without a route: what most of the page's forms save. */
+export const useStop = (writes?: Writes): Stop | undefined => useContext(Stops)(writes);
