@@ -100,6 +100,8 @@ const ORDERS = [
     tip_amount: 9,
     ...laila,
   },
+  // Merged into another bill: nobody has voided anything.
+  { id: 'merged', date: at('10T11:30'), total: 0, items: [], status: 'Cancelled', ...laila },
   {
     id: 'F',
     date: at('11T17:00'),

@@ -1,3 +1,4 @@
+import { parseJsonArray } from '../../shared/json';
 import type { OrderRow } from '../db/rows';
 
 /*
@@ -13,3 +14,9 @@ const countedSql = (orders = '') => `(${orders}payment_status = 'paid' OR ${orde
 /** For a query that names its orders `o`, and for one that gives them no name. */
 export const COUNTED_SALE_SQL = countedSql('o.');
 export const COUNTED_SALE_BARE_SQL = countedSql();
+
+type Cancellable = Pick<OrderRow, 'status' | 'total' | 'items' | 'cancelled_at'>;
+
+/** Somebody has taken a sale back. The empty order that a merged bill leaves behind is cancelled, and no void. */
+export const isVoid = ({ status, total, items, cancelled_at }: Cancellable): boolean =>
+  status === 'Cancelled' && (Boolean(cancelled_at) || total !== 0 || parseJsonArray(items).length > 0);

@@ -4,7 +4,7 @@ import { allocateOrderProfit, type ProfitLine, type ReturnRow } from '../../shar
 import { orderEmbeddedTax } from '../../shared/money/tax';
 import type { LineOption, OrderLine } from '../../shared/orders/lines';
 import type { OrderRow } from '../db/rows';
-import { isCountedSale } from './counted';
+import { isCountedSale, isVoid } from './counted';
 
 // Every sale has the same fields, null and never undefined: the packer takes them from a day's first sale.
 // Nothing here comes from the catalog, which changes without stamping a day.
@@ -127,6 +127,7 @@ export function saleOf(order: StoredSale, totals: SaleTotals, returns: ReturnRow
     table_name: textOf(order.table_name),
     guest_count: numberOf(order.guest_count),
     bill_printed_at: textOf(order.bill_printed_at),
+    voided: isVoid(order),
     cancelled_at: textOf(order.cancelled_at),
     cancelled_by: textOf(order.cancelled_by),
     cancel_reason: textOf(order.cancel_reason),

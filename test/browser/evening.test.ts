@@ -29,7 +29,7 @@ async function openEvening() {
     return {
       page,
       table,
-      press: (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click(),
+      press: (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().click(),
       says: (text: string) => page.getByRole('status').getByText(text).first().waitFor(),
       dish: (name: string) =>
         page.getByRole('region', { name: 'Menu' }).getByRole('button', { name }).click(),
@@ -273,6 +273,15 @@ test('a refused round stays on the tablet, and one table is handed to a colleagu
   await waiter.table('3').getByText('1.000').click();
   await waiter.page.getByText('Tap products to add them.').waitFor();
   expect((await shop.rows('orders')).map(({ total }) => total)).toEqual([1, 1, 1, 1]);
+
+  // It is settled at the till, and the tablet still shows it: the next party must not wait for the cashier.
+  const [{ id }] = await shop.rows('orders', "table_name = '3' AND payment_status = 'unpaid'");
+  await shop.post(`/api/orders/${id}/print-bill`);
+  await shop.post(`/api/orders/${id}/settle`, { payment_method: 'Cash' });
+  const menu = waiter.page.getByRole('region', { name: 'Menu' });
+  await menu.getByText('This table’s bill was closed on another device.').waitFor();
+  await menu.getByRole('button', { name: 'Back to tables' }).click();
+  await waiter.table('3').getByText('Free').waitFor();
 });
 
 test('a kitchen screen rings for its chosen station only, and the tablet when the dish is ready', async () => {

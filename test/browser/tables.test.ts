@@ -101,6 +101,13 @@ test('a booking is taken and seated', async () => {
   await page.getByRole('button', { name: 'Seat the reservation' }).click();
   await cart.getByText('Send to table 2').waitFor();
   await expect.poll(() => shop.rows('reservations')).toMatchObject([{ status: 'seated', party_size: 2 }]);
+
+  // It was the wrong party.
+  await openFromHeader(page, 'Tables');
+  await press('Reservations');
+  await press('Not here yet');
+  await dialog.getByRole('button', { name: 'Seat', exact: true }).waitFor();
+  expect(await shop.rows('reservations')).toMatchObject([{ status: 'booked' }]);
 });
 
 test.each(['/tables', '/pending'])('%s needs a cashier who is signed in', async path => {

@@ -1,4 +1,4 @@
-import { Armchair, Ban, Pencil, Printer, UserRoundX } from 'lucide-react';
+import { Armchair, Ban, Pencil, Printer, Undo2, UserRoundX } from 'lucide-react';
 import type { Reservation } from '../../../shared/tables';
 import { useLang } from '../../i18n/language';
 import { minutesSince } from '../../orders/elapsed';
@@ -38,6 +38,11 @@ export function ReservationRow({ reservation, book, onSeat, onEdit }: Props) {
         {isBooked && (
           <Button icon={Armchair} onClick={onSeat}>
             {t('Seat')}
+          </Button>
+        )}
+        {status === 'seated' && (
+          <Button kind="quiet" icon={Undo2} onClick={() => book.takeBackSeating(reservation)}>
+            {t('Not here yet')}
           </Button>
         )}
         <IconButton icon={Printer} label={t('Print slip')} onClick={() => book.print(reservation)} />

@@ -86,6 +86,7 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
   }
 
   const markNoShow = ({ id }: Reservation) => change(id, { status: 'no_show' });
+  const takeBackSeating = ({ id }: Reservation) => change(id, { status: 'booked' });
 
   return {
     reservations: data,
@@ -99,5 +100,6 @@ export function useReservations(open: boolean, tables: FloorTable[], onChanged: 
     save,
     cancel,
     markNoShow,
+    takeBackSeating,
   };
 }

@@ -93,7 +93,7 @@ export function WaiterTableMenu({ table: { id, name }, order, tables, me, reload
               </>
             )}
           </p>
-          {me.permissions.tables_move_merge && (
+          {me.permissions.tables_move_merge && !order.bill_printed_at && (
             <>
               <Button size="lg" icon={ArrowLeftRight} onClick={() => setStep('move')}>
                 {t('Move to another table')}

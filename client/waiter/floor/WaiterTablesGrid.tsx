@@ -49,7 +49,10 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
   const cardsOf = ({ order }: FloorTable) => ready.filter(card => card.order_id === order?.id);
   const toServe = tables.filter(table => cardsOf(table).length > 0);
   const mayHandOver = Boolean(me?.permissions.handover);
-  const hasActions = mayHandOver || Boolean(me?.permissions.tables_move_merge);
+  // What is on a printed bill is the cashier's to change.
+  const hasActions = ({ order }: FloorTable) =>
+    waiterMayAct(order, me) &&
+    (mayHandOver || (Boolean(me?.permissions.tables_move_merge) && !order?.bill_printed_at));
 
   function chooseZone(next: string) {
     setZone(next);
@@ -160,9 +163,7 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
                     own={own.includes(table)}
                     ready={toServe.includes(table)}
                     onPick={() => onPick(table)}
-                    onActions={
-                      hasActions && waiterMayAct(table.order, me) ? () => setActing(table) : undefined
-                    }
+                    onActions={hasActions(table) ? () => setActing(table) : undefined}
                   />
                 ))}
             </div>

@@ -34,7 +34,7 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
   // A phone has room for the menu or for the order.
   const [orderInFront, setOrderInFront] = useState(round.lines.length > 0);
   const channelId = channelOf(context);
-  const billTotal = (round.bill.data ?? table.order)?.total ?? 0;
+  const billTotal = round.closed ? 0 : ((round.bill.data ?? table.order)?.total ?? 0);
 
   function add(product: MenuProduct, chosen?: ChosenOptions) {
     round.change(lines => addToRound(lines, product, channelId, chosen));
@@ -85,7 +85,13 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
       </header>
       <main className="tv-take" data-front={orderInFront ? 'order' : 'menu'}>
         <section aria-label={t('Menu')}>
-          {round.printed ? (
+          {round.closed ? (
+            <Empty icon={ReceiptText} title={round.closed}>
+              <Button kind="primary" size="lg" icon={ArrowLeft} flip onClick={round.leave}>
+                {t('Back to tables')}
+              </Button>
+            </Empty>
+          ) : round.printed ? (
             <Empty
               icon={ReceiptText}
               title={t('Bill printed')}
@@ -113,11 +119,13 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
             <Icon of={ChevronUp} />
           </button>
           <div className="tv-take-lines">
-            <OnTheTable
-              bill={round.bill}
-              tableName={table.name}
-              mayRemove={Boolean(context.waiter?.permissions.remove_line_with_pin) && !round.printed}
-            />
+            {!round.closed && (
+              <OnTheTable
+                bill={round.bill}
+                tableName={table.name}
+                mayRemove={Boolean(context.waiter?.permissions.remove_line_with_pin) && !round.printed}
+              />
+            )}
             <RoundLines round={round} />
           </div>
           <SendBar round={round} complete={onTheWay === 0} taxIncluded={context.pricesIncludeTax} />
@@ -182,7 +190,7 @@ function SendBar({ round, complete, taxIncluded }: SendProps) {
   const { t } = useLang();
   const online = useWaiterOnline();
   const { tax, total } = round.preview;
-  const sendable = round.lines.length > 0 && online && (round.inDoubt || !round.printed);
+  const sendable = round.lines.length > 0 && online && (round.inDoubt || !(round.printed || round.closed));
   return (
     <footer className="tv-send">
       {round.inDoubt && (

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import type { Bill } from '../../../shared/orders/bill';
+import { type Bill, isBillOpen } from '../../../shared/orders/bill';
 import type { RoundReply, RoundRequest } from '../../../shared/orders/billRequests';
 import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import type { FloorTable } from '../../../shared/tables';
@@ -12,6 +12,7 @@ import { usePolled } from '../../app/usePolled';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { asWaiter, waiter } from '../session';
+import { waiterErrorText } from '../waiterErrorText';
 import { channelOf, itemsOf, roundPreview, type WaiterRoundLine } from './round';
 import { forgetRound, keepRound, readRound, type TypedRound } from './storedRound';
 
@@ -28,8 +29,10 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
   const latest = useRef(round);
   const inDoubt = round.sent !== undefined;
   const [orderId, setOrderId] = useState(table.order?.id);
-  const [billClosed, setBillClosed] = useState(false);
+  const [refusedAsClosed, setRefusedAsClosed] = useState(false);
   const bill = usePolled<Bill>(orderId ? `/api/orders/${orderId}` : null, 10_000, asWaiter);
+  /** The guests have paid, and others may sit here by now. */
+  const closed = refusedAsClosed || (bill.data !== undefined && !isBillOpen(bill.data));
   const printed = Boolean((bill.data ?? table.order)?.bill_printed_at);
   const preview = roundPreview(round.lines, context);
 
@@ -92,23 +95,27 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
         'warning',
       );
     }
-    if (code === 'order_closed' || code === 'order_not_found') setBillClosed(true);
+    if (code === 'order_closed' || code === 'order_not_found') setRefusedAsClosed(true);
     if (code === 'bill_printed') bill.refresh();
     if (code === 'out_of_stock' || code === 'not_in_catalog') reloadMenu();
-    const closed = t(
-      'This table’s bill was closed on another device. Your round is still here — go back and pick the table again.',
-    );
     const texts: Record<string, string> = {
       no_open_till: t('No till is open in this branch. Open a shift on the till first, then send again.'),
       bill_printed: t('Bill printed — ask the cashier to add items.'),
       out_of_stock: t('Out of stock — remove from the round: {names}', {
         names: factsOf(reply, 'out_of_stock')?.items?.join('، ') ?? '',
       }),
-      order_closed: closed,
-      order_not_found: closed,
+      order_closed: closedText(),
+      order_not_found: closedText(),
     };
     notify(texts[code] ?? error, 'error');
   }
+
+  const closedText = () =>
+    latest.current.lines.length > 0
+      ? t(
+          'This table’s bill was closed on another device. Your round is still here — go back and pick the table again.',
+        )
+      : waiterErrorText({ code: 'order_closed', error: '' });
 
   async function joinOpenBill(): Promise<boolean> {
     const floor = await waiter.get<FloorTable[]>('/api/tables');
@@ -127,7 +134,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
 
   /** Whoever goes back has given the round up, unless it may have been booked or its bill was closed under it. */
   function leave() {
-    if (!inDoubt && !billClosed) forgetRound(table.id);
+    if (!inDoubt && !closed) forgetRound(table.id);
     onLeave();
   }
 
@@ -135,6 +142,7 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     orderId,
     bill,
     printed,
+    closed: closed ? closedText() : undefined,
     lines: round.lines,
     change,
     guests: round.guests,

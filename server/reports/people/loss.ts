@@ -99,12 +99,12 @@ async function lossesOf(db: Driver, window: ReportWindow, tzOffsetMin: number | 
   const discounts = discountList(mostRows);
   const voids = voidList(mostRows);
   await eachSale(db, window, sale => {
-    if (sale.cancelled) {
+    if (sale.voided) {
       voids.add(sale);
       bumpDay(Date.parse(voidedAt(sale)), 'voids', sale.total);
       bumpStaff(voidedBy(sale), 'voids', sale.total);
-      return;
     }
+    if (sale.cancelled) return;
     // Open bills too: what was given off them is given already.
     addOrder(standing, sale.total);
     if (!isDiscounted(sale)) return;

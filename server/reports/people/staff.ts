@@ -38,7 +38,7 @@ export async function staff(db: Driver, query: Query): Promise<StaffReport> {
   const all = noTakings();
 
   await eachSale(db, window, sale => {
-    if (sale.cancelled) {
+    if (sale.voided) {
       const voider = named.of(voidedBy(sale));
       voider.void_count += 1;
       voider.void_value += sale.total;

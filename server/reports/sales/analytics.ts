@@ -32,7 +32,7 @@ export async function salesAnalytics(db: Driver, query: Query): Promise<SalesAna
   const voids = voidList(MOST_ROWS);
 
   await eachSale(db, window, sale => {
-    if (sale.cancelled) voids.add(sale);
+    if (sale.voided) voids.add(sale);
     if (!sale.counted) return;
     const { total, service_charge_total } = sale;
     addOrder(sum, total);

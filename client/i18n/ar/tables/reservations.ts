@@ -8,6 +8,7 @@ export const tablesReservations = {
   Seat: 'إجلاس',
   'Print slip': 'طباعة ورقة الحجز',
   'No-show': 'لم يحضر',
+  'Not here yet': 'لم يصلوا بعد',
   'Cancel reservation': 'إلغاء الحجز',
   Tomorrow: 'غداً',
   'New reservation': 'حجز جديد',
