@@ -5,10 +5,15 @@ import { Note } from '../ui/States';
 import { notifier } from './NotifyProvider';
 import type { Submission } from './useSubmit';
 
-type Props = { of: Partial<Pick<Submission, 'inDoubt' | 'startAfresh'>>; children: ReactNode };
+type Props = {
+  of: Partial<Pick<Submission, 'inDoubt' | 'startAfresh'>>;
+  /** Why it failed, where no notice has said so. */
+  error?: string;
+  children: ReactNode;
+};
 
 /** A form's fields. What may be booked already is sent again as it was, so until that is known nobody changes them. */
-export function LockedFields({ of: { inDoubt = false, startAfresh }, children }: Props) {
+export function LockedFields({ of: { inDoubt = false, startAfresh }, error, children }: Props) {
   const { t } = useLang();
   const { confirm } = notifier();
   const note = useRef<HTMLDivElement>(null);
@@ -28,13 +33,16 @@ export function LockedFields({ of: { inDoubt = false, startAfresh }, children }:
 
   return (
     <>
-      <fieldset disabled={inDoubt} className="contents disabled:pointer-events-none">
+      <fieldset disabled={inDoubt} className="tv-locked contents disabled:pointer-events-none">
         {children}
       </fieldset>
       {inDoubt && (
         <div ref={note} className="col-span-full basis-full">
-          <Note tone="warn">
-            {t('This may be recorded already. Press the same button again: it is booked only once.')}{' '}
+          <Note tone="warn" className="tv-in-doubt">
+            <p role="alert">
+              {error && <b className="block">{error}</b>}
+              {t('This may be recorded already. Press the same button again: it is booked only once.')}
+            </p>
             {startAfresh && <Button onClick={unlock}>{t('Change it')}</Button>}
           </Note>
         </div>

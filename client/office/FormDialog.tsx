@@ -50,9 +50,11 @@ export function FormDialog({
             disabled={stop !== undefined}
             className={stop ? 'grid grid-cols-1 gap-4 opacity-50' : 'contents'}
           >
-            <LockedFields of={draft}>{children}</LockedFields>
+            <LockedFields of={draft} error={draft.error}>
+              {children}
+            </LockedFields>
           </fieldset>
-          <FormError>{draft.error}</FormError>
+          <FormError>{draft.inDoubt ? '' : draft.error}</FormError>
           <Buttons onCancel={leave} busy={draft.busy}>
             {!stop && buttons}
             <Button

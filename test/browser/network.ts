@@ -26,16 +26,33 @@ export async function networkDoor(shop: { port: number }): Promise<{ port: numbe
   return { port: (door.address() as AddressInfo).port };
 }
 
-/** The server books the next write to this address, and the screen never hears of it. */
-export async function loseAnswer(page: Page, path: string): Promise<void> {
-  let lost = false;
+/** What becomes of a write on its way: of its answer, or of the write itself. */
+export type Fate =
+  /** The server books it, and the screen never hears of it. */
+  | 'lost'
+  /** It never arrives. */
+  | 'cut'
+  /** The server books it and fails before it has answered. */
+  | 'broken'
+  /** The server is there, and fails at once. */
+  | 'failing'
+  /** Too many requests: nobody looks at it. */
+  | 'busy';
+
+/** The next writes to this address meet these fates, one each; those after them get through. */
+export async function meets(page: Page, path: string, ...fates: Fate[]): Promise<void> {
   await page.route(path, async route => {
-    if (lost || route.request().method() === 'GET') return route.fallback();
-    lost = true;
-    await route.fetch();
-    await route.abort();
+    if (fates.length === 0 || route.request().method() === 'GET') return route.fallback();
+    const fate = fates.shift();
+    if (fate === 'lost' || fate === 'broken') await route.fetch();
+    if (fate === 'lost' || fate === 'cut') return route.abort();
+    const json = { error: 'Try again later.' };
+    return route.fulfill({ status: fate === 'busy' ? 429 : fate === 'failing' ? 503 : 500, json });
   });
 }
+
+/** The server books the next write to this address, and the screen never hears of it. */
+export const loseAnswer = (page: Page, path: string): Promise<void> => meets(page, path, 'lost');
 
 /**
  * Another door to the same shop. It cuts the first kept connection on which such a request comes, once the server has
