@@ -1,5 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { ErrorScreen } from './ErrorScreen';
+import { renewIfOutdated } from './renewal';
 
 type Props = { inline?: boolean; children: ReactNode };
 type State = { hasError: boolean; error: Error | null };
@@ -16,6 +17,7 @@ export class ErrorBoundary extends Component<Props, State> {
 
   override componentDidCatch(error: Error, info: ErrorInfo) {
     console.error('[ErrorBoundary] Uncaught error:', error, info.componentStack);
+    void renewIfOutdated();
   }
 
   reset = () => this.setState(FINE);

@@ -2,6 +2,7 @@ import { RotateCw } from 'lucide-react';
 import { useLang } from '../i18n/language';
 import { Button, Buttons } from '../ui/Button';
 import { classes } from '../ui/classes';
+import { renewPage } from './renewal';
 
 type Props = {
   message: string;
@@ -32,7 +33,7 @@ export function ErrorScreen({ message, onReset, inline }: Props) {
           {message || t('Unknown error')}
         </code>
         <Buttons>
-          <Button onClick={() => location.reload()}>{t('Reload App')}</Button>
+          <Button onClick={renewPage}>{t('Reload App')}</Button>
           <Button kind="primary" icon={RotateCw} onClick={onReset}>
             {t('Try Again')}
           </Button>

@@ -1,5 +1,9 @@
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { LazyPageFallback } from './LoadingTile';
+import { renewIfOutdated } from './renewal';
+
+/** A browser may still ask whether to leave. Whoever stays gets the error. */
+const UNLOADED_WITHIN = 10_000;
 
 type LoadCode<Name extends string, Props> = () => Promise<Record<Name, ComponentType<Props>>>;
 
@@ -16,7 +20,15 @@ export function page<Name extends string, Props extends object = object>(
     return { default: code };
   }
 
-  const screen = () => code ?? lazy(fetchCode);
+  /** Somebody waits for it. */
+  const fetchNow = () =>
+    fetchCode().catch(async error => {
+      // Meanwhile the screen goes on loading.
+      if (await renewIfOutdated()) await new Promise(resolve => setTimeout(resolve, UNLOADED_WITHIN));
+      throw error;
+    });
+
+  const screen = () => code ?? lazy(fetchNow);
   return Object.assign(
     (props: Props) => <OnDemand<Props> screen={screen} props={props} fallback={fallback} />,
     { fetchCode },

@@ -2,8 +2,8 @@ import { Outlet, type RouteObject, useRouteError } from 'react-router';
 import { knowPages } from '../app/addresses';
 import { PinQuestion } from '../app/approval/PinQuestion';
 import { DatabaseDownBanner, OfflineBanner } from '../app/connection/Banners';
-import { page } from '../app/page';
-import { PlatformNotices } from '../app/platform/PlatformNotices';
+import { LazyPageFallback } from '../app/LoadingTile';
+import { later, page } from '../app/page';
 import { UpdateReadyBanner } from '../app/platform/UpdateReadyBanner';
 import { CashierProvider } from '../app/session/CashierProvider';
 import { SignedIn } from '../app/session/SignedIn';
@@ -13,14 +13,20 @@ import { TillProviders } from '../till/TillProviders';
 import { HomeRoute, TillRoute } from '../till/TillRoute';
 import { AdminRoute } from './AdminRoute';
 
-const PendingOrdersPage = page(() => import('../orders/board/PendingOrdersPage'), 'PendingOrdersPage');
-const OrdersLog = page(() => import('../orders/history/OrdersLog'), 'OrdersLog');
-const TablesView = page(() => import('../tables/TablesView'), 'TablesView');
+const fallback = <LazyPageFallback />;
+const PendingOrdersPage = later(
+  () => import('../orders/board/PendingOrdersPage'),
+  'PendingOrdersPage',
+  fallback,
+);
+const OrdersLog = later(() => import('../orders/history/OrdersLog'), 'OrdersLog', fallback);
+const TablesView = later(() => import('../tables/TablesView'), 'TablesView', fallback);
 const PendingOrdersButton = page(
   () => import('../orders/guests/PendingOrdersButton'),
   'PendingOrdersButton',
   null,
 );
+const PlatformNotices = page(() => import('../app/platform/PlatformNotices'), 'PlatformNotices', null);
 const LocationBanner = page(() => import('../app/connection/LocationBanner'), 'LocationBanner', null);
 const KitchenQueue = page(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue', null);
 

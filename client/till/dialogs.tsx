@@ -9,6 +9,7 @@ export const CloseShiftModal = later(() => import('./shift/CloseShiftModal'), 'C
 export const CustomerPicker = later(() => import('./checkout/CustomerPicker'), 'CustomerPicker');
 export const HeldSalesDialog = later(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');
 export const OrderDetailsSheet = later(() => import('./checkout/OrderDetailsSheet'), 'OrderDetailsSheet');
+export const ReorderBar = later(() => import('./products/ReorderBar'), 'ReorderBar');
 export const ReturnFlowModal = later(() => import('./returns/ReturnFlowModal'), 'ReturnFlowModal');
 export const StopSellingDialog = later(() => import('./products/StopSellingDialog'), 'StopSellingDialog');
 export const SubscriptionModal = later(

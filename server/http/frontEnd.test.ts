@@ -36,5 +36,6 @@ test.each([
     body: 'the till',
     headers: { 'cache-control': expect.stringContaining('immutable') },
   });
+  expect((await browser.get('/assets/till-of-yesterday.js')).status).toBe(404);
   expect((await browser.post('/admin/staff', {})).status).toBe(404);
 });

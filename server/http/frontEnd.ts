@@ -15,7 +15,8 @@ export function frontEnd(folder: string): RequestHandler[] {
     },
   });
   const singlePage: RequestHandler = (req, res, next) => {
-    if (req.method !== 'GET') return next();
+    // Of an older build; a page in the place of its script would only confuse whoever asks.
+    if (req.method !== 'GET' || req.path.startsWith('/assets/')) return next();
     res.set('Cache-Control', 'no-cache').sendFile('index.html', { root: folder });
   };
   return [packedAssets(assets), files, singlePage];

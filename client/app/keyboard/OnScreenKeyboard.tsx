@@ -1,13 +1,15 @@
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
 import { useLang } from '../../i18n/language';
 import type { Lang } from '../../i18n/texts';
+import { later } from '../page';
 import { isOnScreenKeyboardEnabled, onKeyboardSwitched } from './deviceSwitch';
 import { pressBackspace, pressEnter, pressKey } from './fields';
 import type { KeyActions } from './Key';
 import { NumberPad } from './NumberPad';
-import { TextKeyboard } from './TextKeyboard';
 import { useTarget } from './useTarget';
 import './keyboard.css';
+
+const TextKeyboard = later(() => import('./TextKeyboard'), 'TextKeyboard');
 
 /** Types into whichever field of the page has the focus, on tills that have no keyboard of their own. */
 export function OnScreenKeyboard({ children }: { children: ReactNode }) {

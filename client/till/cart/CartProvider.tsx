@@ -2,7 +2,12 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { createCart } from './cart';
 import { showToCustomer } from './customerDisplay';
 import { CartValue } from './useCart';
-import { useApprovalEndsAtSignOut, useAskBeforeUnload, useSignedInWhileServing } from './useCartGuards';
+import {
+  useApprovalEndsAtSignOut,
+  useAskBeforeUnload,
+  useCartOverRenewal,
+  useSignedInWhileServing,
+} from './useCartGuards';
 import { useShopKind, useShopRules } from './useShopRules';
 
 /** The sale being rung up, for every page of the shop: it lasts while the cashier looks elsewhere. */
@@ -13,6 +18,7 @@ export function CartProvider({ children }: { children: ReactNode }) {
   useApprovalEndsAtSignOut(cart);
   useAskBeforeUnload(cart);
   useSignedInWhileServing(cart);
+  useCartOverRenewal(cart);
   useEffect(() => showToCustomer(cart), [cart]);
   return <CartValue value={cart}>{children}</CartValue>;
 }

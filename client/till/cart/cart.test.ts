@@ -340,6 +340,28 @@ test('nothing passes to the next customer but what was scanned meanwhile', () =>
   });
 });
 
+test('a sale goes on in a page that is loaded anew, under its id and without the PIN of the manager', () => {
+  const cart = sale();
+  cart.actions.setActiveTable({
+    kind: 'table',
+    tableId: 't7',
+    tableName: '7',
+    orderId: 'o1',
+    orderType: 'dine_in',
+  });
+  cart.actions.lockRound(true);
+  const text = JSON.stringify(cart.actions.putAside());
+  expect(text).not.toMatch(/4711|data:image/);
+  const next = createCart();
+  next.actions.setChannels(CHANNELS);
+  next.actions.restoreCart(JSON.parse(text));
+  const shown = ({ view }: typeof cart) => {
+    const { clientOrderId, activeTable, roundLocked, discount, couponCode, chargeTotal } = view();
+    return { clientOrderId, activeTable, roundLocked, discount, couponCode, chargeTotal };
+  };
+  expect(shown(next)).toEqual(shown(cart));
+});
+
 test('a held sale comes back as it was, and without the PIN of the manager', () => {
   const cart = sale();
   cart.actions.selectChannel('app');

@@ -141,6 +141,13 @@ export function createCart() {
     ...tableActions(() => store.get().sale, setSale),
     /** Puts a held sale into the cart, in the place of what was there. */
     restoreCart: (sale: Partial<CartSale>) => startSale(sale),
+    /** The sale for `restoreCart` in another page. The manager's PIN stays behind: a discount is approved again. */
+    putAside(): CartSale {
+      const { sale } = store.get();
+      const { selectedChannelId } = view();
+      const items = sale.items.map(withoutInlinePicture);
+      return { ...sale, items, ownChannelId: selectedChannelId || null, discountApproval: null };
+    },
     /**
      * The sale that `freeze` gave is booked or held: the cart belongs to the next customer, with whatever was
      * scanned since. When the next one is being served already, nothing happens.

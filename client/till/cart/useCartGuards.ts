@@ -1,9 +1,11 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { desktopBridge } from '../../app/desktop';
 import { isOnlineTill } from '../../app/onlineTill';
+import { isRenewing, keepOverRenewal } from '../../app/renewal';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { serving } from '../../app/session/useSessionCheck';
 import type { Cart } from './cart';
+import type { CartSale } from './sale';
 
 /** Long enough to read what the last customer gets back. */
 const CHANGE_IN_SIGHT = 5000;
@@ -17,12 +19,40 @@ export function useApprovalEndsAtSignOut(cart: Cart): void {
   }, [cart, cashier]);
 }
 
+const KEY = 'tavlin_cart';
+/** Gives the sale of the cart that was on the screen last. An error may have taken it from there. */
+let saleShown: (() => CartSale) | undefined;
+keepOverRenewal(() => saleShown && sessionStorage.setItem(KEY, JSON.stringify(saleShown())));
+
+function takeKeptSale(): string | null {
+  try {
+    const kept = sessionStorage.getItem(KEY);
+    sessionStorage.removeItem(KEY);
+    return kept;
+  } catch {
+    return null;
+  }
+}
+
+/**
+ * The customer is still there when the page is loaded or drawn anew: their sale goes on under its old id, at its
+ * table.
+ */
+export function useCartOverRenewal({ actions }: Cart): void {
+  useLayoutEffect(() => {
+    const kept = takeKeptSale();
+    if (kept) actions.restoreCart(JSON.parse(kept));
+    else if (saleShown && saleShown !== actions.putAside) actions.restoreCart(saleShown());
+    saleShown = actions.putAside;
+  }, [actions]);
+}
+
 /** The cart lives in the page alone. A shell shows no such question: its window would just refuse to close. */
 export function useAskBeforeUnload(cart: Cart): void {
   useLayoutEffect(() => {
     function ask(event: BeforeUnloadEvent) {
       const inShell = Boolean(desktopBridge()) || isOnlineTill();
-      if (!inShell && cart.view().items.length > 0) event.preventDefault();
+      if (!inShell && !isRenewing() && cart.view().items.length > 0) event.preventDefault();
     }
     addEventListener('beforeunload', ask);
     return () => removeEventListener('beforeunload', ask);

@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import type { MenuProduct } from '../../../shared/catalog/products';
-import type { MenuOrder } from '../../../shared/menuOrder';
 import { builtInName } from '../../app/builtInNames';
 import { notifier } from '../../app/NotifyProvider';
 import { isThinEngine } from '../../app/thinEngine';
@@ -90,13 +89,3 @@ function SortButtons({ tab, shown, menu }: Props): ReactNode {
     </div>
   );
 }
-
-/** The arrangement with its categories, or the products of one of them, in a new order. */
-export const withCategories = (order: MenuOrder, categories: string[]): MenuOrder => ({
-  ...order,
-  categories,
-});
-export const withProducts = (order: MenuOrder, category: string, ids: string[]): MenuOrder => ({
-  ...order,
-  products: { ...order.products, [category]: ids },
-});
