@@ -12,6 +12,9 @@ const meanings = new Map<unknown, BusinessType>([
 /** Whatever is stored or sent, as one of the five types. */
 export const normalizeBusinessType = (value: unknown): BusinessType => meanings.get(value) ?? 'cafe';
 
+/** Goods go over the counter as they are: there is no kitchen, and nobody eats in. */
+export const sellsGoods = (type: BusinessType): boolean => type === 'supermarket' || type === 'retail';
+
 /** What the shop calls its own counter, the sales channel of those who walk in. */
 export function defaultChannelName(businessType: unknown): string {
   switch (normalizeBusinessType(businessType)) {

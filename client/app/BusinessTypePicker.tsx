@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { BusinessSettingsRequest } from '../../shared/businessSettings';
+import { type BusinessType, sellsGoods } from '../../shared/businessTypes';
 import type { MessageReply } from '../../shared/replies';
 
 import { api } from './api';
@@ -26,11 +27,14 @@ const WEB_BUSINESS_TYPE_CARDS = [
 
 export function BusinessTypePicker({ onDone }: { onDone: () => void }) {
   const [chosen, setChosen] = useState('');
-  const { submit, busy, error } = useSubmit((_, business_type: string) =>
-    api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', { business_type }),
+  const { submit, busy, error } = useSubmit((_, business_type: BusinessType) =>
+    api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', {
+      business_type,
+      modifiers_enabled: !sellsGoods(business_type),
+    }),
   );
 
-  async function choose(key: string) {
+  async function choose(key: BusinessType) {
     setChosen(key);
     const reply = await submit(key);
     if (reply?.ok) onDone();

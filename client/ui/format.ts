@@ -24,6 +24,11 @@ export function ltr(text: string | number): string {
   return `\u2066${text}\u2069`;
 }
 
+/** Keeps a name in one piece, whatever its language, inside a sentence of another. */
+export function named(text: string | null | undefined): string {
+  return text ? `\u2068${text}\u2069` : '';
+}
+
 /** 1284.5 → 1,284.500 */
 export const formatAmount: (value: unknown) => string = threeDecimals;
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { BusinessSettingsRequest } from '../../../shared/businessSettings';
-import type { BusinessType } from '../../../shared/businessTypes';
+import { type BusinessType, sellsGoods } from '../../../shared/businessTypes';
 import type { ManagerPinChangeRequest } from '../../../shared/cashiers';
 import type { MessageReply } from '../../../shared/replies';
 import { useLang } from '../../i18n/language';
@@ -26,6 +26,7 @@ export function FirstStart({ onDone }: { onDone: () => void }) {
   const { submit, busy, error } = useSubmit(async (_, new_pin: string) => {
     const saved = await api.put<MessageReply, BusinessSettingsRequest>('/api/business-settings', {
       business_type: businessType,
+      modifiers_enabled: businessType && !sellsGoods(businessType),
     });
     return saved.ok
       ? api.put<MessageReply, ManagerPinChangeRequest>('/api/license/change-pin', { new_pin })

@@ -82,6 +82,11 @@ function ProductLinkPicker({ linked, onPick }: { linked: string; onPick: (produc
           'A linked option sells that product as a combo component: its recipe is deducted, its department gets the kitchen ticket, and reports count it.',
         )}
       </p>
+      <p className="tv-hint">
+        {t(
+          'Reports then share the price of the whole meal among the linked products alone. Link every part of the meal, not only one.',
+        )}
+      </p>
       <SearchField value={search} onSearch={setSearch} wait={0} placeholder={t('Search products…')} />
       <div className="grid max-h-56 grid-cols-1 overflow-y-auto">
         {linked && (

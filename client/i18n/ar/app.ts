@@ -1,5 +1,7 @@
 /** Start-up, questions and notices, the keyboard on the screen. */
 export const app = {
+  '• {name}: needed {needed} {unit}, left {available} {unit}':
+    '• {name}: المطلوب {needed} {unit}، الموجود {available} {unit}',
   Acknowledged: 'قرأتُ ذلك',
   'Activate this device': 'ربط هذا الجهاز',
   'Activate with your Tavlin account': 'اربط الجهاز بحسابك في تافلين',

@@ -9,8 +9,6 @@ export const stock = {
   'Unit cost': 'تكلفة الوحدة',
   'Failed to delete': 'تعذّر الحذف',
   Manufacturing: 'التصنيع',
-  '• {name}: needed {needed} {unit}, left {available} {unit}':
-    '• {name}: المطلوب {needed} {unit}، الموجود {available} {unit}',
   'Stocktake & Waste': 'الجرد والهدر',
   'Failed to cancel.': 'تعذّر الإلغاء.',
   'Expiring soon': 'تنتهي قريباً',

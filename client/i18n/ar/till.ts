@@ -12,8 +12,6 @@ export const till = {
   '{name} is back on sale.': 'عاد {name} للبيع.',
   '{name} is out of stock.': 'الصنف «{name}» نفد.',
   '{name} stopped — it will not sell until you put it back.': 'توقف بيع {name} حتى تعيده.',
-  '• {name}: needed {needed} {unit}, left {available} {unit}':
-    '• {name}: المطلوب {needed} {unit}، الموجود {available} {unit}',
   'A cancelled order has nothing to return.': 'الطلب ملغى، ولا يُرجع منه شيء.',
   'A previous return has a pending credit note.': 'مرتجع سابق لم يُرسل إشعاره الدائن بعد.',
   'A shift is still open on another till — end the day from the last one.':

@@ -1,3 +1,4 @@
+import { sellsGoods } from '../../../shared/businessTypes';
 import './history.css';
 import { Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
@@ -31,7 +32,7 @@ type Props = { order: LoggedOrder; onClose: () => void; children?: ReactNode };
 export function OrderDialog({ order, onClose, children }: Props) {
   const { t } = useLang();
   const { businessType } = useBusinessType();
-  const receipt = reprintOf(order, useTillSettings() ?? {}, businessType === 'supermarket');
+  const receipt = reprintOf(order, useTillSettings() ?? {}, sellsGoods(businessType));
   const [fired, setFired] = useState<number[]>([]);
   const label = t('Order #');
   return (

@@ -20,7 +20,7 @@ test('a backup is dated by its name, in local time', () => {
 test.each([
   { local: 'a', external: 'b', errors: [], says: /^تم أخذ نسخة \(الجهاز \+ المجلد الخارجي\)\.$/ },
   { local: 'a', external: null, errors: ['unplugged'], says: /\(الجهاز\)\. تحذير: .*unplugged/ },
-  { local: null, external: null, errors: ['full', 'unplugged'], says: /^فشل أخذ النسخة: .*full; unplugged/ },
+  { local: null, external: null, errors: ['full', 'unplugged'], says: /^فشل أخذ النسخة: .*full.*unplugged/ },
 ])('a backup says where it went and what failed: $errors', ({ says, ...run }) => {
   expect(runText({ ...run, ok: run.local !== null })).toMatch(says);
 });

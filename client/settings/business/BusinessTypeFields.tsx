@@ -1,6 +1,8 @@
 import type { FeatureKey } from '../../../shared/features';
+import type { OfferedGroup } from '../../../shared/optionGroups';
 import { BUSINESS_ICONS, businessTypeChoices } from '../../app/businessTypeChoices';
 import { OptionCardGrid } from '../../app/OptionCardGrid';
+import { useLoad } from '../../app/useLoad';
 import { isWebEdition } from '../../app/webSession';
 import { phrase, useLang } from '../../i18n/language';
 import { SettingsCard } from '../../office/SettingsCard';
@@ -60,6 +62,7 @@ const SWITCHES: [key: FeatureKey, label: string, hint: string][] = [
 
 export function BusinessTypeFields({ draft: { values, set } }: TabProps) {
   const { t } = useLang();
+  const groups = useLoad<OfferedGroup[]>('/api/modifiers', { as: 'staff' }).data ?? [];
   const offered = SWITCHES.filter(([key]) => key !== 'central_warehouse' || isWebEdition());
   return (
     <>
@@ -73,7 +76,7 @@ export function BusinessTypeFields({ draft: { values, set } }: TabProps) {
           options={businessTypeChoices(t)}
           icons={BUSINESS_ICONS}
           value={values.business_type}
-          onChange={type => set(form => recommendedFor(type, form))}
+          onChange={type => set(form => recommendedFor(type, form, groups.length > 0))}
         />
       </SettingsCard>
       <SettingsCard title={t('Features enabled for this shop')}>

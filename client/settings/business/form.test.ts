@@ -67,4 +67,11 @@ test('a business type brings its own features and leaves the others', () => {
     modifiers_enabled: true,
     features: { tables: true, weighed_barcode: false, promotions: true, kds: true },
   });
+  for (const modifiers_enabled of [true, false]) {
+    const inUse = recommendedFor('retail', { ...form, modifiers_enabled }, true);
+    expect(inUse).toMatchObject({ modifiers_enabled });
+  }
+  expect(recommendedFor('retail', { ...form, modifiers_enabled: true })).toMatchObject({
+    modifiers_enabled: false,
+  });
 });

@@ -1,5 +1,5 @@
 import type { BusinessSettings, BusinessSettingsRequest } from '../../../shared/businessSettings';
-import { type BusinessType, normalizeBusinessType } from '../../../shared/businessTypes';
+import { type BusinessType, normalizeBusinessType, sellsGoods } from '../../../shared/businessTypes';
 import { FEATURE_PRESETS, type FeatureKey } from '../../../shared/features';
 import type { Lang } from '../../i18n/texts';
 import type { Changes, Draft } from '../../office/useDraft';
@@ -104,14 +104,19 @@ const FOLLOW_THE_TYPE: FeatureKey[] = [
   'central_warehouse',
 ];
 
-const SELL_WITH_OPTIONS: BusinessType[] = ['cafe', 'restaurant', 'fastfood'];
-
-/** What choosing a business type changes in the form. */
-export function recommendedFor(type: BusinessType, { features }: SettingsForm): Partial<SettingsForm> {
+/**
+ * What choosing a business type changes in the form. Options stay on where the shop has some (`optionsInUse`): the
+ * prices of its sizes would go with them.
+ */
+export function recommendedFor(
+  type: BusinessType,
+  { features, modifiers_enabled }: SettingsForm,
+  optionsInUse = false,
+): Partial<SettingsForm> {
   const preset = Object.fromEntries(FOLLOW_THE_TYPE.map(key => [key, FEATURE_PRESETS[type][key]]));
   return {
     business_type: type,
     features: { ...features, ...preset },
-    modifiers_enabled: SELL_WITH_OPTIONS.includes(type),
+    modifiers_enabled: !sellsGoods(type) || (modifiers_enabled && optionsInUse),
   };
 }

@@ -3,8 +3,9 @@ import { allocateCost } from '../../../shared/stock/costSplit';
 import type { Prep, Produced, ProduceRequest } from '../../../shared/stock/preps';
 import { computeYield } from '../../../shared/stock/yield';
 import { notifier } from '../../app/NotifyProvider';
+import { shortageText } from '../../app/shortage';
 import { translate } from '../../i18n/language';
-import { formatMoney, formatQty, ltr } from '../../ui/format';
+import { formatMoney, formatQty } from '../../ui/format';
 import { readNumber } from '../../ui/typed';
 import { typedAmount } from '../amounts';
 import { percentText } from './words';
@@ -65,16 +66,8 @@ export function tellProduced({ warnings, yield_pct, standard_yield_pct, ...made 
   const yielded =
     yield_pct !== null && standard_yield_pct !== null && yieldSentence(yield_pct, standard_yield_pct);
   if (warnings.length > 0) {
-    const short = warnings.map(({ name, unit, needed, available }) =>
-      translate('• {name}: needed {needed} {unit}, left {available} {unit}', {
-        name,
-        unit: unit ?? '',
-        needed: formatQty(needed),
-        available: ltr(formatQty(available)),
-      }),
-    );
     notify(
-      [...short, yielded].filter(Boolean).join('\n'),
+      [...warnings.map(shortageText), yielded].filter(Boolean).join('\n'),
       'warning',
       translate('Produced — some materials ran short'),
     );

@@ -1,5 +1,6 @@
 import { MessageSquareText, Percent, SlidersHorizontal, Trash2 } from 'lucide-react';
 import { memo, useCallback } from 'react';
+import { sellsGoods } from '../../../shared/businessTypes';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
@@ -63,17 +64,20 @@ const LineButtons = memo(function LineButtons(props: ButtonsProps) {
   const { open, onOpen, onEdit, noted, discounted, locked, onRemove } = props;
   const { t } = useLang();
   const noting = open === 'note';
+  const hasKitchen = !sellsGoods(useBusinessType().businessType);
   return (
     <>
       {onEdit && <IconButton icon={SlidersHorizontal} label={t('Edit options')} onClick={onEdit} />}
-      <IconButton
-        icon={MessageSquareText}
-        label={t('Kitchen note')}
-        pressed={noted}
-        // Leaving its box saves and closes the note. Left with the press already, the click would open it again.
-        onMouseDown={event => noting && event.preventDefault()}
-        onClick={event => (noting ? event.currentTarget.focus() : onOpen('note'))}
-      />
+      {(hasKitchen || noted) && (
+        <IconButton
+          icon={MessageSquareText}
+          label={t('Kitchen note')}
+          pressed={noted}
+          // Leaving its box saves and closes the note. Left with the press already, the click would open it again.
+          onMouseDown={event => noting && event.preventDefault()}
+          onClick={event => (noting ? event.currentTarget.focus() : onOpen('note'))}
+        />
+      )}
       <IconButton
         icon={Percent}
         label={t('Discount')}

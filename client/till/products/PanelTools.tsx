@@ -1,6 +1,7 @@
 import { Ban, GalleryVertical, Grid2x2, Inbox, List, ScanBarcode, Undo2, Zap } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { sellsGoods } from '../../../shared/businessTypes';
 import { useCompactHeader } from '../../app/compactHeader';
 import { HeaderButton } from '../../app/HeaderButton';
 import { useTablet } from '../../app/tablet';
@@ -34,7 +35,7 @@ export function PanelTools({ choices, note, onStock, children, search }: Props) 
   const { isTablet } = useTablet();
   const openDrawer = useDrawerKick();
   const [open, setOpen] = useState<'quick' | 'stop' | 'return' | null>(null);
-  const isShop = businessType === 'supermarket' || businessType === 'retail';
+  const isShop = sellsGoods(businessType);
 
   const tools = (
     <>

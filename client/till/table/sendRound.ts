@@ -5,11 +5,11 @@ import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import { api, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { orderTypeLabels } from '../../app/orderTypeLabels';
+import { shortageText } from '../../app/shortage';
 import { translate as t } from '../../i18n/language';
 import { printInKitchen } from '../../printing/printSale';
 import { type ActiveTable, withTableName } from '../cart/activeTable';
 import type { CartView } from '../cart/view';
-import { shortage } from '../checkout/paying/afterSale';
 import { ANSWER_WITHIN, billPath, type Headers } from './billRequests';
 
 type Round = { sold: CartView; table: ActiveTable; cashier: CashierSession | null };
@@ -63,7 +63,7 @@ export async function afterRound(round: Round, reply: SaleReply | RoundReply): P
   const isPickup = table.kind === 'pickup';
   const warnings = ('warnings' in reply && reply.warnings) || [];
   if (warnings.length > 0)
-    notify(warnings.map(shortage).join('\n'), 'warning', t('Sent — stock running low'));
+    notify(warnings.map(shortageText).join('\n'), 'warning', t('Sent — stock running low'));
   notify(isPickup ? t('Added to order {name}.', { name }) : t('Sent to table {name}.', { name }), 'success');
   await printInKitchen({
     orderId: reply.orderId,

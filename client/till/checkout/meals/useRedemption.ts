@@ -2,9 +2,9 @@ import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/
 import { api, NO_ANSWER } from '../../../app/api';
 import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';
+import { shortageText } from '../../../app/shortage';
 import { useStore } from '../../../app/store';
 import { type Counted, countedInArabic } from '../../../i18n/texts';
-import { formatQty } from '../../../ui/format';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
 import { forgetMealInDoubt, type Meal, redemption, unheardMeal, useMealInDoubt } from './mealInDoubt';
@@ -66,9 +66,5 @@ function tellOfMeal({
     'success',
     title,
   );
-  const shortages = warnings.map(
-    ({ name, needed, available, unit }) =>
-      `• ${name}: مطلوب ${formatQty(needed)} ${unit ?? ''}، المتبقي ${formatQty(available)} ${unit ?? ''}`,
-  );
-  if (shortages.length > 0) notify(shortages.join('\n'), 'warning', 'تنبيه: مخزون منخفض');
+  if (warnings.length > 0) notify(warnings.map(shortageText).join('\n'), 'warning', 'تنبيه: مخزون منخفض');
 }

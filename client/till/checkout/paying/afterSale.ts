@@ -1,13 +1,12 @@
-import type { StockWarning } from '../../../../shared/stock/items';
 import { notifier } from '../../../app/NotifyProvider';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { knownPaymentMethods } from '../../../app/paymentMethods';
+import { shortageText } from '../../../app/shortage';
 import { translate as t } from '../../../i18n/language';
 import { kickCashDrawer } from '../../../printing/drawer';
 import { tellPrintProblem } from '../../../printing/notices';
 import type { PrintOutcome } from '../../../printing/printOutcome';
 import { printInKitchen, printReceipt } from '../../../printing/printSale';
-import { formatQty } from '../../../ui/format';
 import { paidWithDrawerMethod } from '../../drawer';
 import { tillSettings } from '../../settings';
 import { isOpenTicketChannel } from '../saleTerms';
@@ -35,13 +34,8 @@ function tellOfInvoiceAndStock({ invoice, warnings }: BookedOrder): void {
     notify(text, 'warning', t('Invoice not sent'));
   }
   if (warnings.length > 0) {
-    notify(warnings.map(shortage).join('\n'), 'warning', t('Sale done — stock running low'));
+    notify(warnings.map(shortageText).join('\n'), 'warning', t('Sale done — stock running low'));
   }
-}
-
-export function shortage({ name, needed, available, unit }: StockWarning): string {
-  const stock = { name, needed: formatQty(needed), available: formatQty(available), unit: unit ?? '' };
-  return t('• {name}: needed {needed} {unit}, left {available} {unit}', stock);
 }
 
 async function printForKitchen(sale: SentSale, { id, seq }: BookedOrder, receipt?: Promise<PrintOutcome>) {

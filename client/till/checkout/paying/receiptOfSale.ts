@@ -1,3 +1,4 @@
+import { sellsGoods } from '../../../../shared/businessTypes';
 import { builtInName } from '../../../app/builtInNames';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { paymentMethodLabel } from '../../../app/paymentMethods';
@@ -46,7 +47,7 @@ export function receiptOfSale(sale: SentSale, order: BookedOrder): ReceiptData {
 
 /** The shop, the goods and how they are served, whatever they are paid with. */
 export function cartOnReceipt({ items, orderType, selectedChannel }: SentSale['sold']) {
-  const isShopOfGoods = shopSettings.get().value?.businessType === 'supermarket';
+  const isShopOfGoods = sellsGoods(shopSettings.get().value?.businessType ?? 'cafe');
   return {
     ...shopOnReceipt(tillSettings.get().value ?? {}),
     items,
