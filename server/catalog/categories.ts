@@ -18,23 +18,25 @@ import { appendCategoryToMenuOrder, renameCategoryInMenuOrder } from './menuOrde
 const MAX_CATEGORY_PRINTERS = 6;
 
 /** Adds a menu section, which is also a department of the kitchen, at the end of the menu. */
-export async function createCategory(db: Driver, name: string): Promise<string> {
+export async function createCategory(tx: Transaction, name: string): Promise<{ id: string }> {
+  await tx.seqLock('categories');
+  const names = await categoryNames(tx);
+  // "grills" may stand beside "Grills", but nobody can tell two apart that a page shows under one name.
+  if (names.includes(name) || firstCategoryShownAs(name, names)) {
+    throw httpError(409, 'A category with this name already exists.');
+  }
   const id = genId();
-  await inTransaction(db, async tx => {
-    await tx.seqLock('categories');
-    const names = await categoryNames(tx);
-    // "grills" may stand beside "Grills", but nobody can tell two apart that a page shows under one name.
-    if (names.includes(name) || firstCategoryShownAs(name, names)) {
-      throw httpError(409, 'A category with this name already exists.');
-    }
-    await insertRow(tx, 'categories', { id, name });
-  });
+  await insertRow(tx, 'categories', { id, name });
+  return { id };
+}
+
+/** The category stays when this fails. */
+export async function showCategoryLast(db: Driver, name: string): Promise<void> {
   try {
     await inTransaction(db, tx => appendCategoryToMenuOrder(tx, name));
   } catch (error) {
     console.error('menu order append failed (category kept):', (error as Error).message);
   }
-  return id;
 }
 
 type CategoryChange = Partial<Pick<CategoryRow, 'color' | 'icon'>> & {

@@ -23,13 +23,14 @@ import { readFields, readText } from '../http/body';
 import { readBulkIds } from '../http/bulkIds';
 import { forCallers, httpError } from '../http/errors';
 import { readListSearch } from '../http/listSearch';
+import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { allocateStoreBarcode } from './barcodes';
 import { deleteProductCascade, deleteProducts } from './deletion';
 import { readNewProduct, readProductChange } from './productBodies';
 import { productCounts, stockTotals, watchedProducts } from './productFigures';
 import { listProducts, productByBarcode, productById, storedProduct } from './productQueries';
-import { changeProduct, createProduct } from './products';
+import { changeProduct, createProduct, withBarcode } from './products';
 import { setOutOfStock, soldOutProducts } from './soldOut';
 
 /** What the shop sells. Words such as `lookup` come before `:id`, which would take them for one. */
@@ -83,8 +84,13 @@ productRoutes.get('/products/:id', async (req, res: Response<CatalogProduct>) =>
 });
 
 productRoutes.post('/products', async (req, res: Response<NewProductReply>) => {
-  const barcode = await createProduct(await dbPromise, readNewProduct(req.body));
-  res.status(201).json({ success: true, product: { ...readFields(req.body), barcode } });
+  const db = await dbPromise;
+  const product = await withBarcode(db, readNewProduct(req.body));
+  const { barcode, duplicate } = await inTransactionOnce(db, req, async tx => {
+    await createProduct(tx, product);
+    return { barcode: product.columns.barcode ?? null };
+  });
+  res.status(201).json({ success: true, product: { ...readFields(req.body), barcode }, duplicate });
 });
 
 productRoutes.post('/products/generate-barcode', async (_req, res: Response<BarcodeReply>) => {

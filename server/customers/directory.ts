@@ -1,5 +1,6 @@
 import { type AccountRemovedReply, isAccountSettled } from '../../shared/accounts';
 import type { CustomerRequest } from '../../shared/customers';
+import type { MaybeRepeated } from '../../shared/replies';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { insertRow, updateRow } from '../db/row';
@@ -37,10 +38,13 @@ export async function saveCustomer(
   tx: Transaction,
   givenId: string,
   details: CustomerDetails,
-): Promise<string> {
+): Promise<MaybeRepeated<{ id: string }>> {
   const id = givenId || `cust_${genId()}`;
   await lockCustomer(tx, id);
-  if (!givenId || !(await updateRow(tx, 'customers', id, details))) {
+  const stored = givenId && (await tx.get<CustomerRow>('SELECT * FROM customers WHERE id = ?', id));
+  if (stored && isSame(details, stored)) return { id, duplicate: true };
+  if (stored) await updateRow(tx, 'customers', id, details);
+  else {
     await insertRow(tx, 'customers', { id, ...details, created_at: nowIso() });
   }
   await emitEvent(tx, {
@@ -48,8 +52,11 @@ export async function saveCustomer(
     event_id: `customer_upsert:${id}`,
     payload: { id, ...details },
   });
-  return id;
+  return { id };
 }
+
+const isSame = (details: CustomerDetails, stored: CustomerRow): boolean =>
+  Object.entries(details).every(([column, value]) => stored[column as keyof CustomerDetails] === value);
 
 export async function editCustomer(
   db: Driver,

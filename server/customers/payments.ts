@@ -1,4 +1,5 @@
 import type { Customer } from '../../shared/customers';
+import type { MaybeRepeated } from '../../shared/replies';
 import type { Transaction } from '../db';
 import { bookCollection, type Collection } from '../money/collections';
 import type { DrawerScope } from '../shifts/scope';
@@ -11,7 +12,7 @@ export async function takeCustomerPayment(
   customer_id: string,
   payment: Collection,
   drawer: DrawerScope,
-): Promise<{ customer: Customer; duplicate: boolean }> {
+): Promise<MaybeRepeated<{ customer: Customer }>> {
   await lockCustomer(tx, customer_id);
   const { name } = await (drawer.replay ? customerOfReplay : customerById)(tx, customer_id);
   const reason = `تحصيل ذمم — ${name}`;
@@ -26,5 +27,6 @@ export async function takeCustomerPayment(
       payload: { customer_id, ...paid },
     });
   }
-  return { customer: await customerById(tx, customer_id), duplicate: id === null };
+  const customer = await customerById(tx, customer_id);
+  return id ? { customer } : { customer, duplicate: true };
 }

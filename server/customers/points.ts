@@ -1,5 +1,6 @@
 import type { PointsRequest } from '../../shared/customers';
 import { EPS } from '../../shared/money/fils';
+import type { MaybeRepeated } from '../../shared/replies';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db';
 import { insertRow } from '../db/row';
@@ -47,7 +48,7 @@ export async function adjustPoints(
   customer_id: string,
   { points, notes, client_tx_id }: Adjustment,
   by: { id: string; name: string } | null,
-): Promise<{ points: number; duplicate: boolean }> {
+): Promise<MaybeRepeated<{ points: number }>> {
   await lockCustomer(tx, customer_id);
   const { loyalty_points: held } = await customerById(tx, customer_id);
   if (await bookedUnder(tx, 'loyalty_ledger', client_tx_id, customer_id)) {
@@ -66,7 +67,7 @@ export async function adjustPoints(
     notes,
     created_at: nowIso(),
   });
-  return { points: (await customerById(tx, customer_id)).loyalty_points, duplicate: false };
+  return { points: (await customerById(tx, customer_id)).loyalty_points };
 }
 
 const GIVEN = ['earn', 'redeem_void', 'adjust_add'];

@@ -9,9 +9,11 @@ import type {
   PointsStatement,
 } from '../../shared/customers';
 import { r3 } from '../../shared/money/fils';
+import type { MaybeRepeated } from '../../shared/replies';
 import { employeeOf } from '../access/sessions';
-import { dbPromise, inTransaction, readSnapshot } from '../db';
-import { readActive, readFields, readLimit, readText } from '../http/body';
+import { dbPromise, inTransaction, readSnapshot, type Transaction } from '../db';
+import { readActive, readCallerId, readFields, readLimit, readText } from '../http/body';
+import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { readCollection } from '../money/collections';
 import { statementOf } from '../money/ledgers';
@@ -41,14 +43,17 @@ customerRoutes.get('/customers/:id/transactions', async (req, res: Response<Ledg
   res.json(await statementOf(await dbPromise, 'customer_transactions', req.params.id, limit));
 });
 
-customerRoutes.post('/customers', async (req, res: Response<Customer>) => {
+customerRoutes.post('/customers', async (req, res: Response<MaybeRepeated<Customer>>) => {
   const details = readCustomer(req.body);
   const { id: named } = readFields<CustomerRequest>(req.body);
   // A cashier tablet may add customers; by naming one it would change the credit that the owner gave them.
   const givenId = typeof named === 'string' && !req.tabletDevice ? readText(named, 64) : '';
   const db = await dbPromise;
-  const id = await inTransaction(db, tx => saveCustomer(tx, givenId, details));
-  res.status(201).json(shown(await customerById(db, id)));
+  // Whoever may name the customer corrects it by sending it again; a tablet's id names the request alone.
+  const idInBody = req.tabletDevice ? readCallerId(named) : '';
+  const work = (tx: Transaction) => saveCustomer(tx, givenId, details);
+  const { id, duplicate } = await inTransactionOnce(db, req, work, idInBody);
+  res.status(201).json({ ...shown(await customerById(db, id)), duplicate });
 });
 
 customerRoutes.put('/customers/:id', async (req, res: Response<Customer>) => {
@@ -67,11 +72,9 @@ customerRoutes.delete('/customers/:id', async (req, res: Response<AccountRemoved
 customerRoutes.post('/customers/:id/payments', async (req, res: Response<CustomerPaymentReply>) => {
   const payment = readCollection(req.body);
   const db = await dbPromise;
-  const { customer, duplicate } = await inTransaction(db, tx =>
-    takeCustomerPayment(tx, req.params.id, payment, shiftCtx(req)),
-  );
-  if (duplicate) res.json({ success: true, customer: shown(customer), duplicate });
-  else res.status(201).json({ success: true, customer: shown(customer) });
+  const work = (tx: Transaction) => takeCustomerPayment(tx, req.params.id, payment, shiftCtx(req));
+  const { customer, duplicate } = await inTransactionOnce(db, req, work, payment.client_tx_id);
+  res.status(duplicate ? 200 : 201).json({ success: true, customer: shown(customer), duplicate });
 });
 
 customerRoutes.get('/customers/:id/loyalty', async (req, res: Response<PointsStatement>) => {
@@ -83,10 +86,8 @@ customerRoutes.post('/customers/:id/loyalty/adjust', async (req, res: Response<P
   const adjustment = readAdjustment(req.body);
   const employee = req.employee ?? (await employeeOf(req));
   const db = await dbPromise;
-  const { points, duplicate } = await inTransaction(db, tx =>
-    adjustPoints(tx, req.params.id, adjustment, employee),
-  );
-  res.json({ success: true, points, ...(duplicate && { duplicate }) });
+  const work = (tx: Transaction) => adjustPoints(tx, req.params.id, adjustment, employee);
+  res.json({ success: true, ...(await inTransactionOnce(db, req, work, adjustment.client_tx_id)) });
 });
 
 customerRoutes.get('/loyalty/summary', async (req, res: Response<LoyaltySummary>) => {

@@ -196,6 +196,7 @@ export type StocktakeLineRow = {
 
 export type AnsweredRequestRow = {
   id: string;
+  content: string | null;
   answer: string;
   answered_at: string;
 };

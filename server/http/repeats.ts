@@ -1,52 +1,65 @@
 import { createHash } from 'node:crypto';
 import type { Request } from 'express';
+import type { MaybeRepeated } from '../../shared/replies';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { httpError } from './errors';
 
-/**
- * A till that got no reply sends the same action again under the same key. The digest is kept with what the
- * first request wrote, so that money moves once; without a key every request is an action of its own.
- */
-export function requestDigest(req: Request): string | null {
-  const key = req.get('idempotency-key');
-  if (!key) return null;
-  const request = JSON.stringify([key, req.baseUrl + req.path, req.body]);
-  return createHash('sha256').update(request).digest('hex');
+/** These differ between two copies of one request: who sends it, and what their page showed. */
+const NOT_BOOKED = /^(expected|cashier)_|pin$/;
+
+/** What a request would book: the goods, the money and the words. */
+export const contentOf = (body: unknown): string =>
+  digestOf(JSON.stringify(body ?? null, (field, value) => (NOT_BOOKED.test(field) ? undefined : value)));
+
+const digestOf = (text: string) => createHash('sha256').update(text).digest('hex');
+
+/** The name under which a request may come again; nothing where neither its header nor its body has an id. */
+export function requestId(req: Request, idInBody = ''): string | undefined {
+  const id = req.get('idempotency-key') || idInBody;
+  return id ? digestOf(JSON.stringify([id, req.baseUrl + req.path])) : undefined;
 }
 
-/** The row that an equal request wrote before. */
-export async function writtenBefore<Row>(
-  tx: Transaction,
-  table: 'cash_movements' | 'order_returns',
-  digest: string | null,
-): Promise<Row | undefined> {
-  return digest === null ? undefined : tx.get<Row>(`SELECT * FROM ${table} WHERE request_digest = ?`, digest);
-}
+/** The id names something else that was booked: to say "booked already" would lose the difference. */
+export const repeatChanged = () =>
+  httpError(
+    409,
+    'This was recorded before with other details. Look at what is recorded, then enter only what is missing.',
+    'repeat_changed',
+  );
 
 const ANSWERS_KEPT_MS = 7 * 24 * HOUR_MS;
 
-/** For a write that leaves no row by which its repeat could be known: the repeat gets the first answer. */
-export function inTransactionOnce<Answer>(
+/**
+ * Whoever got no answer sends the same request again under the same id, and gets the first answer: what `work`
+ * gave. Without an id every request is an action of its own. `idInBody` is for callers that send no header.
+ */
+export async function inTransactionOnce<Answer extends object>(
   db: Driver,
   req: Request,
   work: (tx: Transaction) => Promise<Answer>,
-): Promise<Answer> {
-  const digest = requestDigest(req);
+  idInBody?: string,
+): Promise<MaybeRepeated<Answer>> {
+  const id = requestId(req, idInBody);
+  if (!id) return inTransaction(db, work);
+  const content = contentOf(req.body);
   return inTransaction(db, async tx => {
-    if (digest === null) return work(tx);
-    await tx.seqLock(`request:${digest}`);
-    const before = await tx.get<{ answer: string }>(
-      'SELECT answer FROM answered_requests WHERE id = ?',
-      digest,
+    await tx.seqLock(`request:${id}`);
+    const before = await tx.get<{ answer: string; content: string | null }>(
+      'SELECT answer, content FROM answered_requests WHERE id = ?',
+      id,
     );
-    if (before) return JSON.parse(before.answer);
+    if (before) {
+      if (before.content && before.content !== content) throw repeatChanged();
+      return { ...JSON.parse(before.answer), duplicate: true };
+    }
     const answer = await work(tx);
     const tooOld = new Date(nowMs() - ANSWERS_KEPT_MS).toISOString();
     await tx.run('DELETE FROM answered_requests WHERE answered_at < ?', tooOld);
     await insertRow(tx, 'answered_requests', {
-      id: digest,
+      id,
+      content,
       answer: JSON.stringify(answer),
       answered_at: nowIso(),
     });

@@ -7,6 +7,7 @@ import type {
 } from '../../shared/money/promotions';
 import type { DoneReply } from '../../shared/replies';
 import { dbPromise, readSnapshot } from '../db';
+import { inTransactionOnce } from '../http/repeats';
 import { areaRouter } from '../http/router';
 import { resolveWindow } from '../sales/window';
 import { normalizePromotion } from './promotionBody';
@@ -37,7 +38,8 @@ promotionRoutes.get('/promotions/usage', async (req, res: Response<PromotionUsag
 
 promotionRoutes.post('/promotions', async (req, res: Response<StoredPromotion>) => {
   const promotion = normalizePromotion(req.body);
-  res.status(201).json(await createPromotion(await dbPromise, promotion));
+  const db = await dbPromise;
+  res.status(201).json(await inTransactionOnce(db, req, tx => createPromotion(tx, promotion)));
 });
 
 promotionRoutes.put('/promotions/:id', async (req, res: Response<StoredPromotion>) => {

@@ -176,11 +176,16 @@ describe('money goes back once', () => {
     const replies = await Promise.all([giveBack(id, one, {}, key), giveBack(id, one, {}, key)]);
     expect(replies.map(({ status }) => status).sort()).toEqual([200, 201]);
     const first = replies.find(({ status }) => status === 201)!.body;
-    await giveBack(id, [{ index: 0, quantity: 2 }], {}, key);
-    expect((await giveBack(id, one, {}, key)).body).toEqual({ ...first, duplicate: true });
+    // What the till showed and who works at it may be others by now; two more units are no repeat.
+    const later = { expected_total: 8, cashier_name: 'Omar' };
+    expect(await giveBack(id, [{ index: 0, quantity: 2 }], {}, key)).toMatchObject({
+      status: 409,
+      body: { code: 'repeat_changed' },
+    });
+    expect((await giveBack(id, one, later, key)).body).toEqual({ ...first, duplicate: true });
     // Without a key, the same again is another return.
-    expect((await giveBack(id, one)).body).toMatchObject({ amount: 2, refundable: 0 });
-    expect(await shop.rows('order_returns', 'order_id = ?', id)).toHaveLength(3);
+    expect((await giveBack(id, one)).body).toMatchObject({ amount: 2, refundable: 4 });
+    expect(await shop.rows('order_returns', 'order_id = ?', id)).toHaveLength(2);
   });
 
   test('when two tills take back the last one, or one voids the sale', async () => {

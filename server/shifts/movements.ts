@@ -3,12 +3,11 @@ import type { Driver, Transaction } from '../db';
 import { placeholders } from '../db/bulk';
 import { insertRow } from '../db/row';
 import type { CashMovementRow } from '../db/rows';
-import { writtenBefore } from '../http/repeats';
 import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import type { NewCashMovement } from './bodies';
 import { refreshClosedShiftCash } from './cash';
-import { ensureOpenShift, shiftById } from './days';
+import { ensureOpenShift } from './days';
 import type { DrawerScope, StoredShift } from './scope';
 
 type NewMovement = {
@@ -24,7 +23,6 @@ type NewMovement = {
   now?: string;
   /** Only where several tills share one database. */
   deviceId?: string;
-  requestDigest?: string | null;
 };
 
 /**
@@ -42,7 +40,6 @@ export async function writeMovement(tx: Transaction, movement: NewMovement): Pro
     cashier_id,
     cashier_name,
     created_at: movement.now || nowIso(),
-    request_digest: movement.requestDigest,
     ...(deviceId && { device_id: deviceId }),
   });
 }
@@ -59,7 +56,7 @@ export async function bookMovement(tx: Transaction, movement: NewMovement): Prom
 }
 
 /** What a supplier's payment, a purchase or a running cost takes out of the drawer. */
-function bookDrawerOut(tx: Transaction, movement: Omit<NewMovement, 'type' | 'deviceId' | 'requestDigest'>) {
+function bookDrawerOut(tx: Transaction, movement: Omit<NewMovement, 'type' | 'deviceId'>) {
   return bookMovement(tx, { ...movement, type: 'out' });
 }
 
@@ -81,23 +78,18 @@ export async function payFromDrawer(
   return shift;
 }
 
-/** What a cashier puts into the drawer or takes out. A request sent twice moves the money once. */
+/** What a cashier puts into the drawer or takes out. */
 export async function moveCash(
   tx: Transaction,
   { type, amount, reason, cashier }: NewCashMovement,
   drawer: DrawerScope,
-  digest: string | null,
-): Promise<{ shift: StoredShift; duplicate: boolean }> {
-  const before = await writtenBefore<CashMovementRow>(tx, 'cash_movements', digest);
-  if (before) return { shift: (await shiftById(tx, before.shift_id))!, duplicate: true };
-
+): Promise<{ shiftId: string }> {
   const person = { cashier_id: cashier.id, cashier_name: cashier.name };
   const shift = await ensureOpenShift(tx, { ...person, ...drawer });
   const { at: now, deviceId } = drawer;
-  const moved = { id: genId(), shift, type, amount, reason, ...person, now, deviceId };
-  await bookMovement(tx, { ...moved, requestDigest: digest });
+  await bookMovement(tx, { id: genId(), shift, type, amount, reason, ...person, now, deviceId });
   await refreshClosedShiftCash(tx, shift);
-  return { shift, duplicate: false };
+  return { shiftId: shift.id };
 }
 
 export type MovementRow = Omit<CashMovementRow, 'request_digest' | 'type'> &

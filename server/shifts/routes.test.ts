@@ -53,8 +53,8 @@ test('a movement that is sent again after a lost reply moves the money once', as
   expect(again.status).toBe(200);
   expect(again.body).toEqual({ ...first.body, duplicate: true });
 
-  expect((await move('in', 11, key)).status).toBe(201);
-  expect((await move('in', 10)).body.cashIn).toBe(31);
+  expect(await move('in', 11, key)).toMatchObject({ status: 409, body: { code: 'repeat_changed' } });
+  expect((await move('in', 10)).body.cashIn).toBe(20);
 });
 
 test('the first count of a shift that a sale opened is its float, less the cash that it has taken', async () => {

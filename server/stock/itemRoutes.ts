@@ -49,7 +49,7 @@ itemRoutes.get('/inventory/:id', async (req, res: Response<StockItem>) => {
 itemRoutes.post('/inventory', async (req, res: Response<NewStockItemReply>) => {
   const declaration = readItemDeclaration(req.body);
   const db = await dbPromise;
-  const item = await inTransaction(db, tx => declareStockItem(tx, declaration));
+  const item = await inTransactionOnce(db, req, tx => declareStockItem(tx, declaration));
   res.json({ success: true, ...item });
 });
 
@@ -80,7 +80,7 @@ itemRoutes.get('/inventory/:id/packs', async (req, res: Response<PurchasePack[]>
 itemRoutes.post('/inventory/:id/packs', async (req, res: Response<PurchasePack>) => {
   const body = readPack(req.body);
   const db = await dbPromise;
-  const pack = await inTransaction(db, tx => createPack(tx, req.params.id, body));
+  const pack = await inTransactionOnce(db, req, tx => createPack(tx, req.params.id, body));
   res.status(201).json(packOut(pack));
 });
 

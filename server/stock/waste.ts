@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { WasteReply, WasteRequest } from '../../shared/stock/losses';
 import { normalizeLossReason, type StockReason } from '../../shared/stock/reasons';
-import { type Driver, inTransaction, type Transaction } from '../db';
+import type { Driver, Transaction } from '../db';
 import type { ProductRow, StockAdjustmentRow } from '../db/rows';
 import { CLIENT_REF_RE, readFields, readNumber, readText, readWords } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
@@ -16,35 +16,32 @@ type Waste = {
   reason: StockReason;
   note: string;
   cashierName: string;
-  /** Made from the caller's reference, so that the same sheet typed in again moves nothing. */
-  id?: string;
+  /** The caller's reference: the same sheet typed in again moves nothing. */
+  ref: string;
 };
 
 /** Goods that are gone, and what they are gone from. */
 type Target = { inventoryId: string; productId?: string; name: string };
 
-/** `request` stands in for the reference of a caller that names none. */
-export function readWaste(body: unknown, request: string | null): Waste {
+export function readWaste(body: unknown): Waste {
   const { quantity: sent, reason, note, cashier_name, client_ref } = readFields<WasteRequest>(body);
   const quantity = readNumber(sent);
   if (!(quantity > 0)) throw httpError(400, 'Enter a positive quantity.');
+  const ref = readWords(client_ref);
+  if (ref && !CLIENT_REF_RE.test(ref)) {
+    throw httpError(400, forCallers('client_ref must be 6-96 characters of letters, digits, _ : . -'));
+  }
   return {
     quantity,
     reason: normalizeLossReason(readText(reason)),
     note: readText(note),
     cashierName: readText(cashier_name),
-    id: wasteRefId(client_ref || request),
+    ref,
   };
 }
 
-function wasteRefId(clientRef: unknown): string | undefined {
-  const reference = readWords(clientRef);
-  if (!reference) return undefined;
-  if (!CLIENT_REF_RE.test(reference)) {
-    throw httpError(400, forCallers('client_ref must be 6-96 characters of letters, digits, _ : . -'));
-  }
-  return `wr${createHash('sha1').update(reference).digest('hex').slice(0, 24)}`;
-}
+const wasteRefId = (reference: string) =>
+  `wr${createHash('sha1').update(reference).digest('hex').slice(0, 24)}`;
 
 export async function productTarget(db: Driver, productId: string): Promise<Target> {
   const product = await db.get<Pick<ProductRow, 'name'>>('SELECT name FROM products WHERE id = ?', productId);
@@ -60,51 +57,37 @@ export async function itemTarget(db: Driver, id: string): Promise<Target> {
   return { inventoryId: id, name: item.name };
 }
 
-const wasteTwin = (db: Driver, id: string) =>
-  db.get<Pick<StockAdjustmentRow, 'id' | 'delta'>>(
-    'SELECT id, delta FROM stock_adjustments WHERE id = ?',
-    id,
-  );
-
 type Recorded = Omit<WasteReply, 'success'>;
 
 /** Takes waste out of stock, once for each reference. */
 export async function recordWaste(
-  db: Driver,
-  targetIn: (tx: Transaction) => Promise<Target>,
-  waste: Waste,
-): Promise<Recorded> {
-  try {
-    return await inTransaction(db, async tx => {
-      await lockStock(tx);
-      const target = await targetIn(tx);
-      return (await recordedBefore(tx, waste)) ?? takeOut(tx, target, waste);
-    });
-  } catch (error) {
-    // Where several servers share a database, the same sheet may come in through two of them at once.
-    const before = isUniqueViolationErr(error) ? await recordedBefore(db, waste) : null;
-    if (!before) throw error;
-    return before;
-  }
-}
-
-async function takeOut(
   tx: Transaction,
-  target: Target,
-  { quantity, cashierName, ...waste }: Waste,
+  targetIn: (tx: Transaction) => Promise<Target>,
+  { quantity, cashierName, ref, ...waste }: Waste,
 ): Promise<Recorded> {
-  await applyStockAdjustment(tx, { ...target, ...waste, delta: -quantity, createdBy: cashierName });
+  await lockStock(tx);
+  const target = await targetIn(tx);
+  const id = ref ? wasteRefId(ref) : undefined;
+  const before = id && (await recordedBefore(tx, target, id));
+  if (before) return before;
+  await applyStockAdjustment(tx, { ...target, ...waste, id, delta: -quantity, createdBy: cashierName });
   const item = await itemById(tx, target.inventoryId);
-  return { removed: quantity, stock: item?.quantity ?? null, adjustment_id: waste.id };
+  return { removed: quantity, stock: item?.quantity ?? null, adjustment_id: id };
 }
 
-async function recordedBefore(db: Driver, { id }: Waste): Promise<Recorded | null> {
-  const twin = id && (await wasteTwin(db, id));
-  return twin ? { duplicate: true, adjustment_id: twin.id, removed: Math.abs(twin.delta) } : null;
+async function recordedBefore(
+  tx: Transaction,
+  { inventoryId }: Target,
+  id: string,
+): Promise<Recorded | undefined> {
+  const twin = await tx.get<Pick<StockAdjustmentRow, 'inventory_id' | 'delta'>>(
+    'SELECT inventory_id, delta FROM stock_adjustments WHERE id = ?',
+    id,
+  );
+  if (!twin) return undefined;
+  if (twin.inventory_id !== inventoryId) throw httpError(409, 'This id is taken.', 'id_taken');
+  return { duplicate: true, adjustment_id: id, removed: Math.abs(twin.delta) };
 }
-
-const isUniqueViolationErr = (error: unknown) =>
-  /UNIQUE constraint|duplicate key value|SQLITE_CONSTRAINT/i.test(String((error as Error)?.message));
 
 /** The latest changes of stock that are no sales, losses and corrections alike. */
 export function latestAdjustments(db: Driver, limit: number): Promise<StockAdjustmentRow[]> {

@@ -11,9 +11,10 @@ test('a supplier is added once, edited as a whole, found, and deleted only when 
     status: 201,
     body: { id: 'nour-01', name: 'Nour', balance: 120, tax_registered: 1, active: 1 },
   });
-  expect(await shop.post('/api/suppliers', { ...nour, name: 'Other' })).toMatchObject({
-    status: 200,
-    body: { name: 'Nour' },
+  expect(await shop.post('/api/suppliers', taxed)).toMatchObject({ status: 200, body: { name: 'Nour' } });
+  expect(await shop.post('/api/suppliers', { ...taxed, name: 'Other' })).toMatchObject({
+    status: 409,
+    body: { code: 'repeat_changed' },
   });
   const edited = await shop.put('/api/suppliers/nour-01', { ...nour, active: 0 });
   expect(edited.body).toMatchObject({ tax_registered: 0, tax_number: '', active: 0 });

@@ -1,5 +1,6 @@
 import type { KitchenNews } from '../kitchen';
 import type { Discount } from '../money/lines';
+import type { MaybeRepeated } from '../replies';
 import type { StockWarning } from '../stock/items';
 import type { OrderLine } from './lines';
 import type { ShownLine } from './sentLines';
@@ -35,9 +36,7 @@ export type RoundReply = BillReply & {
  */
 export type SentLineRequest = { line_index: number; quantity?: number | null; expect_line?: ShownLine };
 
-/** A request that comes again under its `Idempotency-Key` is a duplicate and removes nothing more. */
-export type LineRemovalReply = BillReply &
-  ({ removed: OrderLine; duplicate?: undefined } | { duplicate: true });
+export type LineRemovalReply = MaybeRepeated<BillReply & { removed: OrderLine }>;
 
 /** `POST /api/orders/:id/items/discount`; a value of 0 takes the discount away. */
 export type LineDiscountRequest = SentLineRequest & { discount: Discount };

@@ -246,6 +246,8 @@ export const app = {
   'This may be recorded already. Press the same button again: it is booked only once.':
     'قد تكون العملية مسجّلة. اضغط الزر نفسه مرة ثانية: لن تُسجَّل إلا مرة واحدة.',
   'Press the same button again: it is booked only once.': 'اضغط الزر نفسه مرة ثانية: لن تُسجَّل إلا مرة واحدة.',
+  'This was recorded before with other details. Look at what is recorded, then enter only what is missing.':
+    'سُجّلت هذه العملية من قبل ببيانات أخرى. راجع المسجّل، ثم أدخل الناقص فقط.',
   'This was recorded a moment ago. If it is another one, record it again.':
     'سُجّلت هذه العملية قبل قليل. إذا كانت عملية ثانية، سجّلها مرة أخرى.',
   'What you send next is recorded as another one. Look first whether this one is there.':

@@ -22,5 +22,5 @@ importRoutes.post('/import/products', async (req, res: Response<ProductImportRep
 importRoutes.post('/import/recipes', async (req, res: Response<RecipeImportReply>) => {
   const request = readRecipeImport(req.body);
   const db = await dbPromise;
-  res.json(await inTransaction(db, tx => importRecipes(tx, request)));
+  res.json(await inTransactionOnce(db, req, tx => importRecipes(tx, request)));
 });

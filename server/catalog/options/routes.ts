@@ -7,8 +7,9 @@ import type {
   OfferedProductsRequest,
 } from '../../../shared/optionGroups';
 import type { AddedReply, DoneReply } from '../../../shared/replies';
-import { dbPromise, inTransaction } from '../../db';
+import { dbPromise, inTransaction, type Transaction } from '../../db';
 import { readFields } from '../../http/body';
+import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { readGroup, readOption, readOptionTree, readPlaces, readTab } from './bodies';
 import {
@@ -49,7 +50,7 @@ optionRoutes.get('/products/:id/modifiers', async (req, res: Response<ModifierGr
 optionRoutes.post('/modifiers', async (req, res: Response<AddedReply>) => {
   const group = readGroup(req.body);
   const db = await dbPromise;
-  res.status(201).json({ id: await inTransaction(db, tx => createGroup(tx, group)) });
+  res.status(201).json(await inTransactionOnce(db, req, async tx => ({ id: await createGroup(tx, group) })));
 });
 
 optionRoutes.put('/modifiers/:id', async (req, res: Response<DoneReply>) => {
@@ -68,7 +69,8 @@ optionRoutes.delete('/modifiers/:id', async (req, res: Response<DoneReply>) => {
 optionRoutes.post('/modifiers/:id/tabs', async (req, res: Response<AddedReply>) => {
   const tab = readTab(req.body);
   const db = await dbPromise;
-  res.status(201).json({ id: await inTransaction(db, tx => createTab(tx, req.params.id, tab)) });
+  const work = async (tx: Transaction) => ({ id: await createTab(tx, req.params.id, tab) });
+  res.status(201).json(await inTransactionOnce(db, req, work));
 });
 
 optionRoutes.put('/modifiers/tabs/:id', async (req, res: Response<DoneReply>) => {
@@ -81,14 +83,17 @@ optionRoutes.put('/modifiers/tabs/:id', async (req, res: Response<DoneReply>) =>
 optionRoutes.post('/modifiers/tabs/:id/copy/:targetId', async (req, res: Response<CopyOptionsReply>) => {
   const { id, targetId } = req.params;
   const db = await dbPromise;
-  const copied = await inTransaction(db, tx => copyOptions(tx, id, targetId));
-  res.json({ success: true, copied });
+  const done = await inTransactionOnce(db, req, async tx => ({
+    copied: await copyOptions(tx, id, targetId),
+  }));
+  res.json({ success: true, ...done });
 });
 
 optionRoutes.post('/modifiers/:id/options', async (req, res: Response<AddedReply>) => {
   const option = readOption(req.body);
   const db = await dbPromise;
-  res.status(201).json({ id: await inTransaction(db, tx => createOption(tx, req.params.id, option)) });
+  const work = async (tx: Transaction) => ({ id: await createOption(tx, req.params.id, option) });
+  res.status(201).json(await inTransactionOnce(db, req, work));
 });
 
 optionRoutes.put('/modifier-options/:id', async (req, res: Response<DoneReply>) => {

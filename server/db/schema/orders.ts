@@ -121,7 +121,7 @@ export const orderTables: Table[] = [
     jofotara_submitted_at TEXT DEFAULT ''
     jofotara_error TEXT DEFAULT ''
     jofotara_attempts INTEGER DEFAULT 0
-    request_digest TEXT -- recognises a request repeated after a lost reply
+    request_digest TEXT -- by which an earlier version knew a repeat; see answered_requests
     `,
     [
       index('idx_order_returns_order', 'order_id'),

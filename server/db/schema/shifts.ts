@@ -53,7 +53,7 @@ export const shiftTables: Table[] = [
     cashier_id TEXT NOT NULL DEFAULT ''
     cashier_name TEXT NOT NULL DEFAULT ''
     created_at TEXT NOT NULL DEFAULT (datetime('now'))
-    request_digest TEXT -- recognises a request repeated after a lost reply
+    request_digest TEXT -- by which an earlier version knew a repeat; see answered_requests
     `,
     [
       index('idx_cash_movements_shift', 'shift_id'),

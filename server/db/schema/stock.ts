@@ -168,7 +168,8 @@ export const stockTables: Table[] = [
   table(
     'answered_requests',
     `
-    id TEXT PRIMARY KEY -- the request's digest
+    id TEXT PRIMARY KEY -- a digest of the caller's id and the path
+    content TEXT -- a digest of what the request books; NULL from before there was one
     answer TEXT NOT NULL -- JSON
     answered_at TEXT NOT NULL
     `,

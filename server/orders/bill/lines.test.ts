@@ -8,7 +8,7 @@ test('a removal gives back its part of the stock, prices the bill again and stop
   const { shop, manager, seat, bill, onHand, board } = await openRestaurant();
   const id = await seat('T1', [dish('tea'), dish('kebab', 3)]);
   const remove = (body: object, by = manager) =>
-    by.post(`/api/orders/${id}/items/remove`, body, { 'idempotency-key': 'key-01' });
+    by.post(`/api/orders/${id}/items/remove`, body, { 'idempotency-key': `key-${JSON.stringify(body)}` });
   const oneKebab = { line_index: 0, quantity: 1, expect_line: { id: 'kebab' } };
 
   expect((await remove(oneKebab, shop)).body.permission).toBe('pos.void_line');
@@ -107,7 +107,8 @@ test('a part of a line moves with its share of the discount, and its plate stays
 
   const once = { quantity: 1, move_id: 'move-01' };
   expect((await move(once)).body).toMatchObject({ from_total: 9.333, to_total: 5.667, to_table_name: 'T2' });
-  expect((await move(once)).body).toEqual({ success: true, move_id: 'move-01', duplicate: true });
+  expect((await move(once)).body).toMatchObject({ move_id: 'move-01', duplicate: true });
+  expect(await move({ ...once, quantity: 2 })).toMatchObject(refused(409, 'repeat_changed'));
   expect(await bill(to)).toMatchObject({ cogs_total: 2, discount_total: 0.333 });
   expect(await onHand('kebab')).toBe(97);
   expect(await board()).toEqual(['T1 ready: 2 kebab', 'T2 new: 1 tea', 'T2 ready: 1 kebab']);

@@ -8,29 +8,23 @@ import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { enqueueKitchenPrintJob, notifyKitchenCancel } from '../../kitchen/notices';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
-import { emitEvent, emittedPayload } from '../../sync/ledger';
+import { emitEvent } from '../../sync/ledger';
 import { kitchenLabel, storedLines } from '../change';
 import { openBill } from '../openBill';
 import { findSentLine, type SentPortion } from './bodies';
 import { repriceBill } from './reprice';
 import { billEvent } from './tell';
 
-/** `removed` is missing when the same request has removed it before. */
-type Removal = { bill: OrderRow; total: number; removed?: OrderLine };
+type Removal = { bill: OrderRow; total: number; removed: OrderLine };
 
 /** Takes a sent line, or some of it, off an open bill; its goods go back to the stock. */
 export async function removeLine(
   tx: Transaction,
   orderId: string,
   sent: SentPortion,
-  digest: string | null,
   onTill: number | null,
 ): Promise<Removal> {
   const bill = await openBill(tx, orderId, 'Items can only be removed from an open, unpaid order.');
-  const event = `rr:${digest?.slice(0, 32) ?? genId()}`;
-  if (digest && (await emittedPayload(tx, 'round_remove', `${orderId}:${event}`)))
-    return { bill, total: bill.total };
-
   const stored = storedLines(bill);
   const at = findSentLine(stored, sent);
   const { taken: removed, rest } = splitLine(stored[at]!, sent.quantity);
@@ -43,7 +37,7 @@ export async function removeLine(
   await applyConsumption(tx, await computeConsumption(tx, [removed]), 1);
   await emitEvent(tx, {
     kind: 'round_remove',
-    ...billEvent(bill, event),
+    ...billEvent(bill, `rr:${genId()}`),
     payload: {
       order_id: orderId,
       order_seq: bill.order_seq,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Client } from '../../../test/client';
 import { dish, openRestaurant, refused } from '../../../test/dining';
 import { scratchFolder } from '../../../test/folder';
-import { addRow, makeCustomer, makeOrder, saleOf, setSettings } from '../../../test/makers';
+import { addRow, makeCustomer, makeOrder, makeTable, saleOf, setSettings } from '../../../test/makers';
 import { openCloudCopy } from '../../../test/replay';
 
 const roundOf = (items: ReturnType<typeof dish>[], fields: object = {}) => saleOf({ items, ...fields });
@@ -73,6 +73,20 @@ test('a repeated round is known whatever has happened since, and its id takes no
   }
   expect(await onHand('kebab')).toBe(98);
   expect(await shop.rows('kitchen_print_jobs', "items LIKE '%kebab%'")).toHaveLength(1);
+});
+
+test('a table that was opened and told nobody is opened once, and not with other dishes', async () => {
+  const { shop, hire } = await openRestaurant();
+  const omar = await hire('Omar');
+  await makeTable(shop, { id: 'T1', name: 'T1' });
+  const open = (quantity: number) =>
+    omar.post(
+      '/api/orders',
+      saleOf({ items: [dish('tea', quantity)], table_id: 'T1', client_order_id: 'opening-1' }),
+    );
+  const { body } = await open(1);
+  expect((await open(1)).body).toMatchObject({ orderId: body.orderId, duplicate: true });
+  expect(await open(2)).toMatchObject(refused(409, 'round_changed'));
 });
 
 test('a printed bill is closed to waiters, takes the till’s round with a PIN, and stays printed', async () => {

@@ -17,9 +17,9 @@ import { requirePermission, requirePermissionIf } from '../../access/permissions
 import { requireWaiterCapability, waiterApprovalGate } from '../../access/waiterRights';
 import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
-import { dbPromise, inTransaction } from '../../db';
+import { dbPromise, inTransaction, type Transaction } from '../../db';
 import { readFields, readOptionalNumber, readWords } from '../../http/body';
-import { requestDigest } from '../../http/repeats';
+import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
 import { shiftCtx } from '../../shifts/scope';
@@ -63,15 +63,8 @@ billRoutes.post(
     const portion = readSentPortion(req.body);
     const db = await dbPromise;
     const paperFor = kitchenQueueOwner(req, waiterSessionOf(req));
-    const reply = await inTransaction(db, async (tx): Promise<LineRemovalReply> => {
-      const { bill, total, removed } = await removeLine(
-        tx,
-        req.params.id,
-        portion,
-        requestDigest(req),
-        totalOnTill(req),
-      );
-      if (!removed) return { ...billReply(bill, total), duplicate: true };
+    const reply = await inTransactionOnce(db, req, async (tx): Promise<LineRemovalReply> => {
+      const { bill, total, removed } = await removeLine(tx, req.params.id, portion, totalOnTill(req));
       const news = await stopCooking(tx, bill, removed, actorOf(req), paperFor);
       return { ...billReply(bill, total), removed: shownTo(req, removed), ...news };
     });
@@ -101,13 +94,14 @@ billRoutes.post(
     const { id } = req.params;
     const db = await dbPromise;
     const by = actorOf(req) || move.by;
-    const reply = await inTransaction(db, async (tx): Promise<LineMoveReply> => {
+    const work = async (tx: Transaction): Promise<LineMoveReply> => {
       const reply = await moveLine(tx, id, move, waiterSessionOf(req), shiftCtx(req));
       if (reply.duplicate) return reply;
       const { moved, to_table_name } = reply;
       const news = await moveKdsLines(tx, id, move.toOrderId, [moved], to_table_name, by);
       return { ...reply, moved: shownTo(req, moved), ...news };
-    }).catch(error => {
+    };
+    const reply = await inTransactionOnce(db, req, work, move.id).catch(error => {
       throw lostTheTable(error) ? tableAlreadyOpen() : error;
     });
     res.json(reply);

@@ -3,8 +3,11 @@ import type { KitchenNews } from '../../../shared/kitchen';
 import type { RepeatedSaleReply, SaleReply, SaleRequest } from '../../../shared/orders/sale';
 import { type Driver, dbPromise, inTransaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
+import { isAcceptedReplay } from '../../shifts/scope';
+import { emittedPayload } from '../../sync/ledger';
+import { refuseOtherDishes } from '../bill/roundRepeat';
 import { afterSale } from './after';
-import { readSale } from './body';
+import { readSale, type SaleBody } from './body';
 import { decideSale } from './decide';
 import { sendSaleToKitchen } from './kitchen';
 import { replyOf } from './reply';
@@ -16,7 +19,7 @@ import { type BookedSale, writeSale } from './write';
 export async function bookSale(req: Request, fromGuest?: SaleRequest): Promise<SaleReply> {
   const body = readSale(fromGuest ?? req.body, fromGuest !== undefined);
   const db = await dbPromise;
-  const [before, rules] = await Promise.all([bookedBefore(db, body.clientOrderId), loadShopRules(db, body)]);
+  const [before, rules] = await Promise.all([bookedBefore(db, req, body), loadShopRules(db, body)]);
   if (before) return before;
   let sale: BookedSale;
   let news: KitchenNews;
@@ -28,20 +31,28 @@ export async function bookSale(req: Request, fromGuest?: SaleRequest): Promise<S
     });
   } catch (error) {
     // Another copy of this request may have got in first, and be what stands in the way of this one.
-    const copy = await bookedBefore(db, body.clientOrderId);
+    const copy = await bookedBefore(db, req, body);
     if (copy) return copy;
     throw lostTheTable(error) ? tableAlreadyOpen() : error;
   }
   return { ...replyOf(sale), ...news, ...(await afterSale(db, sale, req)) };
 }
 
-async function bookedBefore(db: Driver, id: string): Promise<RepeatedSaleReply | undefined> {
+async function bookedBefore(
+  db: Driver,
+  req: Request,
+  { clientOrderId: id, tableId, lines }: SaleBody,
+): Promise<RepeatedSaleReply | undefined> {
   if (!id) return undefined;
   const order = await db.get<Pick<OrderRow, 'order_seq' | 'total' | 'table_name'>>(
     'SELECT order_seq, total, table_name FROM orders WHERE id = ?',
     id,
   );
   if (!order) return undefined;
+  // A till that was paid compares its cart with the order; whoever opens a table takes "booked" for its dishes.
+  if (tableId && !isAcceptedReplay(req)) {
+    refuseOtherDishes({ lines: (await emittedPayload(db, 'sale', id))?.items }, lines);
+  }
   const { order_seq: orderSeq, total, table_name } = order;
   return { success: true, orderId: id, orderSeq, total, ...(table_name && { table_name }), duplicate: true };
 }

@@ -43,7 +43,8 @@ prepRoutes.post('/preps', async (req, res: Response<PrepAddedReply>) => {
   const db = await dbPromise;
   await requireManufacturing(db);
   const prep = readPrep(req.body);
-  res.status(201).json({ success: true, id: await inTransaction(db, tx => createPrep(tx, prep)) });
+  const added = await inTransactionOnce(db, req, async tx => ({ id: await createPrep(tx, prep) }));
+  res.status(201).json({ success: true, ...added });
 });
 
 prepRoutes.put('/preps/:id', async (req, res: Response<PrepChangedReply>) => {

@@ -1,5 +1,5 @@
 import type { Response } from 'express';
-import type { DoneReply } from '../../../shared/replies';
+import type { DoneReply, MaybeRepeated } from '../../../shared/replies';
 import type {
   ApplyStocktakeReply,
   ApplyStocktakeRequest,
@@ -8,6 +8,7 @@ import type {
 } from '../../../shared/stock/stocktake';
 import { dbPromise, inTransaction } from '../../db';
 import { readFields, readText } from '../../http/body';
+import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { applyStocktake } from './apply';
 import { openStocktake, readStocktakeOpening } from './open';
@@ -27,11 +28,13 @@ stocktakeRoutes.get('/stocktake', async (_req, res: Response<ListedStocktake[]>)
   res.json(await listStocktakes(await dbPromise));
 });
 
-stocktakeRoutes.post('/stocktake', async (req, res: Response<Stocktake>) => {
+stocktakeRoutes.post('/stocktake', async (req, res: Response<MaybeRepeated<Stocktake>>) => {
   const opening = readStocktakeOpening(req.body);
   const db = await dbPromise;
-  const id = await inTransaction(db, tx => openStocktake(tx, opening));
-  res.json(await readStocktake(db, id));
+  const { id, duplicate } = await inTransactionOnce(db, req, async tx => ({
+    id: await openStocktake(tx, opening),
+  }));
+  res.json({ ...(await readStocktake(db, id)), duplicate });
 });
 
 stocktakeRoutes.get('/stocktake/:id', async (req, res: Response<Stocktake>) => {
@@ -50,7 +53,7 @@ stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<DoneReply
 stocktakeRoutes.post('/stocktake/:id/apply', async (req, res: Response<ApplyStocktakeReply>) => {
   const cashierName = readText(readFields<ApplyStocktakeRequest>(req.body).cashier_name);
   const db = await dbPromise;
-  const result = await inTransaction(db, tx => applyStocktake(tx, req.params.id, cashierName));
+  const result = await inTransactionOnce(db, req, tx => applyStocktake(tx, req.params.id, cashierName));
   res.json({ success: true, ...result });
 });
 

@@ -188,9 +188,11 @@ test('a branch has its own prices, tax and stock; an independent one its own cat
 
 test('a repeated key gets the first reply, also at once and after a lost one', async () => {
   const shop = await cloud.openShop();
-  const add = (key: string) => shop.post('/api/customers', { name: 'Rana' }, { 'idempotency-key': key });
+  const add = (key: string, name = 'Rana') =>
+    shop.post('/api/customers', { name }, { 'idempotency-key': key });
   const replies = await Promise.all([add('one'), add('one'), add('one')]);
   expect(replies.map(({ status, body }) => [status, body])).toEqual(Array(3).fill([201, replies[0].body]));
+  expect(await add('one', 'Rania')).toMatchObject({ status: 409, body: { code: 'repeat_changed' } });
 
   await cloud.fail({ path: '/api/customers', once: true, loseReply: true });
   await expect(add('two')).rejects.toThrow();

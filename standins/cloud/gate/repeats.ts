@@ -1,5 +1,6 @@
 import type { NextFunction, Request, Response } from 'express';
 import { hashCode } from '../../../server/access/secrets';
+import { contentOf, repeatChanged } from '../../../server/http/repeats';
 import { db } from '../database/handle';
 
 /** A handler that has not answered by then has lost its caller and its connection. */
@@ -9,9 +10,7 @@ const LONGEST_WORK_MS = 60_000;
 export function repeatDigest(req: Request): string | undefined {
   const key = req.get('idempotency-key');
   if (!key || req.method === 'GET') return undefined;
-  // To the shop's own routes, another body under the same key is another action.
-  const body = req.path.startsWith('/web/') ? null : req.body;
-  return hashCode(JSON.stringify([req.caller.id, key, req.method, req.path, body]));
+  return hashCode(JSON.stringify([req.caller.id, key, req.method, req.path]));
 }
 
 /**
@@ -25,12 +24,14 @@ export async function answerOnce(
   next: NextFunction,
 ): Promise<void> {
   const { business_id } = req.caller.pass;
+  const content = contentOf(req.body);
   await db.get('SELECT pg_advisory_lock(hashtextextended(?, 0))', digest);
   try {
-    const first = await db.get<{ status: number; body: string }>(
-      'SELECT status, body FROM replies WHERE business_id = ? AND digest = ?',
+    const first = await db.get<{ content: string; status: number; body: string }>(
+      'SELECT content, status, body FROM replies WHERE business_id = ? AND digest = ?',
       [business_id, digest],
     );
+    if (first && first.content !== content) throw repeatChanged();
     if (first) return void res.status(first.status).type('json').send(first.body);
 
     const end = res.end.bind(res);
@@ -38,9 +39,10 @@ export async function answerOnce(
     if (body === undefined) return void res.destroy();
     if (res.statusCode < 300) {
       await db
-        .run('INSERT INTO replies (business_id, digest, status, body) VALUES (?, ?, ?, ?)', [
+        .run('INSERT INTO replies (business_id, digest, content, status, body) VALUES (?, ?, ?, ?, ?)', [
           business_id,
           digest,
+          content,
           res.statusCode,
           body,
         ])

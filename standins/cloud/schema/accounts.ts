@@ -50,6 +50,7 @@ export const accountsSql = `
   CREATE TABLE replies (
     business_id text NOT NULL,
     digest text NOT NULL,
+    content text NOT NULL,
     status integer NOT NULL,
     body text NOT NULL,
     PRIMARY KEY (business_id, digest)
