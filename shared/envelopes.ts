@@ -21,7 +21,6 @@ export const SALE_AS_SENT = [
   'cashier_id',
   'cashier_name',
   'sales_channel_id',
-  'customer_id',
   'customer_name',
   'table_id',
   'order_type',
@@ -36,10 +35,11 @@ export type OffersGiven = { promotion_discount?: number; applied_promotions: App
 type OnTill = { bill_total: number };
 
 export type Envelopes = {
-  sale: Omit<SaleRequest, keyof SaleAsSent> &
+  sale: Omit<SaleRequest, keyof SaleAsSent | 'customer_id'> &
     SaleAsSent &
     OffersGiven & {
       order_seq: number | null;
+      customer_id?: string | null;
       table_name?: string;
       waiter_id?: string;
       waiter_name?: string;

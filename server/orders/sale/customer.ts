@@ -42,12 +42,14 @@ export async function customerTerms(
   const needed = onCredit || (sale.points > 0 && !replay);
   if (sale.customerId && !customer && needed) throw noCustomer();
 
-  const earned = replay && customer ? sale.pointsEarned : null;
-  const terms = { customer, onCredit, total, points: sale.points, earned, settings, replay };
-  // Here the points may have been spent since.
-  if (replay && redeemRefusal(terms)) terms.points = 0;
-  if (!replay) refuseUncovered(terms);
-  return terms;
+  const terms = { customer, onCredit, total, points: sale.points, earned: null, settings, replay };
+  if (!replay) {
+    refuseUncovered(terms);
+    return terms;
+  }
+  // The till has taken them off the bill, whatever the balance here says by now. A cloud without loyalty keeps none.
+  const moves = Boolean(customer && settings.loyalty_enabled);
+  return { ...terms, points: moves ? sale.points : 0, earned: moves ? sale.pointsEarned : 0 };
 }
 
 function customerOf(

@@ -114,6 +114,8 @@ function inputsOf(sale: DecidedSale, orderSeq: number): Envelopes['sale'] {
     order_seq: orderSeq,
     booked_as: { status: sale.status, payment_status: sale.paymentStatus },
     ...body.asSent,
+    // One who is unknown or switched off was not attached.
+    customer_id: terms.customer?.id ?? null,
     ...(terms.customer && { customer_name: terms.customer.name }),
     // A name that this shop does not have was booked as cash; the cloud would take it at its word.
     ...(payment.label === 'Cash' && Boolean(body.method) && { payment_method: 'Cash' }),
