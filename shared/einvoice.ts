@@ -29,5 +29,23 @@ export const FILING_TIMED_OUT = 'Request timed out.';
 export const FILING_CUT_OFF = 'The connection broke before the answer came.';
 
 /** The document has left and no answer came: the service may have it. Only sending it again tells. */
+/** Stands before what the service says of a document once an earlier attempt got no answer. */
+export const SENT_BEFORE = 'An earlier attempt got no answer, so the invoice may be filed. Now: ';
+
 export const isUnanswered = (jofotaraError: string | null): boolean =>
   jofotaraError === FILING_TIMED_OUT || jofotaraError === FILING_CUT_OFF;
+
+/**
+ * Whether the service may have a document that it refuses by now, most likely because it has it. Its sale can be taken
+ * back when a manager knows that.
+ */
+export const mayBeFiled = ({
+  jofotara_status,
+  jofotara_error,
+}: {
+  jofotara_status: string | null;
+  jofotara_error: string | null;
+}): boolean =>
+  jofotara_status !== 'sent' &&
+  jofotara_status !== 'disabled' &&
+  Boolean(jofotara_error?.startsWith(SENT_BEFORE));

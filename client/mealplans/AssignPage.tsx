@@ -1,7 +1,14 @@
 import { CalendarDays, Check } from 'lucide-react';
 import { useState } from 'react';
 import { addDaysYmd } from '../../shared/days';
-import type { AssignReply, AssignRequest, MealPlan, Subscriber } from '../../shared/mealPlans';
+import type {
+  ActiveSubscription,
+  AssignReply,
+  AssignRequest,
+  MealPlan,
+  Subscriber,
+} from '../../shared/mealPlans';
+import { sumOf } from '../../shared/money/fils';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
 import { allOf, Loaded } from '../office/Loaded';
@@ -33,6 +40,14 @@ export function AssignPage() {
       {data => <Assignment key={sales} {...data} onSold={next} />}
     </Loaded>
   );
+}
+
+/** The plan that is sold takes the place of the one before at once, and no meal is carried over. */
+function lossOf({ expired, balances }: ActiveSubscription): string {
+  const left = expired ? 0 : sumOf(balances.map(({ remaining }) => remaining));
+  return left > 0
+    ? `سيُلغى اشتراكه الفعّال الحالي، وتضيع وجباته المدفوعة المتبقية: ${left}`
+    : 'سيُلغى اشتراكه الفعّال الحالي';
 }
 
 type Props = { subscribers: Subscriber[]; plans: MealPlan[]; onSold: () => void };
@@ -97,7 +112,7 @@ function Assignment({ subscribers, plans, onSold }: Props) {
               سيتم إسناد <bdi className="font-bold">{plan.name}</bdi> إلى{' '}
               <bdi className="font-bold">{subscriber.name}</bdi>
               {subscriber.active_subscription && (
-                <span className="tv-warn"> (سيُلغى اشتراكه الفعّال الحالي)</span>
+                <span className="tv-warn"> ({lossOf(subscriber.active_subscription)})</span>
               )}
               .
             </p>

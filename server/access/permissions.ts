@@ -47,6 +47,11 @@ async function authorize(req: Request, key: PermissionKey): Promise<EmployeeSess
   throw managerNeeded(key);
 }
 
+/** Whether the manager answers for this request in person: a right of the employee who sends it is not enough. */
+export async function managerAnswersFor(req: Request): Promise<boolean> {
+  return Boolean(req.ownerSession?.permissions?.includes('admin')) || managerApproves(req, sentPin(req));
+}
+
 /** The screen asks for the manager’s PIN then, and sends the request again. */
 export const managerNeeded = (permission: PermissionKey) =>
   httpError(403, 'Manager authorization required.', undefined, { permission });

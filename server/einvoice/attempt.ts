@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { FILING_TIMED_OUT, isUnanswered, type JoFotaraResult } from '../../shared/einvoice';
+import { FILING_TIMED_OUT, isUnanswered, type JoFotaraResult, SENT_BEFORE } from '../../shared/einvoice';
 import { numberOf } from '../../shared/money/fils';
 import { nowIso } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
@@ -49,13 +49,13 @@ export async function attemptFiling(
   try {
     // What must not be filed is refused before anything is connected.
     await filing.read(db);
-    let wasUnanswered: boolean | undefined;
+    let errorBefore: string | null | undefined;
     const outcome = await submitInvoice(settings, limitMs, async () => {
       const { record, number, uuid, state } = await locked(tx => prepare(tx, filing));
-      wasUnanswered = isUnanswered(state.jofotara_error);
+      errorBefore = state.jofotara_error;
       return { xml: buildInvoiceXml(record, settings, number, uuid), total: record.total };
     });
-    return await locked(tx => recordOutcome(tx, filing, outcome, wasUnanswered));
+    return await locked(tx => recordOutcome(tx, filing, outcome, errorBefore));
   } finally {
     underWay.delete(filing);
   }
@@ -81,11 +81,11 @@ async function recordOutcome(
   { table, id }: Filing,
   outcome: SubmitOutcome,
   /** Before this attempt prepared the row; not given when nothing was connected, and the row is as it was. */
-  wasUnanswered?: boolean,
+  errorBefore?: string | null,
 ): Promise<JoFotaraResult> {
   const state = await tx.get<FilingState>(`SELECT * FROM ${table} WHERE id = ?`, id);
   if (!state) throw new Error(`The row of e-invoice ${id} is gone.`);
-  const changes = changesBy(outcome, state, wasUnanswered ?? isUnanswered(state.jofotara_error));
+  const changes = changesBy(outcome, state, errorBefore === undefined ? state.jofotara_error : errorBefore);
   if (changes) await updateRow(tx, table, id, changes);
   const result = resultOf({ ...state, ...changes });
   // The row may keep an earlier error, but who asked for this attempt wants to know what came of it.
@@ -95,7 +95,7 @@ async function recordOutcome(
 function changesBy(
   outcome: SubmitOutcome,
   state: FilingState,
-  wasUnanswered: boolean,
+  errorBefore: string | null,
 ): Partial<FilingState> | undefined {
   const isSent = state.jofotara_status === 'sent';
   const attempts = numberOf(state.jofotara_attempts);
@@ -116,10 +116,16 @@ function changesBy(
   const { status, error } = outcome;
   return {
     jofotara_status: 'pending',
-    // Only a refusal of the document itself tells that the service did not take it the time before.
-    jofotara_error: wasUnanswered && !refusesDocument(status) ? FILING_TIMED_OUT : error,
+    jofotara_error: errorAfter(errorBefore, error, status),
     jofotara_attempts: attemptsAfter(attempts, status),
   };
+}
+
+/** That an attempt got no answer is kept until the service has answered, and what it may mean until it accepts. */
+function errorAfter(before: string | null, error: string, status: number | undefined): string {
+  if (isUnanswered(error)) return error;
+  if (isUnanswered(before)) return refusesDocument(status) ? SENT_BEFORE + error : FILING_TIMED_OUT;
+  return before?.startsWith(SENT_BEFORE) ? SENT_BEFORE + error : error;
 }
 
 /** Refusals of a document that its automatic attempts may take. After that it is sent again by hand. */

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
-import { FILING_CUT_OFF, FILING_TIMED_OUT, NOT_CONNECTED } from '../../shared/einvoice';
+import { FILING_CUT_OFF, FILING_TIMED_OUT, NOT_CONNECTED, SENT_BEFORE } from '../../shared/einvoice';
 import { sumOf } from '../../shared/money/fils';
 import { taxInclusiveTotal } from '../../shared/money/tax';
 import { randomSale } from '../../test/baskets';
@@ -110,8 +110,8 @@ describe('a sale', () => {
 
   test('is not filed when it is a prepaid meal, a replay of a till, or e-invoicing is off', async () => {
     const { shop, service, resend } = await openFilingShop();
-    const meal = await sell(shop, { payment_method: 'subscription' });
-    expect((await resend(meal.orderId)).body.code).toBe('prepaid_meal');
+    const meal = await makeOrder(shop, { payment_method: 'subscription', total: 0 });
+    expect((await resend(meal)).body.code).toBe('prepaid_meal');
     await setSettings(shop, { jofotara_enabled: 0 });
     expect((await sell(shop)).jofotara).toBeNull();
     await setSettings(shop, { jofotara_enabled: 1 });
@@ -373,6 +373,65 @@ describe('a failed attempt', () => {
     await resend(orderId);
     expect((await voidSale(orderId)).status).toBe(row.voided);
   });
+});
+
+test('a sale whose invoice may be filed is edited and voided once the manager answers for it', async () => {
+  const { shop, manager, service, order, resend } = await openFilingShop();
+  service.behave({ ...REFUSED, silent: 'hang up' });
+  const { orderId } = await sell(shop);
+  service.behave(REFUSED);
+  await resend(orderId);
+  await resend(orderId);
+  expect((await order(orderId)).jofotara_error).toBe(`${SENT_BEFORE}No.`);
+
+  await manager.post('/api/cashiers', { name: 'Rana', pin: '2222', role: 'manager' });
+  const { token } = (await shop.post('/api/cashiers/login', { pin: '2222' })).body;
+  const items = [{ name: 'Tea', price: 3, quantity: 1 }];
+  const [byRight, byPin] = [shop.with({ 'x-employee-token': token }), manager];
+  const changes = [
+    (by: typeof manager) => by.put(`/api/orders/${orderId}`, { items }),
+    (by: typeof manager) => by.delete(`/api/orders/${orderId}?reason=mistake`),
+  ];
+  for (const change of changes) {
+    expect(await change(byRight)).toMatchObject({
+      status: 403,
+      body: { code: 'invoice_doubtful', permission: expect.stringMatching(/^pos\./) },
+    });
+    expect((await change(byPin)).status).toBe(200);
+  }
+});
+
+test('a bill that nobody has paid or owes yet is neither filed nor given back', async () => {
+  const { shop, manager, service, resend } = await openFilingShop();
+  await setFeatures(shop, { tables: true, customers_credit: true });
+  const { id: channel } = (
+    await shop.post('/api/sales-channels', { name: 'App', count_cash_immediately: false })
+  ).body;
+  await manager.post('/api/payment-methods', { name: 'Club', kind: 'receivable' });
+  const open = [
+    { payment_method: '', table_id: await makeTable(shop) },
+    { payment_method: '', order_type: 'delivery' },
+  ];
+  const owed = [
+    { payment_method: 'Credit', customer_id: await makeCustomer(shop) },
+    { payment_method: '', sales_channel_id: channel },
+    { payment_method: 'Club' },
+  ];
+  const giveBack = (id: string) =>
+    manager.post(`/api/orders/${id}/return`, { items: [{ index: 0, quantity: 1 }] });
+  for (const sale of open) {
+    const { orderId } = await sell(shop, sale);
+    expect((await resend(orderId)).body.code).toBe('order_open');
+    // As an earlier version filed it.
+    await shop.db.run("UPDATE orders SET jofotara_status = 'sent' WHERE id = ?", orderId);
+    expect((await giveBack(orderId)).status).toBe(400);
+  }
+  expect(service.received).toEqual([]);
+  for (const sale of owed) {
+    const { orderId } = await sell(shop, sale);
+    expect((await resend(orderId)).body.success).toBe(true);
+    expect((await giveBack(orderId)).status).toBe(201);
+  }
 });
 
 describe('without a connection', () => {

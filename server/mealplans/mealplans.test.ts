@@ -135,7 +135,7 @@ test("a plan's sale is filed at its price, without a discount; its meals are not
   expect(service.received).toMatchObject([{ discount: 0, lines: [{ percent: 16 }] }]);
 });
 
-test('a plan that is returned whole ends and leaves the drawer alone; the one before it serves again', async () => {
+test('a plan ends with any part of it that is returned, and leaves the drawer alone; the one before it serves again', async () => {
   const { shop, assign, eat, held } = await shopWithPlan();
   const manager = await withManagerPin(shop);
   const [first, second] = [(await assign()).body, (await assign()).body];
@@ -143,7 +143,7 @@ test('a plan that is returned whole ends and leaves the drawer alone; the one be
     manager.post(`/api/orders/${id}/return`, { items: [{ index: 0, quantity }], method: 'Cash' });
 
   await giveBack(second.order_id, 0.5);
-  expect((await held()).id).toBe(second.id);
+  expect((await held()).id).toBe(first.id);
   expect((await giveBack(second.order_id, 0.5)).body).toMatchObject({ method: 'subscription_purchase' });
   expect((await held()).id).toBe(first.id);
   expect((await eat(second.id)).body.code).toBe('subscription_inactive');

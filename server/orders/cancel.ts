@@ -11,7 +11,7 @@ import { emitEvent } from '../sync/ledger';
 import { type Expected, refuseChangedOrder } from './asShown';
 import { orderForChange, withItsDrawers } from './change';
 import { undoBooking, undoMealPlan } from './effects';
-import { assertNoPartialPayments, assertNoReturns, assertNotFiled } from './frozen';
+import { assertNoPartialPayments, assertNoReturns, assertNotFiled, refuseDoubtfulInvoice } from './frozen';
 import { tellKitchenOfCancel } from './kitchen';
 
 export type Cancellable = Pick<OrderRow, 'table_id' | 'status' | 'payment_status' | 'payment_method'>;
@@ -34,6 +34,8 @@ export function isManagersToCancel({
 export type Cancel = {
   /** Nobody with the right to has asked for it: only what is not the manager's to decide is cancelled. */
   unapproved?: boolean;
+  /** The manager answers for an invoice that the tax authority may have. */
+  despiteDoubt?: boolean;
   /** Who cancels; the order's own cashier when empty. */
   by?: string;
   /** When it happened; now when not given. */
@@ -66,7 +68,10 @@ export const cancelOrder = (db: Driver, id: string, cancel: Cancel = {}): Promis
     if (order.status === 'Cancelled') return { found: 'noop' };
     if (cancel.unapproved && isManagersToCancel(order)) throw managerNeeded('pos.void_order');
     refuseChangedOrder(order, cancel.expected);
-    if (!cancel.repeatsCloud) assertNotFiled(order);
+    if (!cancel.repeatsCloud) {
+      assertNotFiled(order);
+      refuseDoubtfulInvoice(order, cancel.despiteDoubt === true, 'pos.void_order');
+    }
     await withItsDrawers(tx, id, async () => {
       await refuseSettledInPart(tx, order);
       await undoMealPlan(tx, order);

@@ -1,6 +1,14 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { type Cafe, openCafe } from '../../test/cafe';
-import { lineOf, makeCustomer, makeTable, sell, setFeatures, setSettings } from '../../test/makers';
+import {
+  lineOf,
+  makeCustomer,
+  makeOrder,
+  makeTable,
+  sell,
+  setFeatures,
+  setSettings,
+} from '../../test/makers';
 import { updateRow } from '../db/row';
 
 let { shop, manager, dish } = {} as Cafe;
@@ -141,7 +149,11 @@ describe('an edited sale', () => {
   ])(
     'paid by $sold and sent as $as is filed as $label',
     async ({ sold, as, label, total = 6, payments, sent }) => {
-      const { orderId } = await sell(shop, { items: dishes(5), ...sold });
+      // A plan's meal is claimed elsewhere.
+      const orderId =
+        as === 'Cash' && label === 'subscription'
+          ? await makeOrder(shop, { payment_method: label, total, items: JSON.stringify(dishes(5)) })
+          : (await sell(shop, { items: dishes(5), ...sold })).orderId;
       await edit(orderId, { items: dishes(3), payment_method: as });
       expect(await orderOf(orderId)).toMatchObject({ payment_method: label, total });
       expect(await paymentsOf(orderId)).toEqual(payments);

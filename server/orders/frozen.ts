@@ -1,4 +1,5 @@
-import { isUnanswered } from '../../shared/einvoice';
+import type { PermissionKey } from '../../shared/access';
+import { isUnanswered, mayBeFiled } from '../../shared/einvoice';
 import { HALF_FILS } from '../../shared/money/fils';
 import type { Transaction } from '../db';
 import type { OrderRow } from '../db/rows';
@@ -9,7 +10,11 @@ const ORDER_HAS_PAYMENTS_AR = 'الطلب عليه دفعات مسجّلة — �
 const VOID_INVOICE_FILED_AR =
   'الفاتورة مسجلة عند دائرة الضريبة — لا يمكن إبطالها. اعمل مرتجعاً كاملاً بدل ذلك (يصدر إشعاراً دائناً تلقائياً).';
 const FILING_UNKNOWN_AR = 'لم يصل ردّ دائرة الضريبة على فاتورة هذا الطلب، وقد تكون مسجلة. أعد إرسالها أولاً.';
+const MAYBE_FILED_AR =
+  'قد تكون فاتورة هذا الطلب مسجلة عند دائرة الضريبة: أُرسلت مرة ولم يصل ردّها. تأكد منها، ثم أكمل برمز المدير.';
 const ORDER_CANCELLED_AR = 'الطلب ملغى — لا يمكن تغييره.';
+
+type FilingFacts = Pick<OrderRow, 'jofotara_status' | 'jofotara_error'>;
 
 /*
  * What an order no longer allows. Asked in the transaction that has the order for its change: a return or a payment
@@ -33,15 +38,22 @@ export async function assertNoPartialPayments(tx: Transaction, orderId: string):
 }
 
 /** The tax authority has the invoice; only a return with its credit note takes it back. */
-export function assertNotFiled({
-  jofotara_status,
-  jofotara_error,
-}: Pick<OrderRow, 'jofotara_status' | 'jofotara_error'>): void {
+export function assertNotFiled({ jofotara_status, jofotara_error }: FilingFacts): void {
   if (jofotara_status === 'sent') throw httpError(409, VOID_INVOICE_FILED_AR, 'invoice_filed');
   // Only sending it again tells whether the authority has it.
   if (jofotara_status !== 'disabled' && isUnanswered(jofotara_error)) {
     throw httpError(409, FILING_UNKNOWN_AR, 'invoice_unsettled');
   }
+}
+
+/** The manager answers for it that the authority may keep the invoice of a sale that is voided or edited. */
+export function refuseDoubtfulInvoice(
+  order: FilingFacts,
+  approved: boolean,
+  permission: PermissionKey,
+): void {
+  if (!approved && mayBeFiled(order))
+    throw httpError(403, MAYBE_FILED_AR, 'invoice_doubtful', { permission });
 }
 
 export function assertNotCancelled({ status }: Pick<OrderRow, 'status'>): void {

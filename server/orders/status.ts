@@ -6,11 +6,11 @@ import { updateRow } from '../db/row';
 import type { OrderRow } from '../db/rows';
 import { readFields, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
+import { accountOwing } from '../money/owed';
 import { type Expected, readExpected } from './asShown';
 import { type Cancellable, isManagersToCancel } from './cancel';
 import { orderForChange } from './change';
 import { assertNoPartialPayments, assertNotCancelled } from './frozen';
-import { accountOwing } from './owed';
 
 type StatusMove = { status: OrderStatus; by: string; reason: string; expected: Expected };
 

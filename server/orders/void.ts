@@ -35,6 +35,7 @@ const outcomes: BulkVoidReply = {
 const SKIPPED: Record<string, keyof BulkVoidReply> = {
   invoice_filed: 'skipped_jofotara',
   invoice_unsettled: 'skipped_jofotara',
+  invoice_doubtful: 'skipped_jofotara',
   order_has_returns: 'skipped_returns',
   has_payments: 'skipped_payments',
   total_changed: 'skipped_changed',

@@ -38,6 +38,7 @@ export type LoggedOrder = ReceiptOrder & {
   /** Money that has gone back through returns. */
   refunded: number;
   jofotara_status: string | null;
+  jofotara_error: string | null;
   jofotara_qr: string | null;
   jofotara_invoice_number: string | null;
   jofotara_uuid: string | null;

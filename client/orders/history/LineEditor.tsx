@@ -1,4 +1,5 @@
 import { Minus, Plus, Trash2 } from 'lucide-react';
+import { mayBeFiled } from '../../../shared/einvoice';
 import { r3, sumOf } from '../../../shared/money/fils';
 import { BUILTIN_PAYMENT_METHODS, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import { asShown, linesMark } from '../../../shared/orders/asShown';
@@ -19,6 +20,7 @@ import { Money, Num } from '../../ui/Figures';
 import { formatMoney, formatQty } from '../../ui/format';
 import { Note } from '../../ui/States';
 import { methodName } from './marks';
+import { MAY_BE_FILED } from './useCorrections';
 
 type Props = {
   order: LoggedOrder;
@@ -94,6 +96,7 @@ export function LineEditor({ order, ownMethods, onOutdated, onClose, onSaved }: 
       draft={draft}
       onClose={onClose}
     >
+      {mayBeFiled(order) && <Note tone="warn">{t(MAY_BE_FILED)}</Note>}
       {rows.length === 0 && <Note tone="warn">{t('No items left — cancel or void the order instead.')}</Note>}
       <ul className="tv-list">
         {rows.map(({ key, line }) => (

@@ -1,4 +1,4 @@
-import type { ResendReply } from '../../../shared/einvoice';
+import { mayBeFiled, type ResendReply } from '../../../shared/einvoice';
 import { asShown } from '../../../shared/orders/asShown';
 import type { PaymentFixReply, PaymentFixRequest } from '../../../shared/orders/billRequests';
 import type { VoidQuery, VoidReply } from '../../../shared/orders/changes';
@@ -8,12 +8,16 @@ import { formatOrderRef } from '../../../shared/orders/reference';
 import { api, orSaying } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { paymentMethodLabel } from '../../app/paymentMethods';
-import { useLang } from '../../i18n/language';
+import { phrase, useLang } from '../../i18n/language';
 import { useAction } from '../../office/useAction';
 import { withQuery } from '../../office/useFilters';
 import { billPath } from '../../till/table/billRequests';
 import { askCancelReason, keepUnusedReason, tellKitchenOfCancel } from '../cancelOrder';
 
+/** Said before a void or an edit, also where the manager's PIN comes along by itself. */
+export const MAY_BE_FILED = phrase(
+  'The tax authority may have the invoice of this order: it was sent once and no answer came. Make sure before you go on.',
+);
 const NOT_TAKEN = 'لم يقبل النظام الفاتورة بعد.';
 
 export type CorrectionProps = {
@@ -67,12 +71,13 @@ export function useCorrections({ order, readAgain, reload, onDone }: CorrectionP
   async function voidOrder() {
     const reason = await askCancelReason(
       order.id,
-      t(
-        'Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.',
-        {
-          ref: formatOrderRef(order.order_seq, order.id),
-        },
-      ),
+      (mayBeFiled(order) ? `${t(MAY_BE_FILED)}\n\n` : '') +
+        t(
+          'Order #{ref} will be marked as voided and its stock returned to inventory. It stays visible in the log and reports.',
+          {
+            ref: formatOrderRef(order.order_seq, order.id),
+          },
+        ),
       { title: t('Void order?'), confirmText: t('Void'), cancelText: t('Back') },
     );
     if (!reason) return;

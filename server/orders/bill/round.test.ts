@@ -117,6 +117,8 @@ test('a round is refused above its lines, above the ceiling and without a bill',
 
   expect((await send({ total: 5.02 })).body.error).toBe('Round total exceeds the sum of its items.');
   expect((await send({ total: 4, discount_amount: 1 })).body.permission).toBe('pos.discount_over');
+  const asMeal = { total: 0, payment_method: 'subscription' };
+  expect((await send(asMeal)).body.permission).toBe('pos.discount_over');
   expect(await send({}, 'nobody')).toMatchObject(refused(404, 'order_not_found'));
   expect(await onHand('kebab')).toBe(100);
 });

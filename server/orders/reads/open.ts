@@ -5,7 +5,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import type { PaidFor, PaidShare } from '../../../shared/orders/settle';
 import type { Driver } from '../../db';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
-import { OWED_SQL } from '../owed';
+import { OWED_SQL } from '../../money/owed';
 
 /** What an order has taken so far, and whether its channel may owe the rest. */
 const COLLECTION = `

@@ -14,6 +14,7 @@ import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { stopReturned } from '../../kitchen/notices';
+import { isOpenBill, isOwed } from '../../money/owed';
 import { getTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
 import { refreshClosedShiftCash } from '../../shifts/cash';
@@ -24,7 +25,6 @@ import { emitEvent } from '../../sync/ledger';
 import { refuseChangedOrder } from '../asShown';
 import { kitchenLabel, orderForChange, storedLines } from '../change';
 import { undoMealPlan } from '../effects';
-import { isOwed } from '../owed';
 import { chosenQuantities, type ReturnBody } from './body';
 import { refundsToAccount, returnsOf } from './history';
 
@@ -54,7 +54,8 @@ export async function returnGoods(
   });
   if (amount === null) throw httpError(400, 'This order has no returnable items.');
 
-  if (isAllReturned(lines, returnedByLine, chosen)) await undoMealPlan(tx, order);
+  // A plan is sold whole: whoever gets money back for it has no more meals.
+  if (isPlanSale(order) || isAllReturned(lines, returnedByLine, chosen)) await undoMealPlan(tx, order);
   const { cashier, reason } = request;
   const shift = await ensureOpenShift(tx, { cashier_id: cashier.id, cashier_name: cashier.name, ...drawer });
   const items = [...quantities].map(([index, quantity]) => returnLine(lines[index]!, index, quantity));
@@ -111,7 +112,7 @@ async function refundMethodOf(
   if (payment_status === 'paid') return asked;
   // Once its invoice is filed, a return is the only way back for a bill that a platform owes. Only the till
   // knows of the filing.
-  if (jofotara_status !== 'sent' && !replay)
+  if (!replay && (jofotara_status !== 'sent' || (await isOpenBill(tx, order))))
     throw httpError(400, 'Only a paid (or credit) order can take a return.');
   // A platform's order may say "Cash", but no drawer has seen any of it.
   return payment_method && (await isOwed(tx, order.id)) ? payment_method : 'ChannelCredit';

@@ -199,7 +199,6 @@ test.each([
   { sent: { payment_method: 'Gold' }, method: 'Cash', parts: ['Cash'] },
   { sent: { payment_method: 'Bank' }, method: 'Bank', parts: ['Bank'] },
   { sent: { payment_method: 'Company' }, method: 'Company', parts: [] },
-  { sent: { payment_method: 'subscription' }, method: 'subscription', parts: [] },
   // Nothing was captured. At the counter that is money in the drawer; what is taken along is paid later.
   { sent: { payment_method: '', order_type: 'dine_in' }, method: 'Cash', parts: ['Cash'] },
   { sent: { payment_method: '', order_type: 'delivery' }, method: '', parts: [] },

@@ -66,6 +66,9 @@ export async function decideSale(
   const date = drawer.at || nowIso();
   const methods = replay ? await methodsOfReplay(db, body) : rules.methods;
 
+  if (body.method === MEAL_PLAN_METHODS.meal && !replay && !isOwnCall(req)) {
+    throw httpError(400, 'وجبة الاشتراك تُخصم من رصيد المشترك، لا كطريقة دفع.', 'no_meal_claimed');
+  }
   const price = await priceLines(db, req, body, rules, {
     date,
     tooMuch: 'Order total exceeds the sum of its items.',
@@ -139,8 +142,8 @@ export async function priceLines(
 
   asked.total = r3(asked.total);
   if (await exceedsItsLines(db, body.lines, asked, rules.taxRate)) throw httpError(400, tooMuch);
-  // The server's own price leaves nothing out, a prepaid meal costs nothing, and the cloud's sale was made there.
-  const isExplained = isPricedHere || body.method === MEAL_PLAN_METHODS.meal || isOwnCall(req);
+  // The server's own price leaves nothing out, a plan has paid for its meal, and the cloud's sale was made there.
+  const isExplained = isPricedHere || isOwnCall(req);
   const price = isExplained ? asked : withUntoldDiscount(asked, body, rules, context);
   const { discountTotal, gross } = price;
   const discountCap = rules.settings.max_discount_percent;

@@ -2,6 +2,7 @@ import type { Envelopes } from '../../../shared/envelopes';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { StockWarning } from '../../../shared/stock/items';
 import type { Driver, Transaction } from '../../db';
+import { accountOwing } from '../../money/owed';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';
 import type { StoredShift } from '../../shifts/scope';
@@ -15,7 +16,6 @@ import { debt, goods, loyalty } from '../effects';
 import { insertOrder } from '../insert';
 import { nextOrderSeq } from '../numbers';
 import { offersGiven } from '../offers';
-import { accountOwing } from '../owed';
 import { insertPayments } from '../payments';
 import { confirmCustomer, pointsOf, type SalePoints } from './customer';
 import type { DecidedSale } from './decide';
@@ -115,7 +115,7 @@ function inputsOf(sale: DecidedSale, orderSeq: number): Envelopes['sale'] {
     booked_as: { status: sale.status, payment_status: sale.paymentStatus },
     ...body.asSent,
     // One who is unknown or switched off was not attached.
-    customer_id: terms.customer?.id ?? null,
+    ...(body.customerId && { customer_id: terms.customer?.id ?? null }),
     ...(terms.customer && { customer_name: terms.customer.name }),
     // A name that this shop does not have was booked as cash; the cloud would take it at its word.
     ...(payment.label === 'Cash' && Boolean(body.method) && { payment_method: 'Cash' }),

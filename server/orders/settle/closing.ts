@@ -11,8 +11,8 @@ import {
 import { activeCustomer, customerOfReplay, lockCustomer } from '../../customers/accounts';
 import type { Driver, Transaction } from '../../db';
 import { httpError } from '../../http/errors';
+import { settlesToReceivable } from '../../money/owed';
 import { getFeatures } from '../../settings/features';
-import { settlesToReceivable } from '../owed';
 import { loadPaymentMethods, methodsOfReplay } from '../payments';
 import type { SettleBody } from './body';
 

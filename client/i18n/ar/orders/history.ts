@@ -1,4 +1,6 @@
 export const history = {
+  'The tax authority may have the invoice of this order: it was sent once and no answer came. Make sure before you go on.':
+    'قد تكون فاتورة هذا الطلب مسجلة عند دائرة الضريبة: أُرسلت مرة ولم يصل ردّها. تأكد منها قبل المتابعة.',
   Resend: 'إعادة الإرسال',
   Return: 'إرجاع',
   Void: 'إبطال',

@@ -13,6 +13,14 @@ export async function isOwed(db: Driver, orderId: string): Promise<boolean> {
   return Boolean(await db.get(`SELECT o.id FROM orders o WHERE o.id = ? AND ${OWED_SQL}`, orderId));
 }
 
+type Unpaid = Pick<OrderRow, 'id' | 'status' | 'payment_status'>;
+
+/** Whether a bill is open: it may still grow, and nobody has paid it or owes it yet. */
+export async function isOpenBill(db: Driver, { id, status, payment_status }: Unpaid): Promise<boolean> {
+  if (payment_status !== 'unpaid' || status === 'Completed' || status === 'Cancelled') return false;
+  return !(await isOwed(db, id));
+}
+
 type Closed = Pick<OrderRow, 'payment_method' | 'sales_channel_id'>;
 
 /**
