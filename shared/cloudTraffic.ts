@@ -23,8 +23,8 @@ export type LedgerPushResult = {
   reason?: string;
 };
 
-/** `POST /api/sync/push`, at the cloud */
-export type LedgerPushRequest = { events: PushedEnvelope[] };
+/** `POST /api/sync/push`, at the cloud. By what the till's clock reads now, the cloud knows whether to believe its times. */
+export type LedgerPushRequest = { events: PushedEnvelope[]; now: string };
 export type LedgerPushReply = { results: LedgerPushResult[] };
 
 /** `POST /api/sync/backfill`, at the cloud: the rows of the catalog that it could not take. */

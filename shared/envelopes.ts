@@ -7,7 +7,12 @@ import type { OrderLine } from './orders/lines';
 import type { PaymentPart } from './orders/payments';
 import type { SaleRequest } from './orders/sale';
 import type { LineIdentity } from './orders/sentLines';
-import type { CashMovementRequest, DrawerOpenedRequest, RepeatedShiftOpening } from './shifts';
+import type {
+  CashMovementRequest,
+  DrawerOpenedRequest,
+  RepeatedShiftClose,
+  RepeatedShiftOpening,
+} from './shifts';
 
 /*
  * A till tells the cloud what it did in envelopes. The cloud does the same again by the same routes, so an envelope
@@ -142,7 +147,7 @@ export type Envelopes = {
     assigned_at: string;
   };
   shift_open: RepeatedShiftOpening;
-  shift_close: { counted_cash: number; closed_by_id: string; closed_by_name: string };
+  shift_close: RepeatedShiftClose;
   /** `auto`: the day was left open overnight. */
   day_close: {
     carry_over_float: number | null;

@@ -59,12 +59,26 @@ export type ShiftCloseRequest = {
   closed_by_name: string;
   end_day?: boolean;
 };
+
+/** The same as the cloud repeats what a till did. */
+export type RepeatedShiftClose = ShiftCloseRequest & {
+  /** Nobody counted: the drawer is taken to hold what it should. */
+  given_up?: true;
+};
 export type ShiftCloseReply = ShiftReport & {
   blindClose: boolean;
   day: BusinessDay | null;
   dayClosed: boolean;
   dayReport: DayReport | null;
 };
+
+/** `POST /api/shifts/:id/close`: whatever till's drawer it is. Without a count it is taken to hold what it should. */
+export type DrawerCloseRequest = {
+  counted_cash?: number | null;
+  closed_by_id: string;
+  closed_by_name: string;
+};
+export type DrawerCloseReply = ShiftReport & { blindClose: boolean };
 
 /** `POST /api/cash-movements`. Without an open shift it opens one. */
 export type CashMovementRequest = Pick<CashMovement, 'type' | 'amount' | 'reason'> & {

@@ -8,6 +8,8 @@ export type OwnerSession = {
   bid?: string;
   branch?: string;
   syncDevice?: string;
+  /** What the clock of the repeated till reads now; older tills don't say. */
+  tillClock?: string;
   till?: boolean;
   device?: string;
   /** The shift in which the repeated order stays. */

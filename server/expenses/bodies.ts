@@ -18,7 +18,7 @@ import {
   toBit,
 } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
-import { personOf } from '../shifts/days';
+import { personOf } from '../shifts/people';
 import { monthKey } from './months';
 
 type InputTax = Pick<ExpenseRow, 'tax_invoice' | 'tax_rate' | 'tax_amount'>;

@@ -53,7 +53,10 @@ export async function takeOffCards(
 const PRUNE_EVERY_MS = 10 * MINUTE_MS;
 const kdsPruneAt = new Map<string, number>();
 
-/** Forgets cards six hours after they ended, and those that nobody ended after a day. */
+/**
+ * Forgets cards six hours after they ended. Of those that nobody ended, it forgets what was paid and eaten as soon, so
+ * that no kitchen begins its day under last night's; the others after a day.
+ */
 export async function pruneCards(db: Driver, business = 'local'): Promise<void> {
   const now = nowMs();
   // The distance counts either way: the clock may have been set back.
@@ -63,7 +66,11 @@ export async function pruneCards(db: Driver, business = 'local'): Promise<void> 
   await db.run(
     `DELETE FROM kds_tickets
       WHERE (status = 'served' AND served_at < ?) OR (status = 'cancelled' AND cancelled_at < ?)
+         OR (${IS_LIVE} AND created_at < ?
+             AND order_id IN (SELECT o.id FROM orders o
+                               WHERE o.id = order_id AND o.status IN ('Completed', 'Cancelled')))
          OR (${IS_LIVE} AND created_at < ?)`,
+    ended,
     ended,
     ended,
     sqliteTime(now - DAY_MS),

@@ -4,7 +4,8 @@ import type { Transaction } from '../db';
 import { insertRow } from '../db/row';
 import { nextOrderSeq } from '../orders/numbers';
 import { getTaxRate } from '../sales/tax';
-import { ensureOpenShift, type Person } from '../shifts/days';
+import { ensureOpenShift } from '../shifts/days';
+import type { Person } from '../shifts/people';
 import type { DrawerScope } from '../shifts/scope';
 
 type SubscriptionOrder = {

@@ -5,7 +5,7 @@ import type { Driver } from '../db';
 import { allByIds } from '../db/bulk';
 import type { MenuConfigRow, SelfOrderRow } from '../db/rows';
 import { isOpenBill } from '../seating/occupancy';
-import { openShifts } from '../shifts/days';
+import { openShifts } from '../shifts/openNow';
 import { acceptWindowOf, getConfig } from './config';
 
 const LISTED_FOR_MS = 12 * HOUR_MS;

@@ -8,8 +8,10 @@ import { httpError } from '../http/errors';
 import { bookedUnder, OWNER_COLUMN } from '../http/repeats';
 import { genId } from '../ids';
 import { refreshClosedShiftCash } from '../shifts/cash';
-import { ensureOpenShift, personOf, shiftForMoney } from '../shifts/days';
+import { ensureOpenShift, shiftForMoney } from '../shifts/days';
+import { movementOf } from '../shifts/lastUse';
 import { writeMovement } from '../shifts/movements';
+import { personOf } from '../shifts/people';
 import type { DrawerScope } from '../shifts/scope';
 
 /** Money received from somebody who owes the shop: a customer, a delivery platform. */
@@ -78,7 +80,7 @@ async function receiveMoney(
   if (method !== 'Cash') return (await shiftForMoney(tx, drawer))?.id ?? null;
   const person = { cashier_id, cashier_name };
   const shift = await ensureOpenShift(tx, { ...person, ...drawer });
-  const movement = { id: `${id}__cm`, shift, amount, reason, ...person, now: at, deviceId };
+  const movement = { id: movementOf(id), shift, amount, reason, ...person, now: at, deviceId };
   await writeMovement(tx, { ...movement, type: 'in' });
   await refreshClosedShiftCash(tx, shift);
   return shift.id;

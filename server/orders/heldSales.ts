@@ -8,7 +8,7 @@ import type { HeldSaleRow } from '../db/rows';
 import { readCallerId, readFields } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { genId } from '../ids';
-import { personOf } from '../shifts/days';
+import { personOf } from '../shifts/people';
 
 type CartToHold = Omit<HeldSaleRow, 'created_at'>;
 

@@ -1,13 +1,22 @@
+import { numberOf } from '../../shared/money/fils';
 import type {
   CashMovementRequest,
   DayCloseRequest,
+  DrawerCloseRequest,
   DrawerOpenedRequest,
+  RepeatedShiftClose,
   RepeatedShiftOpening,
-  ShiftCloseRequest,
 } from '../../shared/shifts';
-import { readFields, readFilledNumber, readNumber, readOptionalNumber, readWords } from '../http/body';
+import {
+  readFields,
+  readFilledNumber,
+  readNumber,
+  readOptionalNumber,
+  readWords,
+  refuseImplausible,
+} from '../http/body';
 import { forCallers, httpError } from '../http/errors';
-import { type Person, personOf } from './days';
+import { type Person, personOf } from './people';
 
 export type ShiftOpening = {
   openingFloat: number;
@@ -32,6 +41,8 @@ export function readShiftOpening(body: unknown): ShiftOpening {
   };
 }
 
+const NOT_COUNTED = 'Counted cash must be a non-negative number.';
+
 export type ShiftClose = {
   /** Counted in the drawer after the handover. */
   countedCash: number;
@@ -39,16 +50,34 @@ export type ShiftClose = {
   handoverDrop: number;
   by: Person;
   endDay: boolean;
+  /** A till repeats a close at which nobody counted. */
+  givenUp?: boolean;
 };
 
 export function readShiftClose(body: unknown): ShiftClose {
-  const { counted_cash, handover_drop, closed_by_id, closed_by_name, end_day } =
-    readFields<ShiftCloseRequest>(body);
+  const { counted_cash, handover_drop, closed_by_id, closed_by_name, end_day, given_up } =
+    readFields<RepeatedShiftClose>(body);
   const countedCash = readNumber(counted_cash);
-  if (!(countedCash >= 0)) throw httpError(400, 'Counted cash must be a non-negative number.');
+  if (!(countedCash >= 0)) throw httpError(400, NOT_COUNTED);
+  refuseImplausible(numberOf(handover_drop));
   const handoverDrop = readNumber(handover_drop) || 0;
   if (handoverDrop < 0) throw httpError(400, 'Handover amount must be a non-negative number.');
-  return { countedCash, handoverDrop, by: personOf(closed_by_id, closed_by_name), endDay: Boolean(end_day) };
+  return {
+    countedCash,
+    handoverDrop,
+    by: personOf(closed_by_id, closed_by_name),
+    endDay: Boolean(end_day),
+    givenUp: given_up === true,
+  };
+}
+
+export type DrawerClose = { countedCash: number | undefined; by: Person };
+
+export function readDrawerClose(body: unknown): DrawerClose {
+  const { counted_cash, closed_by_id, closed_by_name } = readFields<DrawerCloseRequest>(body);
+  const countedCash = readFilledNumber(counted_cash) ?? undefined;
+  if (countedCash !== undefined && !(countedCash >= 0)) throw httpError(400, NOT_COUNTED);
+  return { countedCash, by: personOf(closed_by_id, closed_by_name) };
 }
 
 export type NewCashMovement = { type: 'in' | 'out'; amount: number; reason: string; cashier: Person };

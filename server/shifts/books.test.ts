@@ -6,9 +6,10 @@ import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { genId } from '../ids';
 import { refreshClosedShiftCash, shiftsOfOrder } from './cash';
 import { closeShift } from './close';
-import { ensureOpenShift, getOpenDay } from './days';
+import { ensureOpenShift } from './days';
 import { bookMovement } from './movements';
 import { openCountedShift } from './open';
+import { getOpenDay } from './openNow';
 import { composeDayReport, composeShiftReport } from './reports';
 import type { StoredShift } from './scope';
 

@@ -98,7 +98,7 @@ export async function cashCounter(db: Driver, shiftIds: string[]) {
 
 /**
  * Derives what a closed shift should have held again, after money reached it or left it late. Its count
- * stays as it was typed.
+ * stays as it was typed; where nobody counted, it holds what it should.
  */
 export async function refreshClosedShiftCash(
   tx: Transaction,
@@ -110,10 +110,12 @@ export async function refreshClosedShiftCash(
 
   const cash = await buildCashReport(tx, [stored.id]);
   const expected = drawerExpected({ openingFloat: stored.opening_float, ...cash });
+  const counted = stored.given_up ? expected : stored.counted_cash;
   await tx.run(
-    'UPDATE shifts SET expected_cash = ?, variance = ? WHERE id = ?',
+    'UPDATE shifts SET counted_cash = ?, expected_cash = ?, variance = ? WHERE id = ?',
+    counted,
     expected,
-    stored.counted_cash - expected,
+    counted - expected,
     stored.id,
   );
 }

@@ -13,12 +13,14 @@ import { areaRouter } from '../http/router';
 import { ceremonyJson } from './blind';
 import { readDayEnd } from './bodies';
 import { closeWebDrawers } from './close';
-import { closeDay, dayById, getOpenDay, openShifts } from './days';
+import { closeDay, closeLeftDrawers, dayById } from './days';
 import { latestDays } from './history';
+import { getOpenDay, isStaleDay, openShiftsOf } from './openNow';
 import { refuseOpenWork } from './openWork';
+import { lastDayOf } from './pastDays';
 import { readShiftPolicy } from './policy';
 import { composeDayReport, composeFullReport } from './reports';
-import { isSyncReplay, replayInstant } from './scope';
+import { shiftCtx } from './scope';
 
 export const dayRoutes = areaRouter();
 
@@ -63,17 +65,21 @@ dayRoutes.post(
   requirePermission('days.manage'),
   async (req, res: Response<MaybeRepeated<WholeDayReport>>) => {
     const { carryOver, by } = readDayEnd(req.body);
-    const at = replayInstant(req) || nowIso();
+    const { deviceId, replay, at: then } = shiftCtx(req);
+    const at = then || nowIso();
     const db = await dbPromise;
     const { duplicate, ...day } = await inTransactionOnce(db, req, async tx => {
       await tx.seqLock('shifts');
-      const open = await getOpenDay(tx);
+      const open = (deviceId && replay && (await lastDayOf(tx, deviceId))) || (await getOpenDay(tx));
       if (!open) throw httpError(409, 'No open day to close.');
-      if (isSyncReplay(req)) await closeWebDrawers(tx, at);
-      if ((await openShifts(tx)).length > 0)
+      // Others have ended it before this till could tell; today's is not meant.
+      if (open.status === 'closed') return open;
+      await closeWebDrawers(tx, open.id, at);
+      if (await isStaleDay(tx, open, at)) await closeLeftDrawers(tx, open, at);
+      if ((await openShiftsOf(tx, open.id)).length > 0)
         throw httpError(409, 'Close the current shift before ending the day.');
       // The till that ended this day has looked at its own orders, and they may still be on their way.
-      if (!isSyncReplay(req)) await refuseOpenWork(tx);
+      if (!replay) await refuseOpenWork(tx);
       return closeDay(tx, open, { at, by, carryOver });
     });
     res.json({ ...(await composeDayReport(db, day)), duplicate });

@@ -32,6 +32,17 @@ test.each([
   expect(shiftCtx(requestOf(undefined, sold_at))).toEqual({ deviceId: '', replay: false, at: '' });
 });
 
+test.each([
+  { tillClock: '2025-03-06T13:00:00.000Z', believed: true },
+  { tillClock: '2019-01-01T00:00:00.000Z', believed: false },
+  { tillClock: '', believed: false },
+])('what was sold two years ago, by a till whose clock reads "$tillClock": $believed', clock => {
+  setTime('2025-03-06T12:00:00.000Z');
+  const sold = '2023-03-06T12:00:00.000Z';
+  const { at } = shiftCtx(requestOf({ syncDevice: 'till1', tillClock: clock.tillClock }, sold));
+  expect(at).toBe(clock.believed ? sold : '');
+});
+
 test('money that a till sends late lands in the shift that ran when it moved', async () => {
   const clock = setTime('2025-03-06T08:00:00.000Z');
   const { db, rows } = await openTestShop();

@@ -1,47 +1,16 @@
-import { HOUR_MS, nowIso } from '../clock';
+import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { insertRow } from '../db/row';
 import type { BusinessDayRow } from '../db/rows';
-import { readWords } from '../http/body';
 import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
+import { closeDrawer } from './closeDrawer';
+import { closesWithTills, endsBefore, getOpenDay, getOpenShift, isLeftOver, openShiftsOf } from './openNow';
+import { dayAt, givenUpShift, isStillThatDay, lastDayOf } from './pastDays';
+import { type Person, personOf, SYSTEM } from './people';
 import type { DrawerScope, StoredShift } from './scope';
 
 /* A business day is one trading day of the whole shop. It follows the drawers, not the calendar. */
-
-export type Person = { id: string; name: string };
-
-/** Hours without an open drawer after which the day is over. Anything but a number of at least 0: never. */
-const DAY_GAP_HOURS = Number(process.env.TAVLIN_DAY_GAP_HOURS ?? 6);
-export const SYSTEM: Person = { id: 'system', name: 'إغلاق تلقائي' };
-
-/** Who acts, as a request names them. */
-export function personOf(id: unknown, name: unknown): Person {
-  return {
-    id: typeof id === 'string' ? id.slice(0, 64) : '',
-    name: readWords(name, 40),
-  };
-}
-
-/** All open shifts of the shop, the latest first. */
-export const openShifts = (db: Driver): Promise<StoredShift[]> =>
-  db.all<StoredShift>("SELECT * FROM shifts WHERE status = 'open' ORDER BY opened_at DESC");
-
-/**
- * The drawer's open shift, or none. It never opens one. Cash that the owner books in the web names no device and must
- * not go into a till's drawer, whose cashier has never seen it.
- */
-export async function getOpenShift(db: Driver, deviceId = ''): Promise<StoredShift | undefined> {
-  return (await openShifts(db)).find(shift => (shift.device_id ?? '') === deviceId);
-}
-
-/**
- * A drawer that no till has and nobody has counted: cash that the owner booked in the web has opened it. It keeps no
- * day open and closes with the last till's.
- */
-export const closesWithTills = (shift: StoredShift): boolean =>
-  // The shop's own file has no such column, and there one drawer is everybody's.
-  shift.device_id === null && shift.awaits_count === 1;
 
 /** The same for whoever opens or closes a shift or a day: two requests at once would both do it. */
 export async function lockedOpenShift(tx: Transaction, deviceId: string): Promise<StoredShift | undefined> {
@@ -49,26 +18,14 @@ export async function lockedOpenShift(tx: Transaction, deviceId: string): Promis
   return getOpenShift(tx, deviceId);
 }
 
-export function getOpenDay(db: Driver): Promise<BusinessDayRow | undefined> {
-  return db.get<BusinessDayRow>(
-    "SELECT * FROM business_days WHERE status = 'open' ORDER BY opened_at DESC LIMIT 1",
-  );
-}
-
-/** Whether the day was left open overnight. An open drawer anywhere in the shop keeps it alive. */
-export async function isStaleDay(db: Driver, day: BusinessDayRow, at: string): Promise<boolean> {
-  if (!(DAY_GAP_HOURS >= 0)) return false;
-  if ((await openShifts(db)).length > 0) return false;
-  const last = await db.get<{ closed_at: string | null }>(
-    "SELECT MAX(closed_at) AS closed_at FROM shifts WHERE business_day_id = ? AND status = 'closed'",
-    day.id,
-  );
-  const quietFor = Date.parse(at) - Date.parse(last?.closed_at ?? day.opened_at);
-  return quietFor > DAY_GAP_HOURS * HOUR_MS;
+/** Of a day that is over, nobody will count the drawers that only money has opened. */
+export async function closeLeftDrawers(tx: Transaction, { id }: BusinessDayRow, at: string): Promise<void> {
+  for (const shift of await openShiftsOf(tx, id)) await closeDrawer(tx, shift, { by: SYSTEM, at });
 }
 
 /** Ends a day that nobody ended. Open tables don't hold it: settling one is often what finds it stale. */
 async function autoCloseDay(tx: Transaction, day: BusinessDayRow, at: string): Promise<void> {
+  await closeLeftDrawers(tx, day, at);
   await closeDay(tx, day, { at, by: SYSTEM, auto: true });
 }
 
@@ -107,22 +64,25 @@ export async function openOrRollBusinessDay(
   tx: Transaction,
   opener: Person,
   at: string,
-  replay: boolean,
+  { deviceId, replay }: Pick<DrawerScope, 'deviceId' | 'replay'>,
 ): Promise<{ day: BusinessDayRow; dayWasOpen: boolean }> {
-  const open = await getOpenDay(tx);
-  // A till that repeats its past also repeats how its days ended.
-  const stale = open && !replay && (await isStaleDay(tx, open, at));
+  const { day: open, isOver } = replay ? await dayAt(tx, at) : { day: await getOpenDay(tx) };
+  // A till that repeats its past also repeats how its own days ended.
+  const isOwn = replay && open && (await lastDayOf(tx, deviceId))?.id === open.id;
+  const stale = open?.status === 'open' && !isOwn && (await endsBefore(tx, open, at, { deviceId, replay }));
   if (open && !stale) return { day: open, dayWasOpen: true };
   if (open) await autoCloseDay(tx, open, at);
 
   const id = genId();
   await tx.run(
-    `INSERT INTO business_days (id, day_number, opened_at, opened_by_id, opened_by_name, status)
-     SELECT ?, COALESCE(MAX(day_number), 0) + 1, ?, ?, ?, 'open' FROM business_days`,
+    `INSERT INTO business_days (id, day_number, opened_at, opened_by_id, opened_by_name, status, closed_at)
+     SELECT ?, COALESCE(MAX(day_number), 0) + 1, ?, ?, ?, ?, ? FROM business_days`,
     id,
     at,
     opener.id,
     opener.name,
+    isOver ? 'closed' : 'open',
+    isOver ? at : null,
   );
   return { day: (await dayById(tx, id))!, dayWasOpen: false };
 }
@@ -146,7 +106,9 @@ export async function computeExpectedOpening(
     // Where tills have drawers of their own, it lies in one of those.
     return (await countedShifts(db, last)).some(shift => shift.device_id) ? null : last.carry_over_float;
   }
-  const own = (await countedShifts(db, day)).filter(shift => (shift.device_id ?? '') === deviceId);
+  const own = (await countedShifts(db, day)).filter(
+    shift => !closesWithTills(shift) && (shift.device_id ?? '') === deviceId,
+  );
   if (deviceId) own.sort((a, b) => ((a.closed_at ?? '') < (b.closed_at ?? '') ? -1 : 1));
   return own.at(-1)?.counted_cash ?? null;
 }
@@ -161,14 +123,18 @@ const countedShifts = (db: Driver, day: BusinessDayRow) =>
 /** The shift that the caller's money belongs to, if there is one; a closed one for what a till sends late. */
 export async function shiftForMoney(
   db: Driver,
-  { deviceId, at, shiftId }: Pick<DrawerScope, 'deviceId' | 'at' | 'shiftId'>,
+  { deviceId, replay, at, shiftId }: DrawerScope,
 ): Promise<StoredShift | undefined> {
   // By its time the order may belong to none: a till's clock is set back, and an old time is not believed.
   const before = shiftId && (await shiftById(db, shiftId));
   if (before) return before;
   const open = await getOpenShift(db, deviceId);
+  if (open && !replay && (await isLeftOver(db, open, nowIso()))) return undefined;
   if (!at || !deviceId || (open && open.opened_at <= at)) return open;
-  return (await shiftCoveringInstant(db, deviceId, at)) ?? open;
+  const covering = (await shiftCoveringInstant(db, deviceId, at)) ?? open;
+  if (covering) return covering;
+  const givenUp = await givenUpShift(db, deviceId);
+  return givenUp && (await isStillThatDay(db, givenUp.business_day_id, at)) ? givenUp : undefined;
 }
 
 type Cashier = { cashier_id?: unknown; cashier_name?: unknown };
@@ -189,7 +155,7 @@ export async function ensureOpenShift(
     shiftId,
   }: Cashier & Partial<DrawerScope>,
 ): Promise<StoredShift> {
-  const drawer = { deviceId, at, shiftId };
+  const drawer = { deviceId, replay, at, shiftId };
   let shift = await shiftForMoney(tx, drawer);
   if (shift) return shift;
   await tx.seqLock('shifts');
@@ -198,9 +164,11 @@ export async function ensureOpenShift(
 
   const cashier = personOf(cashier_id, cashier_name);
   const openedAt = at || nowIso();
-  const { day, dayWasOpen } = await openOrRollBusinessDay(tx, cashier, openedAt, replay);
+  const { day, dayWasOpen } = await openOrRollBusinessDay(tx, cashier, openedAt, { deviceId, replay });
   // Not 0 in the middle of a day: such a shift would close on a surplus the size of the float.
-  const float = (await computeExpectedOpening(tx, dayWasOpen ? day : undefined, deviceId)) ?? 0;
+  const left = await computeExpectedOpening(tx, dayWasOpen ? day : undefined, deviceId);
+  const givenUp = replay ? await givenUpShift(tx, deviceId) : undefined;
+  const float = left ?? givenUp?.counted_cash ?? 0;
   const opening = { day, cashier, at: openedAt, openingFloat: float, expectedOpening: float, deviceId };
   return openShift(tx, { ...opening, awaitsCount: true });
 }

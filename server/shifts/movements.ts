@@ -8,6 +8,7 @@ import { emitEvent } from '../sync/ledger';
 import type { NewCashMovement } from './bodies';
 import { refreshClosedShiftCash } from './cash';
 import { ensureOpenShift } from './days';
+import { movementOf } from './lastUse';
 import type { DrawerScope, StoredShift } from './scope';
 
 type NewMovement = {
@@ -73,7 +74,7 @@ export async function payFromDrawer(
 ): Promise<StoredShift> {
   const { cashier_id, cashier_name } = payout;
   const shift = await ensureOpenShift(tx, { cashier_id, cashier_name, ...drawer });
-  await bookDrawerOut(tx, { id: `${documentId}__cm`, shift, ...payout });
+  await bookDrawerOut(tx, { id: movementOf(documentId), shift, ...payout });
   await refreshClosedShiftCash(tx, shift);
   return shift;
 }

@@ -8,14 +8,12 @@ import { buildCashReport, drawerExpected } from './cash';
 import {
   computeExpectedOpening,
   dayById,
-  getOpenDay,
-  getOpenShift,
-  isStaleDay,
   lockedOpenShift,
   openOrRollBusinessDay,
   openShift,
   shiftById,
 } from './days';
+import { endsBefore, getOpenDay, getOpenShift, isLeftOver } from './openNow';
 import type { DrawerScope, StoredShift } from './scope';
 
 /** Opens the drawer's shift on the cash that the cashier counted into it. */
@@ -28,9 +26,10 @@ export async function openCountedShift(
   const { openingFloat, cashier } = opening;
   const awaitsCount = replay && opening.awaitsCount === true;
   const open = await lockedOpenShift(tx, deviceId);
-  if (open?.awaits_count && !awaitsCount) return takeFirstCount(tx, open, opening, drawer);
-  if (open) throw httpError(409, 'A shift is already open. Close it first.');
-  const { day, dayWasOpen } = await openOrRollBusinessDay(tx, cashier, at, replay);
+  const isLeft = open && !replay && (await isLeftOver(tx, open, at));
+  if (open?.awaits_count && !awaitsCount && !isLeft) return takeFirstCount(tx, open, opening, drawer);
+  if (open && !isLeft) throw httpError(409, 'A shift is already open. Close it first.');
+  const { day, dayWasOpen } = await openOrRollBusinessDay(tx, cashier, at, drawer);
   const expected = await computeExpectedOpening(tx, dayWasOpen ? day : undefined, deviceId);
   return openShift(tx, {
     day,
@@ -85,7 +84,7 @@ async function leftFor(db: Driver, shift: StoredShift, deviceId: string): Promis
 /** What the cashier who counts the drawer now should find in it; null when nobody left a figure. */
 export async function expectedCount(db: Driver, deviceId: string, now: string): Promise<number | null> {
   const open = await getOpenShift(db, deviceId);
-  if (open?.awaits_count) {
+  if (open?.awaits_count && !(await isLeftOver(db, open, now))) {
     const left = await leftFor(db, open, deviceId);
     return left === null
       ? null
@@ -93,6 +92,6 @@ export async function expectedCount(db: Driver, deviceId: string, now: string): 
   }
   const day = await getOpenDay(db);
   // The opening that follows will end a stale day, and expect nothing of it.
-  const joined = day && !(await isStaleDay(db, day, now)) ? day : undefined;
+  const joined = day && !(await endsBefore(db, day, now, { deviceId, replay: false })) ? day : undefined;
   return computeExpectedOpening(db, joined, deviceId);
 }

@@ -88,6 +88,11 @@ test.each([
     body: { counted_cash: 5, handover_drop: -1 },
     error: 'Handover amount must be a non-negative number.',
   },
+  {
+    path: 'shifts/close',
+    body: { counted_cash: 5, handover_drop: 1e12 },
+    error: 'A quantity or amount is too large.',
+  },
   { path: 'cash-movements', body: { type: 'IN', amount: 1 }, error: "Type must be 'in' or 'out'." },
   { path: 'cash-movements', body: { type: 'in', amount: 0 }, error: 'Amount must be a positive number.' },
 ])('$path refuses $body and writes nothing', async ({ path, body, error }) => {

@@ -4,6 +4,7 @@ import type { Shift, ShiftReport, WholeShiftReport } from '../../shared/shiftRep
 import type {
   CashMovementReply,
   CurrentShiftReply,
+  DrawerCloseReply,
   DrawerOpenedReply,
   ExpectedOpeningReply,
   OpenShiftReply,
@@ -11,7 +12,7 @@ import type {
   ShiftCloseRequest,
   ShiftUnchangedReply,
 } from '../../shared/shifts';
-import { requirePermissionIf } from '../access/permissions';
+import { requirePermission, requirePermissionIf } from '../access/permissions';
 import { nowIso } from '../clock';
 import { type Driver, dbPromise, readSnapshot } from '../db';
 import { readFields, readText } from '../http/body';
@@ -21,13 +22,20 @@ import { areaRouter } from '../http/router';
 import { genId } from '../ids';
 import { emitEvent } from '../sync/ledger';
 import { blindFor, ceremonyJson } from './blind';
-import { readCashMovement, readDrawerOpening, readShiftClose, readShiftOpening } from './bodies';
-import { closeShift } from './close';
+import {
+  readCashMovement,
+  readDrawerClose,
+  readDrawerOpening,
+  readShiftClose,
+  readShiftOpening,
+} from './bodies';
+import { closeDrawerOf, closeShift } from './close';
 import { dayRoutes } from './dayRoutes';
-import { getOpenDay, getOpenShift, shiftById } from './days';
+import { shiftById } from './days';
 import { latestShifts, shiftsOfDay } from './history';
 import { moveCash } from './movements';
 import { expectedCount, openCountedShift } from './open';
+import { getOpenDay, getOpenShift } from './openNow';
 import { readShiftPolicy, shiftFlags } from './policy';
 import { composeDayReport, composeShiftReport } from './reports';
 import { replayInstant, type StoredShift, shiftCtx, tillDeviceOf } from './scope';
@@ -106,6 +114,18 @@ shiftRoutes.post(
     const blind = policy.blind && !policy.blindPrintReport;
     const shown = await ceremonyJson(req, reply, { ...policy, blind });
     res.json({ ...shown, duplicate: closed.duplicate });
+  },
+);
+
+shiftRoutes.post(
+  '/shifts/:id/close',
+  requirePermission('days.manage'),
+  async (req, res: Response<DrawerCloseReply>) => {
+    const close = readDrawerClose(req.body);
+    const db = await dbPromise;
+    const shift = await inTransaction(db, tx => closeDrawerOf(tx, req.params.id, close));
+    const report: ShiftReport = await composeShiftReport(db, shift);
+    res.json(await ceremonyJson(req, report, await readShiftPolicy(db)));
   },
 );
 

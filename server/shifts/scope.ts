@@ -1,5 +1,5 @@
 import type { Request } from 'express';
-import { DAY_MS, MINUTE_MS, nowMs } from '../clock';
+import { DAY_MS, HOUR_MS, MINUTE_MS, nowMs } from '../clock';
 import type { ShiftRow } from '../db/rows';
 import { readFields } from '../http/body';
 
@@ -16,7 +16,10 @@ export type DrawerScope = {
 };
 
 const REPLAY_INSTANT_FUTURE_MS = 5 * MINUTE_MS;
+/** For a till that doesn't say what its clock reads, or whose clock is wrong. */
 const REPLAY_INSTANT_PAST_MS = 60 * DAY_MS;
+/** As much as a wrong time zone. */
+const CLOCKS_AGREE_MS = 2 * HOUR_MS;
 
 export function shiftCtx(req: Request): DrawerScope {
   const shiftId = req.ownerSession?.shift;
@@ -49,9 +52,10 @@ export function replayInstant(req: Request, field: 'sold_at' | 'opened_at' = 'so
   if (!isSyncReplay(req)) return '';
   const recorded = readFields<Record<typeof field, string>>(req.body)[field];
   const instant = typeof recorded === 'string' ? Date.parse(recorded) : Number.NaN;
-  // A till's wild clock is not believed.
+  // A till's wild clock is not believed. One that is right now may tell of years: the shop has just joined.
   const ahead = instant - nowMs();
-  const believed = ahead <= REPLAY_INSTANT_FUTURE_MS && ahead >= -REPLAY_INSTANT_PAST_MS;
+  const agrees = Math.abs(Date.parse(req.ownerSession?.tillClock ?? '') - nowMs()) <= CLOCKS_AGREE_MS;
+  const believed = ahead <= REPLAY_INSTANT_FUTURE_MS && (agrees || ahead >= -REPLAY_INSTANT_PAST_MS);
   return believed ? new Date(instant).toISOString() : '';
 }
 

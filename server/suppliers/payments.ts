@@ -5,8 +5,8 @@ import type { Transaction } from '../db';
 import { readDateOr, readFields } from '../http/body';
 import { bookedUnder } from '../http/repeats';
 import { type Collection, readCollection } from '../money/collections';
-import { getOpenShift } from '../shifts/days';
 import { payFromDrawer } from '../shifts/movements';
+import { getOpenShift } from '../shifts/openNow';
 import type { DrawerScope } from '../shifts/scope';
 import { lockSupplier, newEntryId, supplierById, writeSupplierEntry } from './accounts';
 

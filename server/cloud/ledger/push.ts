@@ -44,6 +44,7 @@ async function drainLedgerEvents(db: Driver): Promise<boolean> {
   const url = webUrl(config, '/api/sync/push');
   const { status, failure, reply } = await postToCloud<LedgerPushReply>(url, config.web_push_token, {
     events: sent.map(toPushed),
+    now: nowIso(),
   } satisfies LedgerPushRequest);
   // Marks that a power cut loses only make the cloud answer "duplicate".
   const waiting = await inLightTransaction(db, async tx => {

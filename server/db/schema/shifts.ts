@@ -17,6 +17,7 @@ export const shiftTables: Table[] = [
     awaits_count INTEGER -- 1: a sale opened it, and its drawer is not counted yet
     expected_opening REAL NOT NULL DEFAULT 0
     counted_cash REAL
+    given_up INTEGER -- 1: nobody counted it at its close, so it is taken to hold what it should
     expected_cash REAL
     variance REAL -- counted less expected
     status TEXT NOT NULL DEFAULT 'open' -- open, closed

@@ -5,7 +5,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import type { ReturnRequest } from '../../../shared/orders/returns';
 import { readFields, readList, readNumber, readWords } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
-import { type Person, personOf } from '../../shifts/days';
+import { type Person, personOf } from '../../shifts/people';
 import { type Expected, readExpected } from '../asShown';
 
 export type ReturnBody = {

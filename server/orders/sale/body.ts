@@ -15,7 +15,7 @@ import {
   refuseImplausible,
 } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
-import { type Person, personOf } from '../../shifts/days';
+import { type Person, personOf } from '../../shifts/people';
 
 /** Where an order stood after its sale or its edit. */
 export type BookedAs = { status: OrderStatus; paymentStatus: PaymentStatus };

@@ -12,7 +12,7 @@ import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { isOwnCall } from '../../http/localApi';
 import { genId } from '../../ids';
-import type { Person } from '../../shifts/days';
+import type { Person } from '../../shifts/people';
 import { type DrawerScope, isAcceptedReplay, shiftCtx } from '../../shifts/scope';
 import { refuseSoldOut } from '../catalog';
 import { enforceDiscountCeiling } from '../discountCeiling';

@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { Response } from 'express';
 import { nowIso } from '../../../server/clock';
+import { inTransaction } from '../../../server/db';
 import { readFields, readText } from '../../../server/http/body';
 import { httpError } from '../../../server/http/errors';
 import { areaRouter } from '../../../server/http/router';
+import { giveUpDrawersOf } from '../../../server/shifts/close';
 import type {
   DeviceLinkReply,
   DeviceLinkRequest,
@@ -15,6 +17,7 @@ import { db, inBusiness } from '../database/handle';
 import type { Family } from '../family';
 import { notSignedIn } from '../gate/caller';
 import { givePass, type Pass, passOf, tokenOf } from '../gate/pass';
+import { desktopBranches } from './sync/desktops';
 
 const refusal = (status: number, error: string, message: string) =>
   httpError(status, error, undefined, { message });
@@ -63,6 +66,7 @@ open.post('/web/device-bootstrap', async (req, res: Response<DeviceLinkReply | L
   );
   if (changes === 0)
     throw refusal(403, 'device_disabled', 'هذا الجهاز موقوف. تواصل مع مزوّد الخدمة لإعادة تفعيله.');
+  if (readText(fields.device_type) === 'desktop') await takeOverFrom(pass);
   res.json({
     success: true,
     token: tokenOf(pass),
@@ -73,6 +77,19 @@ open.post('/web/device-bootstrap', async (req, res: Response<DeviceLinkReply | L
     role: business.role,
   });
 });
+
+/** A shop has one computer. The drawer of the one before stays open in the books for good otherwise. */
+async function takeOverFrom({ business_id, branch_id, device_id }: Pass): Promise<void> {
+  const before = await db.all<{ id: string }>(
+    "SELECT id FROM devices WHERE business_id = ? AND branch_id = ? AND type = 'desktop' AND id <> ?",
+    [business_id, branch_id, device_id],
+  );
+  const gone = before.map(({ id }) => id);
+  await inBusiness({ business_id, branch_id }, async () => {
+    if ((await desktopBranches()).includes(branch_id!))
+      await inTransaction(db, tx => giveUpDrawersOf(tx, gone));
+  });
+}
 
 /** An online till shows its token once, and is known by its cookie from then on. */
 open.post('/web/device-session', async (req, res: Response<DeviceSession>) => {

@@ -42,6 +42,7 @@ export const AUDITED: Record<`${'post' | 'put' | 'patch' | 'delete'} /${string}`
   'post /cash-movements': cashMoved,
   'post /drawer/opened': drawerOpened,
   'post /shifts/close': shiftClosed,
+  'post /shifts/:id/close': shiftClosed,
   'post /operating-expenses': expenseBooked,
   'delete /operating-expenses/:id': expenseVoided,
   'delete /purchases/:id': expenseVoided,

@@ -73,7 +73,7 @@ routes.post('/sync/backfill', async (req, res: Response<BackfillReply>) => {
   );
 });
 
-routes.post('/shifts/close', (_req, res, next) => {
+routes.post(['/shifts/close', '/shifts/:id/close'], (_req, res, next) => {
   beforeAnswering(res, endKeptDay);
   next();
 });

@@ -1,6 +1,7 @@
 import { inTransaction } from '../../../../server/db';
 import { readDayEnd } from '../../../../server/shifts/bodies';
-import { closeDay, getOpenDay, openShifts } from '../../../../server/shifts/days';
+import { closeDay } from '../../../../server/shifts/days';
+import { getOpenDay, openShiftsOf } from '../../../../server/shifts/openNow';
 import { parseJsonObject } from '../../../../shared/json';
 import { db } from '../../database/handle';
 
@@ -20,7 +21,7 @@ export const endKeptDay = (): Promise<void> =>
   inTransaction(db, async tx => {
     await tx.seqLock('shifts');
     const day = await getOpenDay(tx);
-    if (!day || (await openShifts(tx)).length > 0) return;
+    if (!day || (await openShiftsOf(tx, day.id)).length > 0) return;
     const kept = await tx.get<{ payload: string }>(
       'DELETE FROM kept_day_closes WHERE id = ? RETURNING payload',
       day.id,

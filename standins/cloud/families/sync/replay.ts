@@ -4,7 +4,7 @@ import { allByIds } from '../../../../server/db/bulk';
 import { readFields, readOptionalNumber, readText } from '../../../../server/http/body';
 import { isHttpError } from '../../../../server/http/errors';
 import { emitEvent } from '../../../../server/sync/ledger';
-import type { LedgerPushResult, PushedEnvelope } from '../../../../shared/cloudTraffic';
+import type { LedgerPushRequest, LedgerPushResult, PushedEnvelope } from '../../../../shared/cloudTraffic';
 import type { Envelopes } from '../../../../shared/envelopes';
 import { parseJsonObject } from '../../../../shared/json';
 import { db, setEnvelope } from '../../database/handle';
@@ -89,6 +89,7 @@ async function attempt(req: Request, envelope: Envelope): Promise<Verdict> {
   const device = {
     uid: `device:${id}`,
     syncDevice: id,
+    tillClock: readText(readFields<LedgerPushRequest>(req.body).now),
     permissions: ['admin'],
     bid: pass.business_id,
     branch: pass.branch_id,

@@ -1,0 +1,50 @@
+import type { Driver, Transaction } from '../db';
+import { updateRow } from '../db/row';
+import { emitEvent } from '../sync/ledger';
+import { buildCashReport, drawerExpected } from './cash';
+import type { Person } from './people';
+import type { StoredShift } from './scope';
+
+export type Closing = {
+  by: Person;
+  at: string;
+  /** Where nobody counts, it holds what it should. */
+  countedCash?: number;
+};
+
+/** Closes a shift and tells the cloud; whether it may close is the caller's to know. */
+export async function closeDrawer(
+  tx: Transaction,
+  shift: StoredShift,
+  { countedCash, by, at }: Closing,
+): Promise<void> {
+  const expected = await expectedIn(tx, shift);
+  const isCounted = countedCash !== undefined;
+  const counted_cash = countedCash ?? expected;
+  await updateRow(tx, 'shifts', shift.id, {
+    status: 'closed',
+    closed_at: at,
+    counted_cash,
+    expected_cash: expected,
+    variance: counted_cash - expected,
+    given_up: isCounted ? null : 1,
+    closed_by_id: by.id,
+    closed_by_name: by.name,
+  });
+  await emitEvent(tx, {
+    kind: 'shift_close',
+    event_id: `shift_close:${shift.id}`,
+    payload: {
+      // Nobody can count less than nothing.
+      counted_cash: isCounted ? counted_cash : Math.max(0, counted_cash),
+      given_up: isCounted ? undefined : true,
+      closed_by_id: by.id,
+      closed_by_name: by.name,
+    },
+  });
+}
+
+export async function expectedIn(db: Driver, shift: StoredShift): Promise<number> {
+  const cash = await buildCashReport(db, [shift.id]);
+  return drawerExpected({ openingFloat: shift.opening_float, ...cash });
+}

@@ -1,0 +1,93 @@
+import { HOUR_MS } from '../clock';
+import type { Driver, Transaction } from '../db';
+import type { BusinessDayRow } from '../db/rows';
+import { textOf } from '../sales/sale';
+import { SYSTEM } from './people';
+import type { StoredShift } from './scope';
+
+/* A till that was out of reach tells what it did hours or weeks later, when other days have begun. */
+
+/** A till may open so long after the others' last sale, or before their first, and still work on their day. */
+const MOST_HOURS_AFTER = 6;
+const MOST_HOURS_BEFORE = 10;
+
+type PastDay = {
+  /** The day that a shift joins that opened then. */
+  day?: BusinessDayRow;
+  /** There is none, and later ones have begun: the new one is over as soon as its till has told it. */
+  isOver?: boolean;
+};
+
+export async function dayAt(db: Driver, at: string): Promise<PastDay> {
+  const before = await db.get<BusinessDayRow>(
+    'SELECT * FROM business_days WHERE opened_at <= ? ORDER BY opened_at DESC LIMIT 1',
+    at,
+  );
+  if (before?.status === 'open') return { day: before };
+  const end = before && (await endOf(db, before));
+  if (end && end > at) return { day: before };
+  const after = await db.get<BusinessDayRow>(
+    'SELECT * FROM business_days WHERE opened_at > ? ORDER BY opened_at LIMIT 1',
+    at,
+  );
+  if (!after) return {};
+  const sinceBefore = end ? hoursBetween(end, at) : Number.POSITIVE_INFINITY;
+  const untilAfter = hoursBetween(at, after.opened_at);
+  if (untilAfter <= MOST_HOURS_BEFORE && untilAfter < sinceBefore) return { day: after };
+  return sinceBefore <= MOST_HOURS_AFTER ? { day: before } : { isOver: true };
+}
+
+const hoursBetween = (one: string, other: string) => (Date.parse(other) - Date.parse(one)) / HOUR_MS;
+
+/** Whether a till that has not closed yet still works on that day, also after the others have ended it. */
+export async function isStillThatDay(db: Driver, dayId: string | null, at: string): Promise<boolean> {
+  const { day, isOver } = await dayAt(db, at);
+  if (day || isOver) return day?.id === dayId;
+  const own = await db.get<BusinessDayRow>('SELECT * FROM business_days WHERE id = ?', dayId);
+  return own !== undefined && hoursBetween(await endOf(db, own), at) <= MOST_HOURS_AFTER;
+}
+
+/** A day that nobody ended was closed on the next morning; it lasted until its last sale. */
+async function endOf(db: Driver, day: BusinessDayRow): Promise<string> {
+  if (day.closed_by_id !== SYSTEM.id) return day.closed_at ?? '';
+  const sold = await db.get<{ at: unknown }>(
+    'SELECT MAX(date) AS at FROM orders WHERE business_day_id = ?',
+    day.id,
+  );
+  const closed = await db.get<{ at: string | null }>(
+    'SELECT MAX(closed_at) AS at FROM shifts WHERE business_day_id = ? AND closed_by_id != ?',
+    day.id,
+    SYSTEM.id,
+  );
+  return [day.opened_at, textOf(sold?.at), closed?.at ?? ''].toSorted().at(-1)!;
+}
+
+/** A day that is closed here already lasted as long as its last cashier stood at the drawer. */
+export async function prolongDay(tx: Transaction, id: string | null, at: string): Promise<void> {
+  await tx.run(
+    "UPDATE business_days SET closed_at = ? WHERE id = ? AND status = 'closed' AND closed_at < ?",
+    at,
+    id,
+    at,
+  );
+}
+
+/** The day that a till means when it says that it has ended it: the one of its latest shift. */
+export const lastDayOf = (db: Driver, deviceId: string): Promise<BusinessDayRow | undefined> =>
+  db.get<BusinessDayRow>(
+    `SELECT d.* FROM shifts s JOIN business_days d ON d.id = s.business_day_id
+      WHERE s.device_id = ? ORDER BY s.opened_at DESC LIMIT 1`,
+    deviceId,
+  );
+
+/**
+ * The till's latest drawer, if it was closed here uncounted because the till was taken for gone. For the till it is
+ * still open: it sells on, and tells in the end how its own cashier closed it.
+ */
+export async function givenUpShift(db: Driver, deviceId: string): Promise<StoredShift | undefined> {
+  const last = await db.get<StoredShift>(
+    'SELECT * FROM shifts WHERE device_id = ? ORDER BY opened_at DESC LIMIT 1',
+    deviceId,
+  );
+  return last?.given_up ? last : undefined;
+}

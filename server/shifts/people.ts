@@ -1,0 +1,14 @@
+import { readWords } from '../http/body';
+
+export type Person = { id: string; name: string };
+
+/** Who closes what nobody closed. */
+export const SYSTEM: Person = { id: 'system', name: 'إغلاق تلقائي' };
+
+/** Who acts, as a request names them. */
+export function personOf(id: unknown, name: unknown): Person {
+  return {
+    id: typeof id === 'string' ? id.slice(0, 64) : '',
+    name: readWords(name, 40),
+  };
+}
