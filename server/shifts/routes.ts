@@ -120,12 +120,14 @@ shiftRoutes.post(
 shiftRoutes.post(
   '/shifts/:id/close',
   requirePermission('days.manage'),
-  async (req, res: Response<DrawerCloseReply>) => {
+  async (req, res: Response<MaybeRepeated<DrawerCloseReply>>) => {
     const close = readDrawerClose(req.body);
     const db = await dbPromise;
-    const shift = await inTransaction(db, tx => closeDrawerOf(tx, req.params.id, close));
+    const { duplicate, ...shift } = await inTransactionOnce(db, req, tx =>
+      closeDrawerOf(tx, req.params.id, close),
+    );
     const report: ShiftReport = await composeShiftReport(db, shift);
-    res.json(await ceremonyJson(req, report, await readShiftPolicy(db)));
+    res.json({ ...(await ceremonyJson(req, report, await readShiftPolicy(db))), duplicate });
   },
 );
 
