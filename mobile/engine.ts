@@ -3,8 +3,10 @@ import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { accessWorkers } from '../server/access/workers';
 import { startBackend } from '../server/backend';
+import { sentWorkers } from '../server/cloud/sent';
 import { type Driver, dbPromise } from '../server/db';
 import { serverOf } from '../server/http/serverOf';
+import { kitchenWorkers } from '../server/kitchen/workers';
 import { reportWorkers } from '../server/reports/workers';
 import { app } from './app';
 import { BIND_ADDRESS, HOSTS_LAN } from './hosting';
@@ -23,6 +25,8 @@ export async function startEngine(): Promise<Server> {
       { when: 'ready', start: discardChangeQueue, failure: '[mobile] change queue not discarded: ' },
       { when: 'ready', start: startLegs, failure: '[mobile] cloud legs failed to start: ' },
       ...reportWorkers,
+      ...sentWorkers,
+      ...kitchenWorkers,
     ],
   });
   await listenOnLoopbackToo(server);

@@ -8,9 +8,11 @@ import { backupWorkers } from './backup/workers';
 import { catalogWorkers } from './catalog/workers';
 import { webPushRoutes } from './cloud/link/routes';
 import { cloudWorkers, runSyncOnce, runWebLegsOnce } from './cloud/schedule';
+import { sentWorkers } from './cloud/sent';
 import { syncRoutes } from './cloud/statusRoutes';
 import { eInvoiceWorkers } from './einvoice/queue';
 import { recurringCostsPreparation } from './expenses/workers';
+import { kitchenWorkers } from './kitchen/workers';
 import { menuRepublishHook } from './menu/republish';
 import { reportWorkers } from './reports/workers';
 import { commonRoutes, fullRoutes, machineRoutes } from './routes';
@@ -38,6 +40,8 @@ const desktopWorkers: Worker[] = [
   ...stockWorkers,
   ...catalogWorkers,
   ...cloudWorkers,
+  ...sentWorkers,
+  ...kitchenWorkers,
 ];
 
 export const createDesktopApp = () =>

@@ -987,6 +987,8 @@ export type SyncConfigRow = {
   linked_business_id: string;
   linked_branch_id: string;
   queued_for_id: string;
+  outbox_emptied_to: number;
+  ledger_emptied_to: number;
   web_backfill_fingerprint: string;
   web_backfill_last_at: string;
   web_backfill_last_error: string;

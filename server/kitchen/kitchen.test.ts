@@ -206,6 +206,17 @@ test('a print job goes to one poller, comes again when it is lost or has failed,
   expect((await shop.post('/api/kitchen-print-jobs/none/retry')).status).toBe(404);
 });
 
+test('print jobs of months ago are forgotten', async () => {
+  const { shop, hire, seat } = await openRestaurant();
+  const omar = await hire('Omar');
+  await seat('T1', everything, omar);
+  await shop.db.run("UPDATE kitchen_print_jobs SET status = 'done', created_at = '2020-01-02 03:04:05'");
+  const recent = await seat('T2', everything, omar);
+  const { forgetOldJobs } = await import('./printJobs');
+  expect(await forgetOldJobs(shop.db)).toBe(false);
+  expect(await shop.rows('kitchen_print_jobs')).toMatchObject([{ order_id: recent }]);
+});
+
 test('what is returned before anybody began to cook it leaves the board as a cancelled dish does', async () => {
   const { shop, manager, board } = await openRestaurant();
   const { orderId } = await sell(shop, { items: everything });

@@ -141,6 +141,22 @@ export async function dismissJob(tx: Transaction, id: string): Promise<void> {
   await updateRow(tx, 'kitchen_print_jobs', id, { status: 'dismissed' });
 }
 
+const FORGOTTEN_AFTER_MS = 90 * DAY_MS;
+const AT_ONCE = 500;
+/** Named for the index. */
+const ALL_STATUSES = "'pending', 'claimed', 'done', 'failed', 'stale', 'dismissed'";
+
+/** Paper of months ago is printed no more. A few at a time: a sale may be waiting. Answers whether there may be more. */
+export async function forgetOldJobs(db: Driver): Promise<boolean> {
+  const { changes } = await db.run(
+    `DELETE FROM kitchen_print_jobs
+      WHERE id IN (SELECT id FROM kitchen_print_jobs 
+                    WHERE status IN (${ALL_STATUSES}) AND created_at < ? LIMIT ${AT_ONCE})`,
+    ago(FORGOTTEN_AFTER_MS),
+  );
+  return changes === AT_ONCE;
+}
+
 async function refuseUnless(
   tx: Transaction,
   id: string,

@@ -31,6 +31,8 @@ export const syncTables: Table[] = [
       linked_business_id TEXT NOT NULL DEFAULT '' -- whose books the waiting envelopes belong in
       linked_branch_id TEXT NOT NULL DEFAULT ''
       queued_for_id TEXT NOT NULL DEFAULT '' -- the account that has the sent rows, also while business_id is empty
+      outbox_emptied_to INTEGER NOT NULL DEFAULT 0 -- up to here what was sent has been emptied
+      ledger_emptied_to INTEGER NOT NULL DEFAULT 0
       web_backfill_fingerprint TEXT NOT NULL DEFAULT ''
       web_backfill_last_at TEXT NOT NULL DEFAULT ''
       web_backfill_last_error TEXT NOT NULL DEFAULT ''

@@ -1,0 +1,40 @@
+// What a sale leaves in the shop's file, and how long each step holds the till up that empties what was sent.
+import { statSync } from 'node:fs';
+import Database from 'better-sqlite3';
+import { emptySent } from '../server/cloud/sent';
+import { openShopFile } from '../server/db/start/open';
+import { products } from './options';
+import { copyOfShop, ordersIn, removeShop } from './shop/cached';
+
+const file = await copyOfShop(products, 50_000);
+const orders = ordersIn(file);
+
+function bytesOfSale(): string {
+  const connection = new Database(file);
+  connection.exec('VACUUM');
+  connection.pragma('wal_checkpoint(TRUNCATE)');
+  connection.close();
+  return `${Math.round(statSync(file).size / orders)} bytes a sale`;
+}
+
+const before = bytesOfSale();
+const shop = await openShopFile(file);
+const steps: number[] = [];
+const { lightTransaction } = shop;
+shop.lightTransaction = async work => {
+  const start = performance.now();
+  const result = await lightTransaction!.call(shop, work);
+  steps.push(performance.now() - start);
+  return result as never;
+};
+// Its rests keep no process alive.
+const awake = setInterval(() => {}, 1000);
+await emptySent(shop, 0);
+clearInterval(awake);
+await shop.close();
+steps.sort((a, b) => a - b);
+console.log(`${before}, then ${bytesOfSale()}`);
+console.log(
+  `${steps.length} steps, the median ${steps[steps.length >> 1]!.toFixed(1)} ms, the longest ${steps.at(-1)!.toFixed(1)} ms`,
+);
+removeShop(file);

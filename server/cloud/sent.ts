@@ -1,0 +1,154 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Worker } from '../backend';
+import { DAY_MS, HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
+import { placeholders } from '../db/bulk';
+import { type Driver, inLightTransaction, type Transaction } from '../db/contract';
+import type { SyncConfigRow } from '../db/rows';
+import { LOOKED_UP } from '../db/schema/sync';
+import { isLinked, readSyncConfig, writeSyncConfig } from './config';
+import { MOST_ATTEMPTS } from './exchange';
+
+/*
+ * What was sent stays as a row: that something was ever queued or booked is read from it. What it said goes after a
+ * while, or most of the shop's file would be letters that have arrived.
+ */
+
+const KEPT_MS = 90 * DAY_MS;
+/** So few at a time, with a rest after each, that no sale waits for them. */
+const STEP = 200;
+const REST_MS = 500;
+
+export const sentWorkers: Worker[] = [
+  { when: 'ready', start: startEmptying, failure: '[Cloud sync] emptying what was sent failed: ' },
+];
+
+/** Not with the start: the till has enough to do then. */
+function startEmptying(db: Driver): void {
+  const run = () => emptySent(db).catch(error => console.error(`${sentWorkers[0]!.failure}${error.message}`));
+  setTimeout(run, 5 * MINUTE_MS).unref();
+  setInterval(run, 12 * HOUR_MS).unref();
+}
+
+let running = false;
+
+export async function emptySent(db: Driver, restMs = REST_MS): Promise<void> {
+  if (running) return;
+  running = true;
+  try {
+    const latest = await latestBefore(db);
+    for (const step of [(tx: Transaction) => emptySnapshots(tx, latest), emptyEnvelopes]) {
+      while (await inLightTransaction(db, step)) await pause(restMs, undefined, { ref: false });
+    }
+  } finally {
+    running = false;
+  }
+}
+
+type Sent = { seq: number; created_at: string; sent_at: string | null; attempts: number };
+
+/**
+ * The rows at the beginning that are done with. Where nothing is being sent, what waits is `kept` back for the day on
+ * which it is; elsewhere what still waits after so long is passed.
+ */
+function oldOnes<Row extends Sent>(rows: Row[], kept: boolean): Row[] {
+  // A time that lies ahead was written by a wrong clock, and must not hold up all that came after it.
+  const [old, ahead] = [sqliteTime(nowMs() - KEPT_MS), sqliteTime(nowMs() + DAY_MS)];
+  const isOld = (time: string) => time < old || time > ahead;
+  const end = rows.findIndex(({ created_at, sent_at, attempts }) => {
+    const isDone = sent_at === null ? !kept || attempts >= MOST_ATTEMPTS : isOld(sent_at);
+    return !isDone || !isOld(created_at);
+  });
+  return end < 0 ? rows : rows.slice(0, end);
+}
+
+type Snapshot = Sent & { entity: string; entity_id: string };
+
+const recordOf = ({ entity, entity_id }: Pick<Snapshot, 'entity' | 'entity_id'>) => `${entity} ${entity_id}`;
+/** An order changes within hours of its sale, and a material with each. */
+const MOST_REMEMBERED = 20_000;
+/** About a busy day. */
+const LOOKED_BACK = 5000;
+
+/** The latest snapshot of each record, as far as this has come. An order's and a material's has no index. */
+async function latestBefore(db: Driver): Promise<Map<string, number>> {
+  const { outbox_emptied_to: to } = await readSyncConfig(db);
+  const rows = await db.all<Snapshot>(
+    `SELECT seq, entity, entity_id FROM sync_outbox
+      WHERE seq > ? AND seq <= ? AND payload IS NOT NULL ORDER BY seq`,
+    [to - LOOKED_BACK, to],
+  );
+  return new Map(rows.map(row => [recordOf(row), row.seq]));
+}
+
+/** Nobody has the shop's rows yet, and whoever gets them needs each record once. */
+const wasNeverLinked = ({ business_id, queued_for_id, last_sync_at }: SyncConfigRow) =>
+  !business_id && !queued_for_id && !last_sync_at;
+
+/** Empties the snapshots that a newer one has replaced. Answers whether there may be more. */
+async function emptySnapshots(tx: Transaction, latest: Map<string, number>): Promise<boolean> {
+  const config = await readSyncConfig(tx);
+  const isNobodys = wasNeverLinked(config);
+  const rows = await tx.all<Snapshot>(
+    `SELECT seq, entity, entity_id, created_at, synced_at AS sent_at, attempts FROM sync_outbox
+      WHERE seq > ? ORDER BY seq LIMIT ${STEP}`,
+    config.outbox_emptied_to,
+  );
+  const old = oldOnes(rows, !config.enabled && !isNobodys);
+  const replaced: number[] = [];
+  for (const row of old) {
+    // It may yet be sent.
+    if (row.sent_at === null && !isNobodys) continue;
+    const record = recordOf(row);
+    const before = latest.get(record);
+    replaced.push(...(before === undefined ? await earlierOnes(tx, row, isNobodys) : [before]));
+    latest.delete(record);
+    latest.set(record, row.seq);
+    if (latest.size > MOST_REMEMBERED) latest.delete(latest.keys().next().value!);
+  }
+  for (let at = 0; at < replaced.length; at += STEP) {
+    const seqs = replaced.slice(at, at + STEP);
+    // Without a cloud they waited. Now they count as sent, and the first push passes them.
+    await tx.run(
+      `UPDATE sync_outbox SET payload = NULL, synced_at = COALESCE(synced_at, ?)
+        WHERE seq IN (${placeholders(seqs.length)})`,
+      [sqliteTime(), ...seqs],
+    );
+  }
+  if (old.length > 0) await writeSyncConfig(tx, { outbox_emptied_to: old.at(-1)!.seq });
+  return old.length === STEP;
+}
+
+async function earlierOnes(
+  db: Driver,
+  { seq, entity, entity_id }: Snapshot,
+  unsentToo: boolean,
+): Promise<number[]> {
+  const rows = await db.all<Pick<Snapshot, 'seq'>>(
+    `SELECT seq FROM sync_outbox
+      WHERE entity = ? AND entity_id = ? AND ${LOOKED_UP} AND seq < ? AND payload IS NOT NULL
+        AND (synced_at IS NOT NULL OR ? = 1)`,
+    [entity, entity_id, seq, Number(unsentToo)],
+  );
+  return rows.map(row => row.seq);
+}
+
+/** The same for envelopes that have arrived. One that was refused may be sent once more after a repair. */
+async function emptyEnvelopes(tx: Transaction): Promise<boolean> {
+  const config = await readSyncConfig(tx);
+  const { ledger_emptied_to: from } = config;
+  const rows = await tx.all<Sent>(
+    `SELECT seq, created_at, pushed_at AS sent_at, attempts FROM ledger_events
+      WHERE seq > ? ORDER BY seq LIMIT ${STEP}`,
+    from,
+  );
+  const old = oldOnes(rows, !isLinked(config));
+  if (old.length === 0) return false;
+  const to = old.at(-1)!.seq;
+  await tx.run(
+    `UPDATE ledger_events SET payload = '{}'
+      WHERE seq > ? AND seq <= ? AND pushed_at IS NOT NULL AND COALESCE(last_error, '') = ''`,
+    [from, to],
+  );
+  await writeSyncConfig(tx, { ledger_emptied_to: to });
+  return old.length === STEP;
+}
