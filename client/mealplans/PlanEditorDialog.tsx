@@ -106,12 +106,15 @@ function PlanForm({ plan, onClose }: Props) {
 function QuotaRows({ rows, onChange }: { rows: QuotaRow[]; onChange: (rows: QuotaRow[]) => void }) {
   const { t } = useLang();
   const categories = useCategories();
-  const names = categories.data?.map(({ name }) => builtInName(name, t)) ?? [];
+  const names = categories.data?.map(({ name }) => name) ?? [];
   const change = (row: QuotaRow, part: Partial<QuotaRow>) =>
     onChange(rows.map(other => (other === row ? { ...row, ...part } : other)));
   // A quota keeps its name when its category is renamed or removed.
   const optionsFor = ({ label }: QuotaRow) =>
-    [...new Set(['', ...names, label])].map(value => ({ value, label: value || '— اختر الفئة —' }));
+    [...new Set(['', ...names, label])].map(value => ({
+      value,
+      label: value ? builtInName(value, t) : '— اختر الفئة —',
+    }));
   return (
     <fieldset className="grid min-w-0 gap-2">
       <legend className="font-bold">فئات الوجبات وكمياتها</legend>

@@ -1,6 +1,7 @@
 import { Check, UserRound } from 'lucide-react';
 import { useState } from 'react';
 import type { Subscriber } from '../../shared/mealPlans';
+import { isPersonSought } from '../../shared/people';
 import { Num } from '../ui/Figures';
 import { formatPhone } from '../ui/format';
 import { Icon } from '../ui/Icon';
@@ -11,10 +12,7 @@ type Props = { subscribers: Subscriber[]; chosen?: Subscriber; onChoose: (subscr
 
 export function SubscriberChoice({ subscribers, chosen, onChoose }: Props) {
   const [search, setSearch] = useState('');
-  const wanted = search.toLowerCase();
-  const found = subscribers.filter(
-    ({ name, phone }) => name.toLowerCase().includes(wanted) || phone.includes(wanted),
-  );
+  const found = subscribers.filter(isPersonSought(search));
   return (
     <Panel icon={UserRound} title="1) اختر المشترك">
       <SearchField wait={0} value={search} onSearch={setSearch} placeholder="ابحث بالاسم أو الهاتف…" />

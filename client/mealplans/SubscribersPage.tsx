@@ -1,7 +1,9 @@
 import { History, Pencil, Plus, Trash2, Users } from 'lucide-react';
 import { useState } from 'react';
 import type { Subscriber } from '../../shared/mealPlans';
+import { builtInName } from '../app/builtInNames';
 import { useLoad } from '../app/useLoad';
+import { translate } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { useAction } from '../office/useAction';
 import { useFilters, withQuery } from '../office/useFilters';
@@ -119,7 +121,7 @@ const COLUMNS: Column<Subscriber>[] = [
         <div className="flex flex-wrap gap-1">
           {held.balances.map(({ meal_label, remaining }) => (
             <Badge key={meal_label} tone={remaining <= 0 ? 'bad' : remaining <= 2 ? 'warn' : undefined}>
-              <bdi>{meal_label}</bdi>: {remaining}
+              <bdi>{builtInName(meal_label, translate)}</bdi>: {remaining}
             </Badge>
           ))}
         </div>

@@ -1,6 +1,8 @@
 import { History } from 'lucide-react';
 import type { MealRedemption, Subscriber } from '../../shared/mealPlans';
+import { builtInName } from '../app/builtInNames';
 import { useLoad } from '../app/useLoad';
+import { translate } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
 import { type Column, DataTable } from '../ui/DataTable';
 import { Dialog } from '../ui/Dialog';
@@ -10,7 +12,12 @@ import { Empty } from '../ui/States';
 import { API } from './requests';
 
 const COLUMNS: Column<MealRedemption>[] = [
-  { key: 'meal', header: 'الوجبة', wide: true, cell: ({ meal_label }) => <bdi>{meal_label}</bdi> },
+  {
+    key: 'meal',
+    header: 'الوجبة',
+    wide: true,
+    cell: ({ meal_label }) => <bdi>{builtInName(meal_label, translate)}</bdi>,
+  },
   {
     key: 'quantity',
     header: 'الكمية',

@@ -1,4 +1,6 @@
 import type { MealQuota } from '../../shared/mealPlans';
+import { builtInName } from '../app/builtInNames';
+import { translate } from '../i18n/language';
 import { Badge } from '../ui/Badge';
 import { formatAmount } from '../ui/format';
 
@@ -7,6 +9,6 @@ export const priceText = (price: number): string => `${formatAmount(price)} د.�
 export const QuotaChips = ({ meals }: { meals: (MealQuota & { id: number })[] }) =>
   meals.map(({ id, meal_label, quantity }) => (
     <Badge key={id}>
-      <bdi>{meal_label}</bdi> × {quantity}
+      <bdi>{builtInName(meal_label, translate)}</bdi> × {quantity}
     </Badge>
   ));

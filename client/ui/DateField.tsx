@@ -1,6 +1,5 @@
 import { CalendarDays } from 'lucide-react';
 import { useState } from 'react';
-import { flushSync } from 'react-dom';
 import { useLang } from '../i18n/language';
 import { Calendar } from './Calendar';
 import type { FieldProps } from './Field';
@@ -50,8 +49,6 @@ export function DateField({ value, onChange, min, max, ...props }: Props) {
       input={{
         inputMode: 'numeric',
         size: 10,
-        // The form saves with this same key, so it must already hold the day.
-        onKeyDown: event => event.key === 'Enter' && flushSync(take),
       }}
       end={
         <Popover

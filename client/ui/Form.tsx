@@ -4,14 +4,20 @@ import {
   type KeyboardEvent,
   type SubmitEvent,
   useContext,
+  useLayoutEffect,
+  useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 
 /** True once someone tried to save: from then on fields also show what is missing. */
 export const FormTried = createContext(false);
 
 /** True where nothing can be saved, so that nobody types in vain. What says so stands beside the form. */
 export const FormStopped = createContext(false);
+
+/** How the field that has the focus is left: it tidies its text then, and Enter saves without leaving it. */
+export const FormFocus = createContext<{ leaveField?: () => void } | null>(null);
 
 type Props = Omit<ComponentProps<'form'>, 'onSubmit'> & {
   /** Runs only when every field inside can be read; else the first faulty one gets the focus. */
@@ -23,27 +29,35 @@ type Props = Omit<ComponentProps<'form'>, 'onSubmit'> & {
 export function Form({ onSave, enterSaves, children, ...rest }: Props) {
   const [tried, setTried] = useState(false);
   const stopped = useContext(FormStopped);
+  const [focus] = useState<{ leaveField?: () => void }>({});
+  const latestSave = useRef(onSave);
+  useLayoutEffect(() => {
+    latestSave.current = onSave;
+  });
 
   function save(event: SubmitEvent<HTMLFormElement>) {
     event.preventDefault();
     event.stopPropagation(); // a dialog's form sits inside the page's in React's tree
+    flushSync(() => focus.leaveField?.());
     const faulty = event.currentTarget.querySelector<HTMLElement>('[data-problem]');
     setTried(faulty !== null);
     if (faulty) faulty.focus();
-    else onSave();
+    else latestSave.current();
   }
 
   return (
     <form noValidate {...rest} onSubmit={save} onKeyDown={event => saveOnEnter(event, enterSaves)}>
-      <FormTried value={tried}>
-        {stopped ? (
-          <fieldset disabled className="contents">
-            {children}
-          </fieldset>
-        ) : (
-          children
-        )}
-      </FormTried>
+      <FormFocus value={focus}>
+        <FormTried value={tried}>
+          {stopped ? (
+            <fieldset disabled className="contents">
+              {children}
+            </fieldset>
+          ) : (
+            children
+          )}
+        </FormTried>
+      </FormFocus>
     </form>
   );
 }

@@ -1,7 +1,8 @@
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useCallback, useContext, useLayoutEffect, useRef } from 'react';
 import { useLang } from '../i18n/language';
 import { classes } from './classes';
 import { Field, type FieldProps, useField } from './Field';
+import { FormFocus } from './Form';
 import { Icon, type LucideIcon } from './Icon';
 import { westernDigits } from './typed';
 
@@ -50,6 +51,13 @@ export function TextField({
   const field = useField(props, problem, blank);
   const ofKind: ComponentProps<'input'> = KINDS[kind];
 
+  const form = useContext(FormFocus);
+  const latestLeave = useRef(leave);
+  useLayoutEffect(() => {
+    latestLeave.current = leave;
+  });
+  const leaveLatest = useCallback(() => latestLeave.current(), []);
+
   function leave() {
     const text = tidy(value);
     if (text !== value) onChange(text);
@@ -75,7 +83,14 @@ export function TextField({
           className={classes(ofKind.className, input?.className)}
           value={value}
           onChange={event => onChange(event.target.value)}
-          onBlur={leave}
+          onFocus={event => {
+            if (form) form.leaveField = leaveLatest;
+            input?.onFocus?.(event);
+          }}
+          onBlur={() => {
+            if (form) form.leaveField = undefined;
+            leave();
+          }}
         />
         {props.unit && <span className="tv-unit">{props.unit}</span>}
         {props.end}

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { westernDigits } from '../../shared/digits';
 
 export type Find<Item> = (text: string) => Item[] | Promise<Item[]>;
 
@@ -52,16 +53,19 @@ export function useFound<Item>(find: Find<Item>, text: string | null, onTaken: (
   };
 }
 
-/** Looks through a list that is already here: every typed word occurs somewhere in the item's text. */
+/** Looks through a list that is already here: every typed word occurs somewhere in the item's text, in either digits. */
 export function among<Item extends { name: string }>(
   items: readonly Item[],
   textOf: (item: Item) => string = item => item.name,
 ): Find<Item> {
   return text => {
     const [first = '', ...more] = text.toLowerCase().split(/\s+/);
-    const found = items.filter(item =>
-      [first, ...more].every(word => textOf(item).toLowerCase().includes(word)),
-    );
+    const found = items.filter(item => {
+      const itemText = textOf(item).toLowerCase();
+      return [first, ...more].every(word =>
+        [word, westernDigits(word)].some(written => itemText.includes(written)),
+      );
+    });
     const begins = (item: Item) => Number(textOf(item).toLowerCase().startsWith(first));
     return found.sort((a, b) => begins(b) - begins(a)).slice(0, 100);
   };

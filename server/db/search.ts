@@ -1,5 +1,34 @@
+import { readPersonSearch, SAME_LETTERS } from '../../shared/people';
+import type { SqlValue } from './contract';
+
 /**
  * What a search box asks for, as a pattern: `LOWER(name) LIKE LOWER(?) ESCAPE '\'`. A percent sign that
  * somebody types is looked for, and doesn't match everything.
  */
 export const containing = (text: string): string => `%${text.replace(/[\\%_]/g, '\\$&')}%`;
+
+const replaced = (column: string, pairs: readonly (readonly [string, string])[]) =>
+  pairs.reduce((sql, [from, to]) => `REPLACE(${sql}, '${from}', '${to}')`, column);
+
+const FOLDED_NAME = replaced('LOWER(name)', SAME_LETTERS);
+
+/** `tidyPhone` of a stored number: one from elsewhere may have come as it was written. */
+export const TIDY_PHONE = replaced('phone', [
+  [' ', ''],
+  ['-', ''],
+  ['+962', '0'],
+  ['00962', '0'],
+]);
+
+/** Whom a search means, of a table with `name` and `phone`; `isPersonSought` is the same for screens. */
+export function personFilter(search: string): { where: string; params: SqlValue[] } {
+  const { words, numbers, phone } = readPersonSearch(search);
+  const has = (column: string) => `${column} LIKE ? ESCAPE '\\'`;
+  const conditions = words.map(() => `(${has(FOLDED_NAME)} OR ${has('LOWER(phone)')})`);
+  const params: SqlValue[] = words.flatMap(word => [containing(word), containing(word)]);
+  if (numbers.length > 0) {
+    conditions.push(`(${has(TIDY_PHONE)} OR (${numbers.map(() => has(FOLDED_NAME)).join(' AND ')}))`);
+    params.push(containing(phone), ...numbers.map(containing));
+  }
+  return { where: conditions.length > 0 ? conditions.join(' AND ') : '1 = 1', params };
+}

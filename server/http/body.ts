@@ -1,4 +1,5 @@
 import { EPS, isPlausible } from '../../shared/money/fils';
+import { tidyCode, tidyPhone } from '../../shared/people';
 import { isCallerId } from '../ids';
 import { httpError } from './errors';
 
@@ -33,6 +34,12 @@ export function readText(value: unknown, length = Number.POSITIVE_INFINITY): str
 /** The same where a number is no answer, as for a name. */
 export const readWords = (value: unknown, length?: number): string =>
   typeof value === 'string' ? readText(value, length) : '';
+
+/** A phone number as all of them are kept, however it was typed. */
+export const readPhone = (value: unknown, length?: number): string => tidyPhone(readText(value, length));
+
+/** A number or code that others have to read: no tax service knows the digits of an Arabic keyboard. */
+export const readCode = (value: unknown, length?: number): string => tidyCode(readText(value, length));
 
 /** One of these texts; anything else is the first. */
 export const readChoice = <Choice extends string>(

@@ -14,7 +14,7 @@ import type { Driver, Transaction } from '../db';
 import { allByIds } from '../db/bulk';
 import { insertRow } from '../db/row';
 import type { ModifierGroupRow, ModifierOptionRow, ProductRow } from '../db/rows';
-import { readChoice, readFields, readList, readNumber, readText, type Sent } from '../http/body';
+import { readChoice, readFields, readList, readNumber, readPhone, readText, type Sent } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { isDots } from '../ids';
 import { priceGuestRound } from '../orders/rounds';
@@ -45,7 +45,7 @@ async function tableOf(db: Driver, { table_id }: { table_id?: unknown }) {
 
 const homeOf = (fields: Sent<GuestOrderRequest>) => ({
   fulfillment: readChoice(fields.fulfillment, ['pickup', 'delivery']),
-  customer_phone: readText(fields.customer_phone, 40),
+  customer_phone: readPhone(fields.customer_phone, 40),
   delivery_address: readText(fields.delivery_address, 300),
 });
 

@@ -1,9 +1,8 @@
 import { type AccountRemovedReply, LOWERING_TYPES } from '../../shared/accounts';
-import { westernDigits } from '../../shared/digits';
 import type { Driver, SqlValue, Transaction } from '../db';
 import { updateRow } from '../db/row';
 import type { Rows } from '../db/rows';
-import { containing } from '../db/search';
+import { personFilter } from '../db/search';
 import { OWNER_COLUMN } from '../http/repeats';
 
 /** What customers owe the shop and what the shop owes its suppliers: two ledgers of one shape. */
@@ -44,14 +43,15 @@ export function statementOf<Table extends Ledger>(db: Driver, ledger: Table, id:
   );
 }
 
-/** Of the accounts that `select` reads, those whose name or phone contains the text, by name. */
+/** Of the accounts that `select` reads, those that the text means, by name. */
 export function findAccounts<Account>(db: Driver, select: string, search: string, inactiveToo: boolean) {
   const conditions: string[] = [];
   const params: SqlValue[] = [];
   if (!inactiveToo) conditions.push('active = 1');
   if (search !== '') {
-    conditions.push("(LOWER(name) LIKE LOWER(?) ESCAPE '\\' OR LOWER(phone) LIKE LOWER(?) ESCAPE '\\')");
-    params.push(containing(search), containing(westernDigits(search)));
+    const sought = personFilter(search);
+    conditions.push(sought.where);
+    params.push(...sought.params);
   }
   const where = conditions.length > 0 ? `WHERE ${conditions.join(' AND ')}` : '';
   return db.all<Account>(`${select} ${where} ORDER BY LOWER(name), id`, params);

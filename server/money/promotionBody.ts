@@ -6,6 +6,7 @@ import {
   readActive,
   readAmount,
   readChoice,
+  readCode,
   readFields,
   readNumber,
   readSortOrder,
@@ -31,7 +32,7 @@ export function normalizePromotion(body: unknown): PromotionBody {
     ...readHours(fields),
     channel_id: readText(fields.channel_id, 64),
     min_subtotal: readAmount(fields.min_subtotal),
-    coupon_code: readText(fields.coupon_code).toUpperCase().slice(0, 24),
+    coupon_code: readCode(fields.coupon_code).toUpperCase().slice(0, 24),
     active: readActive(fields.active),
     priority: readSortOrder(fields.priority),
   };

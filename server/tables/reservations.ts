@@ -1,3 +1,4 @@
+import { tidyPhone } from '../../shared/people';
 import type { ReservationChangeRequest, ReservationRequest } from '../../shared/tableRequests';
 import { RESERVATION_STATUSES, type Reservation } from '../../shared/tables';
 import { HOUR_MS, nowIso, nowMs } from '../clock';
@@ -80,6 +81,7 @@ function cleanReservation(body: unknown, stored?: Reservation): Partial<Reservat
   const fields: Partial<ReservationRow> = Object.fromEntries(
     texts.map(([name, length]) => [name, readText(sent[name], length)]),
   );
+  if (fields.phone) fields.phone = tidyPhone(fields.phone);
   if ('party_size' in sent) fields.party_size = Math.min(Math.max(readWhole(sent.party_size) || 1, 1), 99);
   if ('reserved_at' in sent) fields.reserved_at = readTime(sent.reserved_at);
 

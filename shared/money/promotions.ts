@@ -1,5 +1,6 @@
 import { addDaysYmd } from '../days';
 import { groupedBy } from '../groupedBy';
+import { tidyCode } from '../people';
 import { EPS, numberOf, r3, sumOf } from './fils';
 import { lineDiscountOf, lineGrossOf, type MoneyLine } from './lines';
 import { promoLocalClock, promoParseHm, type ShopClock } from './promotionClock';
@@ -87,10 +88,7 @@ function promoEligible(
   return code === '' || (context.coupons ?? []).some(coupon => couponKey(coupon) === code);
 }
 
-const couponKey = (code: unknown) =>
-  String(code ?? '')
-    .trim()
-    .toUpperCase();
+const couponKey = (code: unknown) => tidyCode(String(code ?? '')).toUpperCase();
 
 function hoursOf({ start_time, end_time }: PromotionRule) {
   const start = promoParseHm(start_time);

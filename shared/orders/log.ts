@@ -1,3 +1,4 @@
+import { westernDigits } from '../digits';
 import { HALF_FILS } from '../money/fils';
 import type { Bill } from './bill';
 import type { OrderLine } from './lines';
@@ -94,6 +95,7 @@ export function matchesSearch(order: Searched, search: string): boolean {
       .includes(wanted);
   const number = `#${formatOrderRef(order.order_seq, order.id)}`;
   return (
+    number.includes(westernDigits(search)) ||
     [order.id, number, order.payment_method, order.cashier_name].some(has) ||
     order.items.some(line => has(line?.name))
   );

@@ -1,14 +1,15 @@
 import { Banknote, CreditCard, NotebookPen, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import type { PaymentKind } from '../../../shared/money/paymentMethods';
+import type { Reply } from '../../app/api';
 import type { PaymentMethodEntry } from '../../app/paymentMethods';
 import { phrase, useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
+import { SavedField } from '../../office/SavedField';
 import { SettingsCard } from '../../office/SettingsCard';
 import { Button, IconButton } from '../../ui/Button';
 import { Form } from '../../ui/Form';
 import { Icon } from '../../ui/Icon';
-import { leaveOnEnter } from '../../ui/leaveOnEnter';
 import { SelectField } from '../../ui/SelectField';
 import { Switch } from '../../ui/Switch';
 import { TextField } from '../../ui/TextField';
@@ -67,31 +68,29 @@ export function PaymentMethodsCard() {
 
 type RowProps = {
   method: PaymentMethodEntry;
-  onChange: (change: MethodChange) => void;
+  onChange: (change: MethodChange) => Promise<Reply | undefined>;
   onRemove: () => void;
 };
 
 function MethodRow({ method, onChange, onRemove }: RowProps) {
   const { t } = useLang();
-  const [name, setName] = useState(method.name);
   const { kind, is_active, settlement_account_name } = method;
 
-  function rename(text: string) {
-    if (text.trim() === '') setName(method.name);
-    else if (text.trim() !== method.name) onChange({ name: text.trim() });
+  /** An emptied name is taken back. */
+  async function rename(text: string): Promise<boolean> {
+    const name = text.trim();
+    return name === '' || name === method.name || Boolean((await onChange({ name }))?.ok);
   }
 
   return (
     <fieldset className="tv-method" aria-label={method.name}>
       {KINDS[kind].marker}
-      <TextField
+      <SavedField
         label={t('Method name')}
         hideLabel
         maxLength={LONGEST_NAME}
-        value={name}
-        onChange={setName}
-        onLeave={rename}
-        input={{ onKeyDown: leaveOnEnter }}
+        stored={method.name}
+        onSave={rename}
       />
       <KindField value={kind} onChange={kind => onChange({ kind })} />
       <div className="flex items-center justify-between">

@@ -44,11 +44,13 @@ test.each([
   expect(sent(typed, loaded)).toEqual(body);
 });
 
-test('the tax label is sent in translation only when the tax is switched on', () => {
+test('the tax label that the page shows is stored with its next save', () => {
   const stored = { tax_name: 'Tax' };
-  expect(sent({ business_phone: '06' }, stored, stored, 'ar')).toEqual({ business_phone: '06' });
+  expect(sent({}, stored, stored, 'ar')).toEqual({});
+  expect(sent({ business_phone: '06' }, stored)).toEqual({ business_phone: '06' });
+  expect(sent({ business_phone: '06' }, stored, stored, 'ar')).toMatchObject({ tax_name: 'ضريبة المبيعات' });
   expect(sent({ tax_enabled: true }, stored, stored, 'ar')).toMatchObject({ tax_name: 'ضريبة المبيعات' });
-  expect(sent({ tax_enabled: true }, stored, { tax_name: 'VAT' }, 'ar')).toMatchObject({ tax_name: 'VAT' });
+  expect(sent({ tax_enabled: true }, stored, { tax_name: 'VAT' }, 'ar')).toEqual({ tax_enabled: true });
 });
 
 test('a feature that somebody switched meanwhile stays switched', () => {

@@ -83,7 +83,8 @@ export function savedSettings(
   const features = { ...formOf(stored, lang).features, ...changes(form => form.features) };
   if (body.features) body.features = features;
   // Receipts print the label as it is stored, and so far it may only have been shown in translation.
-  if (body.tax_enabled) body.tax_name ??= taxNameOf(stored.tax_name, lang);
+  const shownName = taxNameOf(stored.tax_name, lang);
+  if (Object.keys(body).length > 0 && shownName !== (stored.tax_name || 'Tax')) body.tax_name ??= shownName;
   if (features.weighed_barcode) return body;
   return Object.fromEntries(Object.entries(body).filter(([name]) => !name.startsWith('weighed_barcode_')));
 }

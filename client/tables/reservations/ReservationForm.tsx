@@ -1,5 +1,6 @@
 import { UserRound } from 'lucide-react';
 import type { Customer } from '../../../shared/customers';
+import { tidyPhone } from '../../../shared/people';
 import type { FloorTable } from '../../../shared/tables';
 import { LockedFields } from '../../app/LockedFields';
 import { useDebounced } from '../../app/useDebounced';
@@ -153,7 +154,7 @@ const asClockTime = (text: string) =>
 
 /** Those whose number begins like the one that a new guest is giving. */
 function useKnownCustomers({ stored, customerId, phone }: ReservationDraft): Customer[] {
-  const typed = stored || customerId ? '' : westernDigits(phone).trim();
+  const typed = stored || customerId ? '' : tidyPhone(phone);
   const search = useDebounced(typed, 250);
   const wanted = typed.length >= 4 && search.length >= 4;
   const { data } = useLoad<Customer[]>(wanted ? `/api/customers?${new URLSearchParams({ search })}` : null, {

@@ -1,5 +1,6 @@
 import { categoryMeant } from '../../../shared/categories';
 import { westernDigits } from '../../../shared/digits';
+import { tidyCode, tidyPhone } from '../../../shared/people';
 import { isBarcodeTaken } from '../../catalog/barcodes';
 import { categoryNames } from '../../catalog/categoryNames';
 import { forgetTestFilings } from '../../einvoice/testMode';
@@ -19,6 +20,7 @@ export const dataFixes: Record<string, Fix> = {
   'invoice counter': invoiceCounter,
   'category names': productsUnderTheirCategory,
   'digits of barcodes': tx => oncePerFile(tx, 'barcode_digits_v1', barcodesAsScanned),
+  'phones and codes': tx => oncePerFile(tx, 'phones_v1', phonesAndCodes),
   'default channel': defaultChannel,
   'order types of channels': orderTypesOfChannels,
   'order types': tx => oncePerFile(tx, 'order_types_v1', orderTypes),
@@ -97,6 +99,30 @@ async function barcodesAsScanned(tx: Transaction): Promise<void> {
       const scanned = westernDigits(code);
       if (scanned === code || (await isBarcodeTaken(tx, scanned))) continue;
       await tx.run(`UPDATE products SET ${column} = ? WHERE id = ?`, scanned, id);
+    }
+  }
+}
+
+/** So that they are found, and can be read by others. Of two subscribers with one number, the second keeps its own. */
+async function phonesAndCodes(tx: Transaction): Promise<void> {
+  const kept: [table: string, column: string, tidy: (text: string) => string][] = [
+    ['customers', 'phone', tidyPhone],
+    ['suppliers', 'phone', tidyPhone],
+    ['subscribers', 'phone', tidyPhone],
+    ['suppliers', 'tax_number', tidyCode],
+    ['promotions', 'coupon_code', tidyCode],
+    ['business_settings', 'jofotara_seller_tin', tidyCode],
+  ];
+  for (const [table, column, tidy] of kept) {
+    const rows = await tx.all<{ id: string | number; text: string }>(
+      `SELECT id, ${column} AS text FROM ${table} WHERE ${column} <> '' ORDER BY id`,
+    );
+    const taken = new Set(rows.map(({ text }) => text));
+    for (const { id, text } of rows) {
+      const tidied = tidy(text);
+      if (tidied === text || (table === 'subscribers' && taken.has(tidied))) continue;
+      taken.add(tidied);
+      await tx.run(`UPDATE ${table} SET ${column} = ? WHERE id = ?`, tidied, id);
     }
   }
 }

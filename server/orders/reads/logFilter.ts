@@ -1,3 +1,4 @@
+import { westernDigits } from '../../../shared/digits';
 import { LOG_STATUSES, type LogStatus } from '../../../shared/orders/log';
 import type { Driver, SqlValue } from '../../db';
 import { containing } from '../../db/search';
@@ -71,7 +72,8 @@ function searchedColumns(search: string): [column: string, text: string][] {
     ['CAST(o.items AS TEXT)', JSON.stringify(search).slice(1, -1)],
   ];
   // The number is stored without the zeros in front of it.
-  if (/^#?\d+$/.test(search)) columns.push(['CAST(o.order_seq AS TEXT)', search.replace(/^#?0*/, '')]);
+  const number = westernDigits(search);
+  if (/^#?\d+$/.test(number)) columns.push(['CAST(o.order_seq AS TEXT)', number.replace(/^#?0*/, '')]);
   return columns;
 }
 

@@ -5,6 +5,7 @@ import type { OrderLine } from '../../../shared/orders/lines';
 import type { SaleRequest } from '../../../shared/orders/sale';
 import { isOrderStatus, type OrderStatus, type PaymentStatus } from '../../../shared/orders/statuses';
 import { tidyLine } from '../../../shared/orders/tidyLine';
+import { tidyPhone } from '../../../shared/people';
 import {
   readCallerId,
   readFields,
@@ -76,7 +77,7 @@ export function readSale(body: unknown, fromGuest = false): SaleBody {
     customerId: readText(fields.customer_id),
     buyer: {
       name: readWords(fields.customer_name, 120),
-      phone: readWords(fields.customer_phone, 40),
+      phone: tidyPhone(readWords(fields.customer_phone, 40)),
       address: readWords(fields.delivery_address, 300),
       dueAt: readWords(fields.due_at, 40),
     },

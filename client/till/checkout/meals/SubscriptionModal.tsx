@@ -1,7 +1,9 @@
 import { CircleSlash, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import type { ActiveSubscription, SubscriberLookupRow } from '../../../../shared/mealPlans';
+import { builtInName } from '../../../app/builtInNames';
 import { notifier } from '../../../app/NotifyProvider';
+import { translate } from '../../../i18n/language';
 import { Button, Buttons } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';
 import { Money, Num } from '../../../ui/Figures';
@@ -105,7 +107,7 @@ function MealChoice({ held, inDoubt, busy, onConfirm, onCancel }: ChoiceProps) {
             disabled={remaining <= 0 || busy || inDoubt !== undefined}
             onClick={() => setPicked(meal_label)}
           >
-            <bdi>{meal_label}</bdi>{' '}
+            <bdi>{builtInName(meal_label, translate)}</bdi>{' '}
             <Num className={remaining <= 0 ? 'tv-bad' : remaining <= 2 ? 'tv-warn' : 'tv-quiet'}>
               {remaining} / {total_quantity}
             </Num>

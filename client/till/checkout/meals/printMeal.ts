@@ -1,4 +1,5 @@
 import type { ActiveSubscription, MealCheckoutReply } from '../../../../shared/mealPlans';
+import { builtInName } from '../../../app/builtInNames';
 import { orderTypeLabels } from '../../../app/orderTypeLabels';
 import { translate as t } from '../../../i18n/language';
 import { tellPrintProblem } from '../../../printing/notices';
@@ -42,7 +43,11 @@ function receiptOfMeal({ sold, held, meal, cashierName }: Redeemed): ReceiptData
     planName: held.plan_name ?? '',
     subscriptionEndDate: held.end_date,
     subscriptionMeals: [
-      { meal_label: meal.meal_label, deducted: meal.deductedCount, remaining: meal.remaining },
+      {
+        meal_label: builtInName(meal.meal_label, t),
+        deducted: meal.deductedCount,
+        remaining: meal.remaining,
+      },
     ],
   };
 }

@@ -1,9 +1,11 @@
 import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/mealPlans';
 import { api, NO_ANSWER } from '../../../app/api';
+import { builtInName } from '../../../app/builtInNames';
 import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';
 import { shortageText } from '../../../app/shortage';
 import { useStore } from '../../../app/store';
+import { translate } from '../../../i18n/language';
 import { type Counted, countedInArabic } from '../../../i18n/texts';
 import { mustWaitForScan } from '../../cart/comingIn';
 import { useCartActions } from '../../cart/useCart';
@@ -62,7 +64,7 @@ function tellOfMeal({
   const { notify } = notifier();
   const title = duplicate ? 'كانت مسجّلة مسبقاً' : 'تم بنجاح';
   notify(
-    `تم خصم ${meal_label} من رصيد ${subscriber_name} — متبقي: ${countedInArabic(remaining, MEALS)}`,
+    `تم خصم ${builtInName(meal_label, translate)} من رصيد ${subscriber_name} — متبقي: ${countedInArabic(remaining, MEALS)}`,
     'success',
     title,
   );

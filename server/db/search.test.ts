@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { setFeatures } from '../../test/makers';
+import { openTestShop } from '../../test/shop';
+
+const NUMBERS = [
+  '0775550173',
+  '078 1234567', // another number
+  '077 555 0173',
+  '077-555-0173',
+  '٠٧٧٥٥٥٠١٧٣',
+  '+962 77 555 0173',
+  '00962775550173',
+];
+const OTHER = NUMBERS[1]!;
+
+test('people are found and told apart however their numbers and names are typed', async () => {
+  const shop = await openTestShop();
+  await setFeatures(shop, { customers_credit: true, suppliers: true, subscriptions: true });
+  const lists = {
+    '/api/customers': '/api/customers?search=',
+    '/api/suppliers': '/api/suppliers?search=',
+    '/api/subscriptions/subscribers': '/api/subscriptions/subscribers?q=',
+  };
+  for (const [path, search] of Object.entries(lists)) {
+    const find = async (typed: string) =>
+      (await shop.get(search + encodeURIComponent(typed))).body.map(({ name }: { name: string }) => name);
+    expect((await shop.post(path, { name: 'أبو أحمد فاطمة ليلى', phone: NUMBERS[5] })).status).toBeLessThan(
+      300,
+    );
+    expect((await shop.post(path, { name: 'Other', phone: OTHER })).status).toBeLessThan(300);
+
+    for (const typed of [...NUMBERS.filter(number => number !== OTHER), '555 01', '٥٥٥٠', '77 555']) {
+      expect([path, typed, await find(typed)]).toEqual([path, typed, ['أبو أحمد فاطمة ليلى']]);
+    }
+    for (const typed of ['ابو احمد', 'احمد أبو', 'فاطمه', 'ليلي', 'ابو 0173']) {
+      expect([path, typed, await find(typed)]).toEqual([path, typed, ['أبو أحمد فاطمة ليلى']]);
+    }
+    expect(await find('100%')).toEqual([]);
+  }
+
+  const subscribers = '/api/subscriptions/subscribers';
+  for (const phone of NUMBERS) {
+    expect([phone, (await shop.post(subscribers, { name: 'Twin', phone })).status]).toEqual([phone, 409]);
+  }
+  // Two that had one number before they were told apart: each can still be edited.
+  await shop.db.run("INSERT INTO subscribers (id, name, phone) VALUES (9, 'Old twin', '077 5550173')");
+  const edit = (phone: string) => shop.put(`${subscribers}/9`, { name: 'Old', phone });
+  expect((await edit('077 5550173')).status).toBe(200);
+  expect((await edit('0781234567')).status).toBe(409);
+  expect((await edit('0799')).status).toBe(200);
+});

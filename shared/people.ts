@@ -1,0 +1,56 @@
+import { westernDigits } from './digits';
+
+/* People are found however their names and numbers are written. */
+
+/** A number with what people write between its digits; a word beside it makes it a note. */
+const PHONE = /^[+(]?\d[\d\s().\-–\u200e\u200f]*$/;
+const isPhone = (text: string) => PHONE.test(westernDigits(text).trim());
+
+/** +962 77 555 0173, 00962775550173 and ٠٧٧-٥٥٥-٠١٧٣ are 0775550173; whatever else stands there stays. */
+export function tidyPhone(text: string): string {
+  const written = westernDigits(text).trim();
+  return isPhone(written) ? written.replace(/[^\d+]/g, '').replace(/^(\+|00)9620?/, '0') : written;
+}
+
+/** Numbers and codes that others have to read: a tax number, a coupon. */
+export const tidyCode = (text: string): string => westernDigits(text).trim();
+
+/** Letters that Arabic names are written with and without. */
+export const SAME_LETTERS: readonly [written: string, compared: string][] = [
+  ['أ', 'ا'],
+  ['إ', 'ا'],
+  ['آ', 'ا'],
+  ['ة', 'ه'],
+  ['ى', 'ي'],
+];
+
+export const foldedName = (name: string): string =>
+  SAME_LETTERS.reduce((text, [written, compared]) => text.replaceAll(written, compared), name.toLowerCase());
+
+/** What somebody typed to find a person: words of the name, and a phone number or a part of one. */
+export function readPersonSearch(search: string) {
+  const typed = search.trim().split(/\s+/).filter(Boolean);
+  const numbers = typed.filter(isPhone);
+  return {
+    words: typed.filter(word => !isPhone(word)).map(foldedName),
+    numbers: numbers.map(foldedName),
+    phone: tidyPhone(numbers.join('')),
+  };
+}
+
+type Person = { name: string; phone?: string | null };
+
+/** `personFilter` of the server, for a list that is already here. */
+export function isPersonSought(search: string): (person: Person) => boolean {
+  const { words, numbers, phone } = readPersonSearch(search);
+  return person => {
+    const name = foldedName(person.name);
+    const written = foldedName(person.phone ?? '');
+    return (
+      words.every(word => name.includes(word) || written.includes(word)) &&
+      (numbers.length === 0 ||
+        tidyPhone(person.phone ?? '').includes(phone) ||
+        numbers.every(number => name.includes(number)))
+    );
+  };
+}
