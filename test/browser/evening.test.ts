@@ -3,7 +3,7 @@ import { ALL_WAITER_PERMISSIONS } from '../../shared/access';
 import { addRow } from '../makers';
 import { tapPin } from './controls';
 import { enterDiningRoom, heard, listen, openFromHeader, prepareDiningRoom } from './diningRoom';
-import { loseAnswer, networkDoor } from './network';
+import { loseAnswer, meets, networkDoor } from './network';
 import { openScreen } from './screen';
 import { slowDown } from './slowDevice';
 import { addOptions } from './tillScreen';
@@ -59,9 +59,12 @@ test.each([
 
     async function send(path: string) {
       if (lost) {
-        await loseAnswer(waiter.page, path);
-        await waiter.press('Send to kitchen');
-        await waiter.page.getByText('It is not known whether this round arrived.').waitFor();
+        await meets(waiter.page, path, 'lost', 'failing', 'busy');
+        for (const told of ['Could not send the order.', 'Try again later.', 'Try again later.']) {
+          await waiter.press('Send to kitchen');
+          await waiter.says(told);
+          await waiter.page.getByText('It is not known whether this round arrived.').waitFor();
+        }
         await waiter.dish('Tea');
         await waiter.says('Nothing can be added until this round has arrived.');
         await waiter.page.reload();
@@ -186,7 +189,7 @@ test('a failing server empties neither the floor nor the board, and a withdrawn 
     await page.route('**/api/**', route => route.fulfill({ status: 500, json: { error: 'Broken.' } }));
   }
   await waiter.page.reload();
-  for (const { page } of [waiter, kitchen]) await page.getByText('Offline').waitFor();
+  for (const { page } of [waiter, kitchen]) await page.getByText('Broken.').first().waitFor();
   expect(await waiter.page.getByRole('article').count()).toBe(4);
   expect(await kitchen.page.getByRole('article').count()).toBe(1);
 

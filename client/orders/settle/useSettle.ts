@@ -101,7 +101,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   }
 
   const wasSettledUnheard = (reply: Refused): boolean =>
-    reply.code === RECORDED_BEFORE ||
+    [RECORDED_BEFORE, 'repeat_changed'].includes(reply.code) ||
     (unanswered.length > 0 && factsOf(reply, 'order_closed')?.closed_as === 'settled');
 
   /** An earlier attempt did close the bill. The cashier may have tried another method since; the stored one counts. */
