@@ -34,6 +34,8 @@ export type ExpenseCategoryReply = DoneReply & {
 
 /** A row of the expense book. It counts while `voided_at` is empty. */
 export type Expense = {
+  /** Where a business has several branches. */
+  branch_id?: string;
   id: string;
   description: string;
   /** Tax included. */
@@ -99,6 +101,8 @@ export type ExpenseVoidReply = DoneReply & { voided: true; void_reason: string; 
 
 /** A cost that is booked anew every month. */
 export type RecurringExpense = {
+  /** Where a business has several branches. */
+  branch_id?: string;
   id: string;
   name: string;
   category: string;

@@ -35,7 +35,12 @@ export type FloorReservation = Pick<
 >;
 
 /** A table as the cashier's floor and the waiters' tablets show it. */
-export type FloorTable = DiningTable & { order: FloorBill | null; reservation: FloorReservation | null };
+export type FloorTable = DiningTable & {
+  order: FloorBill | null;
+  reservation: FloorReservation | null;
+  /** Where a business has several branches. */
+  branch_id?: string;
+};
 
 /** An open bill that the floor cannot reach through a table. */
 export type OrphanOrder = Pick<

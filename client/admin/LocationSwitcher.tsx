@@ -28,6 +28,7 @@ export function LocationSwitcher() {
   const { locations = [], activeId = '' } = data ?? {};
   if (loaded && locations.length <= 1 && !activeId) return null;
   const active = locations.find(({ id }) => id === activeId);
+  const stores = locations.filter(({ type }) => type === 'store');
   const { icon, caption } = KINDS[active?.type ?? 'all'];
 
   const trigger = (
@@ -56,7 +57,8 @@ export function LocationSwitcher() {
         );
         return (
           <>
-            {row()}
+            {/* Of one branch, all locations would show that branch. */}
+            {stores.length !== 1 && row()}
             {HEADINGS.map(({ type, title }) => {
               const places = locations.filter(place => place.type === type);
               return (

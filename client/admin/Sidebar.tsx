@@ -9,9 +9,12 @@ import { releaseAdminPin } from '../app/session/adminPin';
 import { mayLeavePage } from '../app/useUnsavedGuard';
 import { isWebEdition } from '../app/webSession';
 import { phrase, useLang } from '../i18n/language';
+import { useLocationSwitch } from '../office/web/useLocationSwitch';
+import { usePlaces } from '../office/web/usePlaces';
 import { IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/Icon';
+import { Menu } from '../ui/Menu';
 import { AlertsInbox } from './alerts/AlertsInbox';
 import type { Visit } from './guards';
 import { LocationSwitcher } from './LocationSwitcher';
@@ -84,6 +87,42 @@ export function Sidebar({ visit, layout, bell, open, onClose }: Props) {
   );
 }
 
+/** A till sells in one branch: where none is chosen, this asks which. */
+function WayToTill() {
+  const { t } = useLang();
+  const { data } = usePlaces();
+  const { switching, switchTo } = useLocationSwitch();
+  const { locations = [], activeId = '' } = data ?? {};
+  const tills = locations.filter(
+    ({ type, status, has_desktop }) => type === 'store' && status === 'active' && !has_desktop,
+  );
+  const face = (
+    <>
+      <Icon of={Store} />
+      {t('Back to Cashier')}
+    </>
+  );
+  if (tills.length === 0 || tills.some(({ id }) => id === activeId)) return <Link to="/till">{face}</Link>;
+  const go = (id: string) => switchTo(id, '/till');
+  if (tills.length === 1)
+    return (
+      <button type="button" disabled={switching} onClick={() => go(tills[0]!.id)}>
+        {face}
+      </button>
+    );
+  return (
+    <Menu
+      align="start"
+      trigger={
+        <button type="button" disabled={switching}>
+          {face}
+        </button>
+      }
+      items={tills.map(({ id, name }) => ({ label: name, icon: Store, onSelect: () => go(id) }))}
+    />
+  );
+}
+
 function WaysOut() {
   const { t } = useLang();
   const navigate = useNavigate();
@@ -104,10 +143,14 @@ function WaysOut() {
 
   return (
     <footer className="tv-side-foot">
-      <Link to={web ? '/till' : '/'}>
-        <Icon of={Store} />
-        {t('Back to Cashier')}
-      </Link>
+      {web ? (
+        <WayToTill />
+      ) : (
+        <Link to="/">
+          <Icon of={Store} />
+          {t('Back to Cashier')}
+        </Link>
+      )}
       <button type="button" onClick={web ? signOut : lock}>
         <Icon of={web ? LogOut : Lock} />
         {web ? t('Sign out') : t('Lock Admin & Exit')}

@@ -5,6 +5,7 @@ import { sumOf } from '../../shared/money/fils';
 import type { Load } from '../app/useLoad';
 import { useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
+import { useLocationOfRow } from '../office/web/useLocations';
 import { IconButton } from '../ui/Button';
 import { Money } from '../ui/Figures';
 import { ltr } from '../ui/format';
@@ -22,6 +23,7 @@ type RecurringProps = Labelled & {
 
 export function RecurringExpenses({ templates, labelOf, onStop }: RecurringProps) {
   const { t } = useLang();
+  const locationOf = useLocationOfRow();
   return (
     <Panel title={t('Recurring expenses')}>
       <Loaded of={templates} empty={nothing(t('No recurring expenses yet'))}>
@@ -31,7 +33,11 @@ export function RecurringExpenses({ templates, labelOf, onStop }: RecurringProps
               <Cost
                 key={row.id}
                 name={row.name}
-                facts={[labelOf(row.category), t('from {month}', { month: ltr(row.start_date.slice(0, 7)) })]}
+                facts={[
+                  locationOf(row),
+                  labelOf(row.category),
+                  t('from {month}', { month: ltr(row.start_date.slice(0, 7)) }),
+                ]}
                 amount={row.amount}
                 action={t('Stop|cost')}
                 onAction={() => onStop(row)}
@@ -48,6 +54,7 @@ type MonthProps = Labelled & { expenses: Load<Expense[]>; onVoid: (expense: Expe
 
 export function MonthExpenses({ expenses, labelOf, onVoid }: MonthProps) {
   const { t } = useLang();
+  const locationOf = useLocationOfRow();
   return (
     <Panel title={t('The month’s expenses')}>
       <Loaded of={expenses} empty={nothing(t('No expenses this month'))}>
@@ -58,6 +65,7 @@ export function MonthExpenses({ expenses, labelOf, onVoid }: MonthProps) {
                 key={row.id}
                 name={row.description}
                 facts={[
+                  locationOf(row),
                   labelOf(row.category),
                   row.recurring_expense_id && t('recurring'),
                   row.paid_from === 'drawer' && t('from the drawer'),

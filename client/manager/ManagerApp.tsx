@@ -3,6 +3,7 @@ import { BrowserRouter } from 'react-router';
 import type { WebSession } from '../../shared/web/session';
 import { LoadingTile } from '../app/LoadingTile';
 import { OwnerLoginScreen } from '../app/owner/OwnerLoginScreen';
+import { showLocation } from '../app/shownLocation';
 import { shopSettings } from '../app/useBusinessType';
 import { useComingBack } from '../app/useComingBack';
 import { useEvery } from '../app/useEvery';
@@ -19,6 +20,7 @@ export function ManagerApp() {
     const found = await loadWebSession();
     // Whoever signs in now may have another business, with other reports switched on.
     if (found && found !== 'unreachable') shopSettings.reload();
+    if (found && found !== 'unreachable') showLocation(found);
     setSession(found);
   }, []);
   useEffect(() => {

@@ -1,7 +1,10 @@
 import { Activity, ChartColumn, Ellipsis, LogOut, Package, Store } from 'lucide-react';
+import { useEffect } from 'react';
 import { Link, Navigate, NavLink, Route, Routes, useLocation } from 'react-router';
 import type { WebSession } from '../../shared/web/session';
 import { ErrorBoundary } from '../app/ErrorBoundary';
+import { movedElsewhere, watchLocation } from '../app/shownLocation';
+import { useStore } from '../app/store';
 import { phrase, useLang } from '../i18n/language';
 import { IconButton } from '../ui/Button';
 import { Icon } from '../ui/Icon';
@@ -20,6 +23,7 @@ export function ManagerLayout({ session, signedOutCallback }: Props) {
   const { pathname } = useLocation();
   const business = session.businesses.find(({ id }) => id === session.business_id);
   const signOut = () => signOutWeb().then(signedOutCallback);
+  useSameLocation();
   const reading = { onSessionExpired: signedOutCallback };
   return (
     <div className="tv-phone">
@@ -29,8 +33,8 @@ export function ManagerLayout({ session, signedOutCallback }: Props) {
             <bdi>{business?.name || t('My business')}</bdi>
           </h1>
           <p>
-            {session.branch_id && <Icon of={Store} size="sm" />}
-            {session.branch_id ? t('One branch') : t('All branches')} · {t('View only')}
+            {session.location && <Icon of={Store} size="sm" />}
+            {session.location ? t('One branch') : t('All branches')} · {t('View only')}
           </p>
         </div>
         {session.businesses.length > 1 && (
@@ -57,6 +61,15 @@ export function ManagerLayout({ session, signedOutCallback }: Props) {
       <ManagerNav />
     </div>
   );
+}
+
+/** Another tab of this browser may go elsewhere. Nothing is typed here, so the phone follows at once. */
+function useSameLocation() {
+  const moved = useStore(movedElsewhere);
+  useEffect(watchLocation, []);
+  useEffect(() => {
+    if (moved) location.reload();
+  }, [moved]);
 }
 
 const TABS = [

@@ -4,6 +4,7 @@ import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import type { Load } from '../app/useLoad';
 import { type Translate, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
+import { type LocationOfRow, useLocationOfRow } from '../office/web/useLocations';
 import { Badge } from '../ui/Badge';
 import { Chip } from '../ui/Chip';
 import { type Column, DataTable } from '../ui/DataTable';
@@ -27,6 +28,7 @@ type Props = {
 /** A month's deliveries, quick stock-ins and returns, as the tax return needs them. */
 export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpen }: Props) {
   const { t } = useLang();
+  const locationOf = useLocationOfRow();
   const nothing = q || !month ? t('Nothing found') : t('No purchases recorded for this month.');
   return (
     <div className="grid grid-cols-1 gap-3">
@@ -54,7 +56,7 @@ export function PurchasesLedger({ invoices, month, thisMonth, q, onFilter, onOpe
             rowKey={({ id }) => id}
             rowLabel={row => `${supplierOf(row, t)} ${numberOf(row)}`}
             rowClass={({ return_id }) => (return_id ? 'tv-bad' : undefined)}
-            columns={columnsOf(rows, t)}
+            columns={columnsOf(rows, t, locationOf)}
             onRowClick={({ po_id }) => onOpen(po_id)}
             canClick={({ po_id }) => po_id !== ''}
           />
@@ -80,7 +82,11 @@ function typeOf({ return_id, po_id }: PurchaseInvoice, t: Translate): string {
   return po_id ? t('Invoice') : t('Quick stock-in');
 }
 
-function columnsOf(rows: PurchaseInvoice[], t: Translate): Column<PurchaseInvoice>[] {
+function columnsOf(
+  rows: PurchaseInvoice[],
+  t: Translate,
+  locationOf: LocationOfRow,
+): Column<PurchaseInvoice>[] {
   const summed = (key: 'subtotal' | 'tax_amount' | 'amount', header: string): Column<PurchaseInvoice> => ({
     key,
     header,
@@ -94,7 +100,21 @@ function columnsOf(rows: PurchaseInvoice[], t: Translate): Column<PurchaseInvoic
       cell: row => <Num>{row.date.slice(0, 10)}</Num>,
       total: `${t('Total')} · ${rows.length}`,
     },
-    { key: 'supplier', header: t('Supplier'), wide: true, cell: row => <bdi>{supplierOf(row, t)}</bdi> },
+    {
+      key: 'supplier',
+      header: t('Supplier'),
+      wide: true,
+      cell: row => (
+        <>
+          <bdi>{supplierOf(row, t)}</bdi>
+          {locationOf(row) && (
+            <small className="block">
+              <bdi>{locationOf(row)}</bdi>
+            </small>
+          )}
+        </>
+      ),
+    },
     { key: 'number', header: t('Invoice number'), cell: row => <bdi>{numberOf(row)}</bdi> },
     summed('subtotal', t('Before tax')),
     summed('tax_amount', t('Tax')),

@@ -202,6 +202,10 @@ export async function hasColumn(db: Driver, table: string, column: string): Prom
   return exists;
 }
 
+/** What a list selects besides, so that each row tells its branch: nothing where the shop has only itself. */
+export const branchColumn = async (db: Driver, table: string, alias: string): Promise<string> =>
+  (await hasColumn(db, table, 'branch_id')) ? `, ${alias}.branch_id` : '';
+
 /** What a join from a document to `inventory` adds where each branch has its own row of an item. */
 export async function invJoin(db: Driver, inventoryAlias: string, documentAlias: string): Promise<string> {
   return db.inventoryBranchJoin?.(inventoryAlias, documentAlias) ?? '';

@@ -2,6 +2,7 @@ import { parseJsonArray } from '../../shared/json';
 import { r3 } from '../../shared/money/fils';
 import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import type { Driver } from '../db';
+import { branchColumn } from '../db/contract';
 import { LIVE_PURCHASE_SQL } from '../expenses/book';
 import { readText } from '../http/body';
 
@@ -37,7 +38,7 @@ export async function listPurchases(db: Driver, filter: Condition[]): Promise<Pu
             COALESCE(NULLIF(e.supplier_id, ''), po.supplier_id, '') AS supplier_id,
             COALESCE(s.name, '') AS supplier_name, COALESCE(s.tax_number, '') AS supplier_tax_number,
             e.invoice_no, COALESCE(po.reference, '') AS reference, COALESCE(po.status, '') AS status,
-            e.source, e.tax_invoice, e.tax_rate, e.tax_amount, e.paid_from
+            e.source, e.tax_invoice, e.tax_rate, e.tax_amount, e.paid_from${await branchColumn(db, 'expenses', 'e')}
        FROM expenses e
        LEFT JOIN purchase_orders po ON po.id = e.po_id
        LEFT JOIN suppliers s ON s.id = COALESCE(NULLIF(e.supplier_id, ''), po.supplier_id)

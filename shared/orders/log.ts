@@ -30,6 +30,8 @@ export type ReceiptOrder = Pick<
 
 /** One row of `GET /api/orders`. */
 export type LoggedOrder = ReceiptOrder & {
+  /** Where a business has several branches. */
+  branch_id?: string;
   date: string;
   status: string;
   payment_status: string;

@@ -2,6 +2,8 @@ import type { DoneReply } from '../replies';
 
 /** A row of the purchases ledger: a delivery, a quick stock-in, or a return with its money below 0. */
 export type PurchaseInvoice = {
+  /** Where a business has several branches. */
+  branch_id?: string;
   id: string;
   vendor: string;
   amount: number;

@@ -2,7 +2,7 @@ import type { DoneReply } from '../replies';
 
 type Session = { id: string; status: string; note: string | null; created_at: string };
 
-export type ListedStocktake = Session & { line_count: number };
+export type ListedStocktake = Session & { line_count: number; branch_id?: string };
 
 export type StocktakeLine = {
   id: string;

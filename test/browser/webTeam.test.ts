@@ -100,11 +100,9 @@ test.each([
   await page.getByRole('main').getByText(gets).first().waitFor();
 });
 
-test('a view-only account is told why nothing is saved', async () => {
+test('a view-only account is told so before it types anything', async () => {
   const shop = await cloud.openShop({ roles: ['viewer'] });
   const page = await openAs(cloud, await shop.signIn('viewer'), '/admin/settings');
   await sees(page, 'This account is view only');
-  await page.getByRole('main').getByRole('textbox').first().fill('Another name');
-  await button(page, 'Save Settings').click();
-  await sees(page, 'A view-only account cannot do this.');
+  expect(await page.getByRole('main').getByRole('textbox').first().isDisabled()).toBe(true);
 });

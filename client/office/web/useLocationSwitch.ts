@@ -16,8 +16,11 @@ export function useLocationSwitch() {
     return false;
   }
 
-  async function switchTo(id: string): Promise<void> {
-    if (await mayLeavePage(() => ask(id))) location.reload();
+  /** `address`: where to go on there; without it, on this page. */
+  async function switchTo(id: string, address?: string): Promise<void> {
+    if (!(await mayLeavePage(() => ask(id)))) return;
+    if (address) location.assign(address);
+    else location.reload();
   }
 
   return { switching, switchTo };

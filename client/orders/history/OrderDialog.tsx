@@ -7,15 +7,19 @@ import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
 import { builtInName } from '../../app/builtInNames';
+import { isOnlineTill } from '../../app/onlineTill';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useBusinessType } from '../../app/useBusinessType';
+import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
+import { withQuery } from '../../office/useFilters';
+import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReceipt } from '../../printing/printSale';
 import { isA4ReceiptMode } from '../../receipts/paperMode';
 import { ReceiptDocument } from '../../receipts/ReceiptDocument';
 import type { ReceiptData } from '../../receipts/receiptData';
-import { useTillSettings } from '../../till/settings';
+import { type TillSettings, useTillSettings } from '../../till/settings';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 import { Money, Num } from '../../ui/Figures';
@@ -32,7 +36,8 @@ type Props = { order: LoggedOrder; onClose: () => void; children?: ReactNode };
 export function OrderDialog({ order, onClose, children }: Props) {
   const { t } = useLang();
   const { businessType } = useBusinessType();
-  const receipt = reprintOf(order, useTillSettings() ?? {}, sellsGoods(businessType));
+  const settings = useSettingsOf(order);
+  const receipt = reprintOf(order, settings ?? {}, sellsGoods(businessType));
   const [fired, setFired] = useState<number[]>([]);
   const label = t('Order #');
   return (
@@ -55,7 +60,7 @@ export function OrderDialog({ order, onClose, children }: Props) {
     >
       <div className="flex flex-wrap gap-2">
         {children}
-        <ReprintButton receipt={receipt} />
+        {settings && <ReprintButton receipt={receipt} />}
       </div>
       <Facts order={order} />
       {isCancelled(order) ? (
@@ -73,6 +78,17 @@ export function OrderDialog({ order, onClose, children }: Props) {
       </section>
     </Dialog>
   );
+}
+
+/** A receipt bears its own branch's name and address, wherever it is printed again. */
+function useSettingsOf({ branch_id }: LoggedOrder): TillSettings | undefined {
+  const here = useTillSettings();
+  const { loc, loading } = useActiveLocation();
+  const isElsewhere = branch_id !== undefined && !isOnlineTill() && !loading && branch_id !== loc?.id;
+  const there = useLoad<TillSettings>(
+    isElsewhere ? withQuery('/api/business-settings', { branch: branch_id }) : null,
+  );
+  return isElsewhere ? there.data : here;
 }
 
 function ReprintButton({ receipt }: { receipt: ReceiptData }) {

@@ -3,6 +3,7 @@ import type { LoggedOrder } from '../../../shared/orders/log';
 import type { LogTotals } from '../../../shared/orders/logTotals';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { DataTable } from '../../ui/DataTable';
 import { Money } from '../../ui/Figures';
 import { formatNumber } from '../../ui/format';
@@ -20,6 +21,7 @@ type Props = {
 
 export function OrderList({ listed: { orders, totals, paging, isAllTime }, onOpen, ...selection }: Props) {
   const { t } = useLang();
+  const locationOf = useLocationOfRow();
   if (!orders.data && !orders.failed) {
     return (
       <p className="tv-more" role="status">
@@ -34,7 +36,7 @@ export function OrderList({ listed: { orders, totals, paging, isAllTime }, onOpe
           <DataTable
             tall
             rows={rows}
-            columns={orderColumns(t, isAllTime)}
+            columns={orderColumns(t, isAllTime, locationOf)}
             rowKey={({ id }) => id}
             rowLabel={numberOfOrder}
             onRowClick={onOpen}

@@ -3,6 +3,7 @@ import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { builtInName } from '../../app/builtInNames';
 import type { Translate } from '../../i18n/language';
+import type { LocationOfRow } from '../../office/web/useLocations';
 import type { Column } from '../../ui/DataTable';
 import { Fig, Num } from '../../ui/Figures';
 import { formatAmount, formatDate, formatTime } from '../../ui/format';
@@ -11,12 +12,25 @@ import { InvoiceBadge, OrderTypeChip, PaymentBadges, StateBadges } from './marks
 
 export const numberOfOrder = ({ order_seq, id }: LoggedOrder): string => `#${formatOrderRef(order_seq, id)}`;
 
-/** `withDay` where the list spans days: every day has a #0001. */
-export const orderColumns = (t: Translate, withDay: boolean): Column<LoggedOrder>[] => [
+/** `withDay` where the list spans days: every day has a #0001. So has every branch. */
+export const orderColumns = (
+  t: Translate,
+  withDay: boolean,
+  locationOf: LocationOfRow,
+): Column<LoggedOrder>[] => [
   {
     key: 'number',
     header: t('Order #'),
-    cell: order => <Num className="font-bold">{numberOfOrder(order)}</Num>,
+    cell: order => (
+      <>
+        <Num className="font-bold">{numberOfOrder(order)}</Num>
+        {locationOf(order) && (
+          <small className="block">
+            <bdi>{locationOf(order)}</bdi>
+          </small>
+        )}
+      </>
+    ),
   },
   {
     key: 'time',

@@ -5,6 +5,7 @@ import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
@@ -65,6 +66,7 @@ function SessionList({ mustChoose, onOpen }: { mustChoose?: boolean; onOpen: (id
   const { t } = useLang();
   const sessions = useLoad<ListedStocktake[]>('/api/stocktake', { as: 'staff' });
   const { run, isBusy } = useAction(sessions.refresh);
+  const locationOf = useLocationOfRow();
 
   async function start() {
     const reply = await run({ key: 'start', send: startStocktake });
@@ -76,13 +78,18 @@ function SessionList({ mustChoose, onOpen }: { mustChoose?: boolean; onOpen: (id
       key: 'opened',
       header: t('Date'),
       wide: true,
-      cell: ({ created_at, line_count, note }) => (
+      cell: ({ created_at, line_count, note, branch_id }) => (
         <div className="tv-cell">
           <span>
             <b>
               <Num>{formatDateTime(created_at)}</Num>
             </b>
             <small>
+              {locationOf({ branch_id }) && (
+                <>
+                  <bdi>{locationOf({ branch_id })}</bdi> ·{' '}
+                </>
+              )}
               {t('{n} items', { n: line_count })}
               {note && (
                 <>

@@ -10,6 +10,7 @@ import { changesOf } from '../../office/changes';
 import { readRecord } from '../../office/records';
 import { useAction } from '../../office/useAction';
 import { useSetting } from '../../office/useSetting';
+import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { IconButton } from '../../ui/Button';
 import { type Column, DataTable } from '../../ui/DataTable';
@@ -42,6 +43,7 @@ const bodyOf = ({ name, zone, seats }: Edit) => ({ name, zone, capacity: wholeOf
 
 export function TableList({ tables, zone, reload }: Props) {
   const { t } = useLang();
+  const locationOf = useLocationOfRow();
   const { notify } = notifier();
   const [edit, setEdit] = useState<Edit>();
   const { run, isBusy } = useAction(reload);
@@ -142,6 +144,11 @@ export function TableList({ tables, zone, reload }: Props) {
           onKeyDown={event => moveByKey(event, table)}
         />
         <bdi>{table.name}</bdi>
+        {locationOf(table) && (
+          <small>
+            <bdi>{locationOf(table)}</bdi>
+          </small>
+        )}
       </span>
     );
   }

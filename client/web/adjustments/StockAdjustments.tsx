@@ -1,12 +1,14 @@
 import { Store, Warehouse } from 'lucide-react';
 import { useState } from 'react';
+import { Link } from 'react-router';
 import type { AdjustmentDocument } from '../../../shared/web/adjustments';
 import type { Location } from '../../../shared/web/locations';
 import { useLang } from '../../i18n/language';
 import { allOf, Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
+import { useMayOpen } from '../../office/useMayOpen';
+import { useStop } from '../../office/useStop';
 import { fetchWebSession } from '../../office/web/locations';
-import { useViewsSeveralBranches } from '../../office/web/useLocations';
 import { useWebLoad } from '../../office/web/useWebLoad';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Badge } from '../../ui/Badge';
@@ -39,6 +41,8 @@ export function StockAdjustments() {
   );
 }
 
+const WASTE = '/admin/stocktake?tab=waste';
+
 const fetchHistory = () => fetchAdjustments({ limit: 200 });
 const fetchDocuments = () => fetchAdjustmentDocuments(50);
 
@@ -50,7 +54,8 @@ function Adjustments() {
     history: useWebLoad(fetchHistory),
     documents: useWebLoad(fetchDocuments),
   });
-  const viewsSeveral = useViewsSeveralBranches();
+  const stopped = useStop() !== undefined;
+  const mayOpen = useMayOpen();
   const [filter, setFilter] = useState('');
   const { run, isBusy } = useAction(load.refresh);
 
@@ -72,13 +77,16 @@ function Adjustments() {
     <Loaded of={load} failure={load.error}>
       {({ session, reasons, history, documents }) => {
         const isAdmin = Array.isArray(session.permissions) && session.permissions.includes('admin');
-        const mayWrite = isAdmin && !viewsSeveral;
+        const mayWrite = isAdmin && !stopped;
         return (
           <>
             <WorkingLocation location={session.location} />
-            {isAdmin && viewsSeveral && (
-              <Note tone="warn">
-                {t('All locations are in view. Switch to one of them to record or reverse an adjustment.')}
+            {!isAdmin && mayOpen('/admin/stocktake') && (
+              <Note>
+                {t('This account records damaged and spoiled goods on another page.')}{' '}
+                <Link to={WASTE} className="font-bold text-accent-text underline">
+                  {t('Stocktake & Waste')}
+                </Link>
               </Note>
             )}
             {mayWrite && <AdjustmentForm reasons={reasons} onRecorded={load.refresh} />}

@@ -5,6 +5,7 @@ import { type LoggedOrder, matchesSearch } from '../../../shared/orders/log';
 import type { PaymentPart } from '../../../shared/orders/payments';
 import type { Driver } from '../../db';
 import { allByIds } from '../../db/bulk';
+import { branchColumn } from '../../db/contract';
 import { type LogFilter, logConditions } from './logFilter';
 
 const LISTED = `
@@ -27,11 +28,12 @@ export async function eachLoggedOrder(
   isOver = () => false,
 ): Promise<void> {
   const { where, params } = await logConditions(db, filter);
+  const branch = await branchColumn(db, 'orders', 'o');
   const end = filter.offset + (filter.limit ?? Number.POSITIVE_INFINITY);
   let found = 0;
   for (let last: ListedRow | undefined; found < end && !isOver(); ) {
     const rows = await db.all<ListedRow>(
-      `SELECT ${LISTED}, c.name AS sales_channel_name, a.name AS settlement_account_name,
+      `SELECT ${LISTED}${branch}, c.name AS sales_channel_name, a.name AS settlement_account_name,
               COALESCE((SELECT SUM(r.amount) FROM order_returns r WHERE r.order_id = o.id), 0) AS refunded
          FROM orders o
          LEFT JOIN sales_channels c ON c.id = o.sales_channel_id

@@ -10,8 +10,9 @@ export const adjustments = {
   'Stock adjustments are available in Tavlin Web only.': 'تسويات المخزون متاحة في Tavlin Web فقط.',
   'Record stock that was damaged, broken, expired, lost, or received short. Every adjustment is written against the location you are working in, and stays on the record — a reversal adds a correction rather than erasing it.':
     'سجّل ما تلف أو انكسر أو انتهت صلاحيته أو فُقد أو وصل ناقصاً. تُقيَّد كل تسوية على الموقع الذي تعمل فيه وتبقى في السجل — وعكسها يضيف تصحيحاً ولا يمحوها.',
-  'All locations are in view. Switch to one of them to record or reverse an adjustment.':
-    'أنت تعرض كل المواقع. انتقل إلى أحدها لتسجيل تسوية أو عكسها.',
+  'Stocktake & Waste': 'الجرد والهدر',
+  'This account records damaged and spoiled goods on another page.':
+    'هذا الحساب يسجّل التالف والهدر في صفحة أخرى.',
   'Recording in': 'التسجيل في',
   'the location resolved for this session': 'الموقع المحدَّد لهذه الجلسة',
   'e.g. shelf collapsed in the back room': 'مثلاً: وقع الرف في المخزن',

@@ -1,4 +1,5 @@
 import type { Response } from 'express';
+import { readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
 import { withBranchPolicy } from '../../../../server/sales/tax';
@@ -6,7 +7,7 @@ import { shownSettings } from '../../../../server/settings/record';
 import type { BusinessSettings } from '../../../../shared/businessSettings';
 import type { TaxAndServicePolicy } from '../../../../shared/money/branchPolicy';
 import type { BranchChangeRequest } from '../../../../shared/web/locations';
-import { db } from '../../database/handle';
+import { asBranch, db } from '../../database/handle';
 import { desktopBranches } from '../sync/desktops';
 import { locationRecord } from './records';
 
@@ -34,13 +35,15 @@ export async function settingsAt<Settings extends TaxAndServicePolicy>(branchId:
 }
 
 /**
- * A till adds up as its sale is booked, whoever is signed in. The form that edits the business's own asks for `raw`.
+ * A till adds up as its sale is booked, whoever is signed in. The form that edits the business's own asks for `raw`, and
+ * a receipt that is printed again for those of its own branch.
  */
 export const branchSettings = areaRouter().get(
   '/business-settings',
   async (req, res: Response<BusinessSettings>, next) => {
     if (req.query.raw) return next();
-    res.json(await settingsAt(req.caller.branch, await shownSettings(db)));
+    const branch = readText(req.query.branch) || req.caller.branch;
+    res.json(await asBranch(branch, async () => settingsAt(branch, await shownSettings(db))));
   },
 );
 

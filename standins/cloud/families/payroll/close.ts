@@ -22,7 +22,8 @@ export async function closeMonth(tx: Transaction, req: Request, month: string, p
   if (month > today.slice(0, 7)) throw badRequest('This month has not begun yet.');
   const { run, totals, employees } = await payrollMonth(month);
   if (run) throw refusal('already_closed');
-  if (totals.remaining < 0) throw refusal('negative_net');
+  // One employee's overdraft must not come out of the others' pay.
+  if (employees.some(({ remaining }) => remaining < 0)) throw refusal('negative_net');
   if (totals.base + totals.overtime === 0) throw refusal('no_payroll');
   const here = await pinnedStore(req);
 
