@@ -21,6 +21,7 @@ import { shiftRoutes } from './shifts/routes';
 import { stockRoutes } from './stock/routes';
 import { supplierRoutes } from './suppliers/routes';
 import { tableRoutes } from './tables/routes';
+import { refuseToHideOpenTables } from './tables/settingsChange';
 import { waiterAccessRoutes } from './waiters/accessRoutes';
 import { waiterRoutes } from './waiters/routes';
 
@@ -32,7 +33,10 @@ import { waiterRoutes } from './waiters/routes';
 export const commonRoutes: AreaRouter[] = [
   orderRoutes,
   accessRoutes,
-  settingsRoutes(beforeSettingsChange),
+  settingsRoutes(async (tx, settings) => {
+    await refuseToHideOpenTables(tx, settings);
+    await beforeSettingsChange(tx, settings);
+  }),
   moneyRoutes,
   shiftRoutes,
   reportRoutes,

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { makeTable, sell } from '../../test/makers';
 import { withManagerPin } from '../../test/manager';
 import { openTestShop, type TestShop } from '../../test/shop';
 import { syncedSettings } from './columns';
@@ -47,6 +48,20 @@ test('a page that saves a few settings leaves the others alone', async () => {
   });
   expect(await read()).toMatchObject({ ...shopsOwn, business_type: 'supermarket', loyalty_enabled: 1 });
 });
+
+test.each([{ features: { tables: false } }, { features: {}, business_type: 'retail' }])(
+  'tables are not switched off while guests still sit at one: $business_type',
+  async change => {
+    await shop.put(path, { business_type: 'restaurant', features: { tables: true } });
+    const table_id = await makeTable(shop);
+    const { orderId } = await sell(shop, { table_id, payment_method: '' });
+    expect(await shop.put(path, change)).toMatchObject({ status: 409, body: { code: 'open_orders' } });
+    expect((await read()).features_resolved.tables).toBe(true);
+    await shop.put(path, { business_name: 'Roof', features: { tables: true, kds: true } });
+    await shop.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash' });
+    expect((await shop.put(path, change)).status).toBe(200);
+  },
+);
 
 test('the e-invoicing key is never shown or sent to the cloud, and saving the form again keeps it', async () => {
   await shop.put(path, { jofotara_secret_key: ' s3cret ' });

@@ -263,6 +263,8 @@ export const settings = {
     'كل جهاز على الشبكة يستطيع قراءة هذا المجلد. اختر غيره للنسخ الاحتياطية.',
   'No address set on this device for printer "{label}". Add it in Printing Settings.|server':
     'لا عنوان للطابعة «{label}» على هذا الجهاز. أضفه في إعدادات الطباعة.',
+  'Tables still have open bills. Settle or cancel them before you switch tables off.':
+    'على بعض الطاولات فواتير مفتوحة. حصّلها أو ألغِها قبل إيقاف الطاولات.',
   'A printer name is required.': 'اسم الطابعة مطلوب.',
   'Could not reach Tavlin Web at {origin}. Check the internet connection.|server':
     'تعذّر الوصول إلى Tavlin Web على {origin}. تأكد من الإنترنت.',

@@ -120,6 +120,10 @@ export const till = {
   'Delete this held sale?': 'حذف هذا الطلب المعلّق؟',
   'Delivery details': 'بيانات التوصيل',
   'Delivery details: name, phone, address': 'بيانات التوصيل: الاسم والهاتف والعنوان',
+  'The order still has a delivery fee of {fee}.': 'ما زالت على الطلب أجرة توصيل بقيمة {fee}.',
+  'Take the delivery fee off?': 'إزالة أجرة التوصيل؟',
+  'Take it off': 'أزلها',
+  'Keep it': 'أبقِها',
   'Delivery fee · {name}': 'أجرة التوصيل · {name}',
   'Detach customer': 'إزالة الزبون',
   'Did you hand the takings over? Enter the amount above, or it will be recorded as a shortage.':

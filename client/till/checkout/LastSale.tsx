@@ -1,4 +1,5 @@
-import { CircleCheck, X } from 'lucide-react';
+import { CircleCheck, ClipboardList, X } from 'lucide-react';
+import { useNavigate } from 'react-router';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useStore } from '../../app/store';
@@ -8,6 +9,7 @@ import { classes } from '../../ui/classes';
 import { Money } from '../../ui/Figures';
 import { ltr } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
+import { isPlatformChannel } from '../cart/channels';
 import { useCart } from '../cart/useCart';
 import { changeOf } from './money/cash';
 import { forgetLastSale, paying } from './paying/paySale';
@@ -21,6 +23,7 @@ export function useLastSale() {
 /** What the last customer gets back stays in sight, also while the next one is being served. */
 export function LastSale() {
   const { t } = useLang();
+  const navigate = useNavigate();
   const lastSale = useLastSale();
   const isEmpty = useCart(cart => cart.items.length === 0);
   if (!lastSale) return null;
@@ -40,6 +43,9 @@ export function LastSale() {
         </small>
       </span>
       <Money value={givesChange ? change.amount : sale.sold.chargeTotal} />
+      {!parts && !method && !isPlatformChannel(sale.sold.selectedChannel) && (
+        <IconButton icon={ClipboardList} label={t('Open Orders')} onClick={() => navigate('/pending')} />
+      )}
       <IconButton icon={X} label={t('Close')} onClick={forgetLastSale} />
     </div>
   );

@@ -83,12 +83,16 @@ function TypeChoice() {
   const orderType = useCart(cart => cart.orderType);
   const channel = useCart(cart => cart.selectedChannel);
   const details = useCart(cart => cart.details);
-  const { setOrderType } = useCartActions();
+  const { setOrderType, removeFromCart, freeze } = useCartActions();
   const openTypes = useOpenTypes();
   const [asking, setAsking] = useState<DetailsMode | null>(null);
 
-  function pick(type: OrderType) {
+  async function pick(type: OrderType) {
     setOrderType(type);
+    if (orderType === 'delivery' && type !== 'delivery') {
+      const { askAboutDeliveryFee } = await import('../checkout/details/deliveryFee');
+      await askAboutDeliveryFee(freeze().items, { removeFromCart });
+    }
     setAsking(detailsAskedFor(type, { channel, openTypes, details }));
   }
 

@@ -83,7 +83,11 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onC
           description={t('Enter the manager PIN to end the day.')}
           submitLabel={t('End of Day')}
           onCancel={() => setAskingPin(false)}
-          onSubmit={pin => end(true, pin)}
+          onSubmit={async pin => {
+            const reason = await end(true, pin);
+            if (!reason) setAskingPin(false);
+            return reason;
+          }}
         />
       )}
     </Dialog>

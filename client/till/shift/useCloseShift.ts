@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import type { RefusalFacts } from '../../../shared/refusals';
 import type { OpenShiftReply } from '../../../shared/shifts';
 import { factsOf, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
@@ -17,6 +18,7 @@ import { printSlips } from './printSlips';
 export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
   const { t } = useLang();
   const { notify } = notifier();
+  const navigate = useNavigate();
   const signOut = useSignOut();
   const [running, setRunning] = useState<'handover' | 'day' | null>(null);
   const { submit, inDoubt } = useSubmit((callerId, count: ShiftCount) =>
@@ -30,6 +32,8 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
     setRunning(null);
     if (!reply) return undefined;
     if (!reply.ok) {
+      const open = factsOf(reply, 'open_orders');
+      if (open) return leadToOpenWork(open);
       const reason = reasonOf(reply, Boolean(count.pin));
       if (!count.pin) notify(reason, 'error');
       return reason;
@@ -44,21 +48,25 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
     if (reply.code === 'other_shift_open') {
       return t('A shift is still open on another till — end the day from the last one.');
     }
-    const open = factsOf(reply, 'open_orders');
-    if (open) {
-      return t(
-        'Cannot end the day: {tables} open tables and {orders} unpaid orders — settle or cancel them first.',
-        {
-          tables: open.open_tables ?? 0,
-          orders: open.open_orders ?? 0,
-        },
-      );
-    }
     return reply.status === 403 && withPin ? t('Incorrect manager PIN.') : reply.error;
+  }
+
+  /** Not every till has a button for its open orders. */
+  async function leadToOpenWork({ open_tables: tables = 0, open_orders: orders = 0 }: OpenWork) {
+    const text = t(
+      'Cannot end the day: {tables} open tables and {orders} unpaid orders — settle or cancel them first.',
+      { tables, orders },
+    );
+    const confirmText = orders > 0 ? t('Open Orders') : t('Tables');
+    if (!(await notifier().confirm(text, { title: t('End of Day'), confirmText }))) return undefined;
+    onClosed();
+    navigate(orders > 0 ? '/pending' : '/tables');
   }
 
   return { close, running, inDoubt };
 }
+
+type OpenWork = Partial<RefusalFacts['open_orders']>;
 
 /** Nothing of this cashier's customers stays for the next one. */
 function useSignOut() {

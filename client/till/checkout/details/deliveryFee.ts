@@ -1,6 +1,9 @@
 import type { CatalogProduct, MenuProduct } from '../../../../shared/catalog/products';
 import { atLeastZero } from '../../../../shared/money/fils';
 import { api } from '../../../app/api';
+import { notifier } from '../../../app/NotifyProvider';
+import { translate as t } from '../../../i18n/language';
+import { formatMoney } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
 import type { CartLine } from '../../cart/line';
 import { catalog } from '../../products/catalog';
@@ -27,6 +30,18 @@ async function productOf(id: string): Promise<MenuProduct | null> {
 /** The fee as it stands in the cart. */
 export const feeLineOf = (items: CartLine[], product: MenuProduct | null): CartLine | undefined =>
   items.find(line => line.id === product?.id);
+
+/** The order is not delivered after all: its fee would stay in the total, and nobody would look for it there. */
+export async function askAboutDeliveryFee(items: CartLine[], cart: Pick<CartActions, 'removeFromCart'>) {
+  const id = tillSettings.get().value?.delivery_fee_product_id?.trim();
+  const line = items.find(line => line.id === id);
+  if (!id || !line) return;
+  const off = await notifier().confirm(
+    t('The order still has a delivery fee of {fee}.', { fee: formatMoney(line.price * line.quantity) }),
+    { title: t('Take the delivery fee off?'), confirmText: t('Take it off'), cancelText: t('Keep it') },
+  );
+  if (off) cart.removeFromCart(line.cartKey);
+}
 
 type Changes = Pick<CartActions, 'addToCart' | 'updateItemModifiers' | 'removeFromCart'>;
 
