@@ -4,9 +4,23 @@
  */
 const keepers: (() => void)[] = [];
 
-/** `keep` puts something where the next page finds it, or throws. */
-export function keepOverRenewal(keep: () => void): void {
-  keepers.push(keep);
+/** The text that `give` has then is held over under that key; an empty one is not. */
+export function keepOverRenewal(key: string, give: () => string | undefined): void {
+  keepers.push(() => {
+    const text = give();
+    if (text) sessionStorage.setItem(key, text);
+  });
+}
+
+/** What the page before has held over, once. */
+export function takeOver(key: string): string {
+  try {
+    const kept = sessionStorage.getItem(key) ?? '';
+    sessionStorage.removeItem(key);
+    return kept;
+  } catch {
+    return '';
+  }
 }
 
 let renewing = false;

@@ -44,3 +44,31 @@ test('code that the network has swallowed comes with another try, and the cart i
   await till.page.goBack();
   await expect.poll(till.lines).toEqual(['1 Cake 3.000']);
 });
+
+test('a round that nobody knows of goes on in the new page, and is on the bill once', async () => {
+  const room = await prepareDiningRoom();
+  const till = await enterTill(room.shop, {
+    before: page => updateUnder(page, /assets\/PendingOrdersPage-/),
+  });
+  const { page, press, card, says } = till;
+  const table = page.getByRole('article', { name: 'Table 1' });
+  await openFromHeader(page, 'Tables');
+  await table.click();
+  await press('4');
+  await card('Latte').click();
+  const lose = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/api/orders', lose);
+  await press('Send to table 1');
+  await page.getByText('It is not known whether this round arrived').waitFor();
+  await page.unroute('**/api/orders', lose);
+  await openFromHeader(page, 'Open Orders');
+  await page.waitForURL('**/pending');
+  await page.goBack();
+  await page.getByText('It is not known whether this round arrived').waitFor();
+  await press('Send to table 1');
+  await says('Sent to table 1.');
+  expect(await room.shop.rows('orders')).toMatchObject([{ total: 2 }]);
+});

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { desktopBridge } from '../../app/desktop';
 import { isOnlineTill } from '../../app/onlineTill';
-import { isRenewing, keepOverRenewal } from '../../app/renewal';
+import { isRenewing, keepOverRenewal, takeOver } from '../../app/renewal';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { serving } from '../../app/session/useSessionCheck';
 import type { Cart } from './cart';
@@ -22,17 +22,7 @@ export function useApprovalEndsAtSignOut(cart: Cart): void {
 const KEY = 'tavlin_cart';
 /** Gives the sale of the cart that was on the screen last. An error may have taken it from there. */
 let saleShown: (() => CartSale) | undefined;
-keepOverRenewal(() => saleShown && sessionStorage.setItem(KEY, JSON.stringify(saleShown())));
-
-function takeKeptSale(): string | null {
-  try {
-    const kept = sessionStorage.getItem(KEY);
-    sessionStorage.removeItem(KEY);
-    return kept;
-  } catch {
-    return null;
-  }
-}
+keepOverRenewal(KEY, () => saleShown && JSON.stringify(saleShown()));
 
 /**
  * The customer is still there when the page is loaded or drawn anew: their sale goes on under its old id, at its
@@ -40,7 +30,7 @@ function takeKeptSale(): string | null {
  */
 export function useCartOverRenewal({ actions }: Cart): void {
   useLayoutEffect(() => {
-    const kept = takeKeptSale();
+    const kept = takeOver(KEY);
     if (kept) actions.restoreCart(JSON.parse(kept));
     else if (saleShown && saleShown !== actions.putAside) actions.restoreCart(saleShown());
     saleShown = actions.putAside;

@@ -5,6 +5,7 @@ import { lineKeys, quantityOf } from '../../../../shared/orders/sentLines';
 import { afterFrame } from '../../../app/afterFrame';
 import { notifier } from '../../../app/NotifyProvider';
 import { readNewsNow } from '../../../app/news';
+import { keepOverRenewal, takeOver } from '../../../app/renewal';
 import { isSame } from '../../../app/same';
 import { createStore } from '../../../app/store';
 import { translate as t } from '../../../i18n/language';
@@ -35,11 +36,14 @@ type Paying = {
   lastSale: LastSale | null;
 };
 
+const IN_DOUBT = 'tavlin_sale_in_doubt';
+keepOverRenewal(IN_DOUBT, () => paying.get().inDoubt);
+
 /** One for the page: a sale that is on its way stays so while the cashier looks at another screen. */
 export const paying = createStore<Paying>({
   stage: 'idle',
   unanswered: [],
-  inDoubt: '',
+  inDoubt: takeOver(IN_DOUBT),
   notBooked: null,
   lastSale: null,
 });
