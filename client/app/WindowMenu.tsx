@@ -5,6 +5,7 @@ import { Menu } from '../ui/Menu';
 import { desktopBridge } from './desktop';
 import { HeaderButton } from './HeaderButton';
 import { notifier } from './NotifyProvider';
+import { saleUnderWay } from './saleUnderWay';
 
 /** A touch till fills the screen and has no keyboard to leave it with. */
 export function WindowMenu() {
@@ -25,7 +26,11 @@ export function WindowMenu() {
   }
 
   async function quit() {
-    const sure = await notifier().confirm(t('Close Tavlin on this device?'), {
+    const total = saleUnderWay();
+    const question = total
+      ? t('A sale of {total} is being rung up, and it would be lost. Close Tavlin all the same?', { total })
+      : t('Close Tavlin on this device?');
+    const sure = await notifier().confirm(question, {
       title: t('Close the app'),
       confirmText: t('Close the app'),
       danger: true,

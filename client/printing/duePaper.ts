@@ -1,8 +1,7 @@
 import type { DuePaperRequest, PrintAckRequest } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
 import { api, type Reply } from '../app/api';
-import { newIdempotencyKey } from '../app/callerId';
-import { readDevice, writeDevice } from '../app/device';
+import { isOnlineTill, onlineDeviceId } from '../app/onlineTill';
 
 /*
  * All paper that is due stands in one list, on the server: a cancel takes a dish off it, and no reload, crash or power
@@ -10,16 +9,9 @@ import { readDevice, writeDevice } from '../app/device';
  */
 
 const ANSWER_WITHIN = 15_000;
-const TILL = 'tavlin_paper_till';
 
-let till = '';
-
-/** How the list knows this till's own paper. */
-export function paperTill(): string {
-  till ||= readDevice(TILL) ?? newIdempotencyKey();
-  writeDevice(TILL, till);
-  return till;
-}
+/** How the list knows this till's own paper. A server in the shop has one till that prints, the cloud many. */
+export const paperTill = (): string => (isOnlineTill() ? onlineDeviceId() : 'counter');
 
 export const jobPath = (job = '', action = ''): string =>
   `/api/kitchen-print-jobs${job && `/${encodeURIComponent(job)}`}${action}`;

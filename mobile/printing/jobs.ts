@@ -2,6 +2,7 @@ import type { Driver } from '../../server/db';
 import { readFields, readText, readWhole, type Sent } from '../../server/http/body';
 import { forCallers, httpError } from '../../server/http/errors';
 import { buildDrawerKick, buildRasterJob, buildTextTest } from '../../shared/printing/jobs';
+import { createOnce } from '../../shared/printing/once';
 import {
   isPrinterConfigured,
   PRINTER_PORT,
@@ -37,9 +38,12 @@ async function kitchenPrinter(db: Driver, label: string): Promise<PrinterAddress
 
 const isBluetooth = ({ transport }: PrinterAddress) => transport === 'bt';
 
+const once = createOnce<PrintedReply>();
+
 /** A sheet that the screen has drawn: a kitchen ticket when it names a printer, else the receipt. */
 export async function printSheet(db: Driver, body: unknown): Promise<SheetPrintedReply> {
-  const { data, deviceName, widthDots, heightDots, openDrawer, beep, cut } = readFields<RasterPrintJob>(body);
+  const { data, deviceName, widthDots, heightDots, openDrawer, beep, cut, id } =
+    readFields<RasterPrintJob>(body);
   if (typeof data !== 'string' || data === '' || !(Number(heightDots) > 0))
     throw httpError(400, forCallers('Missing bitmap data.'));
   const device = typeof deviceName === 'string' ? deviceName : readText(deviceName);
@@ -62,7 +66,8 @@ export async function printSheet(db: Driver, body: unknown): Promise<SheetPrinte
   const encodeMs = Date.now() - started;
   const kind = receipt ? 'receipt' : 'ticket';
   const delayMs = receipt?.bt_chunk_delay_ms ?? 0;
-  return { ...(await sendAndRecord({ kind, target, device, buffer, delayMs, encodeMs })), encodeMs };
+  const send = () => sendAndRecord({ kind, target, device, buffer, delayMs, encodeMs });
+  return { ...(await once(id ? `${readText(id)} ${device}` : '', send)), encodeMs };
 }
 
 export async function kickDrawer(db: Driver): Promise<SentJob> {

@@ -60,6 +60,8 @@ export type RasterPrintJob = {
   deviceName?: string;
   beep?: boolean;
   cut?: boolean;
+  /** What has the same one prints once. */
+  id?: string;
 };
 
 /** The whole job has left. Times are milliseconds. */

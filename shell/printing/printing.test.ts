@@ -147,3 +147,25 @@ test('a ticket follows a printer that was given another address', async () => {
   expect(await print()).toMatchObject({ success: true });
   expect([before.jobs, after.jobs].map(jobs => jobs.length)).toEqual([1, 1]);
 });
+
+test('a ticket that a page asks for again after it was reloaded is printed once', async () => {
+  const printer = await startPrinter();
+  onTestFinished(printer.switchOff);
+  const userData = scratchFolder();
+  const platform = {
+    folders: { userData, documents: userData },
+    listPrinters: async () => null,
+    openSheetWindow: async () => sheetWindow(500, 1600),
+    readNetworkTargets: async () => ({ Grill: { ip: '127.0.0.1', port: printer.port } }),
+  };
+  const { printTicket } = createPrinting(platform, createLog(userData), () => undefined);
+  const print = (id: string) =>
+    printTicket({ deviceName: 'Grill', html: '<p>', beep: false, widthMm: 48, id });
+  await printer.switchOff();
+  expect(await print('1')).toMatchObject({ success: false });
+  await printer.switchOn();
+  await Promise.all([print('1'), print('1')]);
+  expect(await print('1')).toMatchObject({ success: true });
+  await print('2');
+  expect(printer.jobs).toHaveLength(2);
+});

@@ -2,12 +2,12 @@ import { join } from 'node:path';
 import type { DesktopPrintResult } from '../../shared/desktopBridge';
 import { concat, kick } from '../../shared/printing/commands';
 import { buildRasterJob } from '../../shared/printing/jobs';
+import { createOnce } from '../../shared/printing/once';
 import type { DiagLog } from '../diagnostics/log';
 import type { NetworkTarget, PageHolder, Platform } from '../platform/platform';
 import { renderHtmlToRaster } from './capture';
 import { printHtmlViaGdi, printLiveReceipt } from './driverPrint';
 import { createNetworkTargets } from './networkTargets';
-import { createOnce } from './once';
 import { buildStandaloneReceiptDoc, runIn } from './pageScripts';
 import { createPrinterList } from './printerList';
 import { createPrintWidth } from './printWidth';
@@ -34,7 +34,7 @@ export function createPrinting(
   const printers = createPrinterList(platform);
   const targets = createNetworkTargets(platform, join(platform.folders.userData, 'printer-targets.json'));
   const printWidthMm = createPrintWidth(backendOrigin);
-  const once = createOnce();
+  const once = createOnce<DesktopPrintResult>(({ success }) => success);
 
   /** Everything slow begins now, so that no checkout waits for it. */
   function start(): void {
@@ -107,7 +107,7 @@ export function createPrinting(
     start,
     listPrinters: printers.listPrinters,
     printTicket: (request: TicketPrintRequest) =>
-      once(request.id && `${request.id} ${request.deviceName}`, () =>
+      once(request.id ? `${request.id} ${request.deviceName}` : '', () =>
         logged('print-ticket', request.deviceName, () => printTicket(request)),
       ),
     printReceipt: (page: PageHolder | undefined, request: PrintRequest) =>

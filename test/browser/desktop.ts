@@ -66,14 +66,18 @@ export async function launchShell({
   for (const output of [shell.stdout, shell.stderr]) output.on('data', text => (printed += text));
   /** Also every relaunch of it. */
   const ended = once(shell, 'close');
-  onTestFinished(async ({ task }) => {
-    if (task.result?.state === 'fail') console.log(printed);
+  /** As a power cut does: with its backend and its browsers. */
+  async function kill(): Promise<void> {
     try {
       process.kill(-shell.pid!, 'SIGKILL');
     } catch {
       // It has ended by itself.
     }
     await ended;
+  }
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail') console.log(printed);
+    await kill();
   });
 
   const debugged = `http://127.0.0.1:${debugPort}`;
@@ -112,6 +116,7 @@ export async function launchShell({
     userData,
     port,
     ended,
+    kill,
     events,
     window,
     printed: () => printed,

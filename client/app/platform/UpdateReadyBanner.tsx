@@ -4,6 +4,8 @@ import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
 import { desktopBridge } from '../desktop';
+import { notifier } from '../NotifyProvider';
+import { saleUnderWay } from '../saleUnderWay';
 
 /** A new version waits for a quiet moment; whoever has one now need not wait. */
 export function UpdateReadyBanner() {
@@ -21,13 +23,22 @@ export function UpdateReadyBanner() {
     return onUpdateReady(() => setReady(true));
   }, []);
 
+  async function restart() {
+    const total = saleUnderWay();
+    const question = t('A sale of {total} is being rung up, and it would be lost. Restart all the same?', {
+      total: total ?? '',
+    });
+    const options = { title: t('Restart now'), confirmText: t('Restart now'), danger: true };
+    if (!total || (await notifier().confirm(question, options))) desktopBridge()?.restartToUpdate?.();
+  }
+
   if (!ready || dismissed) return null;
   return (
     // Over the products: the other corner has the buttons that take money.
     <div className="tv-notice fixed start-4 bottom-4 z-(--z-sticky)" role="status">
       <Icon of={CircleFadingArrowUp} />
       <div>{t('Update ready — installs at the next quiet moment')}</div>
-      <Button onClick={() => desktopBridge()?.restartToUpdate?.()}>{t('Restart now')}</Button>
+      <Button onClick={restart}>{t('Restart now')}</Button>
       <IconButton icon={X} label={t('Dismiss')} onClick={() => setDismissed(true)} />
     </div>
   );

@@ -25,6 +25,10 @@ export const app = {
   'Choose the manager PIN': 'اختر رمز المدير',
   'Close Tavlin on this device?': 'إغلاق تافلين على هذا الجهاز؟',
   'Close the app': 'إغلاق البرنامج',
+  'A sale of {total} is being rung up, and it would be lost. Close Tavlin all the same?':
+    'في السلة بيع لم يُدفع بعد بقيمة {total}، وسيضيع إذا أغلقت البرنامج. هل تغلقه رغم ذلك؟',
+  'A sale of {total} is being rung up, and it would be lost. Restart all the same?':
+    'في السلة بيع لم يُدفع بعد بقيمة {total}، وسيضيع إذا أعدت التشغيل. هل تعيده رغم ذلك؟',
   'Cloud sync': 'المزامنة السحابية',
   'Coffee House': 'كوفي شوب',
   Confirm: 'تأكيد',

@@ -1,9 +1,10 @@
 import { PrinterX, RotateCw } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { PrintProblem, PrintRetryRequest } from '../../../shared/kitchen';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { DoneReply } from '../../../shared/replies';
 import { api } from '../../app/api';
+import { whenHandsRest } from '../../app/hands';
 import { notifier } from '../../app/NotifyProvider';
 import { useAfterWrites } from '../../app/useAfterWrites';
 import { usePolled } from '../../app/usePolled';
@@ -33,11 +34,11 @@ export function KitchenQueue() {
 
 function KitchenPrintAlert() {
   const { t } = useLang();
-  const { data: problems = [], refresh } = usePolled<PrintProblem[]>(
-    `${jobPath('problems')}?till=${paperTill()}`,
-    POLL,
-  );
+  const { data, refresh } = usePolled<PrintProblem[]>(`${jobPath('problems')}?till=${paperTill()}`, POLL);
   useAfterWrites(PRINTED_OR_NOT, refresh);
+  const [problems, setProblems] = useState<PrintProblem[]>([]);
+  // The banner moves the whole page, under the finger of whoever rings up the next sale.
+  useEffect(() => whenHandsRest(() => setProblems(data ?? [])), [data]);
   const [busy, setBusy] = useState(false);
   const [listed, setListed] = useState(false);
   const [first] = problems;

@@ -1,8 +1,8 @@
 /** How a device reaches the printers of the kitchen, each by the name under which departments are bound to it. */
 export type KitchenPrinters = {
   /**
-   * Rejects with the reason when the ticket did not come out; `unsent` there says that not even a part of it did. The
-   * same `id` prints once.
+   * Rejects with the reason when the ticket did not come out; `unsent` there says that not even a part of it did. What
+   * has the same `id` prints once, also after the page was loaded again.
    */
   printTicket: (printer: string, html: string, options: { beep: boolean; id: string }) => Promise<void>;
   /** The one of them that also prints the receipts. */

@@ -28,7 +28,8 @@ export type RasterPrinters = {
   printJobHistory(): Promise<LoggedPrintJob[]>;
 };
 
-type SendOptions = { deviceName?: string; openDrawer?: boolean; beep?: boolean };
+/** What has the same `id` prints once, where something outlives the page that remembers it. */
+type SendOptions = { deviceName?: string; openDrawer?: boolean; beep?: boolean; id?: string };
 
 export class PrinterError extends Error {
   constructor(

@@ -18,10 +18,13 @@ export const rasterTransport: PrintTransport = {
   openDrawer: () => devicePrinters().kickDrawerRaster(),
 
   kitchen: {
-    async printTicket(deviceName, html, { beep }) {
+    async printTicket(deviceName, html, options) {
       // Kitchen printers have no width of their own.
       const paper = await paperGeometry(await receiptPrinter());
-      await devicePrinters().sendRaster(await rasterizeHtml(html, paper, 'ticket'), { deviceName, beep });
+      await devicePrinters().sendRaster(await rasterizeHtml(html, paper, 'ticket'), {
+        deviceName,
+        ...options,
+      });
     },
     async receiptPrinter() {
       const [receipts, targets] = await Promise.all([

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect } from 'react';
 import { desktopBridge } from '../../app/desktop';
 import { isOnlineTill } from '../../app/onlineTill';
 import { isRenewing, keepOverRenewal, takeOver } from '../../app/renewal';
+import { setSaleUnderWay } from '../../app/saleUnderWay';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { serving } from '../../app/session/useSessionCheck';
 import type { Cart } from './cart';
@@ -37,15 +38,23 @@ export function useCartOverRenewal({ actions }: Cart): void {
   }, [actions]);
 }
 
-/** The cart lives in the page alone. A shell shows no such question: its window would just refuse to close. */
+/**
+ * The cart lives in the page alone. A shell shows no such question: its window would just refuse to close. There the
+ * buttons that end the program ask themselves.
+ */
 export function useAskBeforeUnload(cart: Cart): void {
   useLayoutEffect(() => {
     function ask(event: BeforeUnloadEvent) {
       const inShell = Boolean(desktopBridge()) || isOnlineTill();
       if (!inShell && !isRenewing() && cart.view().items.length > 0) event.preventDefault();
     }
+    const total = () => (cart.view().items.length > 0 ? cart.view().chargeTotal : null);
+    setSaleUnderWay(total);
     addEventListener('beforeunload', ask);
-    return () => removeEventListener('beforeunload', ask);
+    return () => {
+      setSaleUnderWay(() => null);
+      removeEventListener('beforeunload', ask);
+    };
   }, [cart]);
 }
 
