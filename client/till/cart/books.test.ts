@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import { taxRateOf } from '../../../shared/money/branchPolicy';
 import { linesSum } from '../../../shared/money/charges';
-import { r3 } from '../../../shared/money/fils';
+import { r3, sumOf } from '../../../shared/money/fils';
 import { splitOrderTax } from '../../../shared/money/tax';
 import {
   makeCustomer,
@@ -164,7 +164,10 @@ test.each([1, 3, 5, 6, 7])(
       tax += sold.tax.tax;
       cart.actions.nextSale(sold);
     }
-    expect((await shop.get('/api/shifts/current')).body.tax).toBeCloseTo(tax, 6);
+    // The days that went by have a shift each.
+    const shifts = await shop.rows('shifts');
+    const reports = await Promise.all(shifts.map(({ id }) => shop.get(`/api/shifts/${id}/report`)));
+    expect(sumOf(reports.map(({ body }) => body.tax))).toBeCloseTo(tax, 6);
   },
 );
 
