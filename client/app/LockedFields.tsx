@@ -37,7 +37,7 @@ export function LockedFields({ of: { inDoubt = false, startAfresh }, error, chil
         {children}
       </fieldset>
       {inDoubt && (
-        <div ref={note} className="col-span-full basis-full">
+        <div ref={note} data-in-doubt className="col-span-full basis-full">
           <Note tone="warn" className="tv-in-doubt">
             <p role="alert">
               {error && <b className="block">{error}</b>}

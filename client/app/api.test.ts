@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { api, NO_ANSWER, type Reply, setPinAsker, setStaffHeaders, watchReplies } from './api';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { api, LONG_WORK, NO_ANSWER, type Reply, setPinAsker, setStaffHeaders, watchReplies } from './api';
 
 /** Answers with the status and text that the address names, and tells what it was asked. */
 let server: Server;
@@ -76,6 +76,15 @@ test('a lost connection is told to who watches it, an aborted request is not', a
   await api.get(answering(200, '{}'));
   stop();
   expect(heard).toEqual([0, 200]);
+});
+
+test('a request that says nothing of its time has a limit all the same', async () => {
+  const limits = vi.spyOn(AbortSignal, 'timeout');
+  await api.get(answering(200, '{}'));
+  await api.post(answering(200, '{}'));
+  await api.post(answering(200, '{}'), undefined, { within: LONG_WORK });
+  expect(limits.mock.calls).toEqual([[30_000], [20_000], [LONG_WORK]]);
+  limits.mockRestore();
 });
 
 test('a request names its sender and its caller id only when told to', async () => {

@@ -32,7 +32,7 @@ export function NewCustomer({ onSaved }: { onSaved: (customer: Customer) => void
   }
 
   return (
-    <Form onSave={save} className="flex flex-wrap gap-2">
+    <Form onSave={save} className="flex flex-wrap gap-2 *:data-in-doubt:order-last">
       <LockedFields of={sent}>
         <TextField
           label={t('Customer name')}
