@@ -50,6 +50,17 @@ export function refuseChangedTotal({ total }: Pick<OrderRow, 'total'>, expected:
   throw httpError(409, message, 'total_changed', { total });
 }
 
+/** Another till has taken a guest's share meanwhile, and this one would ask them for it again. */
+export function refuseChangedShares(
+  { total }: Pick<OrderRow, 'total'>,
+  paid: number,
+  expected: number | null,
+) {
+  if (expected === null || Math.abs(expected - paid) <= HALF_FILS + EPS) return;
+  const message = 'A guest has paid on another device — review what is left before you collect it.';
+  throw httpError(409, message, 'total_changed', { total });
+}
+
 export async function renameTableOnBills(tx: Transaction, tableId: string, name: string): Promise<void> {
   await tx.run(
     `UPDATE orders AS o SET table_name = ? WHERE o.table_id = ? AND ${isOpenBill('o')}`,

@@ -187,6 +187,7 @@ describe('a settle is refused', () => {
     { body: { payment_method: 'Credit' }, code: 'customer_required' },
     { body: { payment_method: 'Credit', customer_id: 'nobody' }, code: 'customer_not_found' },
     { body: { payment_method: 'Cash', expected_total: 10.001 }, code: 'total_changed', status: 409 },
+    { share: 5, body: { payment_method: 'Cash', expected_paid: 0 }, code: 'total_changed', status: 409 },
     { share: 0.005, body: { payment_method: 'Credit', customer_id: 'rana' }, code: 'credit_after_partial' },
     { share: 0.005, body: { payment_method: 'Club' }, code: 'receivable_after_partial' },
     {
@@ -292,6 +293,7 @@ describe('a share of a bill', () => {
     { why: 'a short id', method: 'Cash', amount: 1, fields: { client_payment_id: 'abcde' } },
     { why: 'no id', method: 'Cash', amount: 1, fields: { client_payment_id: undefined } },
     { why: 'another total', method: 'Cash', amount: 1, fields: { expected_total: 9 }, status: 409 },
+    { why: 'other shares', method: 'Cash', amount: 1, fields: { expected_paid: 2 }, status: 409 },
   ])('is refused for $why', async ({ method, amount, fields, status = 400 }) => {
     const id = await openBill();
     expect((await pay(id, method, amount, fields)).status).toBe(status);

@@ -11,7 +11,7 @@ import { refreshClosedShiftCash } from '../shifts/cash';
 import { ensureOpenShift, shiftForMoney } from '../shifts/days';
 import type { DrawerScope } from '../shifts/scope';
 import { emitEvent } from '../sync/ledger';
-import { openBill, refuseChangedTotal, sharesOf } from './openBill';
+import { openBill, refuseChangedShares, refuseChangedTotal, sharesOf } from './openBill';
 import { loadPaymentMethods, methodsOfReplay } from './payments';
 
 /** What one guest pays of an open bill. */
@@ -24,6 +24,8 @@ type Share = {
   id: string;
   /** The total on the cashier's screen; null when it was not sent. */
   expectedTotal: number | null;
+  /** What others had paid before, on that screen; null when it was not sent. */
+  expectedPaid: number | null;
   paidFor: PaidFor | null;
 };
 
@@ -51,8 +53,17 @@ export async function readShare(db: Driver, body: unknown, replay: boolean): Pro
   const id = readCallerId(fields.client_payment_id);
   if (!id) throw httpError(400, 'client_payment_id مطلوب.');
   const expectedTotal = readOptionalNumber(fields.expected_total);
+  const expectedPaid = readOptionalNumber(fields.expected_paid);
   const paidFor = readPaidFor(fields.paid_for);
-  return { amount, method: method.name, isCash: method.kind === 'cash', id, expectedTotal, paidFor };
+  return {
+    amount,
+    method: method.name,
+    isCash: method.kind === 'cash',
+    id,
+    expectedTotal,
+    expectedPaid,
+    paidFor,
+  };
 }
 
 /** Takes a part of an open bill. The last part is never taken here: it closes the bill, and that is a settle. */
@@ -70,6 +81,7 @@ export async function takeShare(
     return { success: true, paid_total: paid, remaining, duplicate: true };
   }
   refuseChangedTotal(bill, share.expectedTotal);
+  refuseChangedShares(bill, paid, share.expectedPaid);
   if (amount > remaining - 0.005 + EPS) {
     const message = 'هذه الدفعة تغطي كامل المتبقي — أغلِق الفاتورة من شاشة التحصيل.';
     throw httpError(409, message, 'final_share_use_settle', { remaining });

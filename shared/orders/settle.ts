@@ -11,6 +11,8 @@ export type SettleRequest = {
   customer_id?: string;
   /** On the cashier's screen, before the discount. */
   expected_total?: number;
+  /** What guests have paid already, as the screen knows it: the cashier has collected the rest of the bill. */
+  expected_paid?: number;
   /** Given on the whole bill, on top of what it has. */
   discount_amount?: number;
   tip_amount?: number;
@@ -33,6 +35,8 @@ export type ShareRequest = {
   client_payment_id: string;
   /** On the cashier's screen. */
   expected_total?: number;
+  /** The same of what others have paid before. */
+  expected_paid?: number;
   paid_for?: PaidFor;
 };
 

@@ -103,6 +103,36 @@ test('guests who leave one by one each pay for their own, whatever the till does
   expect(paid.sort()).toEqual([0.8, 1.6, 1.8, 2.4]);
 });
 
+test('what a guest has paid at one till is not asked for at another, whose sheet was open already', async () => {
+  const room = await openDiningRoom();
+  const { shop, page, press, says, table, seat, dialog } = room;
+  await seat('1', ['Latte'], ['Cake']);
+  const other = await enterDiningRoom(room);
+  for (const till of [room, other]) {
+    await openFromHeader(till.page, 'Tables');
+    await till.table('1').getByRole('button', { name: 'Table options' }).click();
+    await till.press('Settle & Close');
+  }
+  await other.press('Split by items');
+  await other.press('Bill 2');
+  await other.dialog.getByRole('button', { name: 'Latte' }).click();
+  await other.dialog.getByRole('listitem', { name: 'Bill 2' }).getByRole('button', { name: 'Pay' }).click();
+  await other.says(/Bill 2 paid — JOD.3\.000 remaining/);
+
+  await press('Card');
+  await says(/JOD.2\.000.? is paid already\. Collect only JOD.3\.000/);
+  await press('Split by items');
+  const bills = dialog.getByRole('listitem').filter({ hasText: 'Bill' });
+  await expect
+    .poll(() => bills.evaluateAll(rows => rows.map(row => row.getAttribute('data-state'))))
+    .toEqual([null, 'paid']);
+  await dialog.getByRole('listitem', { name: 'Bill 1' }).getByRole('button', { name: 'Pay' }).click();
+  await says(/Table 1 settled — JOD.5\.000/);
+  expect((await shop.rows('order_payments')).map(({ amount }) => amount).sort()).toEqual([2, 3]);
+  await table('1').getByText('Free').waitFor();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+});
+
 test('a dish that the kitchen still holds is named before the bill closes, and can be fired after it too', async () => {
   const { shop, page, press, says, table, seat, dialog } = await openDiningRoom();
   await shop.db.exec("UPDATE categories SET printer_name = 'Kitchen'");

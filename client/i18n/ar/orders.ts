@@ -54,6 +54,8 @@ export const orders = {
     'الفاتورة الأصلية لم تُرسل، فلا شيء يُعكس.',
   'Return not found.': 'المرتجع غير موجود.',
   'Order not found': 'الطلب غير موجود.',
+  'A guest has paid on another device — review what is left before you collect it.':
+    'دفع أحد الضيوف من جهاز آخر. راجع المتبقي قبل التحصيل.',
   'The bill changed on another device — review the new total before settling.':
     'تغيّرت الفاتورة من جهاز آخر — راجع الإجمالي الجديد قبل التحصيل.',
   'A line discount can only be set on an open, unpaid order.': 'خصم الصنف على طلب مفتوح غير مدفوع فقط.',

@@ -84,9 +84,13 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
     if (paid === figures.paid) return true;
     onChanged(stored.data);
     startOver();
-    const facts = { paid: formatMoney(paid), rest: formatMoney(stored.data.total - paid) };
-    notify(t('{paid} is paid already. Collect only {rest}, and settle again.', facts), 'warning');
+    tellPaid(stored.data);
     return false;
+  }
+
+  function tellPaid({ total, paid_total }: Bill) {
+    const facts = { paid: formatMoney(paid_total), rest: formatMoney(total - paid_total) };
+    notify(t('{paid} is paid already. Collect only {rest}, and settle again.', facts), 'warning');
   }
 
   async function finish(closing: Closing, { total, payment_method, jofotara }: SettleReply) {
@@ -141,6 +145,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       onChanged(fresh.data);
     }
     startOver();
+    if (fresh.ok && numberOf(fresh.data.paid_total) !== figures.paid) return tellPaid(fresh.data);
     const total = formatMoney(changed.total);
     notify(
       t('The bill changed on another device — the new total is {total}. Review it and settle again.', {
@@ -195,7 +200,14 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
     const reply = await attempts.send(nameOf(bill), client_payment_id =>
       api.post<ShareReply, ShareRequest>(
         billPath(order.id, '/payments'),
-        { amount, method, client_payment_id, expected_total: on.total, paid_for },
+        {
+          amount,
+          method,
+          client_payment_id,
+          expected_total: on.total,
+          expected_paid: on.paid_total,
+          paid_for,
+        },
         { as: 'staff', within: ANSWER_WITHIN, failure: t('Failed to take the payment') },
       ),
     );
@@ -233,6 +245,7 @@ function requestOf(
     ...(customer && { customer_id: customer.id }),
     // Without the discount: the server compares before it takes it off.
     expected_total: numberOf(order.total),
+    expected_paid: numberOf(order.paid_total),
     ...(discount > 0 && { discount_amount: discount }),
     ...(tip > 0 && { tip_amount: tip, tip_method: method }),
   };

@@ -11,6 +11,8 @@ export type SettleBody = {
   payments: unknown[];
   /** The total on the cashier's screen; null when it was not sent. */
   expectedTotal: number | null;
+  /** What guests had paid before, on that screen; null when it was not sent. */
+  expectedPaid: number | null;
   /** Given on the whole bill, on top of what it has. */
   discount: number;
   /** What that left of the bill on the till; see `totalOnTill`. */
@@ -35,6 +37,7 @@ export function readSettle(req: Request): SettleBody {
     method: readText(payment_method),
     payments: readList(payments),
     expectedTotal: readOptionalNumber(fields.expected_total),
+    expectedPaid: readOptionalNumber(fields.expected_paid),
     discount: readAmount(fields.discount_amount),
     onTill: totalOnTill(req),
     tip: r3(readAmount(fields.tip_amount)),

@@ -18,7 +18,7 @@ import { storedLines } from '../change';
 import { refuseAbove } from '../discountCeiling';
 import { debt } from '../effects';
 import { assertNotFiled } from '../frozen';
-import { openBill, refuseChangedTotal, sharesOf } from '../openBill';
+import { openBill, refuseChangedShares, refuseChangedTotal, sharesOf } from '../openBill';
 import { insertPayments } from '../payments';
 import { moneyColumns, rebuildOrderMoney } from '../reprice';
 import type { SettleBody } from './body';
@@ -39,6 +39,7 @@ export async function settleBill(
   const total = settle.discount > 0 ? await giveDiscount(tx, stored, settle) : stored.total;
 
   const { shares, paid } = await sharesOf(tx, id);
+  refuseChangedShares(stored, paid, settle.expectedPaid);
   if (total < paid - 0.005 - EPS) {
     const message = 'الإجمالي بعد الخصم أقل من المدفوع مسبقاً على هذه الفاتورة.';
     throw httpError(409, message, 'total_below_paid');
