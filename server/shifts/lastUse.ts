@@ -18,23 +18,21 @@ export const lastSaleIn = (db: Driver, drawer: Drawer): Promise<string> =>
   latestIn(db, drawer, 'orders', 'date');
 
 /**
- * When somebody last stood at the drawer, and when money last went through it; empty for never. Documents are also
- * paid at night, from the back office or the web, and say nothing of the till.
+ * When somebody last stood at the drawer; empty for never. Documents are also paid at night, from the back office or
+ * the web, and say nothing of the till.
  */
-export async function lastUseOf(db: Driver, drawer: Drawer): Promise<{ used: string; moved: string }> {
+export async function lastUseOf(db: Driver, drawer: Drawer): Promise<string> {
   const movements = await db.all<{ id: string; created_at: unknown }>(
     'SELECT id, created_at FROM cash_movements WHERE shift_id = ?',
     drawer.id,
   );
   const atTheTill = movements.filter(({ id }) => drawer.device_id !== null && !id.endsWith(DOCUMENT));
-  const timesOf = (rows: typeof movements) => rows.map(({ created_at }) => textOf(created_at));
-  const used = latestOf([
+  return latestOf([
     await lastSaleIn(db, drawer),
     await latestIn(db, drawer, 'order_payments'),
     await latestIn(db, drawer, 'order_returns'),
-    ...timesOf(atTheTill),
+    ...atTheTill.map(({ created_at }) => textOf(created_at)),
   ]);
-  return { used, moved: latestOf([used, ...timesOf(movements)]) };
 }
 
 export const latestOf = (times: string[]): string => times.toSorted().at(-1) ?? '';

@@ -67,10 +67,8 @@ export async function isStaleDay(
   const latest = handedOver.some(shift => shift.device_id) ? latestOf(closings) : closings.at(-1);
   if (latest && !isOver(latest, DAY_GAP_HOURS, DAY_GAP_HOURS)) return false;
   const others = shifts.filter(shift => !handedOver.includes(shift));
-  const uses = await Promise.all(others.map(shift => lastUseOf(db, shift)));
-  const used = uses.flatMap(drawer => drawer.used || []);
-  if (latest || used.length > 0) return used.every(isUnused);
-  return [day.opened_at, ...uses.flatMap(({ moved }) => moved || [])].every(isUnused);
+  const uses = (await Promise.all(others.map(shift => lastUseOf(db, shift)))).filter(Boolean);
+  return (latest || uses.length > 0 ? uses : [day.opened_at]).every(isUnused);
 }
 
 /** Somebody who sets no gap for closed drawers does not want a day for every sale. */

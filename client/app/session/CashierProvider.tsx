@@ -33,12 +33,18 @@ export function CashierProvider({ children }: { children: ReactNode }) {
       setCashier(session);
     }
 
-    return { login, logout };
+    function follow() {
+      releaseAdminPin();
+      setCashier(readCashierSession());
+    }
+
+    return { login, logout, follow };
   }, []);
 
-  useSessionCheck(actions.logout);
+  useSessionCheck(actions);
 
-  const value = useMemo(() => ({ cashier, ...actions }), [cashier, actions]);
+  const { login, logout } = actions;
+  const value = useMemo(() => ({ cashier, login, logout }), [cashier, login, logout]);
   return <CashierValue value={value}>{children}</CashierValue>;
 }
 

@@ -19,6 +19,14 @@ export function storeCashierSession(session: CashierSession): void {
 
 export const forgetCashierSession = (): void => writeDevice(KEY, null);
 
+/** Tells when another tab of this browser signs somebody in or out. Answers how to stop listening. */
+export function onOtherTabsSession(listener: () => void): () => void {
+  // Without a key, all that was stored is gone.
+  const listen = ({ key }: StorageEvent) => (key === KEY || key === null) && listener();
+  window.addEventListener('storage', listen);
+  return () => window.removeEventListener('storage', listen);
+}
+
 export function storedEmployeeToken(): string {
   const token = readCashierSession()?.token;
   return typeof token === 'string' ? token : '';

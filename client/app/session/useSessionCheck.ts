@@ -6,7 +6,7 @@ import { useNews } from '../news';
 import { saysSignedOut } from '../signInAgain';
 import { createStore, useStore } from '../store';
 import { useAdminPinHeld } from './adminPin';
-import { readCashierSession } from './cashierSession';
+import { onOtherTabsSession, readCashierSession } from './cashierSession';
 
 /** The till says whether a customer is being served: nobody is signed out in the middle of a sale. */
 export const serving = createStore(false);
@@ -16,15 +16,18 @@ const tokenNow = () => readCashierSession()?.token;
 
 /**
  * Signs out whose session the server no longer knows: a dismissed cashier, new rights, a sign-in of yesterday. For
- * all pages: it asks whenever one opens, and with everything else that other devices change.
+ * all pages: it asks whenever one opens, and with everything else that other devices change. All tabs of a browser
+ * share one sign-in, so a tab follows whoever signed in or out in another.
  */
-export function useSessionCheck(logout: () => void): void {
+export function useSessionCheck({ logout, follow }: { logout: () => void; follow: () => void }): void {
   const { pathname } = useLocation();
   const inOffice = pathname.startsWith('/admin');
   // The manager is at work there, whoever is signed in at the till.
   const isManagers = useAdminPinHeld() && inOffice;
   const isServing = useStore(serving);
   const [ended, setEnded] = useState<string>();
+  const [isElsewhere, setElsewhere] = useState(false);
+  useEffect(() => onOtherTabsSession(() => setElsewhere(true)), []);
 
   const ask = useCallback(async () => {
     const token = tokenNow();
@@ -45,6 +48,10 @@ export function useSessionCheck(logout: () => void): void {
   useEffect(() => {
     // Someone else may have signed in meanwhile.
     const isOver = ended !== undefined && ended === tokenNow();
-    if (isOver && !isManagers && (inOffice || !isServing)) logout();
-  }, [ended, isManagers, inOffice, isServing, logout]);
+    if (isManagers || (isServing && !inOffice)) return;
+    if (isElsewhere) {
+      setElsewhere(false);
+      follow();
+    } else if (isOver) logout();
+  }, [ended, isElsewhere, isManagers, inOffice, isServing, logout, follow]);
 }

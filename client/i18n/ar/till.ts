@@ -44,6 +44,8 @@ export const till = {
     'الصنف الموقوف هنا لا يُباع على هذا الكاشير حتى تعيده. الكاشيرات الأخرى تستمر ببيعه.',
   'An item stopped here does not sell on any screen and leaves the QR menu until you put it back.':
     'الصنف الذي توقفه هنا لا يُباع من أي شاشة ويختفي من منيو QR حتى تعيده.',
+  'If that till is gone, a manager closes its drawer in the daily reports.':
+    'إن تعطّل ذلك الجهاز أو لم يعد موجوداً، يغلق المدير درجه من التقارير اليومية.',
   'Another till still has a shift open — hand over; the day ends from the last till.':
     'وردية كاشير آخر ما زالت مفتوحة — سلّم الدرج، واليوم ينتهي من آخر جهاز يغلق ورديته.',
   Apply: 'تطبيق',

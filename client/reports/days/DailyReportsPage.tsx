@@ -29,7 +29,14 @@ export function DailyReportsPage() {
   const [date, setDate] = useState('');
   const opened = useOpenedReport<WholeDayReport>('days');
   if (opened.report)
-    return <DayView report={opened.report} businessName={businessName} onBack={opened.close} />;
+    return (
+      <DayView
+        report={opened.report}
+        businessName={businessName}
+        onChanged={() => opened.open(opened.report!.day.id)}
+        onBack={opened.close}
+      />
+    );
 
   const nameOf = (day: ListedDay) =>
     `${formatLongDay(day.opened_at, lang)} · ${t('Day {n}', { n: day.day_number })}`;

@@ -1,7 +1,9 @@
-import { ArrowLeft, CalendarDays, ChevronRight, Printer } from 'lucide-react';
+import { ArrowLeft, CalendarDays, ChevronRight, LockKeyhole, Printer } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { Shift, WholeDayReport, WholeShiftReport } from '../../../shared/shiftReports';
+import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
+import { useRights } from '../../office/useRights';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReportSlip } from '../../printing/printReportSlip';
 import { Button } from '../../ui/Button';
@@ -15,16 +17,23 @@ import { ReportTiles } from '../figures/ReportTiles';
 import { NET_OF } from '../figures/wording';
 import { Sections } from '../frame/Sections';
 import { breakdownSections } from './breakdowns';
+import { CloseDrawerDialog } from './CloseDrawerDialog';
 import { dayStatus, formatLongDay, formatSpan, shiftName } from './dayTexts';
 import { DrawerLines, isOff, SalesLines } from './reckonings';
 import { useOpenedReport } from './useOpenedReport';
 
-type Props = { report: WholeDayReport; businessName?: string; onBack: () => void };
+type Props = {
+  report: WholeDayReport;
+  businessName?: string;
+  /** Something on it has changed. */
+  onChanged: () => void;
+  onBack: () => void;
+};
 
 const timeLine = (label: string, at: string | null) => ({ label, value: <Num>{formatDateTime(at)}</Num> });
 
 /** The end-of-day report on the screen. Its figures are the server's; nothing is added up here. */
-export function DayView({ report, businessName, onBack }: Props) {
+export function DayView({ report, businessName, onChanged, onBack }: Props) {
   const { t, lang } = useLang();
   const { day, shifts } = report;
   const opened = useOpenedReport<WholeShiftReport>('shifts');
@@ -92,7 +101,15 @@ export function DayView({ report, businessName, onBack }: Props) {
         </div>
       </div>
       {opened.report && (
-        <ShiftReportDialog report={opened.report} businessName={businessName} onClose={opened.close} />
+        <ShiftReportDialog
+          report={opened.report}
+          businessName={businessName}
+          onDrawerClosed={() => {
+            opened.close();
+            onChanged();
+          }}
+          onClose={opened.close}
+        />
       )}
     </Page>
   );
@@ -127,11 +144,23 @@ function ShiftButtons({ shifts, onOpen }: { shifts: Shift[]; onOpen: (id: string
   );
 }
 
-type ShiftProps = { report: WholeShiftReport; businessName?: string; onClose: () => void };
+type ShiftProps = {
+  report: WholeShiftReport;
+  businessName?: string;
+  onDrawerClosed: () => void;
+  onClose: () => void;
+};
 
-function ShiftReportDialog({ report, businessName, onClose }: ShiftProps) {
+function ShiftReportDialog({ report, businessName, onDrawerClosed, onClose }: ShiftProps) {
   const { t } = useLang();
+  const { may } = useRights();
+  const [closing, setClosing] = useState(false);
   const { shift } = report;
+  if (closing) {
+    return <CloseDrawerDialog report={report} onClosed={onDrawerClosed} onClose={() => setClosing(false)} />;
+  }
+  // In the shop itself the one drawer is closed at the till.
+  const mayClose = shift.status === 'open' && isWebEdition() && may('days.manage');
   const facts = [
     timeLine(t('Shift Start'), shift.opened_at),
     timeLine(t('Shift End'), shift.closed_at),
@@ -141,11 +170,16 @@ function ShiftReportDialog({ report, businessName, onClose }: ShiftProps) {
   ];
   return (
     <Dialog size="wide" closeOnBackdrop closeButton title={shiftName(shift, t)} onClose={onClose}>
-      <div>
+      <div className="flex flex-wrap gap-2">
         <PrintSlip
           label={t('Print')}
           slip={paper => paper.shiftReportSlipHtml(report, { title: t('Shift Report'), businessName })}
         />
+        {mayClose && (
+          <Button icon={LockKeyhole} onClick={() => setClosing(true)}>
+            {t('Close the drawer')}
+          </Button>
+        )}
       </div>
       <Sections
         sections={[

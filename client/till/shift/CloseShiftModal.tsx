@@ -62,7 +62,8 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onC
         </LockedFields>
         {day && shift.otherOpenShifts > 0 && (
           <Note>
-            {t('Another till still has a shift open — hand over; the day ends from the last till.')}
+            {t('Another till still has a shift open — hand over; the day ends from the last till.')}{' '}
+            {t('If that till is gone, a manager closes its drawer in the daily reports.')}
           </Note>
         )}
         <Buttons onCancel={onClose} busy={running !== null}>

@@ -132,4 +132,12 @@ export const days = {
     'فُتحت وردية برصيد أعلى من العدّ السابق. راجع الرصيد الافتتاحي، فقد يكون فرق اليوم أكبر من حقيقته.',
   'A shift was closed without counting the drawer, so the difference for the day cannot be worked out. The shift figures below still stand.':
     'أُغلقت وردية دون عدّ الدرج، فلا يمكن حساب فرق اليوم. أرقام الورديات تبقى صحيحة.',
+  'Close the drawer': 'أغلق الدرج',
+  'For a till that broke down or is gone. One that is still at work closes its own drawer, with its own count.':
+    'لجهاز كاشير تعطّل أو لم يعد موجوداً. الجهاز الذي ما زال يعمل يُغلق درجه عليه بعد عدّه.',
+  'Cash counted in the drawer (optional)': 'النقد المعدود في الدرج (اختياري)',
+  'Empty: it closes with {amount}, what should be in it.':
+    'إن تركته فارغاً أُغلق الدرج على {amount}، وهو ما يجب أن يكون فيه.',
+  'Could not close the drawer.': 'تعذّر إغلاق الدرج.',
+  'The drawer is closed.': 'أُغلق الدرج.',
 };

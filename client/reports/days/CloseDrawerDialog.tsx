@@ -1,0 +1,63 @@
+import type { WholeShiftReport } from '../../../shared/shiftReports';
+import type { DrawerCloseReply, DrawerCloseRequest } from '../../../shared/shifts';
+import { api } from '../../app/api';
+import { notifier } from '../../app/NotifyProvider';
+import { useCurrentCashier } from '../../app/session/CashierProvider';
+import { useLang } from '../../i18n/language';
+import { FormDialog } from '../../office/FormDialog';
+import { useDraft } from '../../office/useDraft';
+import { formatMoney } from '../../ui/format';
+import { MoneyField } from '../../ui/NumberFields';
+import { readNumber } from '../../ui/typed';
+import { shiftName } from './dayTexts';
+
+type Props = { report: WholeShiftReport; onClosed: () => void; onClose: () => void };
+
+/** For a drawer whose till is gone: nobody can close it there, and the day would never end. */
+export function CloseDrawerDialog({ report: { shift, expectedCash }, onClosed, onClose }: Props) {
+  const { t } = useLang();
+  const cashier = useCurrentCashier();
+  const draft = useDraft(
+    { counted: '' },
+    {
+      send: ({ counted }, callerId) =>
+        api.post<DrawerCloseReply, DrawerCloseRequest>(
+          `/api/shifts/${encodeURIComponent(shift.id)}/close`,
+          {
+            counted_cash: readNumber(counted),
+            closed_by_id: cashier?.id ?? '',
+            closed_by_name: cashier?.name ?? '',
+          },
+          { as: 'staff', callerId, failure: t('Could not close the drawer.') },
+        ),
+      onSaved() {
+        notifier().notify(t('The drawer is closed.'), 'success');
+        onClosed();
+      },
+    },
+  );
+  return (
+    <FormDialog
+      writes="POST /shifts/:id/close"
+      title={t('Close the drawer')}
+      description={shiftName(shift, t)}
+      saveLabel={t('Close the drawer')}
+      draft={draft}
+      onClose={onClose}
+    >
+      <p>
+        {t(
+          'For a till that broke down or is gone. One that is still at work closes its own drawer, with its own count.',
+        )}
+      </p>
+      <MoneyField
+        first
+        label={t('Cash counted in the drawer (optional)')}
+        hint={t('Empty: it closes with {amount}, what should be in it.', {
+          amount: formatMoney(expectedCash),
+        })}
+        {...draft.field('counted')}
+      />
+    </FormDialog>
+  );
+}
