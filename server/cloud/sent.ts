@@ -16,7 +16,7 @@ import { MOST_ATTEMPTS } from './exchange';
 const KEPT_MS = 90 * DAY_MS;
 /** So few at a time, with a rest after each, that no sale waits for them. */
 const STEP = 200;
-const REST_MS = 500;
+const REST_MS = 2000;
 
 export const sentWorkers: Worker[] = [
   { when: 'ready', start: startEmptying, failure: '[Cloud sync] emptying what was sent failed: ' },
