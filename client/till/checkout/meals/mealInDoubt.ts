@@ -3,6 +3,7 @@ import type {
   MealCheckoutReply,
   SubscriberLookupRow,
 } from '../../../../shared/mealPlans';
+import { keepOverRenewal, takeOver } from '../../../app/renewal';
 import { createStore, useStore } from '../../../app/store';
 import { createSubmission } from '../../../app/submission';
 import { useCart } from '../../cart/useCart';
@@ -17,7 +18,11 @@ export type Meal = {
 
 // Both outlive the dialog, and what is rung up after the attempt.
 export const redemption = createSubmission<[], MealCheckoutReply>();
-export const unheardMeal = createStore<Meal | undefined>(undefined);
+const IN_DOUBT = 'tavlin_meal_in_doubt';
+export const unheardMeal = createStore<Meal | undefined>(
+  JSON.parse(takeOver(IN_DOUBT) || 'null') ?? undefined,
+);
+keepOverRenewal(IN_DOUBT, () => JSON.stringify(unheardMeal.get()));
 
 /** The meal that may have been taken for this cart without our knowing. */
 export function useMealInDoubt(): Meal | undefined {

@@ -1,5 +1,6 @@
 import type { MealCheckoutReply, MealCheckoutRequest } from '../../../../shared/mealPlans';
 import { api, NO_ANSWER } from '../../../app/api';
+import { RECORDED_BEFORE } from '../../../app/attempts';
 import { builtInName } from '../../../app/builtInNames';
 import { notifier } from '../../../app/NotifyProvider';
 import { useCashier } from '../../../app/session/CashierProvider';
@@ -38,15 +39,17 @@ export function useRedemption(onDone: () => void) {
     );
     if (!reply) return;
     unheardMeal.set(redemption.state.get().inDoubt ? meal : undefined);
-    if (!reply.ok) {
+    // Where the page was loaded anew since, only the dialog still knows that it is the same meal.
+    if (!reply.ok && !(inDoubt && reply.code === RECORDED_BEFORE)) {
       // The dialog says what is not known.
       const text = reply.code === NO_ANSWER ? 'خطأ في الشبكة. لم يصل الرد.' : reply.error;
       return notifier().notify(text, 'error');
     }
-    tellOfMeal(reply.data);
+    const booked = reply.data as MealCheckoutReply;
+    tellOfMeal(booked);
     cart.nextSale(meal.sold);
     onDone();
-    printMeal({ ...meal, meal: reply.data, cashierName: cashier?.name });
+    printMeal({ ...meal, meal: booked, cashierName: cashier?.name });
   }
 
   return { redeem, busy, inDoubt };
