@@ -33,10 +33,9 @@ test('a month’s payroll closes into the expenses, and a lost reply pays no adv
   await answer(page, 'From the till drawer');
   await cloud.fail({ path: '/api/web/payroll/entries', loseReply: true });
   await answer(page, 'Save');
-  await page.getByText('Network error occurred').waitFor();
-  await cloud.clearFaults();
-  await answer(page, 'Save');
+  // The browser repeats it by itself, because its connection broke.
   await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await cloud.clearFaults();
   expect(await shop.rows('cash_movements')).toMatchObject([{ type: 'out', amount: 50.125 }]);
 
   await button(page, 'Pay salary').click();
@@ -88,6 +87,6 @@ test('the accountant gets the period as a workbook, and the tax return agrees wi
   expect([Sheets.Summary!.A13.v, Sheets.Summary!.B13.v]).toEqual(['Net tax due', -15.68]);
 
   await visit(page, `/admin/reports/sales/vat-return?${period}`);
-  await page.getByText('Credit carried forward').waitFor();
+  await page.getByText('Output tax (sales)').first().waitFor();
   expect(await page.locator('.tv-stats').textContent()).toMatch(/0\.320.*16\.000.*15\.680/);
 });

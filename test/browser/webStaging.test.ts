@@ -43,7 +43,7 @@ test('typed materials wait, are edited, and become stock in one step', async () 
   expect(await shop.rows('inventory')).toHaveLength(1);
 
   const everywhere = await openPage(await shop.signIn());
-  await everywhere.says('You are viewing all locations.');
+  await everywhere.says('You see all locations here.');
   await everywhere.page.getByRole('checkbox', { name: 'Flour' }).check();
   expect(await everywhere.page.getByRole('button', { name: 'Import to inventory' }).isDisabled()).toBe(true);
 

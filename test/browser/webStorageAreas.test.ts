@@ -104,7 +104,7 @@ test('all locations show added up, with neither levels to edit nor a count to st
   await page.getByText('Database Records').waitFor();
 
   await visit(page, '/admin/stocktake');
-  await page.getByText('Choose a branch from the location switcher').waitFor();
+  await page.getByText('You see all locations here.').waitFor();
   expect(await button(page, 'Start new count').isDisabled()).toBe(true);
 });
 

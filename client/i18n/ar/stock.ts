@@ -376,8 +376,6 @@ export const stock = {
   'The unit of «{name}» changed since this run — adjust the stock manually instead.|server':
     'تغيّرت وحدة «{name}» بعد هذا الإنتاج. عدّل المخزون يدوياً.',
   'Saving…': 'جارٍ الحفظ…',
-  'You are viewing all locations. Pick a location from the switcher first — opening balances are recorded in a specific location.':
-    'أنت تعرض كل المواقع. اختر موقعاً من مبدّل المواقع أولاً، فالأرصدة الافتتاحية تُسجَّل في موقع محدد.',
   Materials: 'المواد',
   Move: 'نقل',
   'Move up': 'تحريك لأعلى',

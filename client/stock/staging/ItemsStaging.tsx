@@ -5,7 +5,7 @@ import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
-import { useViewsSeveralBranches } from '../../office/web/useLocations';
+import { useStop } from '../../office/useStop';
 import { WebOnly } from '../../office/web/WebOnly';
 import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -39,7 +39,7 @@ function StagingPage() {
   const [panel, setPanel] = useState<Panel>();
   const [filter, setFilter] = useState<'all' | StagedItem['status']>('all');
   const [selected, setSelected] = useState(new Set<string>());
-  const needsLocation = useViewsSeveralBranches();
+  const stop = useStop('POST /stock-adjustments');
   const staging = useStaging(form, list.refresh);
   const { run, running, owed } = useImport(form, () => {
     setSelected(new Set());
@@ -104,20 +104,14 @@ function StagingPage() {
           kind={chosen.length > 0 ? 'primary' : undefined}
           icon={PackagePlus}
           busy={running !== undefined}
-          disabled={locked || needsLocation || chosen.length === 0}
+          disabled={locked || stop !== undefined || chosen.length === 0}
           onClick={() => run(chosen)}
         >
           {t('Import to inventory')}
           {chosen.length > 0 && ` (${chosen.length})`}
         </Button>
       </Toolbar>
-      {needsLocation && (
-        <Note tone="warn">
-          {t(
-            'You are viewing all locations. Pick a location from the switcher first — opening balances are recorded in a specific location.',
-          )}
-        </Note>
-      )}
+      {stop?.note}
       {owed > 0 && !running && (
         <Note tone="warn">
           {t('Rows that were imported but still show as staged: {count}.', { count: owed })}{' '}

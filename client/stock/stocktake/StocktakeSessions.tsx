@@ -13,7 +13,7 @@ import { Num } from '../../ui/Figures';
 import { formatDateTime } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { HeadActions } from '../../ui/Page';
-import { Empty, Note } from '../../ui/States';
+import { Empty } from '../../ui/States';
 import type { Places } from '../areas/sections';
 import { CountSheet } from './CountSheet';
 import { startStocktake, stocktakePath } from './stocktakeClient';
@@ -30,11 +30,6 @@ export function StocktakeSessions() {
           <Icon of={MapPin} />
           {t('Counting location: {name}', { name: locationName })}
         </p>
-      )}
-      {mustChoose && (
-        <Note tone="warn">
-          {t('Choose a branch from the location switcher before starting a stocktake.')}
-        </Note>
       )}
       {openId ? (
         <OpenSession id={openId} places={places} onBack={() => setOpenId(undefined)} />
