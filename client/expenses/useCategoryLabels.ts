@@ -30,7 +30,7 @@ export function useCategoryLabels() {
   const own = data?.categories.filter(({ builtin }) => !builtin) ?? [];
 
   function labelOf(key: string): string {
-    const builtin = BUILTIN[key || 'other'];
+    const builtin = Object.hasOwn(BUILTIN, key || 'other') && BUILTIN[key || 'other'];
     return builtin ? t(builtin) : (own.find(category => category.key === key)?.label ?? key);
   }
 

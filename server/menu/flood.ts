@@ -24,15 +24,16 @@ export function refuseFlood(waiting: GuestPlace[], { table_id, customer_phone = 
     if (sentBy(order => order.table_id === table_id) >= MOST_OF_TABLE) throw httpError(429, TABLE_AR);
     return;
   }
-  const phone = subscriberOf(customer_phone);
-  const isSamePhone = (order: GuestPlace) =>
-    !order.table_id && subscriberOf(order.customer_phone ?? '') === phone;
-  if (phone && sentBy(isSamePhone) >= MOST_OF_PHONE) throw httpError(429, PHONE_AR);
+  const isFromPhone = (order: GuestPlace) =>
+    !order.table_id && isSamePhone(order.customer_phone, customer_phone);
+  if (sentBy(isFromPhone) >= MOST_OF_PHONE) throw httpError(429, PHONE_AR);
   if (sentBy(order => !order.table_id) >= MOST_OF_HOMES) throw httpError(429, HOMES_AR);
 }
 
 /** 0790123456, +962 79 012 3456 and ٠٧٩٠١٢٣٤٥٦ are one phone. */
 const subscriberOf = (phone: string): string => westernDigits(phone).replace(/\D/g, '').slice(-9);
+export const isSamePhone = (one = '', other = ''): boolean =>
+  subscriberOf(one) !== '' && subscriberOf(one) === subscriberOf(other);
 
 /** The same for an order that is about to be filed here. */
 export async function refuseFlooding(

@@ -7,7 +7,7 @@ import { publish } from '../../../../server/eventBus';
 import { readFields, readList, readText } from '../../../../server/http/body';
 import { httpError } from '../../../../server/http/errors';
 import { areaRouter } from '../../../../server/http/router';
-import { type GuestPlace, refuseFlood } from '../../../../server/menu/flood';
+import { type GuestPlace, isSamePhone, refuseFlood } from '../../../../server/menu/flood';
 import { takeCall, takeGuestOrder, trackingCode } from '../../../../server/menu/intake';
 import { buildMenuSnapshot, type MenuSnapshot } from '../../../../server/menu/snapshot';
 import { verifyTableSignature } from '../../../../server/menu/tableCodes';
@@ -87,12 +87,17 @@ async function sentTo(desktop: string, entity: string): Promise<(Fields & { seq:
   return sent.map(({ seq, payload }) => ({ ...parseJsonObject(payload), seq }));
 }
 
-/** A desktop tells nobody what has become of an order, so those of the last half hour count as waiting. */
+/**
+ * A desktop tells nobody what has become of an order. So those of the last minutes count as waiting, and a phone's own
+ * for half an hour: on a busy evening a kitchen takes a hundred.
+ */
 async function refuseFloodOfHomes(desktop: string, order: Fields): Promise<void> {
-  const since = nowMs() - 30 * MINUTE_MS;
-  const sent = await sentTo(desktop, 'self_order');
-  const waiting = sent.filter(({ placed_at }) => Date.parse(readText(placed_at)) > since);
-  refuseFlood(waiting.map(placeOf), placeOf(order));
+  const place = placeOf(order);
+  const waiting = (await sentTo(desktop, 'self_order')).filter(other => {
+    const minutes = isSamePhone(placeOf(other).customer_phone, place.customer_phone) ? 30 : 5;
+    return Date.parse(readText(other.placed_at)) > nowMs() - minutes * MINUTE_MS;
+  });
+  refuseFlood(waiting.map(placeOf), place);
 }
 
 const placeOf = ({ table_id, customer_phone }: Fields): GuestPlace => ({
