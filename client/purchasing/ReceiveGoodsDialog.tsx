@@ -14,6 +14,7 @@ import { Num } from '../ui/Figures';
 import { formatMoney, formatQty } from '../ui/format';
 import { Note } from '../ui/States';
 import { numberText } from '../ui/typed';
+import { namingLine } from './lineRefusal';
 import { paymentBody, usualPayment } from './payment';
 import { type Counted, Quantities, quantityOf } from './Quantities';
 import { orderPath } from './usePurchaseOrder';
@@ -42,16 +43,18 @@ export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
       counted: awaited.map((line, key) => ({ key, line, text: numberText(outstandingOf(line)) })),
     },
     {
-      send: (values, callerId) =>
-        api.post<ReceiveReply, ReceiveRequest>(
-          `${orderPath(order.id)}/receive`,
-          {
-            cashier_name: cashier?.name ?? '',
-            ...paymentBody(values),
-            lines: values.counted.map(counted => ({ id: counted.line.id, quantity: arrivedOf(counted) })),
-            client_tx_id: callerId,
-          },
-          { as: 'staff', failure: t('Failed to receive.') },
+      send: async (values, callerId) =>
+        namingLine(
+          await api.post<ReceiveReply, ReceiveRequest>(
+            `${orderPath(order.id)}/receive`,
+            {
+              cashier_name: cashier?.name ?? '',
+              ...paymentBody(values),
+              lines: values.counted.map(counted => ({ id: counted.line.id, quantity: arrivedOf(counted) })),
+              client_tx_id: callerId,
+            },
+            { as: 'staff', failure: t('Failed to receive.') },
+          ),
         ),
       onSaved({ complete, stocked }) {
         notifier().notify(

@@ -11,6 +11,7 @@ import { httpError } from '../http/errors';
 import { lockStock } from '../stock/avgCost';
 import { itemById } from '../stock/itemQueries';
 import { addToItem, itemNamed } from '../stock/items';
+import { unitsOfProduct } from '../stock/ownStock';
 import { readPaperDay } from './bodies';
 import { unitChanged } from './lineStock';
 import { lockOrder } from './queries';
@@ -83,5 +84,6 @@ async function takeOut(tx: Transaction, line: Record<string, unknown>, source: s
   // A typed invoice came in converted to the item's unit; pieces of a product came in as they were counted.
   const factor = unitFactor(unit, item.unit);
   if (factor === null && itemId && source === 'sync') throw unitChanged(item, unit);
-  await addToItem(tx, item, -quantity * (factor ?? 1));
+  const each = factor ?? (itemId ? await unitsOfProduct(tx, item.id) : 1);
+  await addToItem(tx, item, -quantity * each);
 }

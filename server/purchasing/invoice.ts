@@ -10,6 +10,7 @@ import { getInputTaxRate } from '../money/inputTax';
 import { itemById } from '../stock/itemQueries';
 import { rememberPriceShape } from '../suppliers/directory';
 import type { EnteredInvoice, EnteredLine } from './bodies';
+import { refusedAt } from './refusedLine';
 
 export type NewLine = Omit<PurchaseOrderLine, 'id' | 'po_id' | 'received_qty'>;
 
@@ -19,7 +20,9 @@ type LookedUpLine = { line: Omit<NewLine, 'tax_rate' | 'tax_amount'>; invoiced: 
 /** Packs, names, units and a product's own tax come from the catalog, whatever the screen believes. */
 export async function lookUpLines(db: Driver, entered: EnteredLine[]): Promise<LookedUpLine[]> {
   const lines: LookedUpLine[] = [];
-  for (const line of entered) lines.push(await lookUpLine(db, line));
+  for (const [at, line] of entered.entries()) {
+    lines.push(await lookUpLine(db, line).catch(refusedAt(at, line.name)));
+  }
   return lines;
 }
 

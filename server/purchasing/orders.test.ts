@@ -163,22 +163,31 @@ test('a product gets its own stock; a dish, a free line and goods that are gone 
   const { shop, order, owed } = await openBuyingShop();
   const cola = await makeProduct(shop, { name: 'Cola' });
   const dish = await makeDish(shop, {}, { [await makeStock(shop)]: 1, [await makeStock(shop)]: 2 });
-  const goods = [{ product_id: cola }, { product_id: dish }, { name: 'Ice' }, { inventory_id: 'gone' }];
+  const pie = await makeDish(shop, { name: 'Pie' });
+  const goods = [
+    { product_id: cola },
+    { product_id: dish },
+    { product_id: pie },
+    { name: 'Ice' },
+    { inventory_id: 'gone' },
+  ];
   const lines = goods.map(line => ({ ...line, quantity: 2, unit_cost: 0.5 }));
   expect(await order({ lines, tax_invoice: 0, receive: true })).toMatchObject({ stocked: 1 });
   expect(await shop.rows('inventory', "name = 'Cola'")).toMatchObject([{ quantity: 2, avg_cost: 0.5 }]);
-  expect(await owed()).toBe(4);
+  expect(await owed()).toBe(5);
 });
 
 test('a failure while receiving leaves no order behind', async () => {
   const { shop, invoice, flour, stock } = await openBuyingShop();
-  const salad = await makeDish(shop);
-  const lines = [{ inventory_id: flour }, { product_id: salad }].map(line => ({
+  const cola = await makeProduct(shop, { name: 'Cola' });
+  await shop.db.exec(`CREATE TRIGGER full_disk BEFORE INSERT ON product_recipes
+    BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+  const lines = [{ inventory_id: flour }, { product_id: cola }].map(line => ({
     ...line,
     quantity: 1,
     unit_cost: 1,
   }));
-  expect((await shop.post('/api/purchase-orders', invoice({ lines, receive: true }))).status).toBe(400);
+  expect((await shop.post('/api/purchase-orders', invoice({ lines, receive: true }))).status).toBe(500);
   for (const table of ['purchase_orders', 'expenses', 'supplier_transactions'])
     expect(await shop.rows(table)).toEqual([]);
   expect((await stock()).quantity).toBe(0);

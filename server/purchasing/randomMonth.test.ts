@@ -4,11 +4,12 @@ import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import type { PurchaseOrder } from '../../shared/purchasing/orders';
 import { openBuyingShop } from '../../test/buying';
 import type { Client } from '../../test/client';
-import { addRow, makeStock, makeSupplier } from '../../test/makers';
+import { addRow, makeDish, makeStock, makeSupplier } from '../../test/makers';
 import { chanceFrom } from '../../test/random';
 import { setTime } from '../../test/shop';
 
-type Item = { id: string; quantity: number; cost: number };
+/** `each`: how much of the stock item one unit is; what is sold as it is may be kept in cartons by now. */
+type Item = { id: string; product?: string; quantity: number; cost: number; each: number };
 /** What the test believes of an order, from the paper alone. */
 type Line = { id: string; item: Item; ordered: number; net: number; rate: number; got: number; back: number };
 type Order = { id: string; supplier: string; total: number; booked: number; voided: boolean; lines: Line[] };
@@ -23,8 +24,12 @@ test.each([1, 2, 3])('month %i, all sent twice: stock, debts, drawer and ledger 
   for (let n = 0; n < 5; n++) {
     const id = await makeStock(shop, { quantity: 0, avg_cost: 0, tax_exempt: n === 0 ? 1 : 0 });
     await addRow(shop, 'inventory_packs', { id: `box-${id}`, inventory_id: id, name: 'Box', base_qty: 12 });
-    items.push({ id, quantity: 0, cost: 0 });
+    items.push({ id, quantity: 0, cost: 0, each: 1 });
   }
+  const cola = await makeStock(shop, { name: 'Cola', unit: 'حبة', quantity: 0, avg_cost: 0 });
+  const product = await makeDish(shop, { name: 'Cola' }, { [cola]: 1 });
+  const bottles = { id: cola, product, quantity: 0, cost: 0, each: 1 };
+  items.push(bottles);
   const orders: Order[] = [];
   const books = { drawer: 5000, purchases: 0 };
   const done = { ordered: 0, delivered: 0, returned: 0, voided: 0, paid: 0 };
@@ -50,12 +55,16 @@ test.each([1, 2, 3])('month %i, all sent twice: stock, debts, drawer and ledger 
         rate,
         count: chance.whole(1, 9),
         price: chance.whole(50, 9000) / 1000,
-        per: chance.pick([1, 12]),
+        per: item.product ? 1 : chance.pick([1, 12]),
       };
     });
     const lines = paper.map(({ item, count, price, per }) =>
       per === 1
-        ? { inventory_id: item.id, quantity: count, unit_cost: price }
+        ? {
+            ...(item.product ? { product_id: item.product } : { inventory_id: item.id }),
+            quantity: count,
+            unit_cost: price,
+          }
         : { inventory_id: item.id, pack_id: `box-${item.id}`, pack_qty: count, pack_unit_cost: price },
     );
     const saved: PurchaseOrder = await twice(shop, '/purchase-orders', {
@@ -151,7 +160,15 @@ test.each([1, 2, 3])('month %i, all sent twice: stock, debts, drawer and ledger 
     done.paid++;
   }
 
+  async function repack() {
+    const [new_unit, factor] = bottles.each === 1 ? ['كرتونة', 1 / 12] : ['حبة', 12];
+    const reply = await shop.post(`/api/inventory/${cola}/change-base-unit`, { new_unit, factor });
+    expect(reply.status).toBe(200);
+    bottles.each = bottles.each === 1 ? 1 / 12 : 1;
+  }
+
   for (let step = 0; step < 180; step++) {
+    if (chance.happens(0.1)) await repack();
     const standing = orders.filter(({ voided }) => !voided).slice(-6);
     if (standing.length === 0 || chance.happens(0.2)) await order();
     else await chance.pick([deliver, deliver, deliver, giveBack, undo, pay])(chance.pick(standing));
@@ -160,9 +177,9 @@ test.each([1, 2, 3])('month %i, all sent twice: stock, debts, drawer and ledger 
 
   expect(Math.min(...Object.values(done))).toBeGreaterThan(2);
   expect(await shop.rows('purchase_orders')).toHaveLength(done.ordered);
-  for (const { id, quantity, cost } of items) {
+  for (const { id, quantity, cost, each } of items) {
     expect(await shop.rows('inventory', 'id = ?', id)).toMatchObject([
-      { quantity, avg_cost: expect.closeTo(cost, 9) },
+      { quantity: expect.closeTo(quantity * each, 9), avg_cost: expect.closeTo(cost / each, 8) },
     ]);
   }
   for (const [id, amount] of owed)

@@ -26,6 +26,7 @@ import { supplierPaymentReason } from '../suppliers/payments';
 import type { Delivery } from './bodies';
 import { stockLine } from './lineStock';
 import { labelOf, lockedOrder } from './queries';
+import { refusedAt } from './refusedLine';
 
 /** Receives goods against an order. A delivery that comes again under its id gets its first answer. */
 export async function receiveDelivery(
@@ -71,7 +72,10 @@ export async function receivePurchase(
   let stocked = 0;
   for (const arrival of arrivals) {
     const { line, quantity } = arrival;
-    if (await stockLine(tx, line, quantity)) stocked++;
+    const isStocked = await stockLine(tx, line, quantity).catch(
+      refusedAt(order.lines.indexOf(line), line.name),
+    );
+    if (isStocked) stocked++;
     // Set and not added where it is the last: a sum of fractions may end just short.
     const received_qty = fillsLine(arrival) ? line.quantity : line.received_qty + quantity;
     await updateRow(tx, 'purchase_order_lines', line.id, { received_qty });

@@ -9,7 +9,7 @@ import { applyStockAdjustment } from './adjustments';
 import { lockStock } from './avgCost';
 import { daysLeft } from './expiry';
 import { itemById } from './itemQueries';
-import { productStockLink } from './productStock';
+import { onlyMaterial } from './productStock';
 
 type NewBatch = Pick<ProductBatchRow, 'product_id' | 'quantity' | 'expiry_date' | 'note'>;
 
@@ -61,7 +61,7 @@ export async function writeOffBatch(tx: Transaction, id: string, writeOff: Write
   if (!batch.active) return null;
   await updateRow(tx, 'product_batches', id, { active: 0 });
 
-  const inventoryId = await productStockLink(tx, batch.product_id);
+  const inventoryId = (await onlyMaterial(tx, batch.product_id))?.inventory_id;
   const quantity = Math.min(writeOff.quantity ?? batch.quantity, batch.quantity);
   if (!writeOff.deducts || !(quantity > 0) || !inventoryId) return 0;
   const onHand = (await itemById(tx, inventoryId))?.quantity ?? 0;

@@ -1,4 +1,5 @@
 import { mapTuple } from '../../shared/mapTuple';
+import { r3 } from '../../shared/money/fils';
 import { PIECE, unitFactor } from '../../shared/units';
 import { nowIso } from '../clock';
 import type { Driver, Transaction } from '../db';
@@ -7,20 +8,25 @@ import { httpError } from '../http/errors';
 import { ITEMS_ONCE } from './itemQueries';
 
 type OwnStock = Pick<InventoryRow, 'id' | 'name'>;
-type RecipeLine = Pick<ProductRecipeRow, 'inventory_id' | 'quantity'>;
 
 export const noTrackedStock = () => httpError(400, 'This product has no tracked stock.');
 
-/** A product is counted as a stock item when its recipe is one unit of that item and nothing else. */
-export const isOwnStock = (recipe: RecipeLine[]): boolean => recipe.length === 1 && recipe[0]?.quantity === 1;
+/** As which stock item a product is counted, and how much of that is one unit of the product. */
+export type StockLink = Pick<ProductRecipeRow, 'inventory_id' | 'quantity'>;
+
+/** What is on hand of an item, in units of the product that is counted as it. */
+export const piecesIn = ({ quantity }: Pick<InventoryRow, 'quantity'>, link: StockLink): number =>
+  link.quantity === 1 ? quantity : r3(quantity / link.quantity);
 
 /**
- * The item that a product is counted as; none while it has no recipe. Pieces of a dish are no quantity of any one of
- * its materials: ten omelettes are not ten eggs.
+ * The link of a product that is counted as a stock item: its recipe is one unit of that item and nothing else, or some
+ * other quantity of an item that is the product itself, kept in cartons or grams by now. Pieces of a dish are no
+ * quantity of any one of its materials: ten omelettes are not ten eggs.
  */
-export function ownItemId(recipe: RecipeLine[]): string | undefined {
-  if (recipe.length > 0 && !isOwnStock(recipe)) throw noTrackedStock();
-  return recipe[0]?.inventory_id;
+export function ownLink(recipe: StockLink[], isItself: (link: StockLink) => boolean): StockLink | undefined {
+  const [link, ...more] = recipe;
+  if (!link || more.length > 0 || !(link.quantity > 0)) return undefined;
+  return link.quantity === 1 || isItself(link) ? link : undefined;
 }
 
 /** Under what a product's stock may stand, from 1 on: its own name, "name (2)", "name (3)" … */
@@ -49,7 +55,7 @@ export async function ownStockOf(
     `SELECT item.id, item.name
        FROM product_recipes AS link
        JOIN ${ITEMS_ONCE} AS item ON item.id = link.inventory_id
-      WHERE link.product_id = ? AND link.quantity = 1
+      WHERE link.product_id = ?
         AND NOT EXISTS (SELECT 1 FROM product_recipes AS line
                          WHERE line.product_id = link.product_id AND line.id <> link.id)
         AND NOT EXISTS (SELECT 1 FROM product_recipes AS line
@@ -59,9 +65,23 @@ export async function ownStockOf(
   return item && tracksName(item.name, productName) ? item : undefined;
 }
 
-function tracksName(itemName: string, productName: string): boolean {
+/** Whether a stock item goes by a product's name. */
+export function tracksName(itemName: string, productName: string): boolean {
   const [stock, product] = mapTuple([itemName, productName], name => name.trim().toLowerCase());
   return stock === product || stock.replace(/ \(\d+\)$/, '') === product;
+}
+
+/** How much of an item a unit of the one product is that is counted as it; 1 where none or several are. */
+export async function unitsOfProduct(db: Driver, inventoryId: string): Promise<number> {
+  const links = await db.all<Pick<StockLink, 'quantity'>>(
+    `SELECT link.quantity
+       FROM product_recipes AS link
+      WHERE link.inventory_id = ?
+        AND NOT EXISTS (SELECT 1 FROM product_recipes AS line
+                         WHERE line.product_id = link.product_id AND line.id <> link.id)`,
+    inventoryId,
+  );
+  return links.length === 1 ? links[0]!.quantity : 1;
 }
 
 /** AlertTestReply find stock by its name, so it follows the product's, or the first of "name (2)" … that is free. */

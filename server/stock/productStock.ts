@@ -3,35 +3,65 @@ import { numberOf } from '../../shared/money/fils';
 import { PIECE } from '../../shared/units';
 import type { Driver, Transaction } from '../db';
 import { insertRow } from '../db/row';
-import type { ProductRecipeRow } from '../db/rows';
+import type { InventoryRow, ProductRow } from '../db/rows';
 import { genRowId } from '../ids';
 import { lockStock } from './avgCost';
 import { itemsInUse } from './inUse';
 import { itemById } from './itemQueries';
 import { addStock, addToItem, itemNamed } from './items';
-import { canBecomeOwn, isOwnStock, noTrackedStock, ownItemId, stockName } from './ownStock';
+import {
+  canBecomeOwn,
+  noTrackedStock,
+  ownLink,
+  ownStockOf,
+  type StockLink,
+  stockName,
+  tracksName,
+} from './ownStock';
 
-export const stockItemsOf = (db: Driver, productId: string) =>
-  db.all<Pick<ProductRecipeRow, 'inventory_id' | 'quantity'>>(
-    'SELECT inventory_id, quantity FROM product_recipes WHERE product_id = ?',
-    productId,
-  );
+const recipeOf = (db: Driver, productId: string) =>
+  db.all<StockLink>('SELECT inventory_id, quantity FROM product_recipes WHERE product_id = ?', productId);
 
-/** The stock item that is counted as this product; null for a dish, which is made of several or of none. */
-export async function productStockLink(db: Driver, productId: string): Promise<string | null> {
-  const items = await stockItemsOf(db, productId);
-  return items.length === 1 ? items[0]!.inventory_id : null;
+type Product = Pick<ProductRow, 'id' | 'name'>;
+
+/** The stock item that is counted as this product; nothing for a dish, and for one without a recipe. */
+export const productStockLink = async (db: Driver, product: Product): Promise<StockLink | undefined> =>
+  linkIn(db, product, await recipeOf(db, product.id));
+
+async function linkIn(
+  db: Driver,
+  { id, name }: Product,
+  recipe: StockLink[],
+): Promise<StockLink | undefined> {
+  const mayBeConverted = recipe.length === 1 && recipe[0]!.quantity !== 1;
+  const isItself = mayBeConverted && (await ownStockOf(db, id, name)) !== undefined;
+  return ownLink(recipe, () => isItself);
+}
+
+/** The stock item out of which a product goes that is thrown away; nothing where it is made of several. */
+export async function onlyMaterial(db: Driver, productId: string): Promise<StockLink | undefined> {
+  const [link, ...more] = await recipeOf(db, productId);
+  return link && more.length === 0 && link.quantity > 0 ? link : undefined;
+}
+
+/** Whether the product's stock is that of what it is made of. */
+export async function isDish(db: Driver, product: Product): Promise<boolean> {
+  const recipe = await recipeOf(db, product.id);
+  return recipe.length > 0 && !(await linkIn(db, product, recipe));
 }
 
 /** Whether a product (other than the one named) is counted as this item. */
-async function isOwnedStockRow(db: Driver, inventoryId: string, exceptProductId = ''): Promise<boolean> {
-  const lines = await db.all<Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>>(
-    `SELECT product_id, inventory_id, quantity FROM product_recipes
-      WHERE product_id IN (SELECT product_id FROM product_recipes WHERE inventory_id = ?) AND product_id <> ?`,
-    inventoryId,
-    exceptProductId,
+async function isOwnedStockRow(db: Driver, item: Pick<InventoryRow, 'id' | 'name'>): Promise<boolean> {
+  const lines = await db.all<StockLink & { product_id: string; name: string }>(
+    `SELECT line.product_id, line.inventory_id, line.quantity, product.name
+       FROM product_recipes AS line
+       JOIN products AS product ON product.id = line.product_id
+      WHERE line.product_id IN (SELECT product_id FROM product_recipes WHERE inventory_id = ?)`,
+    item.id,
   );
-  return [...groupedBy(lines, ({ product_id }) => product_id).values()].some(isOwnStock);
+  return [...groupedBy(lines, ({ product_id }) => product_id).values()].some(recipe =>
+    ownLink(recipe, () => tracksName(item.name, recipe[0]!.name)),
+  );
 }
 
 /**
@@ -44,43 +74,47 @@ export async function ensureProductStock(
   productName: string,
   quantity: number,
   unitCost?: number,
-): Promise<string> {
+): Promise<StockLink> {
   const units = numberOf(quantity);
   // Two first deliveries at once would each link the item, and every sale would take it twice.
   await lockStock(tx);
-  const own = ownItemId(await stockItemsOf(tx, productId));
-  const id = own
-    ? await addUnits(tx, own, units, unitCost)
-    : await linkNewStock(tx, productId, productName, units, unitCost);
+  const product = { id: productId, name: productName };
+  const recipe = await recipeOf(tx, productId);
+  const own = await linkIn(tx, product, recipe);
+  if (!own && recipe.length > 0) throw noTrackedStock();
+  const link = own ?? (await linkNewStock(tx, product, units, unitCost));
+  if (own) await addUnits(tx, own, units, unitCost);
   if (numberOf(unitCost) > 0) {
     await tx.run(
-      'UPDATE products SET cost = COALESCE((SELECT avg_cost FROM inventory WHERE id = ?), cost) WHERE id = ?',
-      id,
-      productId,
+      'UPDATE products SET cost = COALESCE((SELECT avg_cost FROM inventory WHERE id = ?) * ?, cost) WHERE id = ?',
+      [link.inventory_id, link.quantity, productId],
     );
   }
-  return id;
+  return link;
 }
 
-async function addUnits(tx: Transaction, id: string, units: number, unitCost?: number): Promise<string> {
-  const item = await itemById(tx, id);
+async function addUnits(
+  tx: Transaction,
+  { inventory_id, quantity: each }: StockLink,
+  units: number,
+  unitCost?: number,
+): Promise<void> {
+  const item = await itemById(tx, inventory_id);
   if (!item) throw noTrackedStock();
-  await addToItem(tx, item, units, unitCost);
-  return id;
+  await addToItem(tx, item, units * each, numberOf(unitCost) / each);
 }
 
 async function linkNewStock(
   tx: Transaction,
-  productId: string,
-  productName: string,
+  product: Product,
   units: number,
   unitCost?: number,
-): Promise<string> {
-  const name = await freeStockName(tx, productName.trim());
-  const id = await addStock(tx, { name, quantity: units, unit: PIECE, unitCost });
-  const link = { product_id: productId, inventory_id: id, quantity: 1 };
-  await insertRow(tx, 'product_recipes', { id: genRowId(), ...link });
-  return id;
+): Promise<StockLink> {
+  const name = await freeStockName(tx, product.name.trim());
+  const inventory_id = await addStock(tx, { name, quantity: units, unit: PIECE, unitCost });
+  const link = { inventory_id, quantity: 1 };
+  await insertRow(tx, 'product_recipes', { id: genRowId(), product_id: product.id, ...link });
+  return link;
 }
 
 /** The first of its names under which no other goods are stocked. */
@@ -90,6 +124,6 @@ async function freeStockName(db: Driver, productName: string): Promise<string> {
     const item = await itemNamed(db, name);
     if (!item) return name;
     const isInUse = (await itemsInUse(db, [item.id])).has(item.id);
-    if (canBecomeOwn(item, { isOwned: await isOwnedStockRow(db, item.id), isInUse })) return item.name;
+    if (canBecomeOwn(item, { isOwned: await isOwnedStockRow(db, item), isInUse })) return item.name;
   }
 }

@@ -97,6 +97,8 @@ async function playDay(shop: TestShop, manager: Client, seed: number) {
   const sales: Sale[] = [];
   const runs: { id: string; used: Recipe; undo: () => void }[] = [];
   const lost: Recipe = {};
+  const itemOf = ({ recipe }: { recipe: Recipe }) => Object.keys(recipe)[0]!;
+  /** Or in cartons. */
   const inGrams = new Set(materials.filter(item => !kilos.includes(item)));
   const takeOne = <Item>(items: Item[]) => items.splice(chance.whole(0, items.length - 1), 1)[0];
 
@@ -141,13 +143,22 @@ async function playDay(shop: TestShop, manager: Client, seed: number) {
       lost[item] = (lost[item] ?? 0) + quantity;
     },
     async newUnit() {
-      const item = chance.pick(materials);
-      const [new_unit, factor] = inGrams.has(item) ? ['كيلو', 0.001] : ['غرام', 1000];
+      const isCan = chance.happens(0.4);
+      const item = isCan ? itemOf(chance.pick(cans)) : chance.pick(materials);
+      // Cans are counted one by one or in cartons of 12.
+      const [pieces, cartons] = [['حبة', 12] as const, ['كرتونة', 1 / 12] as const];
+      const [new_unit, factor] = isCan
+        ? inGrams.has(item)
+          ? pieces
+          : cartons
+        : inGrams.has(item)
+          ? (['كيلو', 0.001] as const)
+          : (['غرام', 1000] as const);
       await ok(shop.post(`/api/inventory/${item}/change-base-unit`, { new_unit, factor }));
       if (!inGrams.delete(item)) inGrams.add(item);
       book.pages.get(item)!.quantity *= factor;
       const sold = sales.flatMap(({ lines }) => lines.map(({ uses }) => uses));
-      rescale([lost, ...sold, ...[...dishes, ...preps].map(({ recipe }) => recipe)], item, factor);
+      rescale([lost, ...sold, ...[...dishes, ...preps, ...cans].map(({ recipe }) => recipe)], item, factor);
       // A run that counted it in the former unit cannot be taken back any more.
       for (const run of runs.filter(({ used }) => used[item])) runs.splice(runs.indexOf(run), 1);
     },
@@ -162,9 +173,9 @@ async function playDay(shop: TestShop, manager: Client, seed: number) {
       const rows = [{ name, price, barcode, case_size: 12, ...told }];
       const mode = isCount ? 'reconcile' : 'upsert';
       expect((await ok(shop.post('/api/import/products', { rows, mode }))).errors).toEqual([]);
-      const [item] = Object.keys(recipe) as [string];
-      if (isCount) book.pages.set(item, { quantity: 240, worth: 66 });
-      else book.move(item, 240, 66);
+      const [[item, each]] = Object.entries(recipe) as [[string, number]];
+      if (isCount) book.pages.set(item, { quantity: 240 * each, worth: 66 });
+      else book.move(item, 240 * each, 66);
     },
     async delivery() {
       const lines = Array.from({ length: chance.whole(1, 3) }, () => {
@@ -183,7 +194,8 @@ async function playDay(shop: TestShop, manager: Client, seed: number) {
       const { id, recipe } = chance.pick(cans);
       const cost = chance.pick([0, 8.75]);
       await ok(shop.post(`/api/products/${id}/restock`, { cases: 2, case_size: 12, cost }));
-      book.move(Object.keys(recipe)[0]!, 24, cost || undefined);
+      const [[item, each]] = Object.entries(recipe) as [[string, number]];
+      book.move(item, 24 * each, cost || undefined);
     },
     async production() {
       const { id, recipe } = chance.pick(preps);

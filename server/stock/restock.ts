@@ -9,6 +9,7 @@ import { httpError } from '../http/errors';
 import { openBatch } from './batches';
 import { normalizeExpiryDate } from './expiry';
 import { itemById } from './itemQueries';
+import { piecesIn } from './ownStock';
 import { ensureProductStock } from './productStock';
 
 type Restock = {
@@ -54,20 +55,23 @@ export async function restockProduct(
 
   const { caseSize, cost, expiryDate, batchNote, booksExpense } = restock;
   if (caseSize > 0) await updateRow(tx, 'products', product.id, { case_size: caseSize });
-  const itemId = await ensureProductStock(tx, product.id, product.name, added, cost / added);
+  const link = await ensureProductStock(tx, product.id, product.name, added, cost / added);
   if (expiryDate) {
-    const batch = { product_id: product.id, quantity: added, expiry_date: expiryDate, note: batchNote };
+    // Written off, it leaves the item in the item's own unit.
+    const quantity = added * link.quantity;
+    const batch = { product_id: product.id, quantity, expiry_date: expiryDate, note: batchNote };
     await openBatch(tx, batch);
   }
   if (cost > 0 && booksExpense) {
     await bookStockPurchase(tx, {
       description: `Restock: ${product.name}`,
       amount: cost,
-      lines: [pieces(product.name, added, cost, itemId)],
+      lines: [pieces(product.name, added, cost, link.inventory_id)],
       source: 'restock',
     });
   }
-  return { added, stock: (await itemById(tx, itemId))?.quantity ?? null };
+  const item = await itemById(tx, link.inventory_id);
+  return { added, stock: item ? piecesIn(item, link) : null };
 }
 
 function unitsOf({ units, cases, caseSize }: Restock, storedCaseSize: number | null): number {

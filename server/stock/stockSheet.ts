@@ -9,11 +9,21 @@ import { genRowId } from '../ids';
 import { writeAdjustmentAudits } from './adjustments';
 import { lockStock, nextAvgCost } from './avgCost';
 import { itemsInUse } from './inUse';
-import { canBecomeOwn, isOwnStock, noTrackedStock, ownItemId, stockName } from './ownStock';
+import {
+  canBecomeOwn,
+  noTrackedStock,
+  ownLink,
+  piecesIn,
+  type StockLink,
+  stockName,
+  tracksName,
+} from './ownStock';
 
 type Item = Pick<InventoryRow, 'id' | 'name' | 'quantity' | 'unit' | 'avg_cost'>;
 type Link = Pick<ProductRecipeRow, 'product_id' | 'inventory_id' | 'quantity'>;
 type Product = { id: string; name: string };
+/** An entry, and how much of it one unit of the product is. */
+type Stocked = { entry: Entry; link: StockLink };
 
 /** A stock item as the sheet changes it, and as it was. */
 type Entry = Item & { before: Item | null; received: number; countedAs: Product | null };
@@ -33,25 +43,37 @@ export async function openStockSheet(tx: Transaction) {
   );
   const byName = new Map([...entries.values()].map(entry => [entry.name.toLowerCase(), entry]));
   const linksOf = groupedBy(links, link => link.product_id);
-  const owned = new Set([...linksOf.values()].filter(isOwnStock).map(ownItemId));
+  const usersOf = groupedBy(links, link => link.inventory_id);
+  const products = await tx.all<Product>(
+    `SELECT id, name FROM products
+      WHERE id IN (SELECT product_id FROM product_recipes GROUP BY product_id HAVING COUNT(*) = 1)`,
+  );
+  const owned = new Set(products.flatMap(product => linkOf(product)?.inventory_id ?? []));
   const newLinks: Link[] = [];
 
-  function stockOf({ id }: Product): Entry | null {
-    const own = ownItemId(linksOf.get(id) ?? []);
-    if (!own) return null;
-    const entry = entries.get(own);
-    if (!entry) throw noTrackedStock();
-    return entry;
+  function linkOf({ id, name }: Product): StockLink | undefined {
+    return ownLink(linksOf.get(id) ?? [], ({ inventory_id }) => {
+      const isOnlyUser = usersOf.get(inventory_id)?.length === 1;
+      return isOnlyUser && tracksName(entries.get(inventory_id)?.name ?? '', name);
+    });
   }
 
-  function linkStock(product: Product): Entry {
+  function stockOf(product: Product): Stocked | null {
+    const link = linkOf(product);
+    if (!link && !linksOf.has(product.id)) return null;
+    const entry = link && entries.get(link.inventory_id);
+    if (!entry) throw noTrackedStock();
+    return { entry, link };
+  }
+
+  function linkStock(product: Product): Stocked {
     const entry = freeEntry(product.name.trim());
     const link = { product_id: product.id, inventory_id: entry.id, quantity: 1 };
     if (!inUse.has(entry.id)) entry.unit = PIECE;
     owned.add(entry.id);
     linksOf.set(product.id, [link]);
     newLinks.push(link);
-    return entry;
+    return { entry, link };
   }
 
   /** Under the first of its names under which no other goods are stocked. */
@@ -83,14 +105,15 @@ export async function openStockSheet(tx: Transaction) {
 
   return {
     /** Whether the product is made of other items, so that what is on hand of it is theirs. */
-    isDish: ({ id }: Product): boolean => linksOf.has(id) && !isOwnStock(linksOf.get(id) ?? []),
+    isDish: (product: Product): boolean => linksOf.has(product.id) && !linkOf(product),
 
     /** Adds a delivery; a price above 0 moves the average cost. */
     receive(product: Product, units: number, unitCost: number): void {
-      const entry = stockOf(product) ?? linkStock(product);
-      entry.avg_cost = nextAvgCost(entry.quantity, entry.avg_cost, units, unitCost);
-      entry.quantity += units;
-      entry.received += units;
+      const { entry, link } = stockOf(product) ?? linkStock(product);
+      const added = units * link.quantity;
+      entry.avg_cost = nextAvgCost(entry.quantity, entry.avg_cost, added, unitCost / link.quantity);
+      entry.quantity += added;
+      entry.received += added;
     },
 
     /**
@@ -99,10 +122,14 @@ export async function openStockSheet(tx: Transaction) {
      */
     count(product: Product, quantity: number | null, unitCost: number): boolean {
       const linked = stockOf(product);
-      const entry = linked ?? linkStock(product);
+      const { entry, link } = linked ?? linkStock(product);
       const { quantity: quantityBefore, avg_cost: costBefore } = entry;
-      if (quantity !== null && quantity !== r3(quantityBefore)) entry.quantity = quantity;
-      if (unitCost > 0 && unitCost !== r3(costBefore)) entry.avg_cost = unitCost;
+      if (quantity !== null && quantity !== r3(piecesIn(entry, link))) {
+        entry.quantity = quantity * link.quantity;
+      }
+      if (unitCost > 0 && unitCost !== r3(costBefore * link.quantity)) {
+        entry.avg_cost = unitCost / link.quantity;
+      }
       if (quantity !== null) entry.countedAs = product;
       return !linked || entry.quantity !== quantityBefore || entry.avg_cost !== costBefore;
     },

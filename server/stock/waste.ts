@@ -8,8 +8,8 @@ import { forCallers, httpError } from '../http/errors';
 import { applyStockAdjustment } from './adjustments';
 import { lockStock } from './avgCost';
 import { itemById } from './itemQueries';
-import { noTrackedStock } from './ownStock';
-import { productStockLink } from './productStock';
+import { noTrackedStock, piecesIn } from './ownStock';
+import { onlyMaterial } from './productStock';
 
 type Waste = {
   quantity: number;
@@ -21,7 +21,13 @@ type Waste = {
 };
 
 /** Goods that are gone, and what they are gone from. */
-type Target = { inventoryId: string; productId?: string; name: string };
+type Target = {
+  inventoryId: string;
+  productId?: string;
+  name: string;
+  /** How much of the item one unit of it is. */
+  each: number;
+};
 
 export function readWaste(body: unknown): Waste {
   const { quantity: sent, reason, note, cashier_name, client_ref } = readFields<WasteRequest>(body);
@@ -46,15 +52,15 @@ const wasteRefId = (reference: string) =>
 export async function productTarget(db: Driver, productId: string): Promise<Target> {
   const product = await db.get<Pick<ProductRow, 'name'>>('SELECT name FROM products WHERE id = ?', productId);
   if (!product) throw httpError(404, 'Product not found.');
-  const inventoryId = await productStockLink(db, productId);
-  if (!inventoryId) throw noTrackedStock();
-  return { inventoryId, productId, name: product.name };
+  const link = await onlyMaterial(db, productId);
+  if (!link) throw noTrackedStock();
+  return { inventoryId: link.inventory_id, productId, name: product.name, each: link.quantity };
 }
 
 export async function itemTarget(db: Driver, id: string): Promise<Target> {
   const item = await itemById(db, id);
   if (!item) throw httpError(404, 'Item not found');
-  return { inventoryId: id, name: item.name };
+  return { inventoryId: id, name: item.name, each: 1 };
 }
 
 type Recorded = Omit<WasteReply, 'success'>;
@@ -66,18 +72,29 @@ export async function recordWaste(
   { quantity, cashierName, ref, ...waste }: Waste,
 ): Promise<Recorded> {
   await lockStock(tx);
-  const target = await targetIn(tx);
+  const { each, ...target } = await targetIn(tx);
   const id = ref ? wasteRefId(ref) : undefined;
-  const before = id && (await recordedBefore(tx, target, id));
+  const before = id && (await recordedBefore(tx, target.inventoryId, each, id));
   if (before) return before;
-  await applyStockAdjustment(tx, { ...target, ...waste, id, delta: -quantity, createdBy: cashierName });
+  await applyStockAdjustment(tx, {
+    ...target,
+    ...waste,
+    id,
+    delta: -quantity * each,
+    createdBy: cashierName,
+  });
   const item = await itemById(tx, target.inventoryId);
-  return { removed: quantity, stock: item?.quantity ?? null, adjustment_id: id };
+  return {
+    removed: quantity,
+    stock: item ? piecesIn(item, { inventory_id: item.id, quantity: each }) : null,
+    adjustment_id: id,
+  };
 }
 
 async function recordedBefore(
   tx: Transaction,
-  { inventoryId }: Target,
+  inventoryId: string,
+  each: number,
   id: string,
 ): Promise<Recorded | undefined> {
   const twin = await tx.get<Pick<StockAdjustmentRow, 'inventory_id' | 'delta'>>(
@@ -86,7 +103,7 @@ async function recordedBefore(
   );
   if (!twin) return undefined;
   if (twin.inventory_id !== inventoryId) throw httpError(409, 'This id is taken.', 'id_taken');
-  return { duplicate: true, adjustment_id: id, removed: Math.abs(twin.delta) };
+  return { duplicate: true, adjustment_id: id, removed: Math.abs(twin.delta) / each };
 }
 
 /** The latest changes of stock that are no sales, losses and corrections alike. */

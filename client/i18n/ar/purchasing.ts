@@ -1,4 +1,5 @@
 export const purchasing = {
+  'Line {n}, {name}: {reason}': 'السطر {n}، {name}: {reason}',
   'Choose a location': 'اختر موقعاً',
   Purchases: 'المشتريات',
   'Supplier Prices': 'أسعار المورّدين',

@@ -13,6 +13,7 @@ import { useCashier } from '../../app/session/CashierProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { readRecord } from '../../office/records';
+import { namingLine } from '../lineRefusal';
 import { paymentBody } from '../payment';
 import { printPurchaseOrder } from '../printPurchaseOrder';
 import { orderPath } from '../usePurchaseOrder';
@@ -81,16 +82,18 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
   }
 
   return useSubmit<[DraftInvoice, Saving], unknown>(async (callerId, invoice, saving) => {
-    const saved = await write(callerId, invoice, saving);
+    const saved = namingLine(await write(callerId, invoice, saving));
     if (!saved.ok) return saved;
     const order = saved.data;
     if (order.status === 'received') {
       tellReceived(order.stocked ?? order.lines.filter(line => line.inventory_id || line.product_id).length);
     } else if (saving === 'invoice') {
-      const received = await api.post<ReceiveReply, ReceiveRequest>(
-        `${orderPath(order.id)}/receive`,
-        { cashier_name: cashierName, ...paymentBody(invoice), client_tx_id: callerId },
-        { as: 'staff', failure: t('Saved as draft, but receiving failed.') },
+      const received = namingLine(
+        await api.post<ReceiveReply, ReceiveRequest>(
+          `${orderPath(order.id)}/receive`,
+          { cashier_name: cashierName, ...paymentBody(invoice), client_tx_id: callerId },
+          { as: 'staff', failure: t('Saved as draft, but receiving failed.') },
+        ),
       );
       receiveUnanswered.current = !received.ok && received.code === NO_ANSWER;
       if (receiveUnanswered.current) return received;

@@ -29,6 +29,11 @@ export async function materialUsage(db: Driver, query: Query): Promise<MaterialU
   const window = resolveWindow(query);
   const inProducts = await usesOf(db, 'product_recipes', 'product_id', material.id);
   const inOptions = await usesOf(db, 'modifier_option_recipes', 'option_id', material.id);
+  // An option that stands for a product of a combo uses what that product does, and nothing of its own.
+  const combos = await db.all<{ id: string; product_id: string }>(
+    "SELECT id, product_id FROM modifier_options WHERE product_id <> ''",
+  );
+  for (const { id, product_id } of combos) inOptions.set(id, inProducts.get(product_id) ?? 0);
   const products = tally(product_id => ({ product_id, qty: 0 }));
 
   if (inProducts.size + inOptions.size > 0) {
@@ -80,21 +85,23 @@ type Purchase = {
 /** What a material was bought for, from whom, and how its price moved. */
 export async function supplierPrices(db: Driver, query: Query): Promise<SupplierPricesReport> {
   const { id, name, unit } = await materialOf(db, query);
-  // A product that is one unit of the material is bought under its own name.
-  const lines = await db.all<Purchase & { unit: string }>(
-    `SELECT l.quantity, l.unit, l.unit_cost AS price, po.supplier_id, s.name AS supplier,
+  // A product that is counted as the material is bought under its own name.
+  const lines = await db.all<Purchase & { unit: string; each: number | null }>(
+    `SELECT l.quantity, l.unit, own.quantity AS each, l.unit_cost AS price, po.supplier_id, s.name AS supplier,
             COALESCE(NULLIF(po.received_at, ''), po.created_at, '') AS bought_at
        FROM purchase_order_lines l
        JOIN purchase_orders po ON po.id = l.po_id
        LEFT JOIN suppliers s ON s.id = po.supplier_id
+       LEFT JOIN product_recipes own ON own.product_id = l.product_id AND own.inventory_id = ? AND own.quantity > 0
+            AND NOT EXISTS (SELECT 1 FROM product_recipes other
+                             WHERE other.product_id = own.product_id AND other.id <> own.id)
       WHERE po.status = 'received' AND l.unit_cost > 0
-        AND (l.inventory_id = ?
-             OR l.product_id IN (SELECT product_id FROM product_recipes WHERE inventory_id = ? AND quantity = 1))
+        AND (l.inventory_id = ? OR (COALESCE(l.inventory_id, '') = '' AND own.id IS NOT NULL))
       ORDER BY bought_at, l.id`,
     [id, id],
   );
-  const purchases = lines.map(({ unit: bought, ...line }): Purchase => {
-    const units = amountIn(unit, 1, bought);
+  const purchases = lines.map(({ unit: bought, each, ...line }): Purchase => {
+    const units = each && each !== 1 ? each : amountIn(unit, 1, bought);
     return { ...line, quantity: line.quantity * units, price: line.price / units };
   });
   const prices = purchases.map(({ price }) => price).sort((a, b) => a - b);
