@@ -12,6 +12,8 @@ export type SheetShape<Field extends string> = {
   titles: Titles<Field> | ((heading: string[]) => Titles<Field>);
   /** Fields that must be a number or empty. */
   numbers?: readonly NoInfer<Field>[];
+  /** Those of them that cannot be below 0. */
+  notNegative?: readonly NoInfer<Field>[];
 };
 
 export type SheetRow<Field extends string> = {
@@ -31,7 +33,7 @@ export const SHEET_FILES = '.xlsx,.xls,.csv';
 /** The rows of a workbook's first sheet, or of a CSV file. Rejects when the file is neither. */
 export async function readSheet<Field extends string>(
   bytes: ArrayBuffer,
-  { titles: asked, numbers = [] }: SheetShape<Field>,
+  { titles: asked, numbers = [], notNegative = [] }: SheetShape<Field>,
 ): Promise<SheetRow<Field>[]> {
   const [first = [], ...lines] = await cellsOf(new Uint8Array(bytes));
   const names = Array.from(first, textOf);
@@ -53,6 +55,12 @@ export async function readSheet<Field extends string>(
       row.cells[field] = number === null || Number.isNaN(number) ? text : String(number);
       if (Number.isNaN(number)) {
         row.error ??= translate('"{value}" under "{column}" is not a number.', {
+          value: text,
+          column: names[at] ?? '',
+        });
+      }
+      if (number !== null && number < 0 && notNegative.includes(field)) {
+        row.error ??= translate('"{value}" under "{column}" is below 0.', {
           value: text,
           column: names[at] ?? '',
         });

@@ -59,6 +59,9 @@ test("a kitchen's week: items, a pack, a delivery, a prep made and taken back, w
   await told(page, 'Prep created.');
 
   for (const lost of [true, false]) {
+    // Saved again elsewhere, its outputs have other ids than the page knows.
+    const [prep] = (await shop.get('/api/preps')).body;
+    expect((await shop.put(`/api/preps/${prep.id}`, prep)).status).toBe(200);
     await page.getByRole('article').getByRole('button', { name: 'Produce' }).click();
     await page.getByLabel('Sauce', { exact: true }).fill('1.1');
     if (lost) {
@@ -103,12 +106,11 @@ test('renaming an item keeps what was sold meanwhile, and an import counts it in
   await told(page, 'Item updated.');
 
   await press(page, 'Import Inventory');
-  const buffer = Buffer.from('الاسم,الكمية\nFresh milk,1000\nSugar,some\n');
+  const buffer = Buffer.from('الاسم,الكمية\nFresh milk,1000\nSugar,some\nSalt,-4\n');
   await page.locator('input[type=file]').setInputFiles({ name: 'stock.csv', mimeType: 'text/csv', buffer });
-  await page
-    .getByRole('row', { name: /Sugar.*is not a number/ })
-    .getByRole('button', { name: 'Remove' })
-    .click();
+  for (const faulty of [/Sugar.*is not a number/, /Salt.*is below 0/]) {
+    await page.getByRole('row', { name: faulty }).getByRole('button', { name: 'Remove' }).click();
+  }
   await press(page, 'Import 1 row');
   await told(page, 'Import complete: 1 restocked.');
   expect(await itemNamed(shop, 'Fresh milk')).toMatchObject({ quantity: 1009, unit: 'لتر' });

@@ -9,6 +9,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { useSheetFile } from '../../office/useSheetFile';
+import { rememberRows } from './repeatedRows';
 import { rowErrors } from './rowErrors';
 import { MENU_SHEET, PRODUCT_SHEET } from './sheets';
 
@@ -21,6 +22,9 @@ const START: Progress = {
   done: 0,
   summary: { added: 0, updated: 0, unchanged: 0, skippedDuplicates: 0, errors: [] },
 };
+
+/** What a slice comes to that earlier ones have brought whole. */
+const NOTHING_SENT = { ok: true as const, status: 200, data: START.summary };
 
 /** Sends a file slice by slice. After a failure the next press goes on with the slice that failed. */
 export function useProductImport(menu: boolean) {
@@ -44,10 +48,16 @@ export function useProductImport(menu: boolean) {
 
   async function sendSlices() {
     let { done, summary } = progress;
+    // Those of a file whose import stopped are worked out again.
+    const earlier = rememberRows({ menu, mode });
+    earlier.add(
+      rows.slice(0, done).filter(({ row, error }) => !error && !summary.errors.some(one => one.row === row)),
+    );
     while (done < rows.length) {
       const slice = rows.slice(done, done + IMPORT_SLICE_ROWS);
-      const sent = slice.filter(({ error }) => !error);
-      const reply = await submit(sent);
+      const readable = slice.filter(({ error }) => !error);
+      const sent = readable.filter(row => !earlier.has(row));
+      const reply = sent.length > 0 ? await submit(sent) : NOTHING_SENT;
       if (!reply) return;
       const lost = !reply.ok && reply.code === NO_ANSWER;
       setUnanswered(lost);
@@ -55,13 +65,20 @@ export function useProductImport(menu: boolean) {
       summary = { ...summary, errors: [...summary.errors, ...rowErrors(slice, sent, reply.data.errors)] };
       for (const count of ['added', 'updated', 'unchanged', 'skippedDuplicates'] as const)
         summary[count] += reply.data[count];
+      summary.skippedDuplicates += readable.length - sent.length;
+      const refused = new Set(reply.data.errors.map(({ row }) => row - 1));
+      earlier.add(sent.filter((_, at) => !refused.has(at)));
       done += slice.length;
       setProgress({ done, summary });
     }
     const known =
       mode === 'insert'
         ? [t('{n} skipped', { n: summary.skippedDuplicates })]
-        : [t('{n} updated', { n: summary.updated }), t('{n} unchanged', { n: summary.unchanged })];
+        : [
+            t('{n} updated', { n: summary.updated }),
+            t('{n} unchanged', { n: summary.unchanged }),
+            ...(summary.skippedDuplicates > 0 ? [t('{n} skipped', { n: summary.skippedDuplicates })] : []),
+          ];
     const parts = [
       t('{n} added', { n: summary.added }),
       ...known,

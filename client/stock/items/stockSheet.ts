@@ -11,7 +11,12 @@ const INVENTORY_HEADER_ALIASES = {
   cost: ['unit cost', 'cost', 'تكلفة الوحدة', 'التكلفة', 'سعر التكلفة'],
 };
 
-export const STOCK_SHEET = { titles: INVENTORY_HEADER_ALIASES, numbers: ['quantity', 'cost'] as const };
+/** What comes in. Below 0 it would take stock out, and count as restocked. */
+export const STOCK_SHEET = {
+  titles: INVENTORY_HEADER_ALIASES,
+  numbers: ['quantity', 'cost'] as const,
+  notNegative: ['quantity', 'cost'] as const,
+};
 
 export type StockSheetRow = SheetRow<keyof typeof INVENTORY_HEADER_ALIASES>;
 

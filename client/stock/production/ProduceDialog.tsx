@@ -5,6 +5,7 @@ import { api } from '../../app/api';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
+import { FreshRecord } from '../../office/FreshRecord';
 import { useDraft } from '../../office/useDraft';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
@@ -22,7 +23,17 @@ type Props = { prep: Prep; onProduced: () => unknown; onClose: () => void };
 
 const ONE_BATCH: RunForm = { batches: '1', inputs: {}, outputs: {} };
 
-export function ProduceDialog({ prep, onProduced, onClose }: Props) {
+/** Each save of a prep gives its outputs new ids, by which the run is entered. */
+export function ProduceDialog({ prep, ...props }: Props) {
+  const { t } = useLang();
+  return (
+    <FreshRecord<Prep> at={{ list: '/api/preps', id: prep.id }} title={t('Produce')} onClose={props.onClose}>
+      {stored => <RunEditor {...props} prep={stored} />}
+    </FreshRecord>
+  );
+}
+
+function RunEditor({ prep, onProduced, onClose }: Props) {
   const { t } = useLang();
   const { cashier } = useCashier();
   const [weighing, setWeighing] = useState(false);
