@@ -1,17 +1,27 @@
 import { sqliteTime } from '../../server/clock';
 import type { Driver } from '../../server/db';
 import type { CloudCatalogSnapshot } from '../../shared/snapshot/fields';
+import { s, truthy } from '../../shared/snapshot/values';
 import * as datasets from './datasets';
 import { applyDiningTables } from './diningTables';
+import { itemsOf } from './items';
 import { replaceLines } from './lines';
 import { type Counts, reconcile } from './reconcile';
 import type { Run } from './run';
 import { applyManagerPin, applySettings } from './settings';
+import { savePullState } from './state';
 
 export type CatalogApplyResult = Awaited<ReturnType<typeof applyCatalog>>;
 
 const written = ({ inserted, updated }: Counts) => inserted + updated;
 const rowCounts = ({ inserted, updated, deleted }: Counts) => ({ inserted, updated, deleted });
+
+async function applyProducts(run: Run) {
+  const counts = await reconcile(run, datasets.products);
+  const stopped = itemsOf(run.snapshot, 'products').filter(({ out_of_stock }) => truthy(out_of_stock));
+  await savePullState(run.db, { stopped_in_cloud: JSON.stringify(stopped.map(({ id }) => s(id))) });
+  return rowCounts(counts);
+}
 
 /** Makes the till's tables agree with a snapshot, one after another. Never rejects: failures are in `errors`. */
 export async function applyCatalog(db: Driver, snapshot: CloudCatalogSnapshot, askedAt = sqliteTime()) {
@@ -19,7 +29,7 @@ export async function applyCatalog(db: Driver, snapshot: CloudCatalogSnapshot, a
   return {
     categories: rowCounts(await reconcile(run, datasets.categories)),
     inventory: rowCounts(await reconcile(run, datasets.inventory)),
-    products: rowCounts(await reconcile(run, datasets.products)),
+    products: await applyProducts(run),
     recipes: await applyRecipes(run),
     settings: await applySettings(run),
     managerPin: await applyManagerPin(run),

@@ -1,11 +1,13 @@
 import { signOutEverywhere } from '../../server/access/cashiers';
-import { parseJsonObject } from '../../shared/json';
+import { removePaymentMethod } from '../../server/money/paymentMethods';
+import { parseJsonArray, parseJsonObject } from '../../shared/json';
 import type { ListKey } from '../../shared/snapshot/fields';
 import { s } from '../../shared/snapshot/values';
 import { holds, type Item, itemsOf } from './items';
 import type { LineSet } from './lines';
 import { type Dataset, hasId, isNamed } from './reconcile';
 import type { Run } from './run';
+import { readPullState } from './state';
 
 /*
  * What becomes of a row that the cloud no longer has. What orders name by its id is switched off, the rest is
@@ -57,9 +59,16 @@ export const products: Dataset = {
       deleting('products'),
     ],
   },
-  /** The cloud never hears of a product that was stopped at this till, so it cannot put it back on sale. */
+  /**
+   * The cloud never hears of a product that was stopped at this till, so it cannot put it back on sale. One that the
+   * till has put back stays on sale until the cloud says something new of it.
+   */
   async adjust(db, product, row) {
-    if (!row?.out_of_stock || product.out_of_stock) return product;
+    if (!row || row.out_of_stock === product.out_of_stock) return product;
+    if (product.out_of_stock) {
+      const heardBefore = parseJsonArray<string>((await readPullState(db)).stopped_in_cloud);
+      return heardBefore.includes(s(product.id)) ? { ...product, out_of_stock: 0 } : product;
+    }
     const stopped = await db.get(
       "SELECT id FROM products WHERE id = ? AND out_of_stock_at <> ''",
       s(product.id),
@@ -168,7 +177,8 @@ export const paymentMethods: Dataset = {
   orphans: {
     kind: 'payment_method_prune',
     when: sent('payment_methods'),
-    remove: [deleting('payment_methods')],
+    // The drawer goes on counting what came by it, and the envelopes on their way name it.
+    remove: removePaymentMethod,
   },
 };
 

@@ -13,6 +13,7 @@ export type PullState = {
   retry_count: number;
   catalog_etag: string;
   compared_seq: number;
+  stopped_in_cloud: string;
 };
 
 const ensureState = ownTable(
@@ -29,6 +30,7 @@ const ensureState = ownTable(
   retry_count INTEGER NOT NULL DEFAULT 0
   catalog_etag TEXT NOT NULL DEFAULT '' -- only of a snapshot that was applied whole
   compared_seq INTEGER NOT NULL DEFAULT 0 -- the till's newest envelope when stock and debts were last compared
+  stopped_in_cloud TEXT NOT NULL DEFAULT '' -- JSON: products that the cloud had stopped when the till last heard
   `,
 );
 

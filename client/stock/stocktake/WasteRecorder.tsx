@@ -82,9 +82,9 @@ function WasteForm({
         { quantity: typedAmount(quantity), reason, note },
         { as: 'staff', callerId, failure: t('Failed to record waste.') },
       ),
-    onSaved({ stock }, { picked }) {
+    onSaved({ stock, duplicate }, { picked }) {
       const told =
-        stock === undefined
+        duplicate || stock === undefined
           ? t('This was recorded already.')
           : t('Recorded. New stock: {stock}.', { stock: ltr(formatQty(stock)) });
       notifier().notify(told, 'success', picked!.name);
