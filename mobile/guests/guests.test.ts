@@ -80,7 +80,7 @@ test('a guest’s order is booked where the bill sits by now, before and after t
   expect(await bodyOf(accept('late'))).toMatchObject({ orderId, appended: true });
 });
 
-test('once the cloud hears that a party has paid, its orders are late and its call is over', async () => {
+test('as soon as a party has paid, its orders are late and its call is over in the cloud too', async () => {
   const { shop, till, table_id, order, accept, inbox } = await openRestaurant();
   const { orderId } = await bodyOf(accept(await order('first')));
   const sent = new Date(Date.now() - 60_000).toISOString();
@@ -88,7 +88,7 @@ test('once the cloud hears that a party has paid, its orders are late and its ca
   await order('theirs', { placed_at: sent, received_at: before });
   await addRow(shop, 'service_calls', { id: 'call', table_id, created_at: before });
   await bodyOf(till.post(`/api/orders/${orderId}/settle`, { payment_method: 'Cash' }));
-  await till.push();
+  expect(await inbox()).toMatchObject({ orders: [{ id: 'theirs', status: 'expired' }], calls: [] });
   await bodyOf(accept(await order('next')));
   expect(await inbox()).toMatchObject({
     orders: [{ id: 'theirs', status: 'expired', bill_is_younger: true }],

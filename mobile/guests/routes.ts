@@ -1,4 +1,6 @@
 import type { Request, Response } from 'express';
+import { MINUTE_MS, nowMs, sqliteTime } from '../../server/clock';
+import { ledgerLeg } from '../../server/cloud/ledger/push';
 import { type Driver, dbPromise } from '../../server/db';
 import { readFields, readText } from '../../server/http/body';
 import { httpError, isHttpError } from '../../server/http/errors';
@@ -54,8 +56,19 @@ guestInboxRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrde
   res.json({ ...inbox, ...forKept, orders: [...kept, ...others] });
 });
 
+/** The cloud would go on listing what a party has sent that has paid by now, and take the next one's call for its own. */
+async function tellWhoHasLeft(db: Driver): Promise<void> {
+  const left = await db.get(
+    `SELECT seq FROM ledger_events
+      WHERE pushed_at IS NULL AND kind IN ('settle', 'void') AND created_at >= ? LIMIT 1`,
+    sqliteTime(nowMs() - MINUTE_MS),
+  );
+  if (left) await ledgerLeg.now(db);
+}
+
 async function inboxInCloud(db: Driver): Promise<SelfOrderInboxReply | undefined> {
   const link = await cloudLink(db);
+  if (link) await tellWhoHasLeft(db);
   const answer = link && (await cloud(link, 'GET', '/sync/self-orders'));
   if (answer?.status !== 200 || !answer.body) return undefined;
   const fields = readFields<CloudGuestInbox>(answer.body);

@@ -73,7 +73,7 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
         <div className="tv-shop">
           <h1>{t('Table {name}', { name: table.name })}</h1>
           <p>
-            {round.orderId ? t('Adding a round') : t('New order')}
+            {!round.closed && (round.orderId ? t('Adding a round') : t('New order'))}
             {billTotal > 0 && (
               <span>
                 · {t('Current bill')}: <Money value={billTotal} />
@@ -83,7 +83,7 @@ export function WaiterOrderScreen({ table, context, onBack }: Props) {
         </div>
         {!round.orderId && <GuestCount round={round} />}
       </header>
-      <main className="tv-take" data-front={orderInFront ? 'order' : 'menu'}>
+      <main className="tv-take" data-front={orderInFront && !round.closed ? 'order' : 'menu'}>
         <section aria-label={t('Menu')}>
           {round.closed ? (
             <Empty icon={ReceiptText} title={round.closed}>
