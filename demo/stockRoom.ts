@@ -37,5 +37,5 @@ async function countShelves(tx: Transaction, { water, oranges }: Pantry): Promis
   const { lines } = await readStocktake(tx, id);
   const counts = lines.map(line => [line.id, line.expected_qty - (missing[line.inventory_id] ?? 0)]);
   await saveCounts(tx, id, readCounts({ counts: Object.fromEntries(counts) }));
-  await applyStocktake(tx, id, name);
+  await applyStocktake(tx, id, { cashierName: name, followMoves: false });
 }

@@ -6,7 +6,7 @@ import { confirm } from './questions';
 
 /** The open forms, each with whether it holds unsaved work. */
 const forms = new Set<{ current: boolean }>();
-const anyUnsaved = () => [...forms].some(unsaved => unsaved.current);
+export const anyUnsaved = () => [...forms].some(unsaved => unsaved.current);
 
 /**
  * Asks before unsaved work is lost: on the way to another page, and when the window is closed. A dialog with

@@ -17,6 +17,8 @@ type Props<Item extends Named> = FieldProps & {
   find: Find<Item>;
   hintOf?: (item: Item) => ReactNode;
   placeholder?: string;
+  /** In place of "Nothing found", where the page can say what to do then. */
+  nothing?: string;
   /** Offers to add what was typed when nothing has that name. */
   onCreate?: (name: string) => void;
 };
@@ -131,7 +133,9 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
             onMouseDown={event => event.preventDefault()}
           >
             {found.failed && <p className="tv-menu-note tv-bad">{t('Could not load this.')}</p>}
-            {found.items && rows === 0 && <p className="tv-menu-note">{t('Nothing found')}</p>}
+            {found.items && rows === 0 && (
+              <p className="tv-menu-note">{props.nothing ?? t('Nothing found')}</p>
+            )}
             {!found.items && !found.failed && <p className="tv-menu-note">{t('Loading…')}</p>}
             <div role="listbox" id={listId} aria-label={props.label}>
               {found.items?.map((item, row) => (

@@ -192,6 +192,7 @@ export type StocktakeLineRow = {
   unit: string;
   expected_qty: number;
   counted_qty: number | null;
+  booked_qty: number | null;
 };
 
 export type AnsweredRequestRow = {

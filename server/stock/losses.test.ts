@@ -141,6 +141,21 @@ test('a count is the truth, whatever was sold while people counted', async () =>
   expect((await shop.get('/api/stocktake')).body).toMatchObject([{ status: 'applied', line_count: 2 }]);
 });
 
+test('what is sold after an item was counted stays sold, where the page asks for it', async () => {
+  const shop = await openKiosk();
+  const { session, lines } = (await shop.post('/api/stocktake')).body;
+  const [bread, ham] = lines;
+  const path = `/api/stocktake/${session.id}`;
+  await shop.put(`${path}/counts`, { counts: { [bread.id]: 68, [ham.id]: 1 } });
+  await shop.db.exec('UPDATE inventory SET quantity = quantity - 2');
+  expect((await shop.get(path)).body.lines).toMatchObject([{ moved: -2 }, { moved: -2 }]);
+  await shop.post(`${path}/apply`, { follow_moves: true });
+  expect(await shop.rows('inventory', '1 = 1 ORDER BY id')).toMatchObject([
+    { quantity: 66 },
+    { quantity: 0 },
+  ]);
+});
+
 test('a supermarket counts products; two that share an item are counted one after the other', async () => {
   const shop = await openKiosk();
   await shop.db.exec(`

@@ -13,6 +13,8 @@ export type StocktakeLine = {
   /** What the books said when the count was opened. */
   expected_qty: number;
   counted_qty: number | null;
+  /** What came and went since it was counted, while the stocktake is open. */
+  moved?: number;
 };
 
 export type Stocktake = { session: Session; lines: StocktakeLine[] };
@@ -24,5 +26,9 @@ export type StocktakeRequest = { scope?: 'inventory' | 'products'; note?: string
 export type CountsRequest = { counts: Record<string, number | null> };
 
 /** `POST /api/stocktake/:id/apply` */
-export type ApplyStocktakeRequest = { cashier_name?: string };
+export type ApplyStocktakeRequest = {
+  cashier_name?: string;
+  /** The counts are what was there when they were saved; what has moved since counts too. */
+  follow_moves?: boolean;
+};
 export type ApplyStocktakeReply = DoneReply & { adjusted: number; counted: number };

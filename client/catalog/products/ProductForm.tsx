@@ -18,6 +18,7 @@ import { allOf } from '../../office/Loaded';
 import { LoadedDialog } from '../../office/LoadedDialog';
 import { replaceRecord } from '../../office/records';
 import { useDraft } from '../../office/useDraft';
+import { isImageUrl } from '../../ui/categoryLook';
 import { formatMoney } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
 import { Note } from '../../ui/States';
@@ -134,6 +135,7 @@ function ProductFields({ title, product, category, categories, channels, branch,
     },
   });
   const { field } = draft;
+  const image = draft.values.image.trim();
 
   const mayLeave = async () =>
     !draft.dirty ||
@@ -181,6 +183,11 @@ function ProductFields({ title, product, category, categories, channels, branch,
             label={t('Image URL (Optional)')}
             kind="web"
             placeholder="https://…"
+            problem={
+              image !== '' && image !== product?.image && !isImageUrl(image)
+                ? t('This is no web address. Pictures on this computer cannot be shown on other devices.')
+                : null
+            }
             {...field('image')}
           />
           {supermarket && <ShelfFields draft={draft} product={product} />}

@@ -246,6 +246,9 @@ export const settings = {
   'Profile not found.': 'هذا الإعداد لم يعد موجوداً.',
   'This folder does not answer. Check the stick or the network, then save again.':
     'هذا المجلد لا يستجيب. تأكد من الفلاشة أو الشبكة ثم احفظ من جديد.',
+  'The tax rate is 0%: sales will go out without tax. Save it like this?':
+    'نسبة الضريبة 0%: ستخرج المبيعات بلا ضريبة. هل تحفظها هكذا؟',
+  'No tax rate': 'لا نسبة للضريبة',
   'Backup file not found.': 'ملف النسخة غير موجود.',
   'Selected file is not a valid backup.': 'الملف المختار ليس نسخة صالحة.',
   'Client-Id and Secret-Key are required for production mode.': 'وضع الإنتاج يحتاج Client-Id و Secret-Key.',

@@ -223,6 +223,11 @@ export const stock = {
   'Production run reversed.': 'أُبطل الإنتاج.',
   'Prep recipes turn raw materials into semi-final stock (sauces, dough, mixes, patties). The output is a normal inventory item, so final products consume it automatically when sold.':
     'التحضيرات تحوّل المواد الخام إلى مواد نصف جاهزة (صلصات، عجين، خلطات، أقراص). الناتج مادة عادية في المخزون تُخصم تلقائياً عند البيع.',
+  'No stock item has this name. Add it on the Inventory page first, then choose it here.':
+    'لا مادة بهذا الاسم في المخزون. أضفها من صفحة المخزون أولاً ثم اخترها هنا.',
+  'since then {n}': 'ومنذ ذلك {n}',
+  'What was sold or came in after an item was counted is taken into account.':
+    'ما بيع أو دخل بعد عدّ المادة محسوب.',
   'New Prep': 'تحضيرة جديدة',
   'No prep recipes yet. Create one to start producing.': 'لا توجد تحضيرات بعد. أنشئ واحدة لتبدأ الإنتاج.',
   'Tip: first create the output item (e.g. "Garlic sauce") in Inventory.':

@@ -12,6 +12,7 @@ import { desktopBridge } from '../../app/desktop';
 import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
+import { anyUnsaved } from '../../app/useUnsavedGuard';
 import { allOf } from '../../office/Loaded';
 import { ltr } from '../../ui/format';
 import { dateOf, failureText, placeOf, runText } from './texts';
@@ -35,6 +36,10 @@ export function useBackups() {
   );
 
   async function takeBackup() {
+    // A folder that was only typed gets no copy.
+    const question = 'في الإعدادات أدناه تغييرات لم تُحفظ، والنسخة تُؤخذ حسب المحفوظ. هل تأخذها الآن؟';
+    const answers = { title: 'إعدادات غير محفوظة', confirmText: 'خذ النسخة', cancelText: 'رجوع' };
+    if (anyUnsaved() && !(await confirm(question, answers))) return;
     const reply = await running.submit();
     if (!reply) return;
     if (!reply.ok) return notify(failureText(reply), 'error');

@@ -3,9 +3,11 @@ import type { BusinessSettings, BusinessSettingsRequest } from '../../../shared/
 import type { MessageReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { writeDevice } from '../../app/device';
+import { confirm } from '../../app/questions';
 import { setBusinessTypeAndFeatures } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { type Draft, useDraft } from '../../office/useDraft';
+import { readNumber } from '../../ui/typed';
 import { formOf, type SettingsForm, savedSettings } from './form';
 
 const PATH = '/api/business-settings';
@@ -37,5 +39,14 @@ export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
 
   useEffect(() => setBusinessTypeAndFeatures(stored.business_type ?? '', stored.features_resolved), [stored]);
 
-  return { draft, saved: wasSaved && !draft.dirty && !draft.busy && !draft.error };
+  /** At 0 % every sale would go out without tax, and nobody would notice. */
+  async function save() {
+    const { tax_enabled, tax_rate } = draft.values;
+    const turnsOn = tax_enabled && !stored.tax_enabled && !(readNumber(tax_rate) || 0);
+    const question = t('The tax rate is 0%: sales will go out without tax. Save it like this?');
+    if (turnsOn && !(await confirm(question, { title: t('No tax rate'), confirmText: t('Save') }))) return;
+    await draft.save();
+  }
+
+  return { draft: { ...draft, save }, saved: wasSaved && !draft.dirty && !draft.busy && !draft.error };
 }

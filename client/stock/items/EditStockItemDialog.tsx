@@ -105,7 +105,7 @@ function StockItemForm({ item, categories, onDone, onClose }: Props) {
           />
           <div className="tv-field">
             <span className="tv-label">{t('Base unit')}</span>
-            <Button icon={Repeat} onClick={() => setConverting(true)}>
+            <Button icon={Repeat} onClick={async () => (await draft.mayLeave()) && setConverting(true)}>
               <bdi>{item.unit || NO_UNIT}</bdi> · {t('Convert')}
             </Button>
           </div>

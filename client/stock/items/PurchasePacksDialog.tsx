@@ -4,6 +4,7 @@ import type { StockItem } from '../../../shared/stock/items';
 import type { PurchasePack, PurchasePackRequest } from '../../../shared/stock/packs';
 import { api } from '../../app/api';
 import { useLoad } from '../../app/useLoad';
+import { mayLeavePage } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
@@ -25,6 +26,9 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
   const packs = useLoad<PurchasePack[]>(path, { as: 'staff' });
   const reload = () => Promise.all([packs.refresh(), onChanged()]);
   const { run, isBusy } = useAction(reload);
+
+  /** A pack that was typed and not added would be lost. */
+  const leave = async () => (await mayLeavePage()) && onClose();
 
   const makeDefault = ({ id }: PurchasePack) =>
     run({
@@ -63,7 +67,7 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
           <bdi>{item.name}</bdi> · {t('base unit: {unit}', { unit })}
         </>
       }
-      onClose={onClose}
+      onClose={leave}
     >
       <p className="tv-hint">
         {t(
@@ -113,7 +117,7 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
         )}
       </Loaded>
       <Buttons>
-        <Button size="lg" onClick={onClose}>
+        <Button size="lg" onClick={leave}>
           {t('Done')}
         </Button>
       </Buttons>

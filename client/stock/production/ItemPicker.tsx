@@ -1,4 +1,5 @@
 import type { ListedStockItem } from '../../../shared/stock/items';
+import { useLang } from '../../i18n/language';
 import type { FieldProps } from '../../ui/Field';
 import { SearchPicker } from '../../ui/SearchPicker';
 import { among } from '../../ui/useFound';
@@ -13,12 +14,14 @@ type Props = FieldProps & {
 };
 
 export function ItemPicker({ items, taken, value, onChange, ...field }: Props) {
+  const { t } = useLang();
   return (
     <SearchPicker
       {...field}
       value={items.get(value) ?? null}
       onChange={item => onChange(item?.id ?? '')}
       find={text => among([...items.values()].filter(({ id }) => !taken.includes(id)))(text)}
+      nothing={t('No stock item has this name. Add it on the Inventory page first, then choose it here.')}
       hintOf={({ unit }) => unit}
     />
   );

@@ -3,7 +3,7 @@ import type { StocktakeLine } from '../../../shared/stock/stocktake';
 import { useLang } from '../../i18n/language';
 import { Fig, Num } from '../../ui/Figures';
 import { type FigureColumn, figureColumnOf } from '../../ui/figureColumn';
-import { formatQty, withSign } from '../../ui/format';
+import { formatQty, ltr, withSign } from '../../ui/format';
 import { QuantityField } from '../../ui/NumberFields';
 
 type Props = {
@@ -64,6 +64,11 @@ export const CountRow = memo(function CountRow({ line, entry, variance, figures,
             {countedText(line)}
           </Fig>
         )}
+        {line.moved ? (
+          <small className="tv-hint block">
+            {t('since then {n}', { n: ltr(withSign(line.moved, formatQty(line.moved))) })}
+          </small>
+        ) : null}
       </td>
       <td className="tv-end sm:min-w-24">
         <Fig

@@ -40,7 +40,7 @@ export const applyStocktake = (id: string, callerId: string) =>
   api
     .post<ApplyStocktakeReply, ApplyStocktakeRequest>(
       `${stocktakePath(id)}/apply`,
-      {},
+      { follow_moves: true },
       { as: 'staff', callerId, failure: translate('Failed to apply the stocktake.') },
     )
     .then(namingTheBranch);

@@ -101,10 +101,16 @@ export function useCounts(stocktake: Stocktake, reload: () => Promise<void>, onB
       key: 'apply',
       ask: {
         title: t('Apply the stocktake?'),
-        message: t(
-          '{counted} items counted, {variance} with a difference. Stock will be corrected to the counted quantities; uncounted items stay as they are.',
-          progressOf(now.data.lines, mine),
-        ),
+        message: [
+          t(
+            '{counted} items counted, {variance} with a difference. Stock will be corrected to the counted quantities; uncounted items stay as they are.',
+            progressOf(now.data.lines, mine),
+          ),
+          now.data.lines.some(({ id, moved }) => moved && !(id in mine)) &&
+            t('What was sold or came in after an item was counted is taken into account.'),
+        ]
+          .filter(Boolean)
+          .join(' '),
         confirmText: t('Apply'),
         danger: false,
       },

@@ -1,28 +1,35 @@
 import { nowIso } from '../../clock';
 import type { Driver, Transaction } from '../../db';
-import { allByIds, updateNumericById } from '../../db/bulk';
+import { updateNumericById } from '../../db/bulk';
 import { updateRow } from '../../db/row';
-import type { InventoryRow, StocktakeLineRow } from '../../db/rows';
+import type { StocktakeLineRow } from '../../db/rows';
 import { writeAdjustmentAudits } from '../adjustments';
 import { lockStock } from '../avgCost';
-import { openSession } from './sessions';
+import { liveQuantities, openSession, withMoves } from './sessions';
 
 type CountedLine = StocktakeLineRow & { counted_qty: number };
 
+type Applying = {
+  cashierName: string;
+  /** What was sold or came in after an item was counted is taken off its count, or added. */
+  followMoves: boolean;
+};
+
 /** Sets every counted item to its count and writes down each difference; what nobody counted stays. */
-export async function applyStocktake(tx: Transaction, id: string, cashierName: string) {
+export async function applyStocktake(tx: Transaction, id: string, { cashierName, followMoves }: Applying) {
   await lockStock(tx);
   const session = await openSession(tx, id);
-  const lines = await countedLines(tx, id);
+  const lines = await withMoves(tx, await countedLines(tx, id));
   const live = await liveQuantities(tx, lines);
   const appliedAt = nowIso();
 
   // Against what is on hand now: what was sold since the count was opened is no difference.
   const balance = new Map(live);
-  const adjustments = lines.flatMap(({ inventory_id, product_id, name, counted_qty }) => {
-    const delta = counted_qty - (balance.get(inventory_id) ?? 0);
+  const adjustments = lines.flatMap(({ inventory_id, product_id, name, counted_qty, moved }) => {
+    const onHand = followMoves ? Math.max(0, counted_qty + moved) : counted_qty;
+    const delta = onHand - (balance.get(inventory_id) ?? 0);
     if (Math.abs(delta) <= 1e-9) return [];
-    balance.set(inventory_id, counted_qty);
+    balance.set(inventory_id, onHand);
     return [{ inventoryId: inventory_id, productId: product_id, name, delta }];
   });
 
@@ -54,13 +61,4 @@ async function countedLines(db: Driver, id: string): Promise<CountedLine[]> {
   );
   const position = new Intl.Collator('en', { numeric: true });
   return lines.sort((a, b) => position.compare(a.id, b.id));
-}
-
-async function liveQuantities(db: Driver, lines: CountedLine[]): Promise<Map<string, number>> {
-  const items = await allByIds<Pick<InventoryRow, 'id' | 'quantity'>>(
-    db,
-    lines.map(line => line.inventory_id),
-    ids => `SELECT id, quantity FROM inventory WHERE id IN (${ids})`,
-  );
-  return new Map(items.map(({ id, quantity }) => [id, quantity]));
 }

@@ -7,7 +7,7 @@ import type {
   Stocktake,
 } from '../../../shared/stock/stocktake';
 import { dbPromise, inTransaction } from '../../db';
-import { readFields, readText } from '../../http/body';
+import { isYes, readFields, readText } from '../../http/body';
 import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { applyStocktake } from './apply';
@@ -51,9 +51,10 @@ stocktakeRoutes.put('/stocktake/:id/counts', async (req, res: Response<DoneReply
 });
 
 stocktakeRoutes.post('/stocktake/:id/apply', async (req, res: Response<ApplyStocktakeReply>) => {
-  const cashierName = readText(readFields<ApplyStocktakeRequest>(req.body).cashier_name);
+  const { cashier_name, follow_moves } = readFields<ApplyStocktakeRequest>(req.body);
+  const applying = { cashierName: readText(cashier_name), followMoves: isYes(follow_moves) };
   const db = await dbPromise;
-  const result = await inTransactionOnce(db, req, tx => applyStocktake(tx, req.params.id, cashierName));
+  const result = await inTransactionOnce(db, req, tx => applyStocktake(tx, req.params.id, applying));
   res.json({ success: true, ...result });
 });
 

@@ -1,9 +1,9 @@
 import { numberOf } from '../../../shared/money/fils';
 import type { CountsRequest, ListedStocktake, Stocktake } from '../../../shared/stock/stocktake';
 import type { Driver, Transaction } from '../../db';
-import { type NumericChange, updateNumericById } from '../../db/bulk';
+import { allByIds, type NumericChange, updateNumericById } from '../../db/bulk';
 import { updateRow } from '../../db/row';
-import type { StocktakeLineRow, StocktakeSessionRow } from '../../db/rows';
+import type { InventoryRow, StocktakeLineRow, StocktakeSessionRow } from '../../db/rows';
 import { readFields, readOptionalNumber } from '../../http/body';
 import { forCallers, httpError } from '../../http/errors';
 import { lockStock } from '../avgCost';
@@ -59,11 +59,44 @@ export async function readStocktake(db: Driver, id: string): Promise<Stocktake> 
       ORDER BY l.name`,
     id,
   );
-  return { session, lines };
+  return { session, lines: session.status === 'open' ? await withMoves(db, lines) : lines };
 }
 
+type Moving = Pick<StocktakeLineRow, 'inventory_id' | 'counted_qty' | 'booked_qty'>;
+
+/** What came and went since each line was counted; 0 where nobody noted what the books had then. */
+export async function withMoves<Line extends Moving>(
+  db: Driver,
+  lines: Line[],
+): Promise<(Line & { moved: number })[]> {
+  const counted = lines.filter(({ counted_qty, booked_qty }) => counted_qty !== null && booked_qty !== null);
+  const live = await liveQuantities(db, counted);
+  return lines.map(line => {
+    const now = live.get(line.inventory_id);
+    const moved =
+      line.counted_qty === null || line.booked_qty === null || now === undefined ? 0 : now - line.booked_qty;
+    return { ...line, moved: Math.abs(moved) > 1e-9 ? moved : 0 };
+  });
+}
+
+/** What the books have of the items that the lines count. */
+export async function liveQuantities(
+  db: Driver,
+  lines: Pick<StocktakeLineRow, 'inventory_id'>[],
+): Promise<Map<string, number>> {
+  const items = await allByIds<Pick<InventoryRow, 'id' | 'quantity'>>(
+    db,
+    lines.map(line => line.inventory_id),
+    ids => `SELECT id, quantity FROM inventory WHERE id IN (${ids})`,
+  );
+  return new Map(items.map(({ id, quantity }) => [id, quantity]));
+}
+
+/** The till goes on selling: what moves after a count is no error of the books. */
+const BOOKED_NOW = '(SELECT quantity FROM inventory WHERE inventory.id = stocktake_lines.inventory_id)';
+
 export async function saveCounts(tx: Transaction, id: string, counts: NumericChange[]): Promise<void> {
-  await updateNumericById(tx, 'stocktake_lines', 'counted_qty = {CASE}', counts, {
+  await updateNumericById(tx, 'stocktake_lines', `counted_qty = {CASE}, booked_qty = ${BOOKED_NOW}`, counts, {
     whereSql: 'session_id = ?',
     whereParams: [id],
   });

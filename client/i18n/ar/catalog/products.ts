@@ -1,4 +1,6 @@
 export const products = {
+  'This is no web address. Pictures on this computer cannot be shown on other devices.':
+    'هذا ليس رابطاً على الإنترنت. الصور المحفوظة على هذا الجهاز لا تظهر على الأجهزة الأخرى.',
   'This branch sells the shared catalog on its own computer. Switch to “All locations” to change a product.':
     'هذا الفرع يبيع الأصناف المشتركة من جهازه. بدّل إلى «كل المواقع» لتعديل الصنف.',
   'New category': 'فئة جديدة',
