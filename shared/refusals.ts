@@ -19,6 +19,8 @@ export type RefusalFacts = {
   in_use: { refs: StockItemUses };
   /** A tablet's link is for one of them. */
   branch_required: { branches: Business[] };
+  /** What the books have of it. */
+  more_than_stock: { stock: number };
   insufficient_stock: { lines: OffendingLine[] };
   over_receipt: { lines: OffendingLine[] };
   /** The shop's file, and the folder with its copies. */

@@ -1,6 +1,7 @@
 import type { AccountPaymentRequest } from '../../shared/accounts';
 import type { CustomerPaymentReply } from '../../shared/customers';
 import { accountingDate } from '../../shared/days';
+import { HALF_FILS } from '../../shared/money/fils';
 import { type PaidFrom, paidFromOf } from '../../shared/money/paidFrom';
 import type { BuiltinPaymentMethod } from '../../shared/money/paymentMethods';
 import type { SettlementPaymentReply } from '../../shared/money/settlementAccounts';
@@ -88,8 +89,24 @@ function usePayment(props: Props) {
   const { kind, account, onDone } = props;
   const { t } = useLang();
   const { cashier } = useCashier();
+  const figuresOf = (amount: string) => ({
+    amount: formatMoney(readNumber(amount)),
+    balance: formatMoney(account.balance),
+  });
   return useDraft(blankPayment, {
     problem: ({ amount }) => !(Number(readNumber(amount)) > 0) && t('Enter a valid payment amount.'),
+    ask: ({ amount }) =>
+      Number(readNumber(amount)) > Math.max(0, account.balance) + HALF_FILS && {
+        message:
+          kind === 'supplier'
+            ? t(
+                '{amount} is more than the {balance} that you owe. Record it all the same?',
+                figuresOf(amount),
+              )
+            : t('{amount} is more than the balance of {balance}. Record it all the same?', figuresOf(amount)),
+        title: t('More than the balance'),
+        confirmText: t('Record'),
+      },
     send: ({ amount, method, paidFrom, day, reference, notes }, callerId) =>
       api.post<Paid, AccountPaymentRequest | SupplierPaymentRequest>(
         `${pathOf(props)}/payments`,

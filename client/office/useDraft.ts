@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Reply } from '../app/api';
+import { type ConfirmOptions, confirm } from '../app/questions';
 import { type Submission, useSubmit } from '../app/useSubmit';
 import { useUnsavedGuard } from '../app/useUnsavedGuard';
 import { changesOf } from './changes';
@@ -16,6 +17,8 @@ export type Changes<Values extends object> = <Body extends object = Values>(
 type Saving<Values extends object, Answer> = {
   /** What keeps the values from being sent, beyond what each field says itself. */
   problem?: (values: Values) => string | false | undefined;
+  /** What is asked before values are sent that look like a slip of the finger. */
+  ask?: (values: Values) => (ConfirmOptions & { message: string }) | false | undefined;
   /**
    * A new record is made of `values`; one that was there before gets the `changes` alone, so that what others
    * did to it meanwhile stands. `callerId` stays the same as long as it may be booked without our knowing.
@@ -46,7 +49,7 @@ export type Draft<Values> = Submission & {
  */
 export function useDraft<Values extends object, Answer = unknown>(
   initial: Values | (() => Values),
-  { problem, send, onSaved }: Saving<Values, Answer>,
+  { problem, ask, send, onSaved }: Saving<Values, Answer>,
 ): Draft<Values> {
   const [stored, setStored] = useState(initial);
   const [values, setValues] = useState(stored);
@@ -78,6 +81,8 @@ export function useDraft<Values extends object, Answer = unknown>(
   async function save() {
     const refusal = problem?.(values);
     setError(refusal || '');
+    const question = !refusal && !inDoubt && ask?.(values);
+    if (question && !(await confirm(question.message, question))) return;
     const reply = refusal ? undefined : await submit();
     if (!reply) return;
     if (!reply.ok) return setError(reply.error);

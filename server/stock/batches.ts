@@ -62,9 +62,12 @@ export async function writeOffBatch(tx: Transaction, id: string, writeOff: Write
   await updateRow(tx, 'product_batches', id, { active: 0 });
 
   const inventoryId = (await onlyMaterial(tx, batch.product_id))?.inventory_id;
-  const quantity = Math.min(writeOff.quantity ?? batch.quantity, batch.quantity);
-  if (!writeOff.deducts || !(quantity > 0) || !inventoryId) return 0;
-  const onHand = (await itemById(tx, inventoryId))?.quantity ?? 0;
+  if (!writeOff.deducts || !inventoryId) return 0;
+  const onHand = Math.max(0, (await itemById(tx, inventoryId))?.quantity ?? 0);
+  // Whoever looked at the shelf cannot have thrown away more than there was.
+  const quantity =
+    writeOff.quantity === null ? batch.quantity : Math.min(writeOff.quantity, batch.quantity, onHand);
+  if (!(quantity > 0)) return 0;
   const product = await tx.get<Pick<ProductRow, 'name'>>(
     'SELECT name FROM products WHERE id = ?',
     batch.product_id,

@@ -3,7 +3,7 @@ import type { WasteReply, WasteRequest } from '../../shared/stock/losses';
 import { normalizeLossReason, type StockReason } from '../../shared/stock/reasons';
 import type { Driver, Transaction } from '../db';
 import type { ProductRow, StockAdjustmentRow } from '../db/rows';
-import { CLIENT_REF_RE, readFields, readNumber, readText, readWords } from '../http/body';
+import { CLIENT_REF_RE, isYes, readFields, readNumber, readText, readWords } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { applyStockAdjustment } from './adjustments';
 import { lockStock } from './avgCost';
@@ -18,6 +18,7 @@ type Waste = {
   cashierName: string;
   /** The caller's reference: the same sheet typed in again moves nothing. */
   ref: string;
+  withinStock: boolean;
 };
 
 /** Goods that are gone, and what they are gone from. */
@@ -30,7 +31,14 @@ type Target = {
 };
 
 export function readWaste(body: unknown): Waste {
-  const { quantity: sent, reason, note, cashier_name, client_ref } = readFields<WasteRequest>(body);
+  const {
+    quantity: sent,
+    reason,
+    note,
+    cashier_name,
+    client_ref,
+    within_stock,
+  } = readFields<WasteRequest>(body);
   const quantity = readNumber(sent);
   if (!(quantity > 0)) throw httpError(400, 'Enter a positive quantity.');
   const ref = readWords(client_ref);
@@ -43,6 +51,7 @@ export function readWaste(body: unknown): Waste {
     note: readText(note),
     cashierName: readText(cashier_name),
     ref,
+    withinStock: isYes(within_stock),
   };
 }
 
@@ -69,13 +78,21 @@ type Recorded = Omit<WasteReply, 'success'>;
 export async function recordWaste(
   tx: Transaction,
   targetIn: (tx: Transaction) => Promise<Target>,
-  { quantity, cashierName, ref, ...waste }: Waste,
+  { quantity, cashierName, ref, withinStock, ...waste }: Waste,
 ): Promise<Recorded> {
   await lockStock(tx);
   const { each, ...target } = await targetIn(tx);
   const id = ref ? wasteRefId(ref) : undefined;
   const before = id && (await recordedBefore(tx, target.inventoryId, each, id));
   if (before) return before;
+  const onHand = async () => {
+    const item = await itemById(tx, target.inventoryId);
+    return item ? piecesIn(item, { inventory_id: item.id, quantity: each }) : null;
+  };
+  const there = withinStock ? ((await onHand()) ?? 0) : quantity;
+  if (quantity > there) {
+    throw httpError(409, 'That is more than there is in stock.', 'more_than_stock', { stock: there });
+  }
   await applyStockAdjustment(tx, {
     ...target,
     ...waste,
@@ -83,12 +100,7 @@ export async function recordWaste(
     delta: -quantity * each,
     createdBy: cashierName,
   });
-  const item = await itemById(tx, target.inventoryId);
-  return {
-    removed: quantity,
-    stock: item ? piecesIn(item, { inventory_id: item.id, quantity: each }) : null,
-    adjustment_id: id,
-  };
+  return { removed: quantity, stock: await onHand(), adjustment_id: id };
 }
 
 async function recordedBefore(

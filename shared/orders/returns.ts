@@ -55,4 +55,6 @@ export type ReturnHistory = {
   refundable: number;
   /** A credit sale whose customer was deleted: its refund is paid out. */
   customerGone?: true;
+  /** Of a credit sale: what its customer owes now, in all. */
+  customerBalance?: number;
 };

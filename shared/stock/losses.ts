@@ -34,6 +34,8 @@ export type WasteRequest = {
   note: string;
   cashier_name?: string;
   client_ref?: string;
+  /** Refuse more than the books have (`more_than_stock`): the page asks before it sends the same without this. */
+  within_stock?: true;
 };
 export type WasteReply = DoneReply & {
   duplicate?: true;

@@ -51,4 +51,10 @@ export const accounts = {
   'Settlement account not found.': 'حساب التسوية غير موجود.',
   'Only receivable accounts can collect payments.': 'التحصيل لحسابات الذمم فقط.',
   'Account name is required': 'اسم الحساب مطلوب.',
+  '{amount} is more than the {balance} that you owe. Record it all the same?':
+    '{amount} أكثر مما عليك ({balance}). هل تسجّله رغم ذلك؟',
+  '{amount} is more than the balance of {balance}. Record it all the same?':
+    '{amount} أكثر من الرصيد ({balance}). هل تسجّله رغم ذلك؟',
+  'More than the balance': 'أكثر من الرصيد',
+  Record: 'تسجيل',
 };

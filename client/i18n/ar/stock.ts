@@ -422,4 +422,7 @@ export const stock = {
   '"{name}" is still used by recipes — unlink it or merge it into another item first.|server':
     '«{name}» ما زالت في وصفات — افصلها أو ادمجها في مادة أخرى أولاً.',
   'These items are kept in another unit: {list}.|server': 'هذه المواد محفوظة بوحدة أخرى: {list}.',
+  '{typed} is more than the {stock} in stock. Take it out all the same?':
+    '{typed} أكثر من الموجود ({stock}). هل تُخرجها رغم ذلك؟',
+  'That is more than there is in stock.': 'هذا أكثر من الموجود في المخزون.',
 };

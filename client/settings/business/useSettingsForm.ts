@@ -3,7 +3,6 @@ import type { BusinessSettings, BusinessSettingsRequest } from '../../../shared/
 import type { MessageReply } from '../../../shared/replies';
 import { api } from '../../app/api';
 import { writeDevice } from '../../app/device';
-import { confirm } from '../../app/questions';
 import { setBusinessTypeAndFeatures } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { type Draft, useDraft } from '../../office/useDraft';
@@ -17,6 +16,15 @@ export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
   const { t, lang } = useLang();
   const [wasSaved, setWasSaved] = useState(false);
   const draft: Draft<SettingsForm> = useDraft(formOf(stored, lang), {
+    // Nobody would notice it before the tax is due.
+    ask: ({ tax_enabled, tax_rate }) =>
+      tax_enabled &&
+      !stored.tax_enabled &&
+      !readNumber(tax_rate) && {
+        message: t('The tax rate is 0%: sales will go out without tax. Save it like this?'),
+        title: t('No tax rate'),
+        confirmText: t('Save'),
+      },
     async send(_form, _callerId, changes) {
       const options = { as: 'staff', failure: t('Failed to save.') } as const;
       const now = await api.get<BusinessSettings>(`${PATH}?raw=1`, options);
@@ -39,14 +47,5 @@ export function useSettingsForm(stored: BusinessSettings, reload: () => void) {
 
   useEffect(() => setBusinessTypeAndFeatures(stored.business_type ?? '', stored.features_resolved), [stored]);
 
-  /** At 0 % every sale would go out without tax, and nobody would notice. */
-  async function save() {
-    const { tax_enabled, tax_rate } = draft.values;
-    const turnsOn = tax_enabled && !stored.tax_enabled && !(readNumber(tax_rate) || 0);
-    const question = t('The tax rate is 0%: sales will go out without tax. Save it like this?');
-    if (turnsOn && !(await confirm(question, { title: t('No tax rate'), confirmText: t('Save') }))) return;
-    await draft.save();
-  }
-
-  return { draft: { ...draft, save }, saved: wasSaved && !draft.dirty && !draft.busy && !draft.error };
+  return { draft, saved: wasSaved && !draft.dirty && !draft.busy && !draft.error };
 }

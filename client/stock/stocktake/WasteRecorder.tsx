@@ -1,7 +1,7 @@
 import { PackageMinus } from 'lucide-react';
 import type { StockItem } from '../../../shared/stock/items';
 import type { ListedAdjustment, WasteReply, WasteRequest } from '../../../shared/stock/losses';
-import { api } from '../../app/api';
+import { api, factsOf } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';
@@ -76,12 +76,24 @@ function WasteForm({
   const draft: Draft<typeof EMPTY> = useDraft(EMPTY, {
     problem: ({ picked, quantity }) =>
       picked ? !(typedAmount(quantity) > 0) && t('Enter a positive quantity.') : t('Pick a product first.'),
-    send: ({ picked, quantity, reason, note }, callerId) =>
-      api.post<WasteReply, WasteRequest>(
-        `${path}/${encodeURIComponent(picked!.id)}/waste`,
-        { quantity: typedAmount(quantity), reason, note },
-        { as: 'staff', callerId, failure: t('Failed to record waste.') },
-      ),
+    async send({ picked, quantity, reason, note }, callerId) {
+      const waste = { quantity: typedAmount(quantity), reason, note };
+      const record = (request: WasteRequest) =>
+        api.post<WasteReply, WasteRequest>(`${path}/${encodeURIComponent(picked!.id)}/waste`, request, {
+          as: 'staff',
+          callerId,
+          failure: t('Failed to record waste.'),
+        });
+      const reply = await record({ ...waste, within_stock: true });
+      const stock = factsOf(reply, 'more_than_stock')?.stock;
+      if (stock === undefined) return reply;
+      const figures = { typed: ltr(formatQty(waste.quantity)), stock: ltr(formatQty(stock)) };
+      const meant = await notifier().confirm(
+        t('{typed} is more than the {stock} in stock. Take it out all the same?', figures),
+        { title: picked!.name, confirmText: t('Deduct from stock'), danger: true },
+      );
+      return meant ? record(waste) : reply;
+    },
     onSaved({ stock, duplicate }, { picked }) {
       const told =
         duplicate || stock === undefined

@@ -14,7 +14,7 @@ import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Dialog } from '../../ui/Dialog';
 import { Money } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
-import { ltr } from '../../ui/format';
+import { formatMoney, ltr } from '../../ui/format';
 import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
 import { useScanGuard } from '../scanner';
@@ -74,6 +74,14 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
     return t('Return completed. Credit note filed with JoFotara. ({no})', { no: ltr(no) });
   }
 
+  /** More than the debt stays with the shop as the customer's money. */
+  function accountText(): string {
+    const credit = r3(refund - Math.max(0, history?.customerBalance ?? refund));
+    if (!(credit > 0)) return t("Will be deducted from the customer's account balance.");
+    const figures = { amount: formatMoney(credit) };
+    return t('The customer owes less than that: {amount} stays on their account as credit.', figures);
+  }
+
   const nothingLeft = lines.every(({ left }) => left === 0);
   return (
     <Dialog
@@ -94,7 +102,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
             <LockedFields of={booking.sent}>
               <ReturnLines lines={lines} onChoose={choose} disabled={busy} />
               {onAccount ? (
-                <Note>{t("Will be deducted from the customer's account balance.")}</Note>
+                <Note>{accountText()}</Note>
               ) : notChosen ? (
                 <Note>{t(notChosen)}</Note>
               ) : (

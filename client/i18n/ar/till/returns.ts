@@ -7,4 +7,6 @@ export const tillReturns = {
   'No connection to the e-invoicing service.': 'لا يوجد اتصال بنظام الفوترة الوطني.',
   'Request timed out.': 'انتهت المهلة دون ردّ.',
   'The connection broke before the answer came.': 'انقطع الاتصال قبل وصول الرد.',
+  'The customer owes less than that: {amount} stays on their account as credit.':
+    'دَين الزبون أقل من ذلك: يبقى {amount} رصيداً له في حسابه.',
 };
