@@ -20,7 +20,13 @@ export function AdminGate({ visit, children }: { visit: Visit; children: ReactNo
       <AdminPinDialog
         open
         title={t('Admin Access')}
-        description={t('Enter admin PIN to open the management panel')}
+        description={
+          <>
+            {t('Enter admin PIN to open the management panel')}
+            <br />
+            {t('Staff with rights of their own sign in at the till and open the settings from there.')}
+          </>
+        }
         onClose={() => navigate('/')}
         onVerified={holdAdminPin}
       />

@@ -7,6 +7,7 @@ import { useLang } from '../i18n/language';
 import { AddButton } from '../office/AddButton';
 import { Loaded } from '../office/Loaded';
 import { useFilters } from '../office/useFilters';
+import { DesktopCostsNote } from '../office/web/DesktopCostsNote';
 import { IconButton } from '../ui/Button';
 import { formatMonth, formatYmd } from '../ui/format';
 import { MonthField } from '../ui/MonthField';
@@ -42,6 +43,7 @@ export function CostsPage() {
       <PeriodBar>
         <MonthField label={t('Month')} hideLabel value={month} onChange={month => setFilters({ month })} />
       </PeriodBar>
+      <DesktopCostsNote />
       <Loaded of={settings}>
         {loaded => (
           <HeadActions>

@@ -104,6 +104,9 @@ function Assignment({ subscribers, plans, onSold }: Props) {
                 <QuotaChips meals={plan.meals} />
               </div>
             )}
+            <p className="tv-hint">
+              ثمن الباقة لا يدخل في النقد المتوقع في الدرج. إن وضعته فيه، سجّله «إيداع نقدي» من شاشة البيع.
+            </p>
           </div>
         </Panel>
         <footer className="flex flex-wrap items-center justify-between gap-4 border-line border-t pt-4">

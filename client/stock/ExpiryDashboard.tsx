@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { DoneReply } from '../../shared/replies';
 import type { ExpiryBatch } from '../../shared/stock/losses';
 import { api } from '../app/api';
+import { useBusinessType } from '../app/useBusinessType';
 import { useLoad } from '../app/useLoad';
 import { phrase, useLang } from '../i18n/language';
 import { Loaded } from '../office/Loaded';
@@ -32,6 +33,7 @@ const TABS = [
 export function ExpiryDashboard() {
   const { t } = useLang();
   const batches = useLoad<ExpiryBatch[]>('/api/products/expiring', { as: 'staff' });
+  const { businessType } = useBusinessType();
   const { run, isBusy } = useAction(batches.refresh);
   const [tab, setTab] = useState('soon');
   const [writingOff, setWritingOff] = useState<ExpiryBatch>();
@@ -112,9 +114,13 @@ export function ExpiryDashboard() {
                   icon={CalendarCheck}
                   title={tab === 'expired' ? t('Nothing expired. ') : t('No batches in this window.')}
                   hint={
-                    rows.length === 0
-                      ? t('An expiry date is entered with “Restock” on the products page.')
-                      : undefined
+                    rows.length > 0
+                      ? undefined
+                      : businessType === 'supermarket'
+                        ? t('An expiry date is entered with “Restock” on the products page.')
+                        : t(
+                            'Expiry dates are kept for the goods that a supermarket restocks, not for other shops.',
+                          )
                   }
                 />
               }

@@ -118,4 +118,6 @@ export const admin = {
   'Stock by Location': 'المخزون حسب الموقع',
   'Stock Adjustments': 'تسويات المخزون',
   'Stock Transfers': 'تحويلات المخزون',
+  'Staff with rights of their own sign in at the till and open the settings from there.':
+    'الموظف الذي له صلاحيات يدخل من شاشة البيع برقمه، ثم يفتح الإعدادات من هناك.',
 };

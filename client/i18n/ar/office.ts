@@ -68,4 +68,6 @@ export const office = {
   'Saved to {path}': 'حُفظ في {path}',
   '{file} downloaded!': 'تم تنزيل {file}',
   'Export failed: {reason}': 'فشل التصدير: {reason}',
+  'The running costs of {branches} are booked on its own computer, which does not send their kind, their tax or their voids. For these figures open the report there.':
+    'مصاريف {branches} تُسجَّل على جهاز الفرع نفسه، وهو لا يرسل نوعها ولا ضريبتها ولا ما أُبطل منها. افتح هذا التقرير هناك لترى الأرقام كاملة.',
 };

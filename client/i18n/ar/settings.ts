@@ -30,8 +30,8 @@ export const settings = {
   'Read weight- or price-embedded scale labels at the cashier':
     'قراءة ملصقات الميزان التي تحمل الوزن أو السعر على الكاشير',
   'Expiry tracking & alerts': 'تتبّع الصلاحية وتنبيهاتها',
-  'Record expiry per delivery batch and get near-expiry alerts':
-    'سجّل تاريخ الانتهاء لكل دفعة ويصلك تنبيه قبل انتهائها',
+  'For supermarkets: record expiry with each delivery and get near-expiry alerts':
+    'للسوبرماركت: سجّل تاريخ الصلاحية مع كل توريد واستلم تنبيهاً قبل انتهائها',
   'Stocktake & waste': 'الجرد والهدر',
   'Physical count with variance, plus damage/waste recording': 'عدّ فعلي مع الفروقات، وتسجيل التالف والهدر',
   'Meal subscriptions': 'اشتراكات الوجبات',

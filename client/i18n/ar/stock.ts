@@ -425,4 +425,6 @@ export const stock = {
   '{typed} is more than the {stock} in stock. Take it out all the same?':
     '{typed} أكثر من الموجود ({stock}). هل تُخرجها رغم ذلك؟',
   'That is more than there is in stock.': 'هذا أكثر من الموجود في المخزون.',
+  'Expiry dates are kept for the goods that a supermarket restocks, not for other shops.':
+    'تواريخ الصلاحية تُحفظ لبضاعة السوبرماركت عند توريدها، لا لغيره من المحلات.',
 };

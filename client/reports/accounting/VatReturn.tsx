@@ -1,5 +1,6 @@
 import type { AccountingSummary } from '../../../shared/web/accounting';
 import { type Translate, useLang } from '../../i18n/language';
+import { DesktopCostsNote } from '../../office/web/DesktopCostsNote';
 import { Facts } from '../figures/Facts';
 import { FigureLines } from '../figures/FigureLines';
 import { ReportTiles } from '../figures/ReportTiles';
@@ -45,6 +46,7 @@ export function VatReturn() {
     >
       {books && (
         <>
+          <DesktopCostsNote />
           <ReportTiles
             columns={3}
             tiles={[

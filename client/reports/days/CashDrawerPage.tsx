@@ -18,7 +18,7 @@ export function CashDrawerPage() {
     <DeclaredReport<CashDrawerReport>
       path="/api/reports/cash-drawer"
       note={t(
-        'Expected, counted and variance are the figures stored when each shift closed — this report never recomputes them, so it always matches the printed Z-report.',
+        'Expected, counted and variance are kept when each shift closes. A sale that is corrected later corrects the expected cash of its shift too, so a slip that was printed before may differ.',
       )}
       emptyHint={t('No shift was opened in this period')}
       isEmpty={({ shifts }) => shifts.length === 0}

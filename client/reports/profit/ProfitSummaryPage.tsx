@@ -3,6 +3,7 @@ import { HALF_FILS } from '../../../shared/money/fils';
 import type { ProfitPeriod, ProfitSummaryReport } from '../../../shared/reports/profit';
 import { isWebEdition } from '../../app/webSession';
 import { type Translate, useLang } from '../../i18n/language';
+import { DesktopCostsNote } from '../../office/web/DesktopCostsNote';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Chart, Legend } from '../../ui/charts/Chart';
 import { DataTable } from '../../ui/DataTable';
@@ -73,6 +74,7 @@ export function ProfitSummaryPage() {
     >
       {data && (
         <>
+          <DesktopCostsNote />
           <ProfitTiles report={data} />
           <UnknownCostNote
             totals={data.totals}

@@ -36,7 +36,7 @@ const SWITCHES: [key: FeatureKey, label: string, hint: string][] = [
   [
     'expiry_tracking',
     phrase('Expiry tracking & alerts'),
-    phrase('Record expiry per delivery batch and get near-expiry alerts'),
+    phrase('For supermarkets: record expiry with each delivery and get near-expiry alerts'),
   ],
   [
     'stocktake',

@@ -146,6 +146,9 @@ function SyncForm({ stored, reload }: { stored: SyncSettings; reload: () => Prom
         />
         <Figure label="آخر مزامنة" value={ltr(formatDateTime(stored.last_sync_at))} look="" />
       </dl>
+      {!enabled && (
+        <p className="tv-hint">من دون هذه المزامنة لا تصعد المشتريات والموردون والمصاريف والمخزون.</p>
+      )}
       {stored.last_error && (
         <Note tone="bad" className="wrap-anywhere">
           آخر خطأ: {ltr(stored.last_error)}

@@ -63,7 +63,7 @@ export function useCloudLink(onLinked: () => Promise<void>) {
     }
     forgetChoices();
     setPassword('');
-    const text = `تم ربط هذا الجهاز بمتجر «${reply.data.business_name}». المزامنة مُفعّلة.`;
+    const text = `تم ربط هذا الجهاز بمتجر «${reply.data.business_name}». تصعد إليه مبيعات هذا الجهاز ووردياته ومنيوه.`;
     setOutcome({ ok: true, text });
     await onLinked();
   }

@@ -39,8 +39,8 @@ export const days = {
   'Cash Returns': 'مرتجعات نقدية',
   'Float declared above the previous count': 'رصيد افتتاح أعلى من العدّ السابق',
   'Left for Tomorrow': 'المتروك للغد',
-  'Expected, counted and variance are the figures stored when each shift closed — this report never recomputes them, so it always matches the printed Z-report.':
-    'المتوقَّع والمعدود والفرق هي الأرقام المحفوظة عند إغلاق كل وردية. لا يعيد هذا التقرير حسابها، فيطابق دائماً تقرير الإغلاق المطبوع.',
+  'Expected, counted and variance are kept when each shift closes. A sale that is corrected later corrects the expected cash of its shift too, so a slip that was printed before may differ.':
+    'المتوقع والمعدود والفرق محفوظة لحظة إغلاق كل وردية. تصحيح بيعة بعدها يصحح النقد المتوقع لورديتها أيضاً، فقد يختلف عن التقرير المطبوع قبله.',
   'No shift was opened in this period': 'لم تُفتح أي وردية في هذه الفترة',
   'Cash sales': 'المبيعات النقدية',
   '{n} shifts': ['وردية واحدة', 'ورديتان', '{n} ورديات', '{n} وردية'],
