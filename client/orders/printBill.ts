@@ -1,4 +1,4 @@
-import { taxRateOf } from '../../shared/money/branchPolicy';
+import { taxRateOfOldOrders } from '../../shared/money/branchPolicy';
 import { linesSum } from '../../shared/money/charges';
 import { atLeastZero, r3 } from '../../shared/money/fils';
 import { orderTaxRate, splitOrderTax } from '../../shared/money/tax';
@@ -60,7 +60,7 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): ReceiptData {
   const { order, label, invoice, cash, paidBefore, isShare } = job;
-  const tax = splitOrderTax(order.total, order.items, orderTaxRate(order, taxRateOf(settings)));
+  const tax = splitOrderTax(order.total, order.items, orderTaxRate(order, taxRateOfOldOrders(settings)));
   const dueAt = formatShortTime(order.due_at);
   const taxIncluded = order.items.some(line => line.price_includes_tax);
   const total = linesSum(order.items).net;

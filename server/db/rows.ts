@@ -874,6 +874,7 @@ export type LicenseMetaRow = {
 
 export type BusinessSettingsRow = {
   id: number;
+  former_tax_rate: number | null;
   business_type: string;
   business_name: string;
   business_address: string;

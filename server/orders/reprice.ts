@@ -1,5 +1,5 @@
 import { parseJsonArray } from '../../shared/json';
-import { servicePercentOf, taxRateOf } from '../../shared/money/branchPolicy';
+import { servicePercentOf, taxRateOfOldOrders } from '../../shared/money/branchPolicy';
 import {
   type BillDiscountChange,
   carriedOfferIds,
@@ -17,7 +17,13 @@ import { withBranchPolicy } from '../sales/tax';
 import { getSettings } from '../settings/record';
 import { offersOf } from './offers';
 
-const SETTINGS = ['tax_enabled', 'tax_rate', 'service_charge_enabled', 'service_charge_rate'] as const;
+const SETTINGS = [
+  'tax_enabled',
+  'tax_rate',
+  'former_tax_rate',
+  'service_charge_enabled',
+  'service_charge_rate',
+] as const;
 
 /**
  * What an order charges once its lines or its discount change, at its own tax rate. Hand it the order as it is
@@ -37,7 +43,7 @@ export async function rebuildOrderMoney(
   const rules = {
     offers,
     servicePercent: servicePercentOf(policy),
-    taxRate: taxRateOf(policy),
+    taxRate: taxRateOfOldOrders(policy),
     now: now(),
   };
   const money = repriceOrder(stored, lines, rules, discount);

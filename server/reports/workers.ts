@@ -1,7 +1,7 @@
 import type { Worker } from '../backend';
 import { MINUTE_MS } from '../clock';
 import { DB_BACKEND, type Driver } from '../db';
-import { getTaxRate } from '../sales/tax';
+import { getOldOrdersTaxRate } from '../sales/tax';
 import { packMissingDays } from './run';
 
 export const reportWorkers: Worker[] = [
@@ -13,7 +13,7 @@ function packAfterTaxChanges(db: Driver): void {
   if (DB_BACKEND !== 'sqlite') return;
   let packedAt: number | undefined;
   async function look(): Promise<void> {
-    const rate = await getTaxRate(db);
+    const rate = await getOldOrdersTaxRate(db);
     if (rate === packedAt) return;
     packedAt = rate;
     await packMissingDays();

@@ -3,7 +3,7 @@ import { pack, unpack } from './packer';
 import { readSales } from './read';
 import type { Sale } from './sale';
 import { type StampedDay, stampedDays } from './stamps';
-import { getTaxRate } from './tax';
+import { getOldOrdersTaxRate } from './tax';
 
 /** Sorts behind every character of a date. */
 export const AFTER_ANY_DATE = '\uffff';
@@ -39,14 +39,14 @@ async function packDay(db: Driver, packs: PackStore, stamped: StampedDay, taxRat
 
 /** The days without a valid pack, oldest first. */
 export async function unpackedDays(db: Driver, packs: PackStore): Promise<string[]> {
-  const taxRate = await getTaxRate(db);
+  const taxRate = await getOldOrdersTaxRate(db);
   const days = await stampedDays(db, '', AFTER_ANY_DATE);
   return days.filter(day => !isPacked(packs, day, taxRate)).map(({ day }) => day);
 }
 
 /** Packs a day before anyone asks for it. False when the pack cannot be kept. */
 export async function packAhead(db: Driver, packs: PackStore, ymd: string): Promise<boolean> {
-  const taxRate = await getTaxRate(db);
+  const taxRate = await getOldOrdersTaxRate(db);
   const [day] = await stampedDays(db, ymd, ymd);
   return !day || isPacked(packs, day, taxRate) || (await packDay(db, packs, day, taxRate)).isKept;
 }

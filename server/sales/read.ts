@@ -15,7 +15,7 @@ import {
   textOf,
   totalsOf,
 } from './sale';
-import { getTaxRate, orderTaxRates } from './tax';
+import { getOldOrdersTaxRate, orderTaxRates } from './tax';
 
 /** A condition over the orders `o`. */
 type Orders = { where: string; params: SqlValue[] };
@@ -27,7 +27,7 @@ type RateOf = (order: StoredTotals) => number;
 export async function todaysRates(db: Driver): Promise<RateOf> {
   const rates = await orderTaxRates(db);
   if (rates.perBranch) return rates.rateOf;
-  const rate = await getTaxRate(db);
+  const rate = await getOldOrdersTaxRate(db);
   return () => rate;
 }
 

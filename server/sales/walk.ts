@@ -5,7 +5,7 @@ import { AFTER_ANY_DATE, packedSales } from './packs';
 import { readSales, readSaleTotals, todaysRates } from './read';
 import { type Sale, type SaleTotals, textOf } from './sale';
 import { stampedDays } from './stamps';
-import { getTaxRate } from './tax';
+import { getOldOrdersTaxRate } from './tax';
 import type { ReportWindow } from './window';
 
 type Visit = (sale: Sale) => void;
@@ -16,7 +16,7 @@ export function eachSale(db: Driver, window: ReportWindow, visit: Visit): Promis
 }
 
 async function walkPacks(db: Driver, packs: PackStore, { fromISO, toISO }: ReportWindow, visit: Visit) {
-  const taxRate = await getTaxRate(db);
+  const taxRate = await getOldOrdersTaxRate(db);
   const [first, last] = [fromISO.slice(0, 10), toISO.slice(0, 10)];
   for (const day of await stampedDays(db, first, last)) {
     const sales = await packedSales(db, packs, day, taxRate);

@@ -1,5 +1,6 @@
 import type { BusinessSettings } from '../../shared/businessSettings';
 import { resolveFeatures } from '../../shared/features';
+import { taxRateOf } from '../../shared/money/branchPolicy';
 import type { Driver, SqlValue } from '../db';
 import type { BusinessSettingsRow } from '../db/rows';
 import { readFields } from '../http/body';
@@ -23,6 +24,7 @@ export async function getSettings<Name extends SettingName>(
 export async function saveSettings(db: Driver, settings: Partial<Settings>): Promise<void> {
   const names = settingsColumns.map(({ name }) => name).filter(name => settings[name] !== undefined);
   if (names.length === 0) return;
+  if ('tax_enabled' in settings || 'tax_rate' in settings) await keepFormerTaxRate(db, settings);
   const write = () =>
     db.run(
       `UPDATE business_settings SET ${names.map(name => `${name} = ?`).join(', ')} WHERE id = 1`,
@@ -31,6 +33,14 @@ export async function saveSettings(db: Driver, settings: Partial<Settings>): Pro
   if ((await write()).changes > 0) return;
   await createRecord(db);
   await write();
+}
+
+/** Orders of older files have stored no tax rate. Without this one, the first change would rewrite their months. */
+async function keepFormerTaxRate(db: Driver, change: Partial<Settings>): Promise<void> {
+  const stored = await getSettings(db, ['tax_enabled', 'tax_rate', 'former_tax_rate']);
+  const rate = taxRateOf(stored);
+  if (stored.former_tax_rate !== null || taxRateOf({ ...stored, ...change }) === rate) return;
+  await db.run('UPDATE business_settings SET former_tax_rate = ? WHERE id = 1', rate);
 }
 
 const createRecord = (db: Driver, businessName = '') =>

@@ -13,7 +13,7 @@ import { changeOrder } from '../orders/change';
 import { assertNoPartialPayments } from '../orders/frozen';
 import { linesOfRounds, offersGiven, offersOf } from '../orders/offers';
 import { refuseEndlessBill } from '../orders/openBill';
-import { getTaxRate } from '../sales/tax';
+import { getOldOrdersTaxRate } from '../sales/tax';
 import { moveWaitingGuests } from '../seating/guests';
 import { recordedMove, recordMove } from '../seating/moves';
 import { activeTable, getOpenTableOrder, tableById } from '../seating/occupancy';
@@ -120,7 +120,7 @@ export async function mergeBills(
     discountTotal: source.discount_total,
     serviceCharge,
     promotions,
-    taxRate: orderTaxRate(source, await getTaxRate(tx)),
+    taxRate: orderTaxRate(source, await getOldOrdersTaxRate(tx)),
     billTotal: null,
   });
   await changeOrder(tx, target, {

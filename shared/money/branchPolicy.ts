@@ -6,6 +6,8 @@ export type TaxAndServicePolicy = {
   tax_rate?: number | string | null;
   service_charge_enabled?: number | boolean | string | null;
   service_charge_rate?: number | string | null;
+  /** The percent that was in force until it was first changed; null where it never was. */
+  former_tax_rate?: number | null;
 };
 
 /** A branch's own answers; an empty mode and an empty rate follow the business. */
@@ -60,6 +62,10 @@ export function taxRateOf(settings: TaxAndServicePolicy | undefined): number {
   const { tax_enabled, tax_rate } = settings ?? {};
   return isOn(tax_enabled) ? numberOf(tax_rate) : 0;
 }
+
+/** For orders that have stored none of their own: they are all from before the first change. */
+export const taxRateOfOldOrders = (settings: TaxAndServicePolicy | undefined): number =>
+  settings?.former_tax_rate ?? taxRateOf(settings);
 
 /** The percent that the shop adds to every bill for its service: 0 when it adds none. */
 export function servicePercentOf({

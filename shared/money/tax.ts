@@ -4,10 +4,10 @@ import { lineIsTaxable, lineNetOf, lineRateOf, type MoneyLine } from './lines';
 
 /**
  * The percent at which an order is taxed: the one it was priced at, whatever the shop's is by now. Orders of older
- * files have stored none and are read at today's.
+ * files have stored none: see `taxRateOfOldOrders`.
  */
-export const orderTaxRate = (order: { tax_rate?: number | null }, todaysRate: number): number =>
-  order.tax_rate ?? todaysRate;
+export const orderTaxRate = (order: { tax_rate?: number | null }, rateOfOldOrders: number): number =>
+  order.tax_rate ?? rateOfOldOrders;
 
 export type TaxBucket = { rate: number; base: number; tax: number };
 

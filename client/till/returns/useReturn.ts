@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { taxRateOf } from '../../../shared/money/branchPolicy';
+import { taxRateOfOldOrders } from '../../../shared/money/branchPolicy';
 import { numberOf, r3 } from '../../../shared/money/fils';
 import { QUANTITY_TOLERANCE, refundOf } from '../../../shared/money/refunds';
 import { orderTaxRate } from '../../../shared/money/tax';
@@ -79,7 +79,7 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
       refundOf({
         total: order.total,
         lines: order.items,
-        shopRate: orderTaxRate(order, taxRateOf(settings)),
+        shopRate: orderTaxRate(order, taxRateOfOldOrders(settings)),
         returned,
         refundable: history?.refundable ?? order.total,
         chosen: Object.fromEntries(items.map(({ index, quantity }) => [index, quantity])),

@@ -5,7 +5,7 @@ import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
-import { getTaxRate } from '../../sales/tax';
+import { getOldOrdersTaxRate } from '../../sales/tax';
 import { changeOrder } from '../change';
 import { assertNotFiled } from '../frozen';
 import { offersOf } from '../offers';
@@ -40,7 +40,7 @@ export async function addToBill(tx: Transaction, bill: OrderRow, added: Addition
     promotion_discount: r3(bill.promotion_discount + added.promotions.discount),
     applied_promotions: offers.length > 0 ? JSON.stringify(offers) : '',
   };
-  const ownRate = orderTaxRate(bill, await getTaxRate(tx));
+  const ownRate = orderTaxRate(bill, await getOldOrdersTaxRate(tx));
   const sameRate = (added.taxRate ?? ownRate) === ownRate;
   const worth = sameRate ? r3(bill.total + added.total) : totalAtRate({ ...bill, ...columns }, ownRate);
   const total = added.billTotal ?? worth;

@@ -15,7 +15,7 @@ import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { stopReturned } from '../../kitchen/notices';
 import { isOpenBill, isOwed } from '../../money/owed';
-import { getTaxRate } from '../../sales/tax';
+import { getOldOrdersTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
 import { refreshClosedShiftCash } from '../../shifts/cash';
 import { ensureOpenShift } from '../../shifts/days';
@@ -47,7 +47,7 @@ export async function returnGoods(
   const amount = refundOf({
     total: order.total,
     lines,
-    shopRate: orderTaxRate(order, await getTaxRate(tx)),
+    shopRate: orderTaxRate(order, await getOldOrdersTaxRate(tx)),
     returned: returnedByLine,
     refundable,
     chosen,

@@ -16,6 +16,7 @@ import type {
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import { readChoice } from '../../http/body';
+import { oldOrdersFollowToday } from '../../sales/tax';
 import { previousWindow } from '../../sales/window';
 import { productLabels } from '../labels';
 import { localClock } from '../localClock';
@@ -52,7 +53,7 @@ export async function profitSummary(db: Driver, query: Query): Promise<ProfitSum
     granularity,
     week_start: 'sunday',
     tax_rate: taxRate,
-    current_rate_only,
+    current_rate_only: current_rate_only && (await oldOrdersFollowToday(db)),
     returns_axis: 'sale_date',
     totals,
     periods,

@@ -2,7 +2,7 @@ import type { PaymentMix, PaymentsTaxReport, TaxSummary } from '../../../shared/
 import { tally } from '../../../shared/tally';
 import type { Driver } from '../../db/contract';
 import type { Sale } from '../../sales/sale';
-import { getTaxRate, withBranchPolicy } from '../../sales/tax';
+import { getOldOrdersTaxRate, getTaxRate, oldOrdersFollowToday, withBranchPolicy } from '../../sales/tax';
 import { eachSale } from '../../sales/walk';
 import { resolveWindow, tzFromQuery } from '../../sales/window';
 import { getSettings } from '../../settings/record';
@@ -66,12 +66,13 @@ export function addTax(sum: TaxSum, { total, tax, tax_rate }: Sale): void {
 export async function taxSummary(db: Driver, { gross, tax, rates }: TaxSum): Promise<TaxSummary> {
   const settings = await withBranchPolicy(db, await getSettings(db, ['tax_enabled', 'tax_name']));
   const rate = await getTaxRate(db);
-  const applied = rates.size > 0 ? [...rates].map(own => own ?? rate) : [rate];
+  const oldRate = await getOldOrdersTaxRate(db);
+  const applied = rates.size > 0 ? [...rates].map(own => own ?? oldRate) : [rate];
   return {
     enabled: Boolean(settings.tax_enabled),
     rate,
     rates: [...new Set(applied)].sort((a, b) => a - b),
-    current_rate_only: rates.has(null),
+    current_rate_only: rates.has(null) && (await oldOrdersFollowToday(db)),
     name: settings.tax_name?.trim() || 'Tax',
     gross,
     tax_collected: tax,

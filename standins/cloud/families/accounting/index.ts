@@ -2,6 +2,7 @@ import type { Response } from 'express';
 import { nowIso } from '../../../../server/clock';
 import { inTransaction } from '../../../../server/db';
 import { areaRouter } from '../../../../server/http/router';
+import { oldOrdersFollowToday } from '../../../../server/sales/tax';
 import { getSettings } from '../../../../server/settings/record';
 import { taxRateOf } from '../../../../shared/money/branchPolicy';
 import { r3, sumOf } from '../../../../shared/money/fils';
@@ -69,7 +70,7 @@ async function booksOf(period: Period): Promise<AccountingExportReply> {
     from,
     to,
     generated_at: nowIso(),
-    current_rate_only,
+    current_rate_only: current_rate_only && (await oldOrdersFollowToday(db)),
     cancelled_in_window: cancelled,
     voided_in_window: voided,
   };
