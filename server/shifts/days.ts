@@ -167,7 +167,7 @@ export async function ensureOpenShift(
   const { day, dayWasOpen } = await openOrRollBusinessDay(tx, cashier, openedAt, { deviceId, replay });
   // Not 0 in the middle of a day: such a shift would close on a surplus the size of the float.
   const left = await computeExpectedOpening(tx, dayWasOpen ? day : undefined, deviceId);
-  const givenUp = replay ? await givenUpShift(tx, deviceId) : undefined;
+  const givenUp = replay && deviceId ? await givenUpShift(tx, deviceId) : undefined;
   const float = left ?? givenUp?.counted_cash ?? 0;
   const opening = { day, cashier, at: openedAt, openingFloat: float, expectedOpening: float, deviceId };
   return openShift(tx, { ...opening, awaitsCount: true });
