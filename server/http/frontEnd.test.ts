@@ -1,6 +1,7 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { join, relative } from 'node:path';
+import { gzipSync } from 'node:zlib';
 import express from 'express';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { counterClient } from '../../test/client';
@@ -38,4 +39,22 @@ test.each([
   });
   expect((await browser.get('/assets/till-of-yesterday.js')).status).toBe(404);
   expect((await browser.post('/admin/staff', {})).status).toBe(404);
+});
+
+test('a script whose packed form went with a new build is sent as it is', async () => {
+  const folder = scratchFolder();
+  const script = join(folder, 'assets', 'till.js');
+  mkdirSync(join(folder, 'assets'));
+  writeFileSync(join(folder, 'index.html'), 'the page');
+  writeFileSync(script, 'the till');
+  writeFileSync(`${script}.gz`, gzipSync('the till'));
+  const server = express().use(frontEnd(folder)).listen(0);
+  onTestFinished(() => void server.close());
+  await new Promise(resolve => server.once('listening', resolve));
+  const browser = counterClient((server.address() as AddressInfo).port);
+  const ask = () => browser.get('/assets/till.js', { 'accept-encoding': 'gzip' });
+  expect((await ask()).headers['content-encoding']).toBe('gzip');
+  rmSync(`${script}.gz`);
+  const { status, body, headers } = await ask();
+  expect([status, body, headers['content-encoding']]).toEqual([200, 'the till', undefined]);
 });

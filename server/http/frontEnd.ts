@@ -36,7 +36,10 @@ function packedAssets(folder: string): RequestHandler {
     );
     if (!packing) return next();
     res.vary('Accept-Encoding').type(extname(name));
-    res.set({ 'Cache-Control': FOR_GOOD, 'Content-Encoding': packing.encoding });
-    res.sendFile(name + packing.ending, { root: folder, cacheControl: false });
+    const headers = { 'Cache-Control': FOR_GOOD, 'Content-Encoding': packing.encoding };
+    res.sendFile(name + packing.ending, { root: folder, cacheControl: false, headers }, error => {
+      // A new build has taken its place since this server was started.
+      if (error && !res.headersSent) next();
+    });
   };
 }
