@@ -86,10 +86,10 @@ function KitchenPrintAlert() {
               <Num className="tv-quiet">{formatTime(job.created_at)}</Num>
               <span className="min-w-0 flex-1">{describe(job, t)}</span>
               <Button icon={RotateCw} disabled={busy} onClick={() => act('/retry', [job])}>
-                {t('Reprint ticket')}
+                {job.kind === 'receipt' ? t('Reprint receipt') : t('Reprint ticket')}
               </Button>
               <Button disabled={busy} onClick={() => act('/dismiss', [job])}>
-                {t('Dismiss')}
+                {t('Dismiss|ticket')}
               </Button>
             </li>
           ))}

@@ -1,6 +1,8 @@
 export const printingKitchen = {
   'Reprint all': 'إعادة طباعة الكل',
   'Dismiss all': 'تجاهل الكل',
+  'Dismiss|ticket': 'تجاهل',
+  'Reprint receipt': 'إعادة طباعة الفاتورة',
   '{n} kitchen tickets did not print': [
     'ورقة مطبخ لم تُطبع',
     'ورقتا مطبخ لم تُطبعا',
