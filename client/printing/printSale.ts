@@ -1,18 +1,19 @@
 import { createElement, type ReactNode } from 'react';
 import { formatOrderRef } from '../../shared/orders/reference';
-import { newIdempotencyKey } from '../app/callerId';
 import { notifier } from '../app/NotifyProvider';
 import { fetchLater } from '../app/page';
 import { translate as t } from '../i18n/language';
 import type { ReceiptData } from '../receipts/receiptData';
-import { shopOnReceipt } from '../receipts/shopOnReceipt';
-import { acknowledgePaper, keepDuePaper } from './duePaper';
 import type { KitchenOrder } from './kitchen/kitchenOrder';
 import { type Paper, paper } from './paper';
 import type { PrintOutcome } from './printOutcome';
 import { withPrintRoot } from './printRoot';
 import type { ReceiptPrintOptions } from './printTransport';
 import { hasKitchenPrinters, printTransport } from './transports';
+
+/** Only a device that prints without a dialog needs it. */
+const ownPaper = () => import('./kitchen/ownPaper');
+if (hasKitchenPrinters()) fetchLater(ownPaper);
 
 /**
  * Prints a customer's receipt on this device's receipt printer. One that does not come out waits on the banner; where
@@ -22,29 +23,13 @@ export async function printReceipt(
   receipt: ReceiptData,
   options?: ReceiptPrintOptions,
 ): Promise<PrintOutcome> {
-  if (!receipt.orderId || !hasKitchenPrinters()) return drawReceipt(receipt, options);
-  const id = newIdempotencyKey();
-  const kept = keepDuePaper({
-    id,
-    order_id: receipt.orderId,
-    kind: 'receipt',
-    created_by: receipt.cashierName ?? '',
-    table_name: receipt.tableName ?? '',
-    items: [withoutShop(receipt)],
-  });
-  const outcome = await drawReceipt(receipt, options);
-  void kept.then(() => acknowledgePaper(id, { ok: outcome.ok, reason: outcome.ok ? '' : outcome.error }));
-  return outcome;
+  const own = hasKitchenPrinters() ? await ownPaper().catch(() => undefined) : undefined;
+  const print = () => drawReceipt(receipt, options);
+  return own && receipt.orderId ? own.printOwnReceipt(receipt, print) : print();
 }
 
 export const drawReceipt = (receipt: ReceiptData, options?: ReceiptPrintOptions) =>
   printRenderedReceipt(({ ReceiptDocument }) => createElement(ReceiptDocument, { receipt }), options);
-
-/** The shop's logo and address are printed as they are then. */
-function withoutShop(receipt: ReceiptData): Partial<ReceiptData> {
-  const shop = Object.keys(shopOnReceipt({}));
-  return Object.fromEntries(Object.entries(receipt).filter(([name]) => !shop.includes(name)));
-}
 
 /** The same for a receipt that the caller draws, such as the sample of a design. */
 export async function printRenderedReceipt(
@@ -63,7 +48,7 @@ export async function printRenderedReceipt(
 export async function printInKitchen(order: KitchenOrder): Promise<void> {
   if (order.items.length === 0 || !hasKitchenPrinters()) return;
   try {
-    const [{ kitchen }, { printOwnTickets }] = await Promise.all([printTransport(), ownTickets()]);
+    const [{ kitchen }, { printOwnTickets }] = await Promise.all([printTransport(), ownPaper()]);
     if (kitchen) await printOwnTickets(kitchen, order);
   } catch (error) {
     console.error('[kitchen-routing]', error);
@@ -71,6 +56,3 @@ export async function printInKitchen(order: KitchenOrder): Promise<void> {
     notifier().notify(text, 'error', undefined, { order: formatOrderRef(order.orderSeq, order.orderId) });
   }
 }
-
-const ownTickets = () => import('./kitchen/ownTickets');
-if (hasKitchenPrinters()) fetchLater(ownTickets);

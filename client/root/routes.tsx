@@ -2,9 +2,9 @@ import { Outlet, type RouteObject, useRouteError } from 'react-router';
 import { knowPages } from '../app/addresses';
 import { PinQuestion } from '../app/approval/PinQuestion';
 import { DatabaseDownBanner, OfflineBanner } from '../app/connection/Banners';
+import { desktopBridge } from '../app/desktop';
 import { LazyPageFallback } from '../app/LoadingTile';
 import { later, page } from '../app/page';
-import { UpdateReadyBanner } from '../app/platform/UpdateReadyBanner';
 import { CashierProvider } from '../app/session/CashierProvider';
 import { SignedIn } from '../app/session/SignedIn';
 import { isWebEdition } from '../app/webSession';
@@ -27,6 +27,7 @@ const PendingOrdersButton = page(
   null,
 );
 const PlatformNotices = page(() => import('../app/platform/PlatformNotices'), 'PlatformNotices', null);
+const UpdateReadyBanner = page(() => import('../app/platform/UpdateReadyBanner'), 'UpdateReadyBanner', null);
 const LocationBanner = page(() => import('../app/connection/LocationBanner'), 'LocationBanner', null);
 const KitchenQueue = page(() => import('../printing/kitchen/KitchenPrintAlert'), 'KitchenQueue', null);
 
@@ -66,7 +67,7 @@ function EveryPage() {
       </CashierProvider>
       <PendingOrdersButton />
       <PinQuestion />
-      <UpdateReadyBanner />
+      {desktopBridge() && <UpdateReadyBanner />}
     </div>
   );
 }

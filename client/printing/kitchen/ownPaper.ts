@@ -1,0 +1,32 @@
+import { newIdempotencyKey } from '../../app/callerId';
+import type { ReceiptData } from '../../receipts/receiptData';
+import { shopOnReceipt } from '../../receipts/shopOnReceipt';
+import { acknowledgePaper, keepDuePaper } from '../duePaper';
+import type { PrintOutcome } from '../printOutcome';
+
+export { printOwnTickets } from './ownTickets';
+
+/** Prints a receipt of this till, which is due until it is out. */
+export async function printOwnReceipt(
+  receipt: ReceiptData,
+  print: () => Promise<PrintOutcome>,
+): Promise<PrintOutcome> {
+  const id = newIdempotencyKey();
+  const kept = keepDuePaper({
+    id,
+    order_id: receipt.orderId ?? '',
+    kind: 'receipt',
+    created_by: receipt.cashierName ?? '',
+    table_name: receipt.tableName ?? '',
+    items: [withoutShop(receipt)],
+  });
+  const outcome = await print();
+  void kept.then(() => acknowledgePaper(id, { ok: outcome.ok, reason: outcome.ok ? '' : outcome.error }));
+  return outcome;
+}
+
+/** The shop's logo and address are printed as they are then. */
+function withoutShop(receipt: ReceiptData): Partial<ReceiptData> {
+  const shop = Object.keys(shopOnReceipt({}));
+  return Object.fromEntries(Object.entries(receipt).filter(([name]) => !shop.includes(name)));
+}
