@@ -2,7 +2,6 @@ import { desktopBridge } from '../app/desktop';
 import { isOnlineTill } from '../app/onlineTill';
 import { fetchLater } from '../app/page';
 import { isThinEngine } from '../app/thinEngine';
-import { browserTransport } from './browserTransport';
 import type { PrintTransport } from './printTransport';
 
 /** Outside the desktop shell a thin or an online till turns its sheets into dots itself. */
@@ -11,11 +10,11 @@ export const hasRasterPrintPath = (): boolean => !desktopBridge() && (isOnlineTi
 /** Whether this device prints without a dialog, and so reaches kitchen printers and the drawer. */
 export const hasKitchenPrinters = (): boolean => Boolean(desktopBridge()) || hasRasterPrintPath();
 
-/** Chosen anew for each print. The till opens without the code of the other two, and fetches its own when idle. */
+/** Chosen anew for each print. The till opens without their code, and fetches its own when idle. */
 export async function printTransport(): Promise<PrintTransport> {
   if (desktopBridge()) return (await import('./desktopTransport')).desktopTransport;
   if (hasRasterPrintPath()) return (await import('./raster/rasterTransport')).rasterTransport;
-  return browserTransport;
+  return (await import('./browserTransport')).browserTransport;
 }
 
 fetchLater(printTransport);
