@@ -14,8 +14,9 @@ import { MOST_ATTEMPTS } from './exchange';
  */
 
 const KEPT_MS = 90 * DAY_MS;
-/** So few at a time, with a rest after each, that no sale waits for them. */
-const STEP = 200;
+/** So few at a time, with a rest after each, that no sale waits for them: fewer where they are large. */
+const MOST_AT_ONCE = 200;
+const LONG_MS = 10;
 const REST_MS = 2000;
 
 export const sentWorkers: Worker[] = [
@@ -36,11 +37,25 @@ export async function emptySent(db: Driver, restMs = REST_MS): Promise<void> {
   running = true;
   try {
     const latest = await latestBefore(db);
-    for (const step of [(tx: Transaction) => emptySnapshots(tx, latest), emptyEnvelopes]) {
-      while (await inLightTransaction(db, step)) await pause(restMs, undefined, { ref: false });
-    }
+    await inSteps(db, restMs, (tx, count) => emptySnapshots(tx, count, latest));
+    await inSteps(db, restMs, emptyEnvelopes);
   } finally {
     running = false;
+  }
+}
+
+/** `step` looks at so many rows and answers whether there may be more. */
+async function inSteps(
+  db: Driver,
+  restMs: number,
+  step: (tx: Transaction, count: number) => Promise<boolean>,
+): Promise<void> {
+  for (let count = MOST_AT_ONCE; ; ) {
+    const start = performance.now();
+    if (!(await inLightTransaction(db, tx => step(tx, count)))) return;
+    const isLong = performance.now() - start > LONG_MS;
+    count = isLong ? Math.max(10, Math.floor(count / 2)) : Math.min(MOST_AT_ONCE, count * 2);
+    await pause(restMs, undefined, { ref: false });
   }
 }
 
@@ -84,14 +99,14 @@ async function latestBefore(db: Driver): Promise<Map<string, number>> {
 const wasNeverLinked = ({ business_id, queued_for_id, last_sync_at }: SyncConfigRow) =>
   !business_id && !queued_for_id && !last_sync_at;
 
-/** Empties the snapshots that a newer one has replaced. Answers whether there may be more. */
-async function emptySnapshots(tx: Transaction, latest: Map<string, number>): Promise<boolean> {
+/** Empties the snapshots that a newer one has replaced. */
+async function emptySnapshots(tx: Transaction, count: number, latest: Map<string, number>): Promise<boolean> {
   const config = await readSyncConfig(tx);
   const isNobodys = wasNeverLinked(config);
   const rows = await tx.all<Snapshot>(
     `SELECT seq, entity, entity_id, created_at, synced_at AS sent_at, attempts FROM sync_outbox
-      WHERE seq > ? ORDER BY seq LIMIT ${STEP}`,
-    config.outbox_emptied_to,
+      WHERE seq > ? ORDER BY seq LIMIT ?`,
+    [config.outbox_emptied_to, count],
   );
   const old = oldOnes(rows, !config.enabled && !isNobodys);
   const replaced: number[] = [];
@@ -105,8 +120,8 @@ async function emptySnapshots(tx: Transaction, latest: Map<string, number>): Pro
     latest.set(record, row.seq);
     if (latest.size > MOST_REMEMBERED) latest.delete(latest.keys().next().value!);
   }
-  for (let at = 0; at < replaced.length; at += STEP) {
-    const seqs = replaced.slice(at, at + STEP);
+  for (let at = 0; at < replaced.length; at += MOST_AT_ONCE) {
+    const seqs = replaced.slice(at, at + MOST_AT_ONCE);
     // Without a cloud they waited. Now they count as sent, and the first push passes them.
     await tx.run(
       `UPDATE sync_outbox SET payload = NULL, synced_at = COALESCE(synced_at, ?)
@@ -115,7 +130,7 @@ async function emptySnapshots(tx: Transaction, latest: Map<string, number>): Pro
     );
   }
   if (old.length > 0) await writeSyncConfig(tx, { outbox_emptied_to: old.at(-1)!.seq });
-  return old.length === STEP;
+  return old.length === count;
 }
 
 async function earlierOnes(
@@ -133,13 +148,13 @@ async function earlierOnes(
 }
 
 /** The same for envelopes that have arrived. One that was refused may be sent once more after a repair. */
-async function emptyEnvelopes(tx: Transaction): Promise<boolean> {
+async function emptyEnvelopes(tx: Transaction, count: number): Promise<boolean> {
   const config = await readSyncConfig(tx);
   const { ledger_emptied_to: from } = config;
   const rows = await tx.all<Sent>(
     `SELECT seq, created_at, pushed_at AS sent_at, attempts FROM ledger_events
-      WHERE seq > ? ORDER BY seq LIMIT ${STEP}`,
-    from,
+      WHERE seq > ? ORDER BY seq LIMIT ?`,
+    [from, count],
   );
   const old = oldOnes(rows, !isLinked(config));
   if (old.length === 0) return false;
@@ -150,5 +165,5 @@ async function emptyEnvelopes(tx: Transaction): Promise<boolean> {
     [from, to],
   );
   await writeSyncConfig(tx, { ledger_emptied_to: to });
-  return old.length === STEP;
+  return old.length === count;
 }
