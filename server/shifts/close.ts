@@ -5,9 +5,9 @@ import { httpError } from '../http/errors';
 import { genId } from '../ids';
 import type { DrawerClose, ShiftClose } from './bodies';
 import { type Closing, closeDrawer, expectedIn } from './closeDrawer';
-import { closeDay, dayById, lockedOpenShift, shiftById } from './days';
+import { closeDay, closeLeftDrawers, dayById, lockedOpenShift, shiftById } from './days';
 import { bookMovement } from './movements';
-import { closesWithTills, openShifts, openShiftsOf } from './openNow';
+import { closesWithTills, getOpenDay, isLeftOver, openShifts, openShiftsOf } from './openNow';
 import { refuseOpenWork } from './openWork';
 import { givenUpShift, prolongDay } from './pastDays';
 import { SYSTEM } from './people';
@@ -26,7 +26,9 @@ export async function closeShift(
   const open = await lockedOpenShift(tx, deviceId);
   const shift = open ?? (replay ? await givenUpShift(tx, deviceId) : undefined);
   if (!shift) throw httpError(409, 'No open shift to close.', 'no_open_shift');
-  const day = endDay ? await dayToEnd(tx, shift) : undefined;
+  // Closed on the next morning, it ends the day of the evening before: today's sales are not to join that.
+  const left = !replay && (await isLeftOver(tx, shift, at)) ? await getOpenDay(tx) : undefined;
+  const day = endDay ? await dayToEnd(tx, shift) : left;
 
   if (handoverDrop > 0) {
     // A refusal would tell a blind cashier that the hidden figure lies below the amount.
@@ -50,6 +52,7 @@ export async function closeShift(
   await closeDrawer(tx, shift, { countedCash: replay && givenUp ? undefined : countedCash, by, at });
   if (shift.device_id) await closeWebDrawers(tx, shift.business_day_id, at);
   if (replay && !givenUp) await prolongDay(tx, shift.business_day_id, at);
+  if (left) await closeLeftDrawers(tx, left, at);
 
   return {
     shift: (await shiftById(tx, shift.id))!,
