@@ -7,9 +7,12 @@ import { later } from '../app/page';
 
 export const CloseShiftModal = later(() => import('./shift/CloseShiftModal'), 'CloseShiftModal');
 export const CustomerPicker = later(() => import('./checkout/CustomerPicker'), 'CustomerPicker');
+export const DiscountLimit = later(() => import('./checkout/bill/DiscountLimit'), 'DiscountLimit');
 export const HeldSalesDialog = later(() => import('./checkout/held/HeldSalesDialog'), 'HeldSalesDialog');
 export const OrderDetailsSheet = later(() => import('./checkout/OrderDetailsSheet'), 'OrderDetailsSheet');
+export const PaymentDoubt = later(() => import('./checkout/PaymentDoubt'), 'PaymentDoubt');
 export const ReorderBar = later(() => import('./products/ReorderBar'), 'ReorderBar');
+export const ReturnCreditBanner = later(() => import('./checkout/ReturnCreditBanner'), 'ReturnCreditBanner');
 export const ReturnFlowModal = later(() => import('./returns/ReturnFlowModal'), 'ReturnFlowModal');
 export const StopSellingDialog = later(() => import('./products/StopSellingDialog'), 'StopSellingDialog');
 export const SubscriptionModal = later(

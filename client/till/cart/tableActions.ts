@@ -1,6 +1,6 @@
 import type { Bill } from '../../../shared/orders/bill';
 import { type ActiveTable, markSentLines, type SentLine, withBill } from './activeTable';
-import type { CartSale } from './sale';
+import { type CartSale, newClientOrderId } from './sale';
 
 /** What the cart does for a table. These also work while its round is locked. */
 export function tableActions(sale: () => CartSale, changeSale: (part: Partial<CartSale>) => void) {
@@ -36,5 +36,7 @@ export function tableActions(sale: () => CartSale, changeSale: (part: Partial<Ca
       if (isActive(orderId) && !sale().roundLocked) leaveTable();
     },
     lockRound: (roundLocked: boolean) => changeSale({ roundLocked }),
+    /** What is in the cart is another round, whatever became of the one that was sent. */
+    startRoundAfresh: () => changeSale({ roundLocked: false, clientOrderId: newClientOrderId() }),
   };
 }

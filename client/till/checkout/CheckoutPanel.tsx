@@ -1,12 +1,10 @@
 import { useCart } from '../cart/useCart';
-import { TableCheckout } from '../dialogs';
+import { DiscountLimit, PaymentDoubt, TableCheckout } from '../dialogs';
 import { BillTotal } from './bill/BillTotal';
-import { DiscountLimit } from './bill/DiscountLimit';
 import { CheckoutDialogs } from './CheckoutDialogs';
 import { CustomerRow } from './details/CustomerRow';
 import { LastSale, useLastSale } from './LastSale';
 import { PayButtons } from './PayButtons';
-import { PaymentDoubt } from './PaymentDoubt';
 import { useCheckout } from './useCheckout';
 
 /** What the cart comes to, and every way to finish it. */

@@ -1,7 +1,6 @@
 import { useCart } from '../cart/useCart';
 import { CheckoutPanel } from '../checkout/CheckoutPanel';
-import { ReturnCreditBanner } from '../checkout/ReturnCreditBanner';
-import { FireCourseButton } from '../dialogs';
+import { FireCourseButton, ReturnCreditBanner } from '../dialogs';
 import { CartHead } from './CartHead';
 import { CartLines } from './CartLines';
 import { OrderTypeBar } from './OrderTypeBar';

@@ -2,13 +2,13 @@ import { Armchair, ClipboardList, Ellipsis, HandCoins, Lock, Printer, ShoppingBa
 import { type ReactNode, useCallback, useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { isDialogOpen } from '../../app/hands';
+import { InDoubt } from '../../app/InDoubt';
 import { useNews } from '../../app/news';
 import { useTablet } from '../../app/tablet';
 import { type Translate, useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
 import { formatMoney } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
-import { Note } from '../../ui/States';
 import type { ActiveTable } from '../cart/activeTable';
 import { useCart, useCartActions } from '../cart/useCart';
 import { MainButton } from '../checkout/PayButtons';
@@ -32,11 +32,16 @@ export function TableCheckout({ table, checkout, children }: Props) {
   const locked = useCart(cart => cart.roundLocked);
   const { send, busy } = useSendToTable(table);
   const checkBill = useBillCheck();
+  const { startRoundAfresh } = useCartActions();
   const { orderId } = table;
   const look = useCallback(async () => {
     if (orderId && !isDialogOpen()) await checkBill(orderId);
   }, [orderId, checkBill]);
   useEffect(() => void look(), [look]);
+  function changeRound() {
+    startRoundAfresh();
+    void look(); // what has arrived shows among the sent dishes
+  }
   useNews(look);
 
   const ready = checkout.ready && !busy;
@@ -83,9 +88,9 @@ export function TableCheckout({ table, checkout, children }: Props) {
       </TableBanner>
       {children}
       {locked && !busy && (
-        <Note tone="warn" className="mb-2">
+        <InDoubt className="mb-2" onChange={changeRound}>
           {t('It is not known whether this round arrived. Send it again: it is never added twice.')}
-        </Note>
+        </InDoubt>
       )}
       {settlesNext ? (
         <MainButton checkout={{ ...checkout, ready: !busy, busy }} onClick={goOn('settle').onClick}>

@@ -4,6 +4,7 @@ import type { MenuProduct } from '../../../shared/catalog/products';
 import type { ModifierGroup } from '../../../shared/optionGroups';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
+import { InDoubt } from '../../app/InDoubt';
 import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { type ChosenOptions, ModifierDialog } from '../../options/ModifierDialog';
@@ -11,7 +12,7 @@ import { Count } from '../../ui/Badge';
 import { Button, IconButton } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
 import { Icon } from '../../ui/Icon';
-import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
+import { Empty, LoadFailed, Loading } from '../../ui/States';
 import { digitsOf } from '../../ui/typed';
 import { useWaiterOnline } from '../session';
 import { MenuSide } from './MenuSide';
@@ -194,9 +195,9 @@ function SendBar({ round, complete, taxIncluded }: SendProps) {
   return (
     <footer className="tv-send">
       {round.inDoubt && (
-        <Note tone="warn">
+        <InDoubt onChange={round.busy ? undefined : round.startAfresh}>
           {t('It is not known whether this round arrived. Send it again: it is never added twice.')}
-        </Note>
+        </InDoubt>
       )}
       {tax > 0 && (
         <p className="tv-quiet">

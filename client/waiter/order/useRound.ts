@@ -153,6 +153,12 @@ export function useRound(table: FloorTable, context: WaiterContextReply, { onLea
     busy,
     locked,
     inDoubt,
+    /** What is typed is another round, whatever became of the one that was sent. */
+    startAfresh() {
+      const { sent: _, ...typed } = latest.current;
+      keep(typed);
+      void bill.refresh();
+    },
   };
 }
 

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { useLang } from '../i18n/language';
+import { Button } from '../ui/Button';
+import { classes } from '../ui/classes';
+import { Note } from '../ui/States';
+import { notifier } from './NotifyProvider';
+
+type Props = {
+  /** The way out: what is sent next is another one. */
+  onChange?: () => void;
+  className?: string;
+  children: ReactNode;
+};
+
+/** Says that something may be recorded already, and what to do. */
+export function InDoubt({ onChange, className, children }: Props) {
+  const { t } = useLang();
+
+  async function ask() {
+    const question = t(
+      'What you send next is recorded as another one. Look first whether this one is there.',
+    );
+    const options = { title: t('This may be recorded already.'), confirmText: t('Change it'), danger: true };
+    if (await notifier().confirm(question, options)) onChange?.();
+  }
+
+  return (
+    <Note tone="warn" className={classes('tv-in-doubt', className)}>
+      <p role="alert">{children}</p>
+      {onChange && <Button onClick={ask}>{t('Change it')}</Button>}
+    </Note>
+  );
+}
