@@ -81,6 +81,11 @@ test('an invoice that cannot stand is refused and writes nothing', async () => {
       body: { error },
     });
   }
+  const second = [...line({}).lines, { name: 'Sesame', quantity: 0 }];
+  expect((await shop.post('/api/purchase-orders', invoice({ lines: second }))).body).toMatchObject({
+    line: 2,
+    line_name: 'Sesame',
+  });
   expect((await shop.post('/api/purchase-orders', invoice({ paper: { total: 11.66 } }))).body).toEqual({
     error: 'The invoice totals do not match its lines.',
     computed: { total: 11.6, tax_total: 1.6 },

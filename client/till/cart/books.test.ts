@@ -16,6 +16,7 @@ import {
 import { withManagerPin } from '../../../test/manager';
 import { chanceFrom } from '../../../test/random';
 import { openTestShop, type TestShop } from '../../../test/shop';
+import { settleFigures } from '../../orders/settle/figures';
 import { saleRequestOf } from '../checkout/paying/saleRequest';
 import { type Cart, createCart } from './cart';
 import type { LoyaltyCustomer } from './sale';
@@ -226,7 +227,15 @@ test.each([1, 2, 3])(
         await onLine(100);
         await onLine(0);
       }
-      expect(Math.abs((await bill()).total - charged)).toBeLessThan(0.0025);
+      const shown = await bill();
+      expect(Math.abs(shown.total - charged)).toBeLessThan(0.0025);
+
+      // What the settle sheet shows is what the server takes.
+      const policy = (await shop.get('/api/business-settings')).body;
+      const typed = { discount: { type: 'percent', value: chance.whole(1, 40) }, tip: 0 };
+      const { discount, total: due } = settleFigures(shown, typed, policy);
+      const settle = { payment_method: 'Cash', discount_amount: discount };
+      expect((await manager.post(`/api/orders/${id}/settle`, settle)).body.total).toBe(due);
     }
   },
 );
