@@ -15,7 +15,10 @@ const CALLER_ID = /^[A-Za-z0-9_-]{6,64}$/;
 /** Lists that lie where an order's id would, as in `/api/orders/open`. An order of such a name could never be opened. */
 export const ORDER_LISTS = ['open', 'top-products', 'by-ref', 'totals'];
 
-export const isCallerId = (text: string): boolean => CALLER_ID.test(text) && !ORDER_LISTS.includes(text);
+/** No order can go by it: `constructor` and the like stand in every record that somebody keeps by orders' ids. */
+export const isTakenName = (text: string): boolean => ORDER_LISTS.includes(text) || text in {};
+
+export const isCallerId = (text: string): boolean => CALLER_ID.test(text) && !isTakenName(text);
 
 /** As a part of a path such an id leads to another path, and nobody could reach its record. */
 export const isDots = (id: string): boolean => /^\.{1,2}$/.test(id);

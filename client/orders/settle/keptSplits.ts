@@ -21,7 +21,8 @@ export const forgetSplit = (orderId: string): void => keepSplit(orderId);
 
 /** How the guests share their bill. It lasts as long as the bill, whatever else is opened or loaded meanwhile. */
 export function useBillSplit({ id, items, paid_shares }: Bill) {
-  const kept = useStore(splits)[id];
+  const all = useStore(splits);
+  const kept = Object.hasOwn(all, id) ? all[id] : undefined;
   const paidBills = paidBillsOf(paid_shares);
   return {
     paidBills,

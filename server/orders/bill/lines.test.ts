@@ -154,7 +154,7 @@ test('no device names a bill so that nothing can open it', async () => {
   );
   expect(lists).toContain('by-ref');
   const id = await seat('T1', [dish('tea', 9)]);
-  for (const name of [...lists, '..']) {
+  for (const name of [...lists, '..', 'constructor', '__proto__']) {
     await makeTable(shop, { id: name });
     const move = { line_index: 0, quantity: 1, to_order_id: name, to_table_id: name };
     expect((await manager.post(`/api/orders/${id}/items/move`, move)).status, name).toBe(400);
