@@ -3,10 +3,6 @@ export const app = {
   '• {name}: needed {needed} {unit}, left {available} {unit}':
     '• {name}: المطلوب {needed} {unit}، الموجود {available} {unit}',
   Acknowledged: 'قرأتُ ذلك',
-  'Activate this device': 'ربط هذا الجهاز',
-  'Activate with your Tavlin account': 'اربط الجهاز بحسابك في تافلين',
-  'Activating...': 'جارٍ الربط…',
-  'Activation failed.': 'لم ينجح الربط.',
   'Admin Authentication': 'دخول الإدارة',
   'Admin Panel': 'لوحة الإدارة',
   'An unexpected error occurred. Your data is safe — try refreshing to continue.':
@@ -21,7 +17,6 @@ export const app = {
   'Check the shop wifi or the network cable, then try again.':
     'تأكّد من واي فاي المحل أو كبل الشبكة، ثم حاول مرة ثانية.',
   'Check your internet connection, then try again.': 'تأكّد من اتصال الإنترنت، ثم حاول مرة ثانية.',
-  'Choose the branch for this device': 'اختر الفرع لهذا الجهاز',
   'Choose the manager PIN': 'اختر رمز المدير',
   'Close Tavlin on this device?': 'إغلاق تافلين على هذا الجهاز؟',
   'Close the app': 'إغلاق البرنامج',
@@ -36,9 +31,7 @@ export const app = {
     'تعذّر الوصول إلى جهاز الكاشير. تأكّد من اتصال الواي فاي.',
   'Customer Display': 'شاشة الزبون',
   'Dark theme': 'المظهر الداكن',
-  'Device activated for {name}! Loading...': 'تم ربط الجهاز مع {name}. جارٍ التحميل…',
   'Device name': 'اسم الجهاز',
-  'Device name (optional)': 'اسم الجهاز (اختياري)',
   'Device name (optional), e.g. Counter tablet': 'مثلاً: تابلت الكاونتر (اختياري)',
   'Devices & Printers': 'الأجهزة والطابعات',
   'Discard changes?': 'ترك التعديلات؟',
@@ -116,7 +109,6 @@ export const app = {
   'Pairing code': 'رمز الربط',
   'Pairing happens once — the tablet stays trusted until the manager revokes it.':
     'الربط مرة واحدة فقط، ويبقى التابلت معتمداً حتى يلغيه المدير.',
-  Password: 'كلمة المرور',
   'Payment is paused until the connection returns.': 'الدفع متوقف حتى يعود الاتصال.',
   'Please confirm': 'يرجى التأكيد',
   'Please enter the admin PIN.': 'أدخل رمز المدير.',
@@ -132,8 +124,6 @@ export const app = {
     'الخدمة متوقفة مؤقتاً لأن قاعدة البيانات لا ترد. بياناتك محفوظة، والمحاولة مستمرة تلقائياً.',
   Settings: 'الإعدادات',
   'Sign In': 'دخول',
-  'Sign in with the same email and password you use on the owner dashboard.':
-    'ادخل بنفس البريد وكلمة المرور التي تستخدمها في لوحة المالك.',
   'Sign out': 'خروج',
   'Signing in…': 'جارٍ الدخول…',
   'So that a slip of the finger does not lock you out.': 'حتى لا يمنعك خطأ في الكتابة من الدخول.',
@@ -162,7 +152,6 @@ export const app = {
     'الشبكة تعمل لكن الخدمة لا ترد. يعود البيع تلقائياً.',
   "The shop's settings cannot be read": 'تعذّر قراءة إعدادات المحل',
   'The two were not the same. Choose the PIN again.': 'الرمزان غير متطابقين. اختر الرمز من جديد.',
-  'Tavlin Cashier': 'كاشير تافلين',
   Theme: 'المظهر',
   'This cashier works online, and cannot register sales while disconnected.':
     'هذا الكاشير يعمل عبر الإنترنت، ولا يسجّل مبيعات بدون اتصال.',
@@ -195,7 +184,6 @@ export const app = {
   'What kind of business is it? You can change this later.': 'ما نوع محلك؟ يمكنك تغييره لاحقاً.',
   Window: 'النافذة',
   'You have unsaved changes. Leave anyway?': 'توجد تعديلات لم تُحفظ. أتخرج بدون حفظ؟',
-  'Your account manages more than one branch.': 'حسابك يدير أكثر من فرع.',
   "Your change to «{label}» was kept; the owner's change was discarded.":
     'بقي تعديلك على «{label}» ولم يؤخذ تعديل المالك.',
   "Your change to «{label}» was replaced by the owner's change.": 'حلّ تعديل المالك محل تعديلك على «{label}».',
@@ -203,7 +191,6 @@ export const app = {
     'اتصالك سليم. يعود البيع تلقائياً، ولا داعي لإعادة تشغيل أي شيء.',
   backspace: 'حذف',
   category: 'فئة',
-  'e.g. Main cashier': 'مثلاً: الكاشير الرئيسي',
   'just now': 'الآن',
   never: 'أبداً',
   order: 'طلب',
