@@ -1,5 +1,6 @@
 import { fetchLater } from '../app/page';
 import { translate as t } from '../i18n/language';
+import { printTransport } from './transports';
 
 export type Paper = typeof import('../receipts/paper');
 
@@ -12,7 +13,9 @@ export async function paper(): Promise<Paper> {
   }
 }
 
+// The way to the printer first: whoever has the paper has all that a receipt needs.
 fetchLater(async () => {
+  await printTransport();
   await paper();
   await document.fonts.load('1em "Tavlin Mono"');
 });

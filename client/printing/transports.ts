@@ -1,6 +1,5 @@
 import { desktopBridge } from '../app/desktop';
 import { isOnlineTill } from '../app/onlineTill';
-import { fetchLater } from '../app/page';
 import { isThinEngine } from '../app/thinEngine';
 import type { PrintTransport } from './printTransport';
 
@@ -16,5 +15,3 @@ export async function printTransport(): Promise<PrintTransport> {
   if (hasRasterPrintPath()) return (await import('./raster/rasterTransport')).rasterTransport;
   return (await import('./browserTransport')).browserTransport;
 }
-
-fetchLater(printTransport);
