@@ -83,9 +83,9 @@ function StopNote({ why, places }: { why: string; places: Place[] }) {
   const { t } = useLang();
   const { switching, switchTo } = useLocationSwitch();
   return (
-    <Note icon={MapPin}>
+    <Note icon={MapPin} className="[&>.tv-icon]:mt-2.5">
       <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
-        <span>{why}</span>
+        <span className="flex min-h-10 items-center">{why}</span>
         {places.length > MOST_BUTTONS ? (
           <SelectField
             hideLabel

@@ -43,7 +43,7 @@ export function MenuManager() {
               </Note>
             )}
             <div>
-              <fieldset disabled={stopped} className="contents">
+              <fieldset disabled={stopped} className="tv-locked contents">
                 <AddressCards config={config} reload={load.refresh} {...saves} />
                 <LookCard config={config} {...saves} />
                 <HoursCard config={config} {...saves} />

@@ -46,10 +46,7 @@ export function FormDialog({
       <FormStopped value={false}>
         <Form onSave={() => stop || blocked || draft.save()} className="grid grid-cols-1 gap-4">
           {stop?.note}
-          <fieldset
-            disabled={stop !== undefined}
-            className={stop ? 'grid grid-cols-1 gap-4 opacity-50' : 'contents'}
-          >
+          <fieldset disabled={stop !== undefined} className="tv-locked contents">
             <LockedFields of={draft} error={draft.error}>
               {children}
             </LockedFields>

@@ -50,7 +50,7 @@ export function Form({ onSave, enterSaves, children, ...rest }: Props) {
       <FormFocus value={focus}>
         <FormTried value={tried}>
           {stopped ? (
-            <fieldset disabled className="contents">
+            <fieldset disabled className="tv-locked contents">
               {children}
             </fieldset>
           ) : (

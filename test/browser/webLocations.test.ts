@@ -4,7 +4,7 @@ import { bodyOf, type CloudShop } from '../cloudShop';
 import { makeProduct, makeStock, setFeatures, setSettings } from '../makers';
 import { faultsOf } from './axe';
 import { openAs } from './cloudScreen';
-import { enterKeys, press, region, typeIn } from './controls';
+import { button, enterKeys, press, region, typeIn } from './controls';
 
 const cloud = await openTestCloud();
 afterEach(() => cloud.clearFaults());
@@ -131,4 +131,34 @@ test('a page whose branch was left in another tab says so, writes nothing there,
   await name.fill('T1');
   await press(page, 'Add');
   await expect.poll(() => shop.rows('dining_tables')).toMatchObject([{ branch_id: shop.branches[0] }]);
+});
+
+test('with all locations in view a form says where it saves, and leads there; so does the way to the till', async () => {
+  const shop = await cloud.openShop({ branches: ['Abdoun', 'Irbid'], warehouses: ['Store'] });
+  await setFeatures(shop, { tables: true });
+  const page = await openAs(cloud, await shop.signIn(), '/admin/tables');
+  await button(page, 'Add table').click();
+  const form = page.getByRole('dialog');
+  expect(await form.getByLabel('Name').isDisabled()).toBe(true);
+  expect(await form.getByRole('button', { name: 'Go to Store' }).count()).toBe(0);
+  await press(form, 'Go to Irbid');
+  await form.waitFor({ state: 'detached' });
+  await button(page, 'Add table').click();
+  await typeIn(form, 'Name', 'T1');
+  await page.getByRole('row', { name: /T1/ }).waitFor();
+  expect(await shop.dbAt('').all('SELECT branch_id FROM dining_tables')).toEqual([
+    { branch_id: shop.branches[1] },
+  ]);
+
+  const phone = await page.context().newPage();
+  await phone.goto(`${cloud.origin}/m/`);
+  await phone.getByText('One branch').waitFor();
+  await page.locator('.tv-place-switch').click();
+  await button(page, 'All locations').click();
+  await phone.getByText('All branches').waitFor();
+  await button(page, 'Back to Cashier').click();
+  await page.getByRole('menuitem', { name: 'Abdoun' }).click();
+  await page.waitForURL('**/till');
+  const session = await page.evaluate(async () => (await fetch('/api/web/session')).json());
+  expect(session.location.id).toBe(shop.branches[0]);
 });

@@ -111,7 +111,7 @@ function StagingPage() {
           {chosen.length > 0 && ` (${chosen.length})`}
         </Button>
       </Toolbar>
-      {stop?.note}
+      {items.some(isStaged) && stop?.note}
       {owed > 0 && !running && (
         <Note tone="warn">
           {t('Rows that were imported but still show as staged: {count}.', { count: owed })}{' '}

@@ -5,6 +5,7 @@ import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { useAction } from '../../office/useAction';
+import { useStop } from '../../office/useStop';
 import { useLocationOfRow } from '../../office/web/useLocations';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
@@ -22,7 +23,7 @@ import { useCountingPlace } from './useCountingPlace';
 export function StocktakeSessions() {
   const { t } = useLang();
   const [openId, setOpenId] = useState<string>();
-  const { locationName, mustChoose, places } = useCountingPlace();
+  const { locationName, places } = useCountingPlace();
   return (
     <div className="grid grid-cols-1 gap-3">
       {locationName && (
@@ -34,7 +35,7 @@ export function StocktakeSessions() {
       {openId ? (
         <OpenSession id={openId} places={places} onBack={() => setOpenId(undefined)} />
       ) : (
-        <SessionList mustChoose={mustChoose} onOpen={setOpenId} />
+        <SessionList onOpen={setOpenId} />
       )}
     </div>
   );
@@ -57,8 +58,9 @@ function OpenSession({ id, places, onBack }: { id: string; places?: Places; onBa
   );
 }
 
-function SessionList({ mustChoose, onOpen }: { mustChoose?: boolean; onOpen: (id: string) => void }) {
+function SessionList({ onOpen }: { onOpen: (id: string) => void }) {
   const { t } = useLang();
+  const stopped = useStop() !== undefined;
   const sessions = useLoad<ListedStocktake[]>('/api/stocktake', { as: 'staff' });
   const { run, isBusy } = useAction(sessions.refresh);
   const locationOf = useLocationOfRow();
@@ -102,7 +104,7 @@ function SessionList({ mustChoose, onOpen }: { mustChoose?: boolean; onOpen: (id
   return (
     <>
       <HeadActions>
-        <Button kind="primary" icon={Plus} busy={isBusy()} disabled={mustChoose} onClick={start}>
+        <Button kind="primary" icon={Plus} busy={isBusy()} disabled={stopped} onClick={start}>
           {t('Start new count')}
         </Button>
       </HeadActions>
