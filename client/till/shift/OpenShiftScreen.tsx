@@ -8,6 +8,7 @@ import { useCashier } from '../../app/session/CashierProvider';
 import { cashierName } from '../../app/session/cashierName';
 import { isThinEngine } from '../../app/thinEngine';
 import { useLoad } from '../../app/useLoad';
+import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Money } from '../../ui/Figures';
@@ -26,7 +27,7 @@ export function OpenShiftScreen() {
   const { cashier, logout } = useCashier();
   const { data: preview } = useLoad<ExpectedOpeningReply>('/api/shifts/expected-opening');
   const [counted, setCounted] = useState('');
-  const [busy, setBusy] = useState(false);
+  const { submit, busy } = useSubmit(openShift);
   useScanGuard();
   // Another till may open it first. Whoever is counting already is told so by the answer.
   useNews(counted === '' && lookAtShift);
@@ -39,9 +40,7 @@ export function OpenShiftScreen() {
     if (amount === null || !(amount >= 0)) {
       return notify(t('Enter the amount currently in the drawer.'), 'warning');
     }
-    setBusy(true);
-    const reply = await openShift(amount);
-    setBusy(false);
+    const reply = await submit(amount);
     if (!reply) return;
     if (!reply.ok) return notify(reply.error, 'error');
     const { openingFloat, wasOpen } = reply.data;

@@ -8,11 +8,10 @@ import type {
   ShiftUnchangedReply,
 } from '../../../shared/shifts';
 import { api, type Reply, type RequestOptions } from '../../app/api';
-import { mayBeBooked } from '../../app/attempts';
+import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
 import { isDialogOpen } from '../../app/hands';
 import { readCashierSession } from '../../app/session/cashierSession';
 import { createLoadedStore, useStore } from '../../app/store';
-import { createSubmission } from '../../app/submission';
 import { translate as t } from '../../i18n/language';
 
 type Drawer = {
@@ -76,22 +75,21 @@ export function postShiftCall<T, Body>(
   return api.post<T, Body>(path, body, { ...options, as: 'cashier', within: 20_000 });
 }
 
-const opening = createSubmission<[], OpenShiftReply>();
-
 /** `wasOpen`: before this count, which is therefore not its own. */
 type Opened = OpenShiftReply & { wasOpen?: boolean };
 
-/** Gives the shift that is open then. Without a reply an earlier press is still under way. */
-export async function openShift(openingFloat: number): Promise<Reply<Opened> | undefined> {
+/** Gives the shift that is open then. */
+export async function openShift(callerId: string, openingFloat: number): Promise<Reply<Opened>> {
   const { id = '', name = '' } = readCashierSession() ?? {};
   const body = { cashier_id: id, cashier_name: name, opening_float: openingFloat };
   const failure = t('Could not start the shift.');
-  const reply = await opening.submit(callerId =>
-    postShiftCall<OpenShiftReply, ShiftOpenRequest>('/api/shifts/open', body, { callerId, failure }),
-  );
-  if (reply?.ok) take(reply.data, id);
+  const reply = await postShiftCall<OpenShiftReply, ShiftOpenRequest>('/api/shifts/open', body, {
+    callerId,
+    failure,
+  });
+  if (reply.ok) take(reply.data, id);
   // A sale may have opened it first; or this till did, and the answer got lost.
-  else if (reply && (reply.status === 409 || mayBeBooked(reply))) {
+  else if (reply.status === 409 || reply.code === RECORDED_BEFORE || mayBeBooked(reply)) {
     await refreshShift();
     const { current } = drawer.get().value ?? {};
     if (current) return { ok: true, status: 200, data: { ...current, wasOpen: reply.status === 409 } };
