@@ -48,6 +48,8 @@ export type CustomerDisplaySnapshot = {
   total: number;
   discountAmount: number;
   promoDiscount: number;
+  /** Tax and service that come on top; an older till doesn't say. */
+  charges?: number;
   /** What there is to pay, tax included. */
   finalTotal: number;
 };

@@ -22,8 +22,9 @@ export function render(snapshot: Partial<CustomerDisplaySnapshot> | null): void 
   part('count').textContent = countedInArabic(r3(bill.itemCount ?? lines.length), ITEMS);
   part('lines').replaceChildren(...lines.map((line, at) => rowOf(line, at >= linesBefore)));
   part('subtotal').replaceChildren(...amount(bill.total));
-  showDeduction('discount', bill.discountAmount);
-  showDeduction('promotion', bill.promoDiscount);
+  showStep('discount', bill.discountAmount, '- ');
+  showStep('promotion', bill.promoDiscount, '- ');
+  showStep('charges', bill.charges, '+ ');
   showDue(bill.finalTotal);
   part('lines').scrollTop = part('lines').scrollHeight;
 }
@@ -47,9 +48,10 @@ function rowOf({ name, quantity, lineTotal, weighed, unit }: Line, isNew: boolea
   );
 }
 
-function showDeduction(id: string, value: unknown): void {
+/** One of the steps from the subtotal to the total. */
+function showStep(id: string, value: unknown, sign: string): void {
   part(id).parentElement!.hidden = !(numberOf(value) > 0);
-  part(id).replaceChildren('- ', ...amount(value));
+  part(id).replaceChildren(sign, ...amount(value));
 }
 
 function showDue(value: unknown): void {

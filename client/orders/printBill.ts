@@ -1,3 +1,4 @@
+import { sellsGoods } from '../../shared/businessTypes';
 import { taxRateOfOldOrders } from '../../shared/money/branchPolicy';
 import { linesSum } from '../../shared/money/charges';
 import { atLeastZero, r3 } from '../../shared/money/fils';
@@ -10,6 +11,7 @@ import { api } from '../app/api';
 import { builtInName } from '../app/builtInNames';
 import { notifier } from '../app/NotifyProvider';
 import { orderTypeLabels } from '../app/orderTypeLabels';
+import { shopSettings } from '../app/useBusinessType';
 import { translate as t } from '../i18n/language';
 import { kickCashDrawer } from '../printing/drawer';
 import { tellPrintProblem } from '../printing/notices';
@@ -29,6 +31,7 @@ type OrderReceiptJob = {
   invoice?: OrderInvoice | null;
   /** What was handed over, and what of it was due: the rest of the bill and the tip. */
   cash?: { received: number; due: number };
+  tip?: number;
   /** What guests have paid of the bill so far. */
   paidBefore?: number;
   /** One guest's lines and what they pay for them; the bill's own discounts and charges are in that amount. */
@@ -59,7 +62,7 @@ export async function printPreBill(orderId: string, name: string): Promise<boole
 }
 
 export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): ReceiptData {
-  const { order, label, invoice, cash, paidBefore, isShare } = job;
+  const { order, label, invoice, cash, tip, paidBefore, isShare } = job;
   const tax = splitOrderTax(order.total, order.items, orderTaxRate(order, taxRateOfOldOrders(settings)));
   const dueAt = formatShortTime(order.due_at);
   const taxIncluded = order.items.some(line => line.price_includes_tax);
@@ -78,11 +81,14 @@ export function receiptOfOrder(job: OrderReceiptJob, settings: TillSettings): Re
     paymentMethod: label,
     cashReceived: cash?.received,
     cashDue: cash?.due,
+    tip,
     paidBefore,
     orderId: order.id,
     orderSeq: order.order_seq,
     cashierName: order.cashier_name ?? '',
-    orderTypeLabel: t(orderTypeLabels[orderTypeOf(order)]),
+    orderTypeLabel: sellsGoods(shopSettings.get().value?.businessType ?? 'cafe')
+      ? ''
+      : t(orderTypeLabels[orderTypeOf(order)]),
     channelName: builtInName(order.sales_channel_name ?? '', t),
     tableName: order.table_name ?? '',
     customerName: order.customer_name ?? '',

@@ -16,6 +16,8 @@ export type ReceiptData = ShopOnReceipt & {
   cashReceived?: number;
   /** What the cash had to pay where that is not the total: the rest of a bill that is partly paid, and a tip. */
   cashDue?: number;
+  /** What the guest gives beside the total. */
+  tip?: number;
   /** What guests have paid already of a bill that is still open. */
   paidBefore?: number;
   /** Of the whole bill; the discounts of single lines are on the lines. */

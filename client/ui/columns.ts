@@ -5,6 +5,8 @@ import type { Sort, Sortable } from './useSorted';
 
 export type Column<Row> = Sortable<Row> & {
   header: ReactNode;
+  /** What stands before its cells on a phone, where the heading is more than a text. */
+  label?: string;
   /** A small second line under the heading. */
   sub?: ReactNode;
   cell?: (row: Row, position: number) => ReactNode;
@@ -64,6 +66,6 @@ export function cellClass<Row>(column: Column<Row>): string | undefined {
 }
 
 /** What stands before a cell whose heading is out of sight. */
-export function labelOf<Row>({ header, wide }: Column<Row>): string | undefined {
-  return !wide && typeof header === 'string' ? header : undefined;
+export function labelOf<Row>({ header, label, wide }: Column<Row>): string | undefined {
+  return wide ? undefined : (label ?? (typeof header === 'string' ? header : undefined));
 }

@@ -17,7 +17,7 @@ import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { tellPrintProblem } from '../../printing/notices';
 import { printReceipt } from '../../printing/printSale';
 import { isA4ReceiptMode } from '../../receipts/paperMode';
-import { ReceiptDocument } from '../../receipts/ReceiptDocument';
+import { ReceiptDocument, ThermalReceipt } from '../../receipts/ReceiptDocument';
 import type { ReceiptData } from '../../receipts/receiptData';
 import { type TillSettings, useTillSettings } from '../../till/settings';
 import { Button } from '../../ui/Button';
@@ -74,11 +74,14 @@ export function OrderDialog({ order, onClose, children }: Props) {
       )}
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it */}
       <section className="tv-receipt-preview" tabIndex={0} aria-label={t('Receipt')}>
-        <ReceiptDocument receipt={receipt} />
+        {isPhone() ? <ThermalReceipt receipt={receipt} /> : <ReceiptDocument receipt={receipt} />}
       </section>
     </Dialog>
   );
 }
+
+/** An A4 sheet would be cut off before its amounts. */
+const isPhone = () => matchMedia('(max-width: 639px)').matches;
 
 /** A receipt bears its own branch's name and address, wherever it is printed again. */
 function useSettingsOf({ branch_id }: LoggedOrder): TillSettings | undefined {

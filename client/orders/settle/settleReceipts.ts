@@ -49,6 +49,7 @@ export function announceSettled({ order, name, closing, tip, invoice }: Settled)
     label: `${methodLabelOf(order)} — ${name}`,
     invoice,
     cash: cashReceived > 0 ? { received: cashReceived, due } : undefined,
+    tip,
     openDrawer: paidWithDrawerMethod({ method, parts }, knownPaymentMethods()),
   });
 }

@@ -42,7 +42,14 @@ function MealPlan({ receipt: { subscriberName, planName, subscriptionEndDate, su
 
 function Sums({ receipt }: Props) {
   const { discountAmount = 0, promoDiscount = 0, loyaltyDiscount = 0, serviceChargeAmount = 0 } = receipt;
-  const { finalTotal, cashReceived = 0, cashDue = finalTotal, paidBefore = 0, loyaltyPointsUsed } = receipt;
+  const {
+    finalTotal,
+    cashReceived = 0,
+    cashDue = finalTotal,
+    paidBefore = 0,
+    tip = 0,
+    loyaltyPointsUsed,
+  } = receipt;
   const points = bilingual('النقاط', 'Points');
   return (
     <div className="a4-sums">
@@ -69,6 +76,7 @@ function Sums({ receipt }: Props) {
           <Sum label={bilingual('المطلوب', 'Due')} value={amount(finalTotal - paidBefore)} />
         </>
       )}
+      {tip > 0 && <Sum label={bilingual('إكرامية', 'Tip')} value={plus(tip)} />}
       {cashReceived > 0 && (
         <>
           {amount(cashDue) !== amount(finalTotal) && (

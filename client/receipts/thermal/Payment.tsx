@@ -1,10 +1,16 @@
-import { amount } from '../figures';
+import { amount, plus } from '../figures';
 import type { ReceiptData } from '../receiptData';
 import { Row, Sum } from './rows';
 import type { ReceiptWords } from './words';
 
 export function Payment({ receipt, words }: { receipt: ReceiptData; words: ReceiptWords }) {
-  const { cashReceived = 0, cashDue = receipt.finalTotal, paidBefore = 0, loyaltyPointsEarned = 0 } = receipt;
+  const {
+    cashReceived = 0,
+    cashDue = receipt.finalTotal,
+    paidBefore = 0,
+    tip = 0,
+    loyaltyPointsEarned = 0,
+  } = receipt;
   return (
     <>
       <Row label={words.payment} value={receipt.paymentMethod || 'Cash'} />
@@ -14,6 +20,7 @@ export function Payment({ receipt, words }: { receipt: ReceiptData; words: Recei
           <Sum label={words.due} value={amount(receipt.finalTotal - paidBefore)} />
         </>
       )}
+      {tip > 0 && <Sum label={words.tip} value={plus(tip)} />}
       {cashReceived > 0 && (
         <>
           {amount(cashDue) !== amount(receipt.finalTotal) && (

@@ -1,4 +1,5 @@
 import { CUSTOMER_DISPLAY_CHANNEL, type CustomerDisplaySnapshot } from '../../../shared/customerDisplay';
+import { r3 } from '../../../shared/money/fils';
 import { lineDiscountOf, lineGrossOf } from '../../../shared/money/lines';
 import { desktopBridge } from '../../app/desktop';
 import type { Cart } from './cart';
@@ -30,7 +31,8 @@ export function showToCustomer({ view, subscribe }: Pick<Cart, 'view' | 'subscri
 }
 
 function snapshotOf(cart: CartView): CustomerDisplaySnapshot {
-  const { itemCount, total, discountAmount, promoDiscount, chargeTotal } = cart;
+  const { itemCount, total, promoDiscount, chargeTotal } = cart;
+  const discountAmount = r3(cart.discountAmount + cart.loyaltyDiscount);
   return {
     items: cart.items.map(line => ({
       name: line.name,
@@ -44,6 +46,7 @@ function snapshotOf(cart: CartView): CustomerDisplaySnapshot {
     total,
     discountAmount,
     promoDiscount,
+    charges: r3(chargeTotal - total + discountAmount + promoDiscount),
     finalTotal: chargeTotal,
   };
 }

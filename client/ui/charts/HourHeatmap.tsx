@@ -13,12 +13,25 @@ type Props = {
 
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour);
 
+/** A phone shows half a day at a time: the one in which something is sold. */
+function fromFirstBusyHour(box: HTMLElement | null) {
+  const cells = [...(box?.querySelectorAll<HTMLElement>('.tv-heat > i') ?? [])];
+  const hours = cells.flatMap((cell, at) => (cell.style.getPropertyValue('--v') === '0' ? [] : [at % 24]));
+  const first = cells[Math.min(...hours)];
+  const label = box?.querySelector<HTMLElement>('.tv-heat > span:nth-child(26)');
+  if (box && first && label) {
+    const [start, end] = [first.getBoundingClientRect(), label.getBoundingClientRect()];
+    box.scrollLeft += start.left < end.left ? start.right - end.left : start.left - end.right;
+  }
+  return focusableWhileWide(box);
+}
+
 /** Which hours of which days are busy: the fuller the gold, the busier. */
 export function HourHeatmap({ matrix, rowLabels, cellTitle, emptyLabel }: Props) {
   const most = Math.max(0, ...matrix.flatMap(row => row.map(cell => cell.value)));
   if (emptyLabel && most <= 0) return <p className="tv-more">{emptyLabel}</p>;
   return (
-    <div ref={focusableWhileWide} className="tv-tablebox">
+    <div ref={fromFirstBusyHour} className="tv-tablebox">
       <div className="tv-heat">
         <span />
         {HOURS.map(hour => (

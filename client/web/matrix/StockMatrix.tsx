@@ -63,6 +63,7 @@ function MatrixTable({ locations, items, scope, search }: StockMatrixReply & { s
     return {
       key: location.id,
       header: <LocationMark location={location} />,
+      label: location.name,
       className: transit ? 'matrix-transit' : undefined,
       align: 'end',
       cell: item => <Quantity of={cellOf(item)?.quantity} stressed={transit} />,

@@ -31,6 +31,7 @@ export function PriceGrid({ page: { branches, rows }, pending, onEdit }: Props) 
     ...branches.map(({ id, name }) => ({
       key: `branch:${id}`,
       header: <bdi>{name}</bdi>,
+      label: name,
       cell: (row: BranchCatalogRow) => (
         <PriceCell {...cellOf(pending, row, id)} branch={name} shared={row.base_price} onEdit={onEdit} />
       ),
