@@ -158,7 +158,7 @@ function withId({ method, path, json, callerId }: Write, id: string, other: stri
 }
 
 /** Who stands at the till and what the page shows of a record may change between a press and its repeat. */
-const BESIDE_THE_ACTION = /^(cashier|expected)_/;
+const BESIDE_THE_ACTION = /^(cashier|expected|within)_/;
 
 /** Whose money, which order and how much, all in one. The body is not readable in it: it may hold a PIN. */
 function markOf({ method, path, json = 'null' }: Write): string {

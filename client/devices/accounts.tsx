@@ -150,8 +150,12 @@ type NewProps = {
 export function NewAccountDialog({ path, title, done, problem, onAdded, onClose, ...parts }: NewProps) {
   const draft = useDraft<TypedAccount>(() => ({ name: '', pin: '', ...parts.blank }), {
     problem,
-    send: account =>
-      api.post<Account, TypedAccount>(path, { ...account, name: account.name.trim() }, asManager()),
+    send: (account, callerId) =>
+      api.post<Account, TypedAccount>(
+        path,
+        { ...account, name: account.name.trim() },
+        { ...asManager(), callerId },
+      ),
     onSaved() {
       notifier().notify(done, 'success');
       onAdded();

@@ -9,10 +9,12 @@ import type {
   Subscriber,
 } from '../../shared/mealPlans';
 import { sumOf } from '../../shared/money/fils';
+import { LockedFields } from '../app/LockedFields';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
+import { useSubmit } from '../app/useSubmit';
+import { FormError } from '../office/FormDialog';
 import { allOf, Loaded } from '../office/Loaded';
-import { useAction } from '../office/useAction';
 import { Button } from '../ui/Button';
 import { DateField } from '../ui/DateField';
 import { Num } from '../ui/Figures';
@@ -56,17 +58,15 @@ function Assignment({ subscribers, plans, onSold }: Props) {
   const [subscriber, setSubscriber] = useState<Subscriber>();
   const [planId, setPlanId] = useState('');
   const [start, setStart] = useState(() => formatYmd(new Date()));
-  const { run, isBusy } = useAction();
+  const { submit, busy, error, ...sent } = useSubmit(
+    (client_tx_id, sale: Omit<AssignRequest, 'client_tx_id'>) =>
+      send<AssignReply, AssignRequest>('post', '/assign', { ...sale, client_tx_id }, 'تعذّر الإسناد'),
+  );
   const plan = plans.find(({ id }) => String(id) === planId);
 
   async function assign() {
     if (!subscriber || !plan) return;
-    const sale = { subscriber_id: subscriber.id, plan_id: plan.id, start_date: start };
-    const reply = await run({
-      key: `${subscriber.id}:${plan.id}`,
-      send: client_tx_id =>
-        send<AssignReply, AssignRequest>('post', '/assign', { ...sale, client_tx_id }, 'تعذّر الإسناد'),
-    });
+    const reply = await submit({ subscriber_id: subscriber.id, plan_id: plan.id, start_date: start });
     if (!reply?.ok) return;
     notifier().notify(
       `تم إسناد الباقة لـ ${subscriber.name}. تنتهي بتاريخ ${ltr(reply.data.end_date)}`,
@@ -82,28 +82,33 @@ function Assignment({ subscribers, plans, onSold }: Props) {
   }));
   return (
     <div className="grid grid-cols-[repeat(auto-fit,minmax(min(20rem,100%),1fr))] items-start gap-x-8 gap-y-4">
-      <SubscriberChoice subscribers={subscribers} chosen={subscriber} onChoose={setSubscriber} />
+      <fieldset disabled={sent.inDoubt} className="tv-locked contents">
+        <SubscriberChoice subscribers={subscribers} chosen={subscriber} onChoose={setSubscriber} />
+      </fieldset>
       <Form onSave={assign} className="grid gap-4">
         <Panel icon={CalendarDays} title="2) اختر الباقة والتاريخ">
           <div className="grid gap-4">
-            <SelectField
-              label="الباقة"
-              options={[{ value: '', label: '— اختر باقة —' }, ...options]}
-              value={planId}
-              onChange={setPlanId}
-            />
-            <DateField label="تاريخ البدء" value={start} onChange={setStart} />
-            {plan && start && (
-              <p>
-                تاريخ الانتهاء (تلقائي):{' '}
-                <Num className="font-bold">{addDaysYmd(start, plan.duration_days)}</Num>
-              </p>
-            )}
-            {plan && (
-              <div className="flex flex-wrap gap-1">
-                <QuotaChips meals={plan.meals} />
-              </div>
-            )}
+            <LockedFields of={sent} error={error}>
+              <SelectField
+                label="الباقة"
+                options={[{ value: '', label: '— اختر باقة —' }, ...options]}
+                value={planId}
+                onChange={setPlanId}
+              />
+              <DateField label="تاريخ البدء" value={start} onChange={setStart} />
+              {plan && start && (
+                <p>
+                  تاريخ الانتهاء (تلقائي):{' '}
+                  <Num className="font-bold">{addDaysYmd(start, plan.duration_days)}</Num>
+                </p>
+              )}
+              {plan && (
+                <div className="flex flex-wrap gap-1">
+                  <QuotaChips meals={plan.meals} />
+                </div>
+              )}
+            </LockedFields>
+            <FormError>{sent.inDoubt ? '' : error}</FormError>
             <p className="tv-hint">
               ثمن الباقة لا يدخل في النقد المتوقع في الدرج. إن وضعته فيه، سجّله «إيداع نقدي» من شاشة البيع.
             </p>
@@ -127,10 +132,10 @@ function Assignment({ subscribers, plans, onSold }: Props) {
             kind="primary"
             size="lg"
             icon={Check}
-            busy={isBusy()}
+            busy={busy}
             disabled={!subscriber || !plan}
           >
-            {isBusy() ? 'جارٍ الإسناد…' : 'إسناد الاشتراك'}
+            {busy ? 'جارٍ الإسناد…' : 'إسناد الاشتراك'}
           </Button>
         </footer>
       </Form>

@@ -65,15 +65,17 @@ export function PlanEditorDialog({ plan, onClose }: Props) {
 function PlanForm({ plan, onClose }: Props) {
   const draft = useDraft(() => valuesOf(plan), {
     problem,
-    send: (values, _callerId, changes) =>
-      save<MealPlan, MealPlanRequest>('/plans', plan, bodyOf(values), now => ({
+    send(values, callerId, changes) {
+      const changed = (now: MealPlan) => ({
         ...now,
         ...changes(bodyOf),
         meals: withChangedLines(
           byLabel(now.meals),
           changes(({ rows }) => byLabel(quotasOf(rows))),
         ),
-      })),
+      });
+      return save<MealPlan, MealPlanRequest>('/plans', plan, bodyOf(values), changed, callerId);
+    },
     onSaved() {
       notifier().notify(plan ? 'تم تحديث الباقة' : 'تمت إضافة الباقة', 'success');
       onClose();

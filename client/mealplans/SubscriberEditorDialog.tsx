@@ -23,11 +23,14 @@ function SubscriberForm({ subscriber, onClose }: Props) {
     { name: subscriber?.name ?? '', phone: subscriber?.phone ?? '', notes: subscriber?.notes ?? '' },
     {
       problem: ({ name, phone }) => (!name.trim() || !phone.trim()) && 'الاسم ورقم الهاتف مطلوبان',
-      send: (values, _callerId, changes) =>
-        save<Subscriber, SubscriberRequest>('/subscribers', subscriber, values, now => ({
-          ...now,
-          ...changes(),
-        })),
+      send: (values, callerId, changes) =>
+        save<Subscriber, SubscriberRequest>(
+          '/subscribers',
+          subscriber,
+          values,
+          now => ({ ...now, ...changes() }),
+          callerId,
+        ),
       onSaved() {
         notifier().notify(subscriber ? 'تم تحديث المشترك' : 'تمت إضافة المشترك', 'success');
         onClose();

@@ -11,8 +11,10 @@ export function send<Answer, Body = unknown>(
   path: string,
   body: Body,
   failure: string,
+  callerId?: string,
 ) {
-  return orSaying('خطأ في الشبكة', api[method]<Answer, Body>(API + path, body, { as: 'staff', failure }));
+  const options = { as: 'staff', callerId, failure } as const;
+  return orSaying('خطأ في الشبكة', api[method]<Answer, Body>(API + path, body, options));
 }
 
 /**
@@ -23,8 +25,9 @@ export function save<Stored extends object, Body extends object>(
   edited: { id: number } | undefined,
   body: Body,
   changed: (now: Stored) => Body,
+  callerId: string,
 ): Promise<Reply<DoneReply>> {
-  if (!edited) return send<MealRecordReply, Body>('post', list, body, 'تعذّر الحفظ');
+  if (!edited) return send<MealRecordReply, Body>('post', list, body, 'تعذّر الحفظ', callerId);
   const at = { list: API + list, id: edited.id };
   const options = { as: 'staff', failure: 'تعذّر الحفظ' } as const;
   return orSaying('خطأ في الشبكة', replaceRecord<Stored, DoneReply, Body>(at, changed, options));

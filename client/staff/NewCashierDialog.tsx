@@ -16,9 +16,10 @@ export function NewCashierDialog({ onAdded, onClose }: { onAdded: () => unknown;
   const draft = useDraft<CashierRequest, CashierReply>(BLANK, {
     problem: ({ name, pin }) =>
       (name.trim() === '' || pin.length < SHORTEST_PIN) && t('Enter a name and a PIN of at least 4 digits.'),
-    send: account =>
+    send: (account, callerId) =>
       api.post<CashierReply, CashierRequest>(CASHIERS, account, {
         as: 'staff',
+        callerId,
         failure: t('Failed to create cashier'),
       }),
     onSaved({ name }) {

@@ -86,11 +86,11 @@ productRoutes.get('/products/:id', async (req, res: Response<CatalogProduct>) =>
 productRoutes.post('/products', async (req, res: Response<NewProductReply>) => {
   const db = await dbPromise;
   const product = await withBarcode(db, readNewProduct(req.body));
-  const { barcode, duplicate } = await inTransactionOnce(db, req, async tx => {
-    await createProduct(tx, product);
-    return { barcode: product.columns.barcode ?? null };
-  });
-  res.status(201).json({ success: true, product: { ...readFields(req.body), barcode }, duplicate });
+  const { duplicate, ...made } = await inTransactionOnce(db, req, async tx => ({
+    id: await createProduct(tx, product),
+    barcode: product.columns.barcode ?? null,
+  }));
+  res.status(201).json({ success: true, product: { ...readFields(req.body), ...made }, duplicate });
 });
 
 productRoutes.post('/products/generate-barcode', async (_req, res: Response<BarcodeReply>) => {

@@ -30,7 +30,7 @@ async function mintBarcode(db: Driver): Promise<string | null> {
 }
 
 /** Adds a product to the shop. */
-export async function createProduct(tx: Transaction, product: NewProduct): Promise<void> {
+export async function createProduct(tx: Transaction, product: NewProduct): Promise<string> {
   const { name, price, columns, dishCost, prices } = product;
   await lockStock(tx);
   if (product.id && (await tx.get('SELECT id FROM products WHERE id = ?', product.id))) {
@@ -49,6 +49,7 @@ export async function createProduct(tx: Transaction, product: NewProduct): Promi
   } else if (dishCost !== null) {
     await updateRow(tx, 'products', id, { cost: dishCost });
   }
+  return id;
 }
 
 export async function changeProduct(

@@ -6,8 +6,8 @@ import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow } from '../db/row';
 import { httpError } from './errors';
 
-/** These differ between two copies of one request: who sends it, and what their page showed. */
-const NOT_BOOKED = /^(expected|cashier)_|pin$/;
+/** These differ between two copies of one request: who sends it, what their page showed, what it wants to be warned of. */
+const NOT_BOOKED = /^(expected|cashier|within)_|pin$/;
 
 /** What a request would book: the goods, the money and the words. */
 export const contentOf = (body: unknown): string =>

@@ -34,7 +34,7 @@ export type NewProductRequest = ProductFields & {
   cost?: number;
 };
 /** The request's own fields come back with the barcode that the product got. */
-export type NewProductReply = MaybeRepeated<DoneReply & { product: { barcode: string | null } }>;
+export type NewProductReply = MaybeRepeated<DoneReply & { product: { id: string; barcode: string | null } }>;
 
 /**
  * `PUT /api/products/:id`. The first five fields are replaced each time, the others only when they are sent.

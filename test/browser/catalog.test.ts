@@ -103,7 +103,7 @@ test('an import whose answer was lost goes on without taking a row twice; many p
     ++slices === 2 ? route.fetch().then(() => route.abort()) : route.continue(),
   );
   await press(page, 'Import 2100 products');
-  await told(page, 'Network error during import.');
+  await told(page, 'it is booked only once');
   await press(page, 'Import 1100 products');
   await told(page, /2099 added/);
   await page.getByText('#2003').waitFor();

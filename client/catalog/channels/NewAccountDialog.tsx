@@ -14,11 +14,11 @@ const BLANK: SettlementAccountRequest = { name: '', type: 'receivable' };
 export function NewAccountDialog({ onAdded, onClose }: { onAdded: () => unknown; onClose: () => void }) {
   const { t } = useLang();
   const draft = useDraft(BLANK, {
-    send: ({ name, type }) =>
+    send: ({ name, type }, callerId) =>
       api.post<SettlementAccountReply, SettlementAccountRequest>(
         '/api/settlement-accounts',
         { name: name.trim(), type },
-        { as: 'staff', failure: t('Failed to add account') },
+        { as: 'staff', callerId, failure: t('Failed to add account') },
       ),
     onSaved() {
       onAdded();

@@ -12,11 +12,11 @@ export function NewChannelDialog({ position, onAdded, onClose }: Props) {
   const draft = useDraft(
     { name: '' },
     {
-      send: ({ name }) =>
+      send: ({ name }, callerId) =>
         api.post<SalesChannelReply, SalesChannelRequest>(
           '/api/sales-channels',
           { name: name.trim(), sort_order: position },
-          { as: 'staff', failure: t('Failed to add channel') },
+          { as: 'staff', callerId, failure: t('Failed to add channel') },
         ),
       onSaved() {
         onAdded();

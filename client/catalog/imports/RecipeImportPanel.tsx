@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { RecipeImportReply, RecipeImportRequest } from '../../../shared/catalog/imports';
-import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
+import { api, LONG_WORK } from '../../app/api';
+import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { useSheetFile } from '../../office/useSheetFile';
@@ -18,19 +20,18 @@ export function RecipeImportPanel() {
   const [mode, setMode] = useState<RecipeImportRequest['mode']>('insert');
   const [summary, setSummary] = useState<RecipeImportReply>();
   const sent = sheet.rows.filter(({ error }) => !error);
-  const { submit, busy } = useSubmit(() =>
+  const { submit, busy, inDoubt, startAfresh } = useSubmit(callerId =>
     api.post<RecipeImportReply, RecipeImportRequest>(
       '/api/import/recipes',
       { rows: sent.map(({ cells }) => cells), mode },
-      { as: 'staff', within: LONG_WORK, failure: t('Import failed.') },
+      { as: 'staff', callerId, within: LONG_WORK, failure: t('Import failed.') },
     ),
   );
 
   async function importRows() {
     const reply = await submit();
     if (!reply) return;
-    if (!reply.ok)
-      return notify(reply.code === NO_ANSWER ? t('Network error during import.') : reply.error, 'error');
+    if (!reply.ok) return tellFailure(reply, mayBeBooked(reply));
     const errors = rowErrors(sheet.rows, sent, reply.data.errors);
     setSummary({ ...reply.data, errors });
     const parts = [
@@ -44,6 +45,7 @@ export function RecipeImportPanel() {
 
   function read(file: File) {
     setSummary(undefined);
+    startAfresh();
     sheet.read(file);
   }
 
@@ -66,7 +68,7 @@ export function RecipeImportPanel() {
           label={t('Upload your file')}
           value={mode}
           onChange={setMode}
-          disabled={busy}
+          disabled={busy || inDoubt}
           modes={[
             {
               value: 'insert',

@@ -4,8 +4,10 @@ import type {
   ProductImportReply,
   ProductImportRequest,
 } from '../../../shared/catalog/imports';
-import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
+import { api, LONG_WORK } from '../../app/api';
+import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { useSheetFile } from '../../office/useSheetFile';
@@ -35,10 +37,9 @@ export function useProductImport(menu: boolean) {
   const [expense, setExpense] = useState(false);
   const [progress, setProgress] = useState(START);
   const [importing, setImporting] = useState(false);
-  const [unanswered, setUnanswered] = useState(false);
   const { rows } = sheet;
 
-  const { submit } = useSubmit((callerId, slice: typeof rows) =>
+  const { submit, inDoubt, startAfresh } = useSubmit((callerId, slice: typeof rows) =>
     api.post<ProductImportReply, ProductImportRequest>(
       '/api/import/products',
       { rows: slice.map(({ cells }) => cells), mode, menu, record_expense: expense },
@@ -59,9 +60,7 @@ export function useProductImport(menu: boolean) {
       const sent = readable.filter(row => !earlier.has(row));
       const reply = sent.length > 0 ? await submit(sent) : NOTHING_SENT;
       if (!reply) return;
-      const lost = !reply.ok && reply.code === NO_ANSWER;
-      setUnanswered(lost);
-      if (!reply.ok) return notify(lost ? t('Network error during import.') : reply.error, 'error');
+      if (!reply.ok) return tellFailure(reply, mayBeBooked(reply));
       summary = { ...summary, errors: [...summary.errors, ...rowErrors(slice, sent, reply.data.errors)] };
       for (const count of ['added', 'updated', 'unchanged', 'skippedDuplicates'] as const)
         summary[count] += reply.data[count];
@@ -106,7 +105,7 @@ export function useProductImport(menu: boolean) {
       ...sheet,
       read(file: File) {
         setProgress(START);
-        setUnanswered(false);
+        startAfresh();
         return sheet.read(file);
       },
     },
@@ -116,7 +115,7 @@ export function useProductImport(menu: boolean) {
     setExpense,
     importing,
     /** The rest of a file goes as its beginning did; only an equal request is known as a repeat. */
-    begun: importing || unanswered || (rows.length > 0 && progress.done > 0),
+    begun: importing || inDoubt || (rows.length > 0 && progress.done > 0),
     ...progress,
     async start() {
       if (mode === 'reconcile' && !(await mayOverwrite())) return;

@@ -27,9 +27,10 @@ export function NewGroupDialog({ onClose }: { onClose: () => void }) {
   const { reload } = useEditing();
   const draft = useDraft(BLANK, {
     problem: ({ name }) => name.trim() === '' && t('Enter a group name.'),
-    send: group =>
+    send: (group, callerId) =>
       api.post<AddedReply, ModifierGroupRequest>('/api/modifiers', bodyOf(group), {
         as: 'staff',
+        callerId,
         failure: t('Could not add the group.'),
       }),
     onSaved() {

@@ -47,12 +47,13 @@ export function useOptionWrites(reload: () => unknown) {
     path: string,
     { body, failure, ...action }: Write & { body?: Body },
   ) {
-    const send = () =>
+    const send = (callerId: string) =>
       api[method]<AddedReply | CopyOptionsReply | DoneReply, Body>(`/api/${path}`, body, {
         as: 'staff',
+        callerId,
         failure,
       });
-    return (await run({ ...action, key: `${method} ${path}`, send }))?.ok === true;
+    return (await run({ ...action, key: JSON.stringify([method, path, body]), send }))?.ok === true;
   }
 
   /** The routes replace more than one switch changes: the rest comes from the record as it stands. */

@@ -46,12 +46,12 @@ export function CategoryField({ categories, stored, mayAdd, value, onChange }: P
     const meant = categoryMeant(name, known);
     if (known.includes(meant)) return onChange(meant);
     const reply = await run({
-      key: 'add',
-      send: () =>
+      key: `add:${name}`,
+      send: callerId =>
         api.post<NewCategoryReply, NewCategoryRequest>(
           '/api/categories',
           { name },
-          { as: 'staff', failure: t('Failed to save category') },
+          { as: 'staff', callerId, failure: t('Failed to save category') },
         ),
     });
     if (reply?.ok) onChange(reply.data.name);

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import type {
   NewProductReply,
   NewProductRequest,
@@ -106,32 +105,29 @@ function ProductFields({ title, product, category, categories, channels, branch,
   const supermarket = businessType === 'supermarket';
   const [nameExample, descriptionExample] =
     EXAMPLES[businessType === 'restaurant' || supermarket ? businessType : 'cafe'];
-  // One id for every attempt, so that a save whose answer was lost does not make the product twice.
-  const [id] = useState(() => product?.id ?? String(Date.now()));
-
   const stored = product
     ? product.category?.trim() || UNCATEGORIZED
     : category || categories[0]?.name || UNCATEGORIZED;
   const first = categories.find(({ name }) => categoryKey(name) === categoryKey(stored))?.name ?? stored;
   const draft = useDraft(() => valuesOf(product, first, channels), {
-    send(values, _callerId, changes): Promise<Reply<NewProductReply | DoneReply>> {
+    send(values, callerId, changes): Promise<Reply<NewProductReply | DoneReply>> {
       const setting = { supermarket, channels, inBranch: branch.scoped };
-      const options = { as: 'staff', failure: t('Failed to save product') } as const;
+      const options = { as: 'staff', callerId, failure: t('Failed to save product') } as const;
       return product
         ? replaceRecord<CatalogProduct, DoneReply, ProductRequest>(
-            pathOf(id),
+            pathOf(product.id),
             now => changedProductBody(now, changes, setting),
             options,
           )
         : api.post<NewProductReply, NewProductRequest>(
             '/api/products',
-            newProductBody(id, values, setting),
+            newProductBody(callerId, values, setting),
             options,
           );
     },
     onSaved(saved, { name }) {
-      const barcode = 'product' in saved && saved.product.barcode;
-      onSaved(barcode ? { id, name, barcode } : undefined);
+      const { id, barcode } = 'product' in saved ? saved.product : {};
+      onSaved(id && barcode ? { id, name, barcode } : undefined);
     },
   });
   const { field } = draft;

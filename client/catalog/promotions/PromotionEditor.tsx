@@ -40,8 +40,8 @@ function PromotionForm({ rule, channels, onSaved, onClose }: Props) {
   const { t } = useLang();
   const draft = useDraft(() => valuesOf(rule), {
     problem: problemOf,
-    send(values, _callerId, changes) {
-      const options = { as: 'staff', failure: t('Failed to save the promotion.') } as const;
+    send(values, callerId, changes) {
+      const options = { as: 'staff', callerId, failure: t('Failed to save the promotion.') } as const;
       return rule
         ? replaceRecord<ListedPromotion, StoredPromotion, PromotionRequest>(
             promotionAt(rule),

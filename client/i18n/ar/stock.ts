@@ -107,7 +107,6 @@ export const stock = {
   'Set a reorder point to get low-stock alerts and suggested purchase quantities (top up to the target level).':
     'حدّد حد إعادة الطلب لتصلك تنبيهات النقص وكميات الشراء المقترحة حتى المستوى المطلوب.',
   'Import failed.': 'تعذّر الاستيراد.',
-  'Network error during import.': 'انقطع الاتصال أثناء الاستيراد.',
   'Quantity Added': 'الكمية المضافة',
   'Unit Type': 'الوحدة',
   'Unit Cost (JOD)': 'تكلفة الوحدة (دينار)',

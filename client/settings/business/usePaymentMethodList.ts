@@ -30,12 +30,13 @@ export function usePaymentMethodList() {
 
   return {
     methods,
-    adding: isBusy('add'),
+    adding: isBusy(),
     async add(name: string, kind: PaymentKind): Promise<boolean> {
       const method = { name, kind, sort_order: methods.data?.length ?? 0 };
       const reply = await run({
-        key: 'add',
-        send: () => api.post<PaymentMethodReply, PaymentMethodRequest>(PATH, method, options),
+        key: `add:${kind}:${name}`,
+        send: callerId =>
+          api.post<PaymentMethodReply, PaymentMethodRequest>(PATH, method, { ...options, callerId }),
         done,
       });
       return Boolean(reply?.ok);

@@ -39,17 +39,18 @@ export function ProfileDialog({ profile, ...props }: Props) {
 
 function ProfileForm({ profile, onSaved, onClose }: Props) {
   const { t } = useLang();
-  const options = { as: 'staff', failure: t('Could not save the setting.') } as const;
   const draft = useDraft<DeviceProfileRequest, DoneReply | AddedReply>(profile ?? NEW_PROFILE, {
     problem: ({ name }) => name.trim() === '' && t('Profile name is required.'),
-    send: (policy, _callerId, changes) =>
-      profile
+    send(policy, callerId, changes) {
+      const options = { as: 'staff', callerId, failure: t('Could not save the setting.') } as const;
+      return profile
         ? replaceRecord<DeviceProfile, DoneReply, DeviceProfileRequest>(
             { list: '/api/device-profiles', id: profile.id },
             now => ({ ...now, ...changes() }),
             options,
           )
-        : api.post<AddedReply, DeviceProfileRequest>('/api/device-profiles', policy, options),
+        : api.post<AddedReply, DeviceProfileRequest>('/api/device-profiles', policy, options);
+    },
     onSaved() {
       onClose();
       onSaved();

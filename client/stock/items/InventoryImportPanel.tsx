@@ -1,8 +1,10 @@
 import { Download, X } from 'lucide-react';
 import { useState } from 'react';
 import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/stock/arrivals';
-import { api, LONG_WORK, NO_ANSWER } from '../../app/api';
+import { api, LONG_WORK } from '../../app/api';
+import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
 import { FileField } from '../../office/FileField';
@@ -26,7 +28,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
   const faulty = sheet.rows.filter(row => row.error);
   const n = sheet.rows.length;
 
-  const { submit, busy } = useSubmit(callerId =>
+  const { submit, busy, inDoubt, startAfresh } = useSubmit(callerId =>
     api.post<StockInvoiceReply, StockInvoiceRequest>(
       '/api/inventory/sync',
       {
@@ -42,8 +44,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
   async function importRows() {
     const reply = await submit();
     if (!reply) return;
-    if (!reply.ok)
-      return notify(reply.code === NO_ANSWER ? t('Network error during import.') : reply.error, 'error');
+    if (!reply.ok) return tellFailure(reply, mayBeBooked(reply));
     notify(outcomeOf(reply.data), reply.data.stocked + reply.data.declared > 0 ? 'success' : 'warning');
     sheet.clear();
     onImported();
@@ -90,7 +91,10 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
             accept={SHEET_FILES}
             busy={sheet.reading}
             disabled={busy}
-            onFile={sheet.read}
+            onFile={file => {
+              startAfresh();
+              sheet.read(file);
+            }}
           />
         </ImportStep>
         {n > 0 && (
@@ -103,7 +107,12 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
                 maxHeight="20rem"
                 label={t('Rows ready to import')}
                 actions={row => (
-                  <IconButton icon={X} label={t('Remove')} disabled={busy} onClick={() => sheet.drop(row)} />
+                  <IconButton
+                    icon={X}
+                    label={t('Remove')}
+                    disabled={busy || inDoubt}
+                    onClick={() => sheet.drop(row)}
+                  />
                 )}
               />
               {faulty.length > 0 && (
@@ -113,7 +122,7 @@ export function InventoryImportPanel({ onImported }: { onImported: () => unknown
                   })}
                 </Note>
               )}
-              <RecordAsExpense checked={expense} onChange={setExpense} />
+              <RecordAsExpense checked={expense} onChange={setExpense} disabled={inDoubt} />
               <Button
                 kind="primary"
                 className="justify-self-end"

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import type { PurchasePack, PurchasePackRequest } from '../../../shared/stock/packs';
 import { api } from '../../app/api';
+import { LockedFields } from '../../app/LockedFields';
 import { useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
 import { type Draft, useDraft } from '../../office/useDraft';
@@ -52,41 +53,43 @@ export function NewPackForm({ path, unit, packs, onAdded }: Props) {
 
   return (
     <Form onSave={draft.save} className="grid grid-cols-2 items-start gap-4">
-      <TextField label={t('Pack name')} placeholder={t('e.g. Carton')} maxLength={40} {...field('name')} />
-      <SelectField
-        label={t('How is it measured?')}
-        {...field('mode')}
-        options={[
-          { value: 'direct', label: t('Directly in {unit}', { unit }) },
-          { value: 'multiple', label: t('As a multiple of another pack'), disabled: packs.length === 0 },
-        ]}
-      />
-      {values.mode === 'direct' ? (
-        <QuantityField
-          className="col-span-2"
-          label={t('How many {unit} in one pack?', { unit })}
-          placeholder={t('e.g. {n}', { n: 8000 })}
-          {...field('size')}
+      <LockedFields of={draft} error={draft.error}>
+        <TextField label={t('Pack name')} placeholder={t('e.g. Carton')} maxLength={40} {...field('name')} />
+        <SelectField
+          label={t('How is it measured?')}
+          {...field('mode')}
+          options={[
+            { value: 'direct', label: t('Directly in {unit}', { unit }) },
+            { value: 'multiple', label: t('As a multiple of another pack'), disabled: packs.length === 0 },
+          ]}
         />
-      ) : (
-        <>
+        {values.mode === 'direct' ? (
           <QuantityField
-            label={t('How many of them?')}
-            placeholder={t('e.g. {n}', { n: 4 })}
-            {...field('count')}
+            className="col-span-2"
+            label={t('How many {unit} in one pack?', { unit })}
+            placeholder={t('e.g. {n}', { n: 8000 })}
+            {...field('size')}
           />
-          <SelectField
-            label={t('Of which pack?')}
-            {...field('parent')}
-            options={packs.map(pack => ({
-              value: pack.id,
-              label: `${pack.name} (${amountText(pack.base_qty, unit)})`,
-            }))}
-          />
-        </>
-      )}
+        ) : (
+          <>
+            <QuantityField
+              label={t('How many of them?')}
+              placeholder={t('e.g. {n}', { n: 4 })}
+              {...field('count')}
+            />
+            <SelectField
+              label={t('Of which pack?')}
+              {...field('parent')}
+              options={packs.map(pack => ({
+                value: pack.id,
+                label: `${pack.name} (${amountText(pack.base_qty, unit)})`,
+              }))}
+            />
+          </>
+        )}
+      </LockedFields>
       <div className="col-span-2 grid gap-3">
-        <FormError>{draft.error}</FormError>
+        <FormError>{draft.inDoubt ? '' : draft.error}</FormError>
         <div className="flex items-center justify-between gap-3">
           {size > 0 ? (
             <b>= {amountText(size, unit)}</b>

@@ -28,11 +28,14 @@ type Row = ReturnType<typeof newRow>;
 const figure = (text: string) => readNumber(text) ?? undefined;
 const namedOf = (rows: Row[]) => rows.filter(row => row.name.trim() !== '');
 
-/** One after another. An item that exists stays untouched, so sending the same rows again adds nothing twice. */
-async function declareItems(rows: Row[]): Promise<Reply<{ added: number; existed: number }>> {
+/** One after another, each under an id of its own. An item that exists stays untouched. */
+async function declareItems(
+  rows: Row[],
+  callerId: string,
+): Promise<Reply<{ added: number; existed: number }>> {
   const counts = { added: 0, existed: 0 };
   let failure: Reply<never> | undefined;
-  for (const row of rows) {
+  for (const [at, row] of rows.entries()) {
     const item = {
       name: row.name.trim(),
       unit: row.unit,
@@ -44,6 +47,7 @@ async function declareItems(rows: Row[]): Promise<Reply<{ added: number; existed
     };
     const reply = await api.post<NewStockItemReply, NewStockItemRequest>('/api/inventory', item, {
       as: 'staff',
+      callerId: `${callerId}-${at}`,
     });
     if (reply.ok) counts[reply.data.created ? 'added' : 'existed']++;
     else failure ??= { ...reply, error: `${row.name}: ${reply.error}` };
@@ -55,7 +59,7 @@ export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
   const { t } = useLang();
   const draft = useDraft(() => ({ rows: [newRow()] }), {
     problem: ({ rows }) => namedOf(rows).length === 0 && t('Enter at least one item name.'),
-    send: ({ rows }) => declareItems(namedOf(rows)).finally(onDone),
+    send: ({ rows }, callerId) => declareItems(namedOf(rows), callerId).finally(onDone),
     onSaved({ added: n, existed: m }) {
       notifier().notify(
         m > 0

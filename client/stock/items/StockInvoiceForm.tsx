@@ -3,6 +3,7 @@ import { r3 } from '../../../shared/money/fils';
 import type { StockInvoiceReply, StockInvoiceRequest } from '../../../shared/stock/arrivals';
 import type { ListedStockItem } from '../../../shared/stock/items';
 import { api } from '../../app/api';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { translate, useLang } from '../../i18n/language';
 import { FormError } from '../../office/FormDialog';
@@ -59,8 +60,8 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
     [items],
   );
   const unitsOf = (line: InvoiceLine) => unitsFor(itemNamed(line.name));
-  const sent = (line: InvoiceLine) => ({
-    id: String(line.key),
+  const sent = (line: InvoiceLine, at: number) => ({
+    id: String(at + 1),
     name: line.name,
     quantity: typedAmount(line.quantity),
     cost: typedAmount(line.cost),
@@ -153,25 +154,27 @@ function InvoiceForm({ items, onRecorded }: { items: ListedStockItem[]; onRecord
 
   return (
     <Form onSave={draft.save} className="grid max-w-4xl grid-cols-1 gap-4">
-      <div className="flex flex-wrap items-start gap-4">
-        <TextField
-          className="flex-1 basis-56"
-          label={t('Vendor / Supplier Name')}
-          placeholder={t('e.g. Acme Coffee Beans')}
-          {...draft.field('vendor')}
+      <LockedFields of={draft} error={draft.error}>
+        <div className="flex flex-wrap items-start gap-4">
+          <TextField
+            className="flex-1 basis-56"
+            label={t('Vendor / Supplier Name')}
+            placeholder={t('e.g. Acme Coffee Beans')}
+            {...draft.field('vendor')}
+          />
+          <DateField className="w-48" label={t('Date')} required {...draft.field('date')} />
+        </div>
+        <LinesTable
+          lines={lines}
+          onChange={lines => draft.set({ lines })}
+          columns={columns}
+          newLine={newLine}
+          addLabel={t('Add New Item')}
+          fewest={1}
         />
-        <DateField className="w-48" label={t('Date')} required {...draft.field('date')} />
-      </div>
-      <LinesTable
-        lines={lines}
-        onChange={lines => draft.set({ lines })}
-        columns={columns}
-        newLine={newLine}
-        addLabel={t('Add New Item')}
-        fewest={1}
-      />
-      <RecordAsExpense {...draft.flag('expense')} />
-      <FormError>{draft.error}</FormError>
+        <RecordAsExpense {...draft.flag('expense')} />
+      </LockedFields>
+      <FormError>{draft.inDoubt ? '' : draft.error}</FormError>
       <div className="flex flex-wrap items-center justify-between gap-4">
         <span>
           {t('Calculated Invoice Total:')} <Money value={totalOf(lines)} className="font-bold text-lg" />

@@ -42,6 +42,8 @@ async function importProduct(item: StagedItem): Promise<Outcome> {
     { mode: 'insert', record_expense: false, rows: [row] },
     { as: 'staff', callerId: `staged-${item.id}-${attempt}`, failure: t('Import failed.') },
   );
+  // The row was changed after an import whose answer got lost; whoever imports it again means another product.
+  if (!reply.ok && reply.code === 'repeat_changed') refusals.set(item.id, attempt + 1);
   if (!reply.ok) return failed(reply);
   const [error] = reply.data.errors ?? [];
   if (!error) return { result: reply.data.added > 0 ? 'created' : 'existed' };

@@ -2,6 +2,7 @@ import { PackageMinus } from 'lucide-react';
 import type { StockItem } from '../../../shared/stock/items';
 import type { ListedAdjustment, WasteReply, WasteRequest } from '../../../shared/stock/losses';
 import { api, factsOf } from '../../app/api';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLoad } from '../../app/useLoad';
@@ -107,19 +108,25 @@ function WasteForm({
   const reasons = Object.entries(REASONS).map(([value, label]) => ({ value, label: t(label) }));
   return (
     <Form onSave={draft.save} className="grid grid-cols-1 gap-4">
-      <SearchPicker
-        label={t('Product')}
-        placeholder={t('Search by name or barcode…')}
-        find={among(choices, ({ name, barcode }) => `${name} ${barcode ?? ''}`)}
-        hintOf={({ unit }) => unit}
-        {...draft.field('picked')}
-      />
-      <div className="grid grid-cols-2 items-start gap-4">
-        <QuantityField label={t('Quantity')} unit={draft.values.picked?.unit} {...draft.field('quantity')} />
-        <SelectField label={t('Reason')} options={reasons} {...draft.field('reason')} />
-      </div>
-      <TextField label={t('Note (optional)')} {...draft.field('note')} />
-      <FormError>{draft.error}</FormError>
+      <LockedFields of={draft} error={draft.error}>
+        <SearchPicker
+          label={t('Product')}
+          placeholder={t('Search by name or barcode…')}
+          find={among(choices, ({ name, barcode }) => `${name} ${barcode ?? ''}`)}
+          hintOf={({ unit }) => unit}
+          {...draft.field('picked')}
+        />
+        <div className="grid grid-cols-2 items-start gap-4">
+          <QuantityField
+            label={t('Quantity')}
+            unit={draft.values.picked?.unit}
+            {...draft.field('quantity')}
+          />
+          <SelectField label={t('Reason')} options={reasons} {...draft.field('reason')} />
+        </div>
+        <TextField label={t('Note (optional)')} {...draft.field('note')} />
+      </LockedFields>
+      <FormError>{draft.inDoubt ? '' : draft.error}</FormError>
       <Button type="submit" kind="primary" icon={PackageMinus} busy={draft.busy}>
         {t('Deduct from stock')}
       </Button>

@@ -3,12 +3,12 @@ import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { ListedStockItem } from '../../../shared/stock/items';
 import type { AdjustmentRequest } from '../../../shared/web/adjustments';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { useSubmit } from '../../app/useSubmit';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
-import { useKeyedSend } from '../../office/useKeyedSend';
 import { useList } from '../../office/useList';
 import { Button, IconButton } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
@@ -38,9 +38,8 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
   const [note, setNote] = useState('');
   const [lines, setLines] = useState<Line[]>([]);
   const list = useRef<HTMLUListElement>(null);
-  const keyed = useKeyedSend();
-  const { submit, busy } = useSubmit((_, body: AdjustmentRequest) =>
-    keyed(body, callerId => recordAdjustment(body, callerId)),
+  const { submit, busy, ...sent } = useSubmit((callerId, body: AdjustmentRequest) =>
+    recordAdjustment(body, callerId),
   );
   useUnsavedGuard(lines.length > 0);
 
@@ -71,41 +70,43 @@ export function AdjustmentForm({ reasons, onRecorded }: { reasons: string[]; onR
         <Form onSave={record} className="my-4">
           {/* What is typed while the document is on its way would be cleared with it. */}
           <fieldset disabled={busy} className="grid min-w-0 max-w-4xl gap-4">
-            <div className="grid items-start gap-4 sm:grid-cols-[14rem_1fr]">
-              <SelectField
-                label={t('Reason')}
-                value={reason}
-                onChange={setReason}
-                options={reasons.map(value => ({ value, label: reasonLabel(value) }))}
-              />
-              <TextField
-                label={t('Note (optional)')}
-                placeholder={t('e.g. shelf collapsed in the back room')}
-                maxLength={200}
-                value={note}
-                onChange={setNote}
-              />
-            </div>
-            <SearchPicker<ListedStockItem>
-              label={t('Item')}
-              placeholder={t('Add an item…')}
-              value={null}
-              onChange={add}
-              find={among(items.filter(({ id }) => !lines.some(line => line.item.id === id)))}
-              hintOf={({ unit }) => unit && `(${unit})`}
-            />
-            <ul ref={list} hidden={lines.length === 0}>
-              {lines.map(line => (
-                <EntryLine
-                  key={line.item.id}
-                  line={line}
-                  onType={quantity =>
-                    setLines(lines.map(one => (one === line ? { ...line, quantity } : one)))
-                  }
-                  onRemove={() => setLines(lines.filter(one => one !== line))}
+            <LockedFields of={sent}>
+              <div className="grid items-start gap-4 sm:grid-cols-[14rem_1fr]">
+                <SelectField
+                  label={t('Reason')}
+                  value={reason}
+                  onChange={setReason}
+                  options={reasons.map(value => ({ value, label: reasonLabel(value) }))}
                 />
-              ))}
-            </ul>
+                <TextField
+                  label={t('Note (optional)')}
+                  placeholder={t('e.g. shelf collapsed in the back room')}
+                  maxLength={200}
+                  value={note}
+                  onChange={setNote}
+                />
+              </div>
+              <SearchPicker<ListedStockItem>
+                label={t('Item')}
+                placeholder={t('Add an item…')}
+                value={null}
+                onChange={add}
+                find={among(items.filter(({ id }) => !lines.some(line => line.item.id === id)))}
+                hintOf={({ unit }) => unit && `(${unit})`}
+              />
+              <ul ref={list} hidden={lines.length === 0}>
+                {lines.map(line => (
+                  <EntryLine
+                    key={line.item.id}
+                    line={line}
+                    onType={quantity =>
+                      setLines(lines.map(one => (one === line ? { ...line, quantity } : one)))
+                    }
+                    onRemove={() => setLines(lines.filter(one => one !== line))}
+                  />
+                ))}
+              </ul>
+            </LockedFields>
             <div className="flex items-center gap-4">
               {lines.length === 0 && <p className="text-ink-2">{t('No items added yet.')}</p>}
               <Button

@@ -7,17 +7,17 @@ import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
 import { FigureLines } from '../../reports/figures/FigureLines';
 import { Num } from '../../ui/Figures';
-import { useKeyedPost } from './requests';
+import { addToPayroll } from './requests';
 
 type Props = { month: string; totals: PayrollTotals; onSaved: () => unknown; onClose: () => void };
 
 export function CloseDialog({ month, totals, onSaved, onClose }: Props) {
   const { t } = useLang();
-  const post = useKeyedPost<CloseMonthRequest, CloseMonthReply>('close');
   const draft = useDraft(
     { paid_from: 'external' as PaidFrom },
     {
-      send: ({ paid_from }) => post({ month, paid_from }),
+      send: ({ paid_from }, callerId) =>
+        addToPayroll<CloseMonthRequest, CloseMonthReply>('close', { month, paid_from }, callerId),
       onSaved() {
         notifier().notify(t('Payroll closed — the salaries expense is booked.'), 'success');
         return onSaved();

@@ -10,7 +10,7 @@ import { MoneyField } from '../../ui/NumberFields';
 import { SelectField } from '../../ui/SelectField';
 import { TextField } from '../../ui/TextField';
 import { moneyText, readNumber } from '../../ui/typed';
-import { changeEmployee, employeeAt, useKeyedPost } from './requests';
+import { addToPayroll, changeEmployee, employeeAt } from './requests';
 
 const BLANK = { name: '', salary: '', role_title: '', branch_id: '', active: true };
 type Typed = typeof BLANK;
@@ -29,10 +29,10 @@ type Props = { branches: Branch[]; onSaved: () => unknown };
 
 export function NewEmployee({ branches, onSaved, onClose }: Props & { onClose: () => void }) {
   const { t } = useLang();
-  const post = useKeyedPost<EmployeeRequest, EmployeeReply>('employees');
   const draft: Draft<Typed> = useDraft(BLANK, {
     problem,
-    send: typed => post(recordOf(typed)),
+    send: (typed, callerId) =>
+      addToPayroll<EmployeeRequest, EmployeeReply>('employees', recordOf(typed), callerId),
     onSaved() {
       notifier().notify(t('Employee added.'), 'success');
       onSaved();

@@ -12,7 +12,7 @@ import { MoneyField } from '../../ui/NumberFields';
 import { TextField } from '../../ui/TextField';
 import { moneyText, readNumber } from '../../ui/typed';
 import { stillOwed } from './figures';
-import { useKeyedPost } from './requests';
+import { addToPayroll } from './requests';
 
 export const ENTRY_ACTIONS: Record<EntryKind, string> = {
   payment: phrase('Pay salary'),
@@ -30,7 +30,6 @@ type Props = {
 
 export function EntryDialog({ kind, employee, month, onSaved, onClose }: Props) {
   const { t } = useLang();
-  const post = useKeyedPost<EntryRequest, EntryReply>('entries');
   const [isPayment, movesMoney] = [kind === 'payment', kind !== 'overtime'];
   const [today, firstDay] = [formatYmd(new Date()), `${month}-01`];
   const owed = stillOwed(employee);
@@ -42,8 +41,8 @@ export function EntryDialog({ kind, employee, month, onSaved, onClose }: Props) 
       paid_from: 'external' as PaidFrom,
     },
     {
-      send: ({ amount, date, note, paid_from }) =>
-        post({
+      send({ amount, date, note, paid_from }, callerId) {
+        const entry = {
           employee_id: employee.id,
           kind,
           amount: readNumber(amount) ?? 0,
@@ -51,7 +50,9 @@ export function EntryDialog({ kind, employee, month, onSaved, onClose }: Props) 
           note: note.trim(),
           ...(movesMoney && { paid_from }),
           ...(isPayment && { month }),
-        }),
+        };
+        return addToPayroll<EntryRequest, EntryReply>('entries', entry, callerId);
+      },
       onSaved,
     },
   );

@@ -8,7 +8,6 @@ import type {
 import type { Reply, RequestOptions } from '../../app/api';
 import { phrase, translate } from '../../i18n/language';
 import { replaceRecord } from '../../office/records';
-import { useKeyedSend } from '../../office/useKeyedSend';
 import { askWeb, inWebWords } from '../../office/web/webApi';
 
 export const PAYROLL_ERROR_TEXTS: Record<PayrollRefusal, string> = {
@@ -66,8 +65,5 @@ export const changeEmployee = async (at: ReturnType<typeof employeeAt>, changes:
     ),
   );
 
-/** Pressing again after a lost reply books nothing twice. */
-export function useKeyedPost<Body extends object, Answer>(path: string) {
-  const keyed = useKeyedSend();
-  return (body: Body) => keyed(body, callerId => payrollRequest<Answer>('post', path, { body, callerId }));
-}
+export const addToPayroll = <Body extends object, Answer>(path: string, body: Body, callerId: string) =>
+  payrollRequest<Answer>('post', path, { body, callerId });

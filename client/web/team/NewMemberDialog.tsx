@@ -17,10 +17,13 @@ export function NewMemberDialog({ roles, onCreated, onClose }: Props) {
   const { t } = useLang();
   const blank = { email: '', password: '', role: roles.includes('viewer') ? 'viewer' : (roles[0] ?? '') };
   const draft = useDraft<typeof blank, TeamMember>(() => blank, {
-    send(member) {
+    send(member, callerId) {
       const failure = t('Could not create the account.');
       const body = { ...member, email: member.email.trim().toLowerCase() };
-      return orSaying(failure, askWeb<TeamMember, NewMemberRequest>('post', 'members', { body, failure }));
+      return orSaying(
+        failure,
+        askWeb<TeamMember, NewMemberRequest>('post', 'members', { body, callerId, failure }),
+      );
     },
     onSaved({ email }) {
       onCreated(email);

@@ -1,6 +1,7 @@
 import { Inbox, Send, Sparkles, Trash2 } from 'lucide-react';
 import { useRef } from 'react';
 import type { TransferMode, TransferWithLines } from '../../../shared/web/transfers';
+import { LockedFields } from '../../app/LockedFields';
 import { useLang } from '../../i18n/language';
 import { LinesTable } from '../../office/LinesTable';
 import { Button, IconButton } from '../../ui/Button';
@@ -21,109 +22,109 @@ type Props = { board: Board; onCreated: (transfer: TransferWithLines) => Promise
 export function NewTransferForm({ board, onCreated }: Props) {
   const { t } = useLang();
   const entry = useNewTransfer(board, onCreated);
-  const { direction, source, destination, mode, lines, set, saving } = entry;
+  const { direction, source, destination, mode, lines, set, creation } = entry;
+  const saving = creation.busy;
   const sends = direction === 'send';
   const places = board.locations.map(({ id, name }) => ({ value: id, label: name }));
   const picker = useRef<HTMLDivElement>(null);
 
   return (
     <Form onSave={entry.create} className="grid max-w-4xl gap-4" inert={saving} data-print-hide>
-      <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
-        <ChoiceButtons
-          look="bar"
-          label={t('Stock Transfers')}
-          value={direction}
-          onChange={direction => set({ direction })}
-          choices={[
-            { value: 'send', label: t('Send stock'), icon: Send },
-            { value: 'request', label: t('Request stock'), icon: Inbox },
-          ]}
-        />
-        <p className="tv-hint">
-          {sends
-            ? t('You are moving stock out of a location you control.')
-            : t(
-                'You are asking another location to send you stock. It becomes a request the source approves before anything moves.',
-              )}
-        </p>
-      </div>
+      <LockedFields of={creation}>
+        <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
+          <ChoiceButtons
+            look="bar"
+            label={t('Stock Transfers')}
+            value={direction}
+            onChange={direction => set({ direction })}
+            choices={[
+              { value: 'send', label: t('Send stock'), icon: Send },
+              { value: 'request', label: t('Request stock'), icon: Inbox },
+            ]}
+          />
+          <p className="tv-hint">
+            {sends
+              ? t('You are moving stock out of a location you control.')
+              : t(
+                  'You are asking another location to send you stock. It becomes a request the source approves before anything moves.',
+                )}
+          </p>
+        </div>
 
-      <div className="grid gap-x-4 gap-y-2 sm:grid-cols-3">
-        <SelectField
-          label={sends ? t('From') : t('Ask this location')}
-          value={source}
-          onChange={entry.chooseSource}
-          options={places}
-        />
-        <SelectField
-          label={sends ? t('To') : t('Deliver to')}
-          value={destination}
-          onChange={destination => set({ destination })}
-          options={[
-            { value: '', label: t('Choose a destination') },
-            ...places.filter(({ value }) => value !== source),
-          ]}
-        />
-        {sends && (
-          <>
-            <SelectField
-              label={t('How it moves')}
-              value={mode}
-              onChange={mode => set({ mode: mode as TransferMode })}
-              options={[
-                { value: 'direct', label: t('Arrives immediately') },
-                { value: 'two_step', label: t('Travels, then is received') },
-              ]}
-            />
-            <p className="tv-hint col-span-full">
-              {mode === 'direct'
-                ? t('The goods leave and arrive in one step. Use this when the destination is next door.')
-                : t(
-                    'The goods sit in an “in transit” holding while they travel, and are counted in when they arrive. Anything that never turns up is written off as a loss.',
-                  )}
-            </p>
-          </>
-        )}
-      </div>
-      {sends && !entry.seesSource && (
-        <Note>
-          {t('You are working in another location. Request the stock, or switch to the source to send it.')}
-        </Note>
-      )}
-
-      <div ref={picker} className="flex flex-wrap items-end gap-4">
-        <SearchPicker<Offer>
-          className="min-w-48 flex-1"
-          hideLabel
-          label={t('Add an item…')}
-          placeholder={t('Add an item…')}
-          value={null}
-          onChange={offer => offer && entry.add(offer)}
-          find={among(entry.offers)}
-          hintOf={({ available, unit }) => <Amount of={available} unit={unit} />}
-        />
-        <Button icon={Sparkles} busy={entry.suggesting} onClick={entry.suggest}>
-          {t('Suggest a refill')}
-        </Button>
-      </div>
-      {lines.length > 0 && (
-        <EntryLines
-          lines={lines}
-          onChange={lines => set({ lines })}
-          onDone={() => picker.current?.querySelector('input')?.focus()}
-        />
-      )}
-      {lines.some(asksTooMuch) && (
-        <Note tone="warn">
-          {t(
-            'One or more lines ask for more than the source has. The transfer will be refused when you send it.',
+        <div className="grid gap-x-4 gap-y-2 sm:grid-cols-3">
+          <SelectField
+            label={sends ? t('From') : t('Ask this location')}
+            value={source}
+            onChange={entry.chooseSource}
+            options={places}
+          />
+          <SelectField
+            label={sends ? t('To') : t('Deliver to')}
+            value={destination}
+            onChange={destination => set({ destination })}
+            options={[
+              { value: '', label: t('Choose a destination') },
+              ...places.filter(({ value }) => value !== source),
+            ]}
+          />
+          {sends && (
+            <>
+              <SelectField
+                label={t('How it moves')}
+                value={mode}
+                onChange={mode => set({ mode: mode as TransferMode })}
+                options={[
+                  { value: 'direct', label: t('Arrives immediately') },
+                  { value: 'two_step', label: t('Travels, then is received') },
+                ]}
+              />
+              <p className="tv-hint col-span-full">
+                {mode === 'direct'
+                  ? t('The goods leave and arrive in one step. Use this when the destination is next door.')
+                  : t(
+                      'The goods sit in an “in transit” holding while they travel, and are counted in when they arrive. Anything that never turns up is written off as a loss.',
+                    )}
+              </p>
+            </>
           )}
-        </Note>
-      )}
+        </div>
+        {sends && !entry.seesSource && (
+          <Note>
+            {t('You are working in another location. Request the stock, or switch to the source to send it.')}
+          </Note>
+        )}
 
-      <div className="flex flex-wrap items-end gap-4">
+        <div ref={picker} className="flex flex-wrap items-end gap-4">
+          <SearchPicker<Offer>
+            className="min-w-48 flex-1"
+            hideLabel
+            label={t('Add an item…')}
+            placeholder={t('Add an item…')}
+            value={null}
+            onChange={offer => offer && entry.add(offer)}
+            find={among(entry.offers)}
+            hintOf={({ available, unit }) => <Amount of={available} unit={unit} />}
+          />
+          <Button icon={Sparkles} busy={entry.suggesting} onClick={entry.suggest}>
+            {t('Suggest a refill')}
+          </Button>
+        </div>
+        {lines.length > 0 && (
+          <EntryLines
+            lines={lines}
+            onChange={lines => set({ lines })}
+            onDone={() => picker.current?.querySelector('input')?.focus()}
+          />
+        )}
+        {lines.some(asksTooMuch) && (
+          <Note tone="warn">
+            {t(
+              'One or more lines ask for more than the source has. The transfer will be refused when you send it.',
+            )}
+          </Note>
+        )}
+
         <TextField
-          className="min-w-48 flex-1"
           hideLabel
           label={t('Note (optional)')}
           placeholder={t('Note (optional)')}
@@ -131,6 +132,8 @@ export function NewTransferForm({ board, onCreated }: Props) {
           value={entry.note}
           onChange={note => set({ note })}
         />
+      </LockedFields>
+      <div className="flex justify-end">
         <Button type="submit" kind="primary" disabled={saving || !destination || lines.length === 0}>
           {saving ? t('Saving…') : sends ? t('Create draft') : t('Send request')}
         </Button>

@@ -5,7 +5,6 @@ import { useSubmit } from '../../app/useSubmit';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { type Keyed, newLineKey } from '../../office/LinesTable';
-import { useKeyedSend } from '../../office/useKeyedSend';
 import { ltr } from '../../ui/format';
 import { numberText, readNumber } from '../../ui/typed';
 import type { Board } from './board';
@@ -39,8 +38,7 @@ export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithL
   const [entry, setEntry] = useState(() => firstEntry(board));
   const { direction, source, destination, mode, note, lines } = entry;
   const set = (change: Partial<Entry>) => setEntry(old => ({ ...old, ...change }));
-  const keyed = useKeyedSend();
-  const creation = useSubmit((_, body: NewTransferRequest) => keyed(body, key => createTransfer(body, key)));
+  const creation = useSubmit((callerId, body: NewTransferRequest) => createTransfer(body, callerId));
   const suggestion = useSubmit(() => fetchRefillSuggestion(source, destination));
   useUnsavedGuard(lines.length > 0);
 
@@ -129,7 +127,7 @@ export function useNewTransfer(board: Board, onCreated: (transfer: TransferWithL
         lines: [...old.lines, { ...offer, key: newLineKey(), qty: '', picked: true }],
       })),
     create,
-    saving: creation.busy,
+    creation,
     suggest,
     suggesting: suggestion.busy,
   };

@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import type { ReceiptLine, TransferReply, TransferWithLines } from '../../../shared/web/transfers';
 import { NO_ANSWER, type Reply } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
+import { useAttempts } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
-import { useKeyedSend } from '../../office/useKeyedSend';
 import { numberText, readNumber } from '../../ui/typed';
 import { closeTransferShort, fetchTransfer, receiveTransfer, transferErrorText } from './calls';
 
@@ -18,7 +18,7 @@ export function useOpenTransfer(reload: () => Promise<void>) {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   const latestAsked = useRef(0);
-  const keyed = useKeyedSend();
+  const attempts = useAttempts();
 
   function show(next: TransferWithLines | undefined) {
     latestAsked.current++;
@@ -62,7 +62,10 @@ export function useOpenTransfer(reload: () => Promise<void>) {
 
   // Once the lines show that a lost receipt was booked, the same amounts are a further receipt with a key of its own.
   const receive = (lines?: ReceiptLine[]) =>
-    run(id => keyed([transfer, lines], key => receiveTransfer(id, lines, key)), t('Receipt recorded.'));
+    run(
+      id => attempts.send(JSON.stringify([transfer, lines]), key => receiveTransfer(id, lines, key)),
+      t('Receipt recorded.'),
+    );
 
   const amountOf = (line: { id: string; outstanding: number }) =>
     typed[line.id] ?? numberText(line.outstanding);

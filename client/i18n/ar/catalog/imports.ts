@@ -4,7 +4,6 @@ export const imports = {
   'Import Menu': 'استيراد المنيو',
   Added: 'أُضيف',
   'Import failed.': 'تعذّر الاستيراد.',
-  'Network error during import.': 'انقطع الاتصال أثناء الاستيراد.',
   'Import complete: {parts}.': 'تم الاستيراد. {parts}.',
   '{n} skipped': 'المتروك: {n}',
   '{n} added': 'المضاف: {n}',
