@@ -177,6 +177,11 @@ describe('what others owe the shop', () => {
     await manager.put(`/api/payment-methods/${club.id}`, { settlement_account_id: second });
     expect([await debit(first), await debit(second)]).toEqual([8, 2]);
 
+    // One that its channel owes already stays there, also when the cashier says so once more.
+    const [{ id: onApp }] = await shop.rows('orders', 'sales_channel_id = ?', app);
+    expect((await shop.post(`/api/orders/${onApp}/settle`, { charge_to_channel: true })).status).toBe(200);
+    expect([await debit(first), await debit(second)]).toEqual([8, 2]);
+
     // Only what is owed by now comes to the new account.
     await shop.post(`/api/orders/${open}/settle`, { charge_to_channel: true });
     await on('sc_restaurant', 'Club');

@@ -49,6 +49,12 @@ test('goods that are kept in cartons by now come in, go out and run low in piece
   expect((await shop.post('/api/import/products', { rows, mode: 'upsert' })).body).toMatchObject({
     updated: 1,
   });
+  await shop.post(`/api/products/${id}/restock`, { units: 12, cost: 3, record_expense: true });
+  const [{ id: invoice }] = await shop.rows('expenses');
+  expect(await cartons()).toBe(12);
+  expect((await manager.delete(`/api/purchases/${invoice}`)).status).toBe(200);
+  expect(await cartons()).toBe(11);
+
   const lines = [{ product_id: id, quantity: 36, unit_cost: 0.25 }];
   const order = (await shop.post('/api/purchase-orders', { lines, receive: true })).body;
   expect([order.stocked, await cartons()]).toEqual([1, 14]);

@@ -94,11 +94,13 @@ async function giveDiscount(
 /** On which account a bill is owed that closes now; `onTill` is what the till says of the one it repeats. */
 async function accountOfBill(
   tx: Transaction,
-  { sales_channel_id }: OrderRow,
+  { sales_channel_id, settlement_account_id }: OrderRow,
   { owed, label }: ClosedBill,
   onTill: string | null,
 ): Promise<string | null> {
   if (!owed) return null;
+  // Its channel may have owed the bill already, on the account of that day.
+  if (label === 'ChannelCredit' && settlement_account_id) return settlement_account_id;
   return onTill ?? accountOwing(tx, { payment_method: label, sales_channel_id });
 }
 
