@@ -265,3 +265,13 @@ test.each<{
   await new Promise(resolve => setTimeout(resolve, 1500)); // until the till has looked what became of the first
   expect(paper).toEqual(['Grill: no kebab']);
 });
+
+test('the first receipt of a page goes to the printer of the last one, though the settings do not come', async () => {
+  const { page, paper } = await openCafe();
+  await page.sell();
+  page.reload();
+  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
+  const { printReceipt } = await import('./printSale');
+  await printReceipt({ items: [], total: 0, tax: 0, finalTotal: 0 });
+  expect(paper.filter(text => text === 'Counter: receipt')).toHaveLength(2);
+});

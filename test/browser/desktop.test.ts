@@ -35,6 +35,14 @@ test('a sale is on the second screen, and then on paper at the counter and in th
   await display.reload();
   await display.getByRole('listitem').waitFor();
 
+  await button(page, 'النافذة').click();
+  await page.getByRole('menuitem', { name: 'إغلاق البرنامج' }).click();
+  const question = page.getByText(/بيع لم يُدفع بعد بقيمة .*4\.500/);
+  await question.waitFor();
+  await button(page, 'إلغاء').click();
+  await question.waitFor({ state: 'detached' });
+  await page.locator('.tv-pay').focus();
+
   await payAndPrint(page);
   await display.getByText('شكراً لتسوقكم').waitFor();
   const whole = { widthDots: 576, cuts: 1, text: '', torn: false, drawerPins: [] };

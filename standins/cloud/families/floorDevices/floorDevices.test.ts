@@ -73,6 +73,26 @@ test('a waiter’s order needs a till’s shift, and waits for that till’s pri
   expect((await till.get('/api/kitchen-print-jobs/pending')).body).toHaveLength(1);
 });
 
+test('of two online tills each prints its own paper, until somebody asks for it at the other', async () => {
+  const { dish, till } = await openCloudFloor(cloud);
+  const jobs = '/api/kitchen-print-jobs';
+  for (const [id, kind] of Object.entries({ 'ticket-of-1': 'ticket', 'receipt-of-1': 'receipt' })) {
+    await bodyOf(till.post(jobs, { id, kind, till: 'till-1', order_id: 'o1', items: [lineOf(dish)] }));
+  }
+  const idsOf = async (path: string) =>
+    (await till.get(`${jobs}/${path}`)).body.map(({ id }: { id: string }) => id);
+
+  expect(await idsOf('pending?till=till-1')).toEqual([]); // it is printing them
+  expect(await idsOf('pending?till=till-2&resume=true')).toEqual([]);
+  expect(await idsOf('pending?till=till-1&resume=true')).toEqual(['ticket-of-1']);
+  await bodyOf(till.post(`${jobs}/ticket-of-1/ack`, { ok: false, reason: 'off' }));
+  expect(await idsOf('problems?till=till-2')).toEqual(['ticket-of-1']);
+  expect((await idsOf('problems?till=till-1')).sort()).toEqual(['receipt-of-1', 'ticket-of-1']);
+  await bodyOf(till.post(`${jobs}/ticket-of-1/retry`, { till: 'till-2' }));
+  expect(await idsOf('pending?till=till-1')).toEqual([]);
+  expect(await idsOf('pending?till=till-2')).toEqual(['ticket-of-1']);
+});
+
 test('a tablet stops when access is off, the app is taken away or its link ends', async () => {
   const { shop } = await openCloudFloor(cloud);
   const { waiter } = await signedInTablet(shop);
