@@ -3,7 +3,7 @@ import { useId } from 'react';
 import type { PaidFrom } from '../../shared/money/paidFrom';
 import { OptionButton } from '../app/OptionCardGrid';
 import { phrase, type Translate, useLang } from '../i18n/language';
-import { useStop, type Writes } from '../office/useStop';
+import { useStop } from '../office/useStop';
 
 const SOURCES = [
   {
@@ -26,21 +26,16 @@ type Props = {
   disabled?: boolean;
   /** Without the descriptions. */
   compact?: boolean;
-  /** What is paid for. A purchase is paid at its destination, wherever the buyer stands. */
-  writes?: Writes;
+  /** Whether a drawer can pay, where that is not said by the place alone. */
+  hasDrawer?: boolean;
 };
 
 /** Where money that the shop pays out comes from. Forms start at `external`. */
-export function PaidFromPicker({
-  value,
-  onChange,
-  disabled,
-  compact,
-  writes = 'POST /cash-movements',
-}: Props) {
+export function PaidFromPicker({ value, onChange, disabled, compact, hasDrawer }: Props) {
   const { t } = useLang();
   const caption = useId();
-  const noDrawer = useStop(writes) !== undefined;
+  const drawerElsewhere = useStop('POST /cash-movements') !== undefined;
+  const noDrawer = hasDrawer === undefined ? drawerElsewhere : !hasDrawer;
   return (
     <fieldset className="tv-field min-w-0" aria-labelledby={caption} disabled={disabled}>
       <span id={caption} className="tv-label">

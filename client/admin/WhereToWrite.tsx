@@ -20,18 +20,20 @@ const WHY: Record<Obstacle, string> = {
   desktop_branch: phrase(
     'This branch keeps its books on its own computer. Do this there, or go to another location.',
   ),
+  shared_products: phrase(
+    'This branch sells the shared products on its own computer. They are changed for all locations together.',
+  ),
 };
 
 /** Tells every form and button of the page whether it can save where this account works, before anything is typed. */
 export function WhereToWrite({ page, children }: { page: Writes | undefined; children: ReactNode }) {
   const stopOf = useStops(page);
-  const { note } = stopOf() ?? {};
-  // Above a page that only looks stands a note of its own.
-  const told = signedInRole() !== 'viewer';
+  const stop = stopOf();
   return (
     <Stops value={stopOf}>
-      {told && note && <div data-print-hide>{note}</div>}
-      <FormStopped value={note !== undefined}>{children}</FormStopped>
+      {/* What an account may not do concerns single forms of the page; a place concerns it whole. */}
+      {stop?.atPlace && <div data-print-hide>{stop.note}</div>}
+      <FormStopped value={stop !== undefined}>{children}</FormStopped>
     </Stops>
   );
 }
@@ -72,7 +74,15 @@ function useStops(page: Writes | undefined): (writes?: Writes) => Stop | undefin
     const why = t(WHY[obstacle]);
     return {
       why,
-      note: <StopNote why={why} places={places.filter(({ id }) => !obstacleIn(id, writes))} />,
+      atPlace: true,
+      note: (
+        <StopNote
+          why={why}
+          places={places.filter(({ id }) =>
+            obstacle === 'shared_products' ? id === '' : !obstacleIn(id, writes),
+          )}
+        />
+      ),
     };
   };
 }

@@ -4,7 +4,7 @@ import { createContext, type ReactNode, useContext } from 'react';
 export type Writes = `${'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
 
 /** Why something cannot be saved at this location or by this account. `note` also leads to where it can. */
-export type Stop = { why: string; note: ReactNode };
+export type Stop = { why: string; note: ReactNode; atPlace?: true };
 
 /** The frame answers this, by the same rule as the cloud. */
 export const Stops = createContext<(writes?: Writes) => Stop | undefined>(() => undefined);

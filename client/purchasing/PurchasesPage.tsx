@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Navigate } from 'react-router';
 import type { PurchaseInvoice } from '../../shared/purchasing/ledger';
 import { type ListedPurchaseOrder, orderAllows } from '../../shared/purchasing/orders';
-import type { Location } from '../../shared/web/locations';
+import type { LocationRecord } from '../../shared/web/locations';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
 import { LoadedDialog } from '../office/LoadedDialog';
@@ -13,7 +13,6 @@ import { useSeveralLocations } from '../office/web/useLocations';
 import { Button } from '../ui/Button';
 import { formatYmd } from '../ui/format';
 import { Page } from '../ui/Page';
-import { destinationOf } from './destination';
 import { PurchaseOrderEditor } from './editor/PurchaseOrderEditor';
 import { OrderList } from './OrderList';
 import { PurchaseOrderDetails } from './PurchaseOrderDetails';
@@ -91,7 +90,11 @@ export function PurchasesPage() {
   );
 }
 
-type OrderDialogProps = OpenDialog & { locations: Location[]; actions: OrderActions; onClose: () => void };
+type OrderDialogProps = OpenDialog & {
+  locations: LocationRecord[];
+  actions: OrderActions;
+  onClose: () => void;
+};
 
 function OrderDialog({ dialog, id, locations, actions, onClose }: OrderDialogProps) {
   const { t } = useLang();
@@ -99,13 +102,7 @@ function OrderDialog({ dialog, id, locations, actions, onClose }: OrderDialogPro
     <LoadedDialog of={usePurchaseOrder(id)} title={t('Purchase order details')} onClose={onClose}>
       {order => {
         if (dialog === 'receive')
-          return (
-            <ReceiveGoodsDialog
-              order={order}
-              locationLabel={destinationOf(order, locations)}
-              onClose={onClose}
-            />
-          );
+          return <ReceiveGoodsDialog order={order} locations={locations} onClose={onClose} />;
         if (dialog === 'return') return <PurchaseReturnDialog order={order} onClose={onClose} />;
         return <PurchaseOrderDetails order={order} actions={actions} onClose={onClose} />;
       }}

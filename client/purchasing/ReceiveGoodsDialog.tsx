@@ -1,6 +1,7 @@
 import { deliveryValue } from '../../shared/purchasing/invoiceTax';
 import type { ReceiveReply, ReceiveRequest } from '../../shared/purchasing/orderRequests';
 import { fillsLine, outstandingOf, type PurchaseOrder } from '../../shared/purchasing/orders';
+import type { LocationRecord } from '../../shared/web/locations';
 import { MethodChoice } from '../accounts/MethodChoice';
 import { PaidFromPicker } from '../accounts/PaidFromPicker';
 import { api } from '../app/api';
@@ -14,6 +15,7 @@ import { Num } from '../ui/Figures';
 import { formatMoney, formatQty } from '../ui/format';
 import { Note } from '../ui/States';
 import { numberText } from '../ui/typed';
+import { destinationOf, useDrawerFor } from './destination';
 import { namingLine } from './lineRefusal';
 import { paymentBody, usualPayment } from './payment';
 import { type Counted, Quantities, quantityOf } from './Quantities';
@@ -29,10 +31,12 @@ const arrivedOf = (counted: Counted): number =>
     ? outstandingOf(counted.line)
     : quantityOf(counted);
 
-type Props = { order: PurchaseOrder; locationLabel: string; onClose: () => void };
+type Props = { order: PurchaseOrder; locations: LocationRecord[]; onClose: () => void };
 
-export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
+export function ReceiveGoodsDialog({ order, locations, onClose }: Props) {
   const { t } = useLang();
+  const locationLabel = destinationOf(order, locations);
+  const hasDrawer = useDrawerFor(order.branch_id, locations);
   const { cashier } = useCashier();
   // One that an earlier version deleted has no account to put the goods on.
   const hasSupplier = order.supplier_name !== null;
@@ -120,9 +124,7 @@ export function ReceiveGoodsDialog({ order, locationLabel, onClose }: Props) {
         />
       </div>
       {paid && <MethodChoice {...draft.field('method')} />}
-      {paid && method === 'Cash' && (
-        <PaidFromPicker writes="POST /purchase-orders" {...draft.field('paidFrom')} />
-      )}
+      {paid && method === 'Cash' && <PaidFromPicker hasDrawer={hasDrawer} {...draft.field('paidFrom')} />}
     </FormDialog>
   );
 }

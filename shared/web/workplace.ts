@@ -24,7 +24,7 @@ export function workplaceOf(
 }
 
 /** Why a place cannot take what its pages would write; also the code of the refusal. */
-export type Obstacle = 'location_not_pinned' | 'warehouse_cannot_sell' | 'desktop_branch';
+export type Obstacle = 'location_not_pinned' | 'warehouse_cannot_sell' | 'desktop_branch' | 'shared_products';
 
 /** What some fields do besides: typed stock is booked like an adjustment, and cash leaves a drawer. */
 export const TYPES_STOCK = 'POST /stock-adjustments';
@@ -65,7 +65,8 @@ export function obstacleAt(place: Workplace, route: string): Obstacle | undefine
   if (method === 'GET') return undefined;
   if (place.type === 'all') return isOfOneLocation(method, path) ? 'location_not_pinned' : undefined;
   if (place.type === 'warehouse' && isSelling(method, path)) return 'warehouse_cannot_sell';
-  const atDesktop =
-    isBookedAtDesktop(method, path) || (place.sharesProducts && changesProducts(method, path));
-  return place.desktop && atDesktop ? 'desktop_branch' : undefined;
+  if (!place.desktop) return undefined;
+  if (isBookedAtDesktop(method, path)) return 'desktop_branch';
+  // It sells them at the shared prices, and has none of its own to change.
+  return place.sharesProducts && changesProducts(method, path) ? 'shared_products' : undefined;
 }

@@ -3,6 +3,7 @@ import type { CatalogProduct } from '../../../shared/catalog/products';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import type { Draft } from '../../office/useDraft';
+import { useStop } from '../../office/useStop';
 import { Money, Num } from '../../ui/Figures';
 import { formatPercent, formatQty } from '../../ui/format';
 import { MoneyField } from '../../ui/NumberFields';
@@ -17,6 +18,7 @@ type Props = { product: CatalogProduct; branch: string; draft: Draft<ProductValu
 /** Inside one of several branches only the price can be changed; what all of them share is shown as it is. */
 export function BranchPrice({ product, branch, draft }: Props) {
   const { t } = useLang();
+  const stopped = useStop('PUT /products/:id') !== undefined;
   const supermarket = useBusinessType().businessType === 'supermarket';
   const { name, image, description, category, barcode, case_size, case_price, case_barcode } = product;
   const shared: [label: string, value: ReactNode][] = [
@@ -30,12 +32,14 @@ export function BranchPrice({ product, branch, draft }: Props) {
   ];
   return (
     <>
-      <Note tone="warn">
-        {t(
-          'You are editing {branch} — only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.',
-          { branch },
-        )}
-      </Note>
+      {!stopped && (
+        <Note tone="warn">
+          {t(
+            'You are editing {branch} — only the price is saved for this branch. Name, category and barcode are shared with every branch; switch to “All locations” to change them.',
+            { branch },
+          )}
+        </Note>
+      )}
       <div className="tv-cell">
         <Thumb name={name} image={image} />
         <div className="min-w-0">

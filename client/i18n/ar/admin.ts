@@ -13,6 +13,8 @@ export const admin = {
     'هذا الفرع يمسك حساباته على جهازه. افعل ذلك هناك، أو انتقل إلى موقع آخر.',
   'This account only looks at this. The owner can change it.':
     'هذا الحساب يرى هذا فقط، والمالك يستطيع تغييره.',
+  'This branch sells the shared products on its own computer. They are changed for all locations together.':
+    'هذا الفرع يبيع المنتجات المشتركة على جهازه، وهي تتغيّر لكل المواقع معاً.',
   'Go to a location': 'انتقل إلى موقع',
   'Go to {name}': 'انتقل إلى {name}',
   'You are viewing all locations. Choose a branch first.|server':

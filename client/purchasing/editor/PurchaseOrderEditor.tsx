@@ -12,6 +12,7 @@ import { Button, Buttons, IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
+import { useDrawerFor } from '../destination';
 import { Totals } from '../Totals';
 import { type DraftInvoice, draftInvoiceTotals, type EditorInputs, openedInvoice } from './draftInvoice';
 import { linesBody, type PurchaseDraftLine } from './draftLines';
@@ -108,7 +109,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
             update={updateLines}
           />
           <div className="flex flex-wrap items-end gap-x-5 gap-y-2">
-            <Payment invoice={invoice} set={set} />
+            <Payment invoice={invoice} locations={locations} set={set} />
             <Totals of={totals} taxInvoice={invoice.taxInvoice} />
           </div>
         </div>
@@ -125,9 +126,16 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
   );
 }
 
+type PaymentProps = {
+  invoice: DraftInvoice;
+  locations: LocationRecord[];
+  set: (change: Partial<DraftInvoice>) => void;
+};
+
 /** It counts only when the invoice itself is saved. */
-function Payment({ invoice, set }: { invoice: DraftInvoice; set: (change: Partial<DraftInvoice>) => void }) {
+function Payment({ invoice, locations, set }: PaymentProps) {
   const { t } = useLang();
+  const hasDrawer = useDrawerFor(invoice.location_id, locations);
   const { paid, method, paidFrom, supplier_id } = invoice;
   return (
     <>
@@ -147,7 +155,7 @@ function Payment({ invoice, set }: { invoice: DraftInvoice; set: (change: Partia
       {paid && <MethodChoice value={method} onChange={method => set({ method })} />}
       {paid && method === 'Cash' && (
         <PaidFromPicker
-          writes="POST /purchase-orders"
+          hasDrawer={hasDrawer}
           compact
           value={paidFrom}
           onChange={paidFrom => set({ paidFrom })}

@@ -6,6 +6,7 @@ import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { LinesTable, newLineKey } from '../../office/LinesTable';
 import { useDraft } from '../../office/useDraft';
+import { useStop } from '../../office/useStop';
 import { Money } from '../../ui/Figures';
 import { readNumber } from '../../ui/typed';
 import { typedAmount } from '../amounts';
@@ -57,6 +58,7 @@ async function declareItems(
 
 export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
   const { t } = useLang();
+  const booksElsewhere = useStop('POST /stock-adjustments') !== undefined;
   const draft = useDraft(() => ({ rows: [newRow()] }), {
     problem: ({ rows }) => namedOf(rows).length === 0 && t('Enter at least one item name.'),
     send: ({ rows }, callerId) => declareItems(namedOf(rows), callerId).finally(onDone),
@@ -93,7 +95,9 @@ export function NewStockItemsDialog({ categories, onDone, onClose }: Props) {
       <LinesTable<Row>
         lines={rows}
         onChange={rows => draft.set({ rows })}
-        columns={materialColumns(categories)}
+        columns={materialColumns(categories).filter(
+          ({ key }) => !(booksElsewhere && key.startsWith('opening_')),
+        )}
         newLine={() => newRow(rows.at(-1)?.unit)}
         addLabel={t('Add row')}
         fewest={1}

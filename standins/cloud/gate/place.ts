@@ -21,6 +21,12 @@ const REFUSALS: Record<Obstacle, () => Error> = {
   warehouse_cannot_sell: () =>
     httpError(409, 'المستودع لا يبيع. انتقل إلى أحد الفروع أولاً.', 'warehouse_cannot_sell'),
   desktop_branch: () => httpError(409, 'هذا الفرع يعمل على جهاز المحل: يُسجَّل ذلك هناك.', 'desktop_branch'),
+  shared_products: () =>
+    httpError(
+      409,
+      'This branch sells the shared catalog on its own computer. Switch to “All locations” to change a product.',
+      'shared_products',
+    ),
 };
 
 export const drawerElsewhere = () =>

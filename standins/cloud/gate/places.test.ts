@@ -53,7 +53,7 @@ const PLACES: Place[] = [
   },
   { name: 'a branch with a desktop', workplace: { ...store, desktop: true }, at: shop => shop.branches[0]! },
 ];
-const OBSTACLES = ['location_not_pinned', 'warehouse_cannot_sell', 'desktop_branch'];
+const OBSTACLES = ['location_not_pinned', 'warehouse_cannot_sell', 'desktop_branch', 'shared_products'];
 
 async function answerOf(caller: SignedIn, { method, path }: (typeof writing)[number]): Promise<string> {
   const send = caller[method as 'post'];

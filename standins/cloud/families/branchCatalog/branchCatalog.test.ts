@@ -82,7 +82,7 @@ test('an independent branch edits its own products whole, and neither it nor a d
   expect(await bodyOf(apart.get(GRID))).toMatchObject({ branches: [{ id: b }], total: 2 });
   expect(await menuOf(apart)).toEqual(['Olive soap 8']);
   expect((await shop.put(`/api/products/${tea}`, { name: 'Tea', price: 2 })).body.code).toBe(
-    'desktop_branch',
+    'shared_products',
   );
 });
 

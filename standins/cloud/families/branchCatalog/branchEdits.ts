@@ -9,27 +9,18 @@ import type { DeleteProductsReply } from '../../../../shared/catalog/productRequ
 import type { DoneReply } from '../../../../shared/replies';
 import { db } from '../../database/handle';
 import type { Caller } from '../../gate/caller';
-import { desktopBranches } from '../sync/desktops';
 import { storeCell } from './cells';
 
 /** Inside one of several stores, the product routes change that store's cell and leave the shared product alone. */
 export const branchEdits = areaRouter();
 
-/** Whether a member works inside one of several stores that share their catalog. A desktop's is refused. */
+/** Whether a member works inside one of several stores that share their catalog. */
 export async function isInOneOfSeveral({ pass }: Caller): Promise<boolean> {
   const stores = await db.all<{ id: string; catalog_mode: string }>(
     "SELECT id, catalog_mode FROM branches WHERE kind = 'store'",
   );
   const here = stores.find(({ id }) => id === pass.branch_id);
-  if (pass.kind !== 'member' || stores.length < 2 || here?.catalog_mode !== 'shared') return false;
-  if ((await desktopBranches()).includes(here.id)) {
-    throw httpError(
-      409,
-      'This branch sells the shared catalog on its own computer. Switch to “All locations” to change a product.',
-      'desktop_branch',
-    );
-  }
-  return true;
+  return pass.kind === 'member' && stores.length > 1 && here?.catalog_mode === 'shared';
 }
 
 const inOneOfSeveral: RequestHandler = async (req, _res, next) =>
