@@ -113,7 +113,10 @@ const ACTIONS: Record<string, Action> = {
       const lines = [{ inventory_id: flour, quantity: 1 }];
       await shop.post('/api/preps', { name: 'Base', output_inventory_id: dough, output_qty: 1, lines });
     },
-    fill: page => page.getByRole('article').getByRole('button', { name: 'Produce' }).click(),
+    async fill(page) {
+      await page.getByRole('article').getByRole('button', { name: 'Produce' }).click();
+      await page.getByRole('dialog').waitFor();
+    },
     send: 'Produce',
     to: '**/produce',
     table: 'production_runs',

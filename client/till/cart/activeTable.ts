@@ -2,6 +2,7 @@ import { numberOf } from '../../../shared/money/fils';
 import type { Bill } from '../../../shared/orders/bill';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { normalizeOrderType, type OrderType } from '../../../shared/orders/orderTypes';
+import { lineKeys } from '../../../shared/orders/sentLines';
 
 /** The table or pickup order that the cart's lines are sent to, instead of being paid at the counter. */
 export type ActiveTable = {
@@ -26,12 +27,10 @@ export type ActiveTable = {
 /** A line that is on the bill already; `sentIndex` is its place there. */
 export type SentLine = OrderLine & { sentIndex: number; cartKey: string };
 
-export const markSentLines = ({ items }: Pick<Bill, 'items'>): SentLine[] =>
-  items.map((line: OrderLine & { cartKey?: string }, sentIndex) => ({
-    ...line,
-    sentIndex,
-    cartKey: `sent:${sentIndex}:${line.cartKey ?? line.id}`,
-  }));
+export function markSentLines({ items }: Pick<Bill, 'items'>): SentLine[] {
+  const keys = lineKeys(items);
+  return items.map((line, sentIndex) => ({ ...line, sentIndex, cartKey: `sent:${keys[sentIndex]}` }));
+}
 
 /** The lines after it move up, here as on the server. */
 export const withoutSentLine = (lines: SentLine[], { cartKey }: SentLine): SentLine[] =>
