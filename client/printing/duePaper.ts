@@ -1,6 +1,7 @@
 import type { DuePaperRequest, PrintAckRequest } from '../../shared/kitchen';
 import type { DoneReply } from '../../shared/replies';
-import { api, type Reply } from '../app/api';
+import { afterSilence } from '../app/afterSilence';
+import { api, NO_ANSWER, type Reply } from '../app/api';
 import { isOnlineTill, onlineDeviceId } from '../app/onlineTill';
 
 /*
@@ -23,5 +24,16 @@ export const keepDuePaper = (paper: Omit<DuePaperRequest, 'till'>): Promise<Repl
 export const underWay = new Set<string>();
 
 /** What became of it. Paper that came out is forgotten, and all other waits on the banner. */
-export const acknowledgePaper = (id: string, outcome: PrintAckRequest): Promise<Reply<DoneReply>> =>
-  api.post<DoneReply, PrintAckRequest>(jobPath(id, '/ack'), outcome, { within: ANSWER_WITHIN });
+export async function acknowledgePaper(id: string, outcome: PrintAckRequest): Promise<Reply<DoneReply>> {
+  const tell = () =>
+    api.post<DoneReply, PrintAckRequest>(jobPath(id, '/ack'), outcome, { within: ANSWER_WITHIN });
+  const isHeard = (reply: Reply) => reply.ok || reply.code !== NO_ANSWER;
+  const reply = await tell();
+  if (isHeard(reply)) return reply;
+  // Or a receipt that is out would stand on the banner.
+  const later = await afterSilence(async () => {
+    const again = await tell();
+    return isHeard(again) ? again : undefined;
+  });
+  return later ?? reply;
+}
