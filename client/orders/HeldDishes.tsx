@@ -1,5 +1,7 @@
 import { isFired } from '../../shared/orders/courses';
 import type { OrderLine } from '../../shared/orders/lines';
+import { isOnlineTill } from '../app/onlineTill';
+import { isWebEdition } from '../app/webSession';
 import { useLang } from '../i18n/language';
 import { FireCourses } from '../till/table/FireCourses';
 import { Note } from '../ui/States';
@@ -11,7 +13,8 @@ type Props = { orderId: string; lines: OrderLine[]; onFired: (course: number) =>
 export function HeldDishes({ orderId, lines, onFired }: Props) {
   const { t } = useLang();
   const held = lines.filter(line => !isFired(line));
-  if (held.length === 0) return null;
+  // The web back office has copies of a till's bills, and never hears that a course was fired.
+  if (held.length === 0 || (isWebEdition() && !isOnlineTill())) return null;
   return (
     <div className="grid gap-2">
       <Note tone="warn">

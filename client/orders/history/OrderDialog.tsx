@@ -3,6 +3,7 @@ import './history.css';
 import { Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { lineCourse } from '../../../shared/orders/courses';
+import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
@@ -63,9 +64,8 @@ export function OrderDialog({ order, onClose, children }: Props) {
         {settings && <ReprintButton receipt={receipt} />}
       </div>
       <Facts order={order} />
-      {isCancelled(order) ? (
-        <VoidNote order={order} />
-      ) : (
+      {isCancelled(order) && <VoidNote order={order} />}
+      {!isCancelled(order) && isOfThisService(order) && (
         <HeldDishes
           orderId={order.id}
           lines={order.items.filter(line => line && !fired.includes(lineCourse(line)))}
@@ -93,6 +93,9 @@ function useSettingsOf({ branch_id }: LoggedOrder): TillSettings | undefined {
   );
   return isElsewhere ? there.data : here;
 }
+
+/** Nobody waits for a dish any more that was held back on another day. */
+const isOfThisService = ({ date }: LoggedOrder) => Date.now() - Date.parse(date) < KITCHEN_CANCEL_WINDOW_MS;
 
 function ReprintButton({ receipt }: { receipt: ReceiptData }) {
   const { t } = useLang();
