@@ -3,7 +3,6 @@ import './history.css';
 import { Printer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { lineCourse } from '../../../shared/orders/courses';
-import { KITCHEN_CANCEL_WINDOW_MS } from '../../../shared/orders/kitchenLines';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import { AdminPinDialog } from '../../app/approval/AdminPinDialog';
@@ -94,8 +93,9 @@ function useSettingsOf({ branch_id }: LoggedOrder): TillSettings | undefined {
   return isElsewhere ? there.data : here;
 }
 
-/** Nobody waits for a dish any more that was held back on another day. */
-const isOfThisService = ({ date }: LoggedOrder) => Date.now() - Date.parse(date) < KITCHEN_CANCEL_WINDOW_MS;
+/** Longer than any party stays; nobody waits for a dish that was held back on another day. */
+const SERVICE_MS = 12 * 60 * 60_000;
+const isOfThisService = ({ date }: LoggedOrder) => Date.now() - Date.parse(date) < SERVICE_MS;
 
 function ReprintButton({ receipt }: { receipt: ReceiptData }) {
   const { t } = useLang();
