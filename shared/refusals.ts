@@ -12,7 +12,7 @@ export type RefusalFacts = {
   final_share_use_settle: { remaining: number };
   /** The dishes by their names. */
   out_of_stock: { items: string[] };
-  open_orders: { open_tables: number; open_orders: number };
+  open_orders: { open_tables: number; open_orders: number; to_hand_over: number };
   name_taken: BulkTablesPreview;
   nothing_to_create: BulkTablesPreview;
   /** What a stock item is still part of. */

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isBillOpen } from '../../shared/orders/bill';
+import { isBillOpen } from '../../shared/orders/standing';
 import type { FloorTable, OrphanOrder } from '../../shared/tables';
 import { notifier } from '../app/NotifyProvider';
 import { useTablet } from '../app/tablet';

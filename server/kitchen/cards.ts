@@ -5,7 +5,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS, nowMs, sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { updateRow } from '../db/row';
 import type { DiningTableRow, KdsTicketRow } from '../db/rows';
-import { isOpenBill } from '../seating/occupancy';
+import { isOpenBill } from '../sales/standing';
 import { takeOffPlates } from './plates';
 
 /** Cards on which the kitchen still works. */

@@ -17,7 +17,7 @@ import { enqueueKitchenPrintJob } from '../kitchen/notices';
 import { oneAtATime } from '../oneAtATime';
 import { addRound } from '../orders/bill/round';
 import { bookSale } from '../orders/sale/book';
-import { isOpenBill } from '../seating/occupancy';
+import { isOpenBill } from '../sales/standing';
 import { stampComboComponents } from '../stock/combos';
 import { emittedPayload } from '../sync/ledger';
 

@@ -6,9 +6,6 @@ import type { OrderRow } from '../db/rows';
  * up, an open table when it is settled. A cancelled one never does; a query leaves those out by itself.
  */
 
-export const isCountedSale = ({ status, payment_status }: Pick<OrderRow, 'status' | 'payment_status'>) =>
-  status !== 'Cancelled' && (payment_status === 'paid' || status === 'Completed');
-
 const countedSql = (orders = '') => `(${orders}payment_status = 'paid' OR ${orders}status = 'Completed')`;
 
 /** For a query that names its orders `o`, and for one that gives them no name. */

@@ -3,8 +3,9 @@ import { numberOf } from '../../shared/money/fils';
 import { allocateOrderProfit, type ProfitLine, type ReturnRow } from '../../shared/money/profit';
 import { orderEmbeddedTax } from '../../shared/money/tax';
 import type { LineOption, OrderLine } from '../../shared/orders/lines';
+import { isCountedSale } from '../../shared/orders/standing';
 import type { OrderRow } from '../db/rows';
-import { isCountedSale, isVoid } from './counted';
+import { isVoid } from './counted';
 
 // Every sale has the same fields, null and never undefined: the packer takes them from a day's first sale.
 // Nothing here comes from the catalog, which changes without stamping a day.

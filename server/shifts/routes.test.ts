@@ -169,6 +169,11 @@ test.each<{ work: string; fields: Partial<OrderRow>; refused?: object }>([
   { work: 'an unpaid table', fields: { table_id: 't1' }, refused: { open_tables: 1, open_orders: 0 } },
   { work: 'an unpaid ticket', fields: {}, refused: { open_tables: 0, open_orders: 1 } },
   { work: 'a paid ticket', fields: { payment_status: 'paid' } },
+  {
+    work: 'a ticket that a club owes and nobody has handed over',
+    fields: { payment_method: 'Club', settlement_account_id: 'club' },
+    refused: { open_tables: 0, open_orders: 1, to_hand_over: 1 },
+  },
   { work: 'a ticket on account', fields: { payment_method: 'Credit' } },
   { work: 'a cancelled table', fields: { table_id: 't1', status: 'Cancelled' } },
 ])('over $work the day does not end: $refused', async ({ fields, refused }) => {

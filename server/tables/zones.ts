@@ -1,7 +1,7 @@
 import type { ZoneDeleteReply, ZoneSwitchReply } from '../../shared/tableRequests';
 import type { Driver, Transaction } from '../db';
 import type { DiningTableRow } from '../db/rows';
-import { isOpenBill } from '../seating/occupancy';
+import { isOpenBill } from '../sales/standing';
 import { renumberTables } from './arrangement';
 import type { TableBody } from './bodies';
 

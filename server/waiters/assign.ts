@@ -6,7 +6,7 @@ import type { Driver, Transaction } from '../db';
 import { insertRow } from '../db/row';
 import { billGone, lockBills, type TableBill, tableBill } from '../orders/bill/lock';
 import { changeOrder } from '../orders/change';
-import { isOpenBill } from '../seating/occupancy';
+import { isOpenBill } from '../sales/standing';
 import { emitEvent } from '../sync/ledger';
 import type { Assignment, Handover } from './bodies';
 

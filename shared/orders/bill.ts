@@ -1,7 +1,6 @@
 import type { StoredMoney } from '../money/reprice';
 import type { OrderLine } from './lines';
 import type { PaidShare } from './settle';
-import { isClosedUnpaid } from './statuses';
 
 /** One order as `GET /api/orders/:id` answers it, as far as the screens read it. */
 export type Bill = Omit<StoredMoney, 'items'> & {
@@ -29,6 +28,8 @@ export type Bill = Omit<StoredMoney, 'items'> & {
   delivery_address: string;
   due_at: string;
   sales_channel_id: string | null;
+  /** On which the bill came to be owed. */
+  settlement_account_id?: string | null;
   sales_channel_name: string | null;
   /** The channel may owe the bill on its account. */
   channel_receivable: 0 | 1;
@@ -45,7 +46,3 @@ export type OrderInvoice = Pick<
   Bill,
   'jofotara_status' | 'jofotara_qr' | 'jofotara_invoice_number' | 'jofotara_uuid'
 >;
-
-/** Whether the bill still takes dishes and money. */
-export const isBillOpen = (bill: Pick<Bill, 'status' | 'payment_status' | 'payment_method'>): boolean =>
-  bill.payment_status === 'unpaid' && bill.status !== 'Cancelled' && !isClosedUnpaid(bill);

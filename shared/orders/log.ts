@@ -38,6 +38,8 @@ export type LoggedOrder = ReceiptOrder & {
   payment_method: string | null;
   payments: PaymentPart[];
   settlement_account_name: string | null;
+  /** On which it came to be owed. An older cloud does not say. */
+  settlement_account_id?: string | null;
   /** Money that has gone back through returns. */
   refunded: number;
   jofotara_status: string | null;
@@ -64,6 +66,7 @@ export type FoundOrder = Pick<
   | 'items'
   | 'tax_rate'
   | 'refunded'
+  | 'settlement_account_id'
 >;
 
 export const LOG_STATUSES = ['all', 'open', 'unpaid', 'live', 'cancelled', 'returned'] as const;

@@ -1,13 +1,13 @@
 import { isCancelled, type LoggedOrder } from './log';
 import type { PaymentPart } from './payments';
-import { isClosedUnpaid } from './statuses';
+import { isCountedSale } from './standing';
 
 /** `GET /api/orders/totals`. Refunds are taken off none of these. */
 export type LogTotals = {
   /** Cancelled orders count here, and nowhere else. */
   count: number;
   invoices: number;
-  /** Without bills that are still open; with what was sold on account. */
+  /** As the reports count: what is received and what is owed. Bills that are still open are in none of the three. */
   grand: number;
   receivables: number;
   received: PaymentPart[];
@@ -42,9 +42,9 @@ export function addToLogTotals(totals: LogTotals, orders: Counted[]): LogTotals 
     totals.count += count;
     if (isCancelled(order)) continue;
     totals.invoices += count;
-    const unpaid = order.payment_status === 'unpaid';
-    if (!unpaid || isClosedUnpaid(order)) totals.grand += total;
-    if (unpaid) addOwed(totals, order);
+    if (!isCountedSale(order)) continue;
+    totals.grand += total;
+    if (order.payment_status === 'unpaid') addOwed(totals, order);
     else
       addReceived(
         totals,

@@ -56,6 +56,7 @@ export const till = {
   'Best sellers': 'الأكثر مبيعاً',
   'Cannot end the day: {tables} open tables and {orders} unpaid orders — settle or cancel them first.':
     'لا يمكن إنهاء اليوم. طاولات مفتوحة: {tables}، طلبات غير مدفوعة: {orders}. حاسبها أو ألغِها أولاً.',
+  'On account already, and only to be handed over: {n}.': 'منها على الذمة ويكفي تسليمها: {n}.',
   'Card Sales': 'مبيعات البطاقة',
   'Cart is empty': 'السلة فارغة',
   Carton: 'كرتونة',

@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { type Bill, isBillOpen } from '../../../shared/orders/bill';
+import type { Bill } from '../../../shared/orders/bill';
 import { isOpenTicket, type OpenOrder } from '../../../shared/orders/board';
 import type { StatusReply, StatusRequest } from '../../../shared/orders/changes';
+import { isBillOpen } from '../../../shared/orders/standing';
 import type { OrderStatus } from '../../../shared/orders/statuses';
 import { api } from '../../app/api';
 import { useManagerApproval } from '../../app/approval/useManagerApproval';

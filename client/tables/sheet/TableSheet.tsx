@@ -1,6 +1,7 @@
 import { Armchair, ArrowRightLeft, Ban, HandPlatter, Merge, Plus, Printer } from 'lucide-react';
 import { useState } from 'react';
-import { type Bill, isBillOpen } from '../../../shared/orders/bill';
+import type { Bill } from '../../../shared/orders/bill';
+import { isBillOpen } from '../../../shared/orders/standing';
 import type { FloorTable } from '../../../shared/tables';
 import type { RosterWaiter } from '../../../shared/waiters';
 import { useTablet } from '../../app/tablet';

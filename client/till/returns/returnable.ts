@@ -1,5 +1,6 @@
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { FoundOrder } from '../../../shared/orders/log';
+import { isOpen, standingOf } from '../../../shared/orders/standing';
 import { phrase } from '../../i18n/language';
 import type { ReturnableOrder } from './order';
 
@@ -7,8 +8,8 @@ import type { ReturnableOrder } from './order';
 export const LOOKUP_DAYS = 31;
 
 /** Owed by a platform or through a payment method; a customer's own account is another matter. */
-const isReceivable = ({ payment_status, payment_method }: ReturnableOrder): boolean =>
-  payment_status === 'unpaid' && payment_method !== 'Credit';
+const isReceivable = (order: ReturnableOrder): boolean =>
+  standingOf(order) === 'owed' && order.payment_method !== 'Credit';
 
 /** Where the money of a return comes from when nobody is asked, for `t(…)`; null when the cashier chooses. */
 export function refundNote(order: ReturnableOrder): string | null {
@@ -28,5 +29,6 @@ export const PLAN_REFUND = phrase(
 /** Why nothing of an order can be returned, for `t(…)`; null when it can. */
 export function returnBlockLabel(order: FoundOrder): string | null {
   if (order.status === 'Cancelled') return phrase('Cancelled');
+  if (isOpen(order)) return phrase('Not paid yet');
   return isReceivable(order) ? phrase('Receivable') : null;
 }

@@ -52,11 +52,17 @@ export function useCloseShift(shift: OpenShiftReply, onClosed: () => void) {
   }
 
   /** Not every till has a button for its open orders. */
-  async function leadToOpenWork({ open_tables: tables = 0, open_orders: orders = 0 }: OpenWork) {
-    const text = t(
+  async function leadToOpenWork({
+    open_tables: tables = 0,
+    open_orders: orders = 0,
+    to_hand_over: n = 0,
+  }: OpenWork) {
+    const refusal = t(
       'Cannot end the day: {tables} open tables and {orders} unpaid orders — settle or cancel them first.',
       { tables, orders },
     );
+    const owed = t('On account already, and only to be handed over: {n}.', { n });
+    const text = n > 0 ? `${refusal} ${owed}` : refusal;
     const confirmText = orders > 0 ? t('Open Orders') : t('Tables');
     if (!(await notifier().confirm(text, { title: t('End of Day'), confirmText }))) return undefined;
     onClosed();

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { isBillOpen } from '../../../shared/orders/bill';
+import { isBillOpen } from '../../../shared/orders/standing';
 import { notifier } from '../../app/NotifyProvider';
 import { translate as t } from '../../i18n/language';
 import { type ActiveTable, markSentLines, withBill } from '../cart/activeTable';

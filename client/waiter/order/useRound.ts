@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
-import { type Bill, isBillOpen } from '../../../shared/orders/bill';
+import type { Bill } from '../../../shared/orders/bill';
 import type { RoundReply, RoundRequest } from '../../../shared/orders/billRequests';
 import type { SaleReply, SaleRequest } from '../../../shared/orders/sale';
+import { isBillOpen } from '../../../shared/orders/standing';
 import type { FloorTable } from '../../../shared/tables';
 import type { WaiterContextReply } from '../../../shared/waiters';
 import { factsOf, NO_ANSWER, type Reply } from '../../app/api';

@@ -1,8 +1,8 @@
+import { isBillOpen } from '../../../shared/orders/standing';
 import type { WaiterSession } from '../../access/deviceSessions';
 import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
-import { isStillOpen } from '../openBill';
 
 /** Always in the order of their ids: two operations that cross the same bills must not wait for each other. */
 export async function lockBills(tx: Transaction, ...ids: string[]): Promise<void> {
@@ -12,7 +12,7 @@ export async function lockBills(tx: Transaction, ...ids: string[]): Promise<void
 /** An open bill whose lock is held; none when it is closed or does not exist. */
 export async function lockedBill(tx: Transaction, id: string): Promise<OrderRow | undefined> {
   const order = await tx.get<OrderRow>('SELECT * FROM orders WHERE id = ?', id);
-  return order && (await isStillOpen(tx, order)) ? order : undefined;
+  return order && isBillOpen(order) ? order : undefined;
 }
 
 export type TableBill = OrderRow & { table_id: string; table_name: string };

@@ -137,7 +137,12 @@ test('a bill that is paid, cancelled or owed by somebody takes no change', async
     await makeOrder(shop),
     await makeOrder(shop, { ...unpaid, status: 'Cancelled' }),
     await makeOrder(shop, { ...unpaid, payment_method: 'ChannelCredit' }),
-    await makeOrder(shop, { ...unpaid, payment_method: 'Voucher', status: 'Preparing' }),
+    await makeOrder(shop, {
+      ...unpaid,
+      payment_method: 'Voucher',
+      settlement_account_id: 'club',
+      status: 'Preparing',
+    }),
   ];
   const body = roundOf([dish('tea')], { line_index: 0, discount: { type: 'percent', value: 5 } });
   for (const id of closed) {

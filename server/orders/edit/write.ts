@@ -1,7 +1,7 @@
 import { isPlanSale, isPrepaidMeal } from '../../../shared/money/paymentMethods';
 import type { RebuiltOrderMoney } from '../../../shared/money/reprice';
 import type { OrderEditReply } from '../../../shared/orders/changes';
-import { isClosedUnpaid } from '../../../shared/orders/statuses';
+import { isBillOpen } from '../../../shared/orders/standing';
 import { changeCreditSale } from '../../customers/accounts';
 import { giveBackUnusedPoints } from '../../customers/pointReversals';
 import type { Driver, Transaction } from '../../db';
@@ -147,7 +147,6 @@ type StillTrue = { [Name in Kept]?: NonNullable<OrderRow[Name]> };
 
 /** What the edit left as it was, as far as the order has it. */
 function stillTrue(order: OrderRow): StillTrue {
-  const open = order.payment_status !== 'paid' && !isClosedUnpaid(order);
-  const names = open && order.table_id ? [...KEPT, ...OF_OPEN_BILL] : KEPT;
+  const names = order.table_id && isBillOpen(order) ? [...KEPT, ...OF_OPEN_BILL] : KEPT;
   return Object.fromEntries(names.filter(name => order[name]).map(name => [name, order[name]]));
 }

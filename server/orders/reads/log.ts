@@ -12,7 +12,7 @@ const LISTED = `
   o.id, o.order_seq, o.total, o.date, o.payment_method, o.cashier_id, o.cashier_name, o.customer_name, o.items,
   o.customer_phone, o.delivery_address, o.due_at, o.discount_total, o.promotion_discount,
   o.service_charge_total, o.jofotara_status, o.jofotara_uuid, o.jofotara_qr, o.jofotara_invoice_number,
-  o.jofotara_error, o.sales_channel_id, o.status, o.payment_status, o.order_type, o.table_name,
+  o.jofotara_error, o.sales_channel_id, o.settlement_account_id, o.status, o.payment_status, o.order_type, o.table_name,
   o.cancelled_at, o.cancelled_by, o.cancel_reason, o.loyalty_discount, o.loyalty_points_used,
   o.tax_rate`;
 

@@ -34,13 +34,13 @@ const sorted = (totals: LogTotals) => ({
   received: totals.received.sort((a, b) => a.amount - b.amount),
 });
 
-test('an open bill is owed but not sold, a credit sale is both, a void is neither', async () => {
+test('what is received and what is owed make up what is sold; open bills and voids are none of it', async () => {
   const { shop } = await shopWithOrders();
   expect(sorted((await shop.get('/api/orders/totals')).body)).toMatchObject({
     count: 5,
     invoices: 4,
     grand: 23,
-    receivables: 24,
+    receivables: 11,
     received: [
       { method: 'Cash', amount: 3 },
       { method: 'Card', amount: 9 },

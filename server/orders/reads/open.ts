@@ -3,9 +3,9 @@ import { r3 } from '../../../shared/money/fils';
 import { linesMark } from '../../../shared/orders/asShown';
 import type { OrderLine } from '../../../shared/orders/lines';
 import type { PaidFor, PaidShare } from '../../../shared/orders/settle';
+import { isOpen } from '../../../shared/orders/standing';
 import type { Driver } from '../../db';
 import type { OrderPaymentRow, OrderRow } from '../../db/rows';
-import { OWED_SQL } from '../../money/owed';
 
 /** What an order has taken so far, and whether its channel may owe the rest. */
 const COLLECTION = `
@@ -39,17 +39,19 @@ const SHOWN = [
   'bill_printed_at',
 ] as const;
 
-type OpenRow = Pick<OrderRow, (typeof SHOWN)[number] | 'items'> & Collection & { owed: 0 | 1 };
+type OpenRow = Pick<OrderRow, (typeof SHOWN)[number] | 'items'> &
+  Collection &
+  Pick<OrderRow, 'settlement_account_id'>;
 
 /** The orders still in work, oldest first. */
 export async function openOrders(db: Driver) {
   const orders = await db.all<OpenRow>(
     `SELECT ${SHOWN.map(column => `o.${column}`).join(', ')}, o.items, ${COLLECTION},
-            CASE WHEN ${OWED_SQL} THEN 1 ELSE 0 END AS owed ${WITH_CHANNEL}
+            o.settlement_account_id ${WITH_CHANNEL}
       WHERE o.status IN ('Pending', 'Preparing', 'Ready', 'OutForDelivery')
       ORDER BY o.date, o.id`,
   );
-  return orders.map(({ items, owed, ...order }) => {
+  return orders.map(({ items, settlement_account_id, ...order }) => {
     const lines = parseJsonArray<OrderLine>(items);
     return {
       ...order,
@@ -57,7 +59,7 @@ export async function openOrders(db: Driver) {
       items_count: lines.length,
       lines_mark: linesMark(lines),
       // Collected at handover. What somebody owes is only handed over, like what is paid.
-      is_open_ticket: order.payment_status === 'unpaid' && !order.table_id && !owed ? 1 : 0,
+      is_open_ticket: !order.table_id && isOpen({ ...order, settlement_account_id }) ? 1 : 0,
     };
   });
 }

@@ -5,6 +5,7 @@ import { orderTaxRate } from '../../../shared/money/tax';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { formatOrderRef } from '../../../shared/orders/reference';
 import type { ReturnLine, ReturnReply } from '../../../shared/orders/returns';
+import { isOpen } from '../../../shared/orders/standing';
 import { nowIso } from '../../clock';
 import { bookCreditReturn, lockCustomer } from '../../customers/accounts';
 import { takeBackPoints } from '../../customers/pointReversals';
@@ -14,7 +15,7 @@ import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { stopReturned } from '../../kitchen/notices';
-import { isOpenBill, isOwed } from '../../money/owed';
+import { isReceivable } from '../../money/owed';
 import { getOldOrdersTaxRate } from '../../sales/tax';
 import { getSettings } from '../../settings/record';
 import { refreshClosedShiftCash } from '../../shifts/cash';
@@ -112,10 +113,10 @@ async function refundMethodOf(
   if (payment_status === 'paid') return asked;
   // Once its invoice is filed, a return is the only way back for a bill that a platform owes. Only the till
   // knows of the filing.
-  if (!replay && (jofotara_status !== 'sent' || (await isOpenBill(tx, order))))
+  if (!replay && (jofotara_status !== 'sent' || isOpen(order)))
     throw httpError(400, 'Only a paid (or credit) order can take a return.');
   // A platform's order may say "Cash", but no drawer has seen any of it.
-  return payment_method && (await isOwed(tx, order.id)) ? payment_method : 'ChannelCredit';
+  return payment_method && (await isReceivable(tx, payment_method)) ? payment_method : 'ChannelCredit';
 }
 
 const returnLine = (line: OrderLine, index: number, quantity: number): ReturnLine => ({

@@ -1,0 +1,45 @@
+import type { OrderStatus, PaymentStatus } from './statuses';
+
+/**
+ * Where an order's money stands. Open: the bill may still grow, and somebody is asked for its money. Owed: a customer,
+ * a platform or a club brings the money later. `payment_status` calls both of them unpaid.
+ */
+export type Standing = 'open' | 'owed' | 'paid' | 'cancelled';
+
+export type StandingFacts = {
+  status: OrderStatus | string;
+  payment_status: PaymentStatus | string | null;
+  payment_method?: string | null;
+  table_id?: string | null;
+  /** On which it came to be owed. */
+  settlement_account_id?: string | null;
+};
+
+/** `OPEN_BILL_SQL` and `OWED_SQL` in `server/sales/standing.ts` say the same to the database. */
+export function standingOf(order: StandingFacts): Standing {
+  if (order.status === 'Cancelled') return 'cancelled';
+  if (order.payment_status !== 'unpaid') return 'paid';
+  return hasDebtor(order) ? 'owed' : 'open';
+}
+
+/** The kitchen may still work on it. A bill leaves its table when it is closed, paid or not. */
+function hasDebtor({ status, payment_method, table_id, settlement_account_id }: StandingFacts): boolean {
+  if (payment_method === 'Credit' || payment_method === 'ChannelCredit' || settlement_account_id) return true;
+  return status === 'Completed' && !table_id;
+}
+
+export const isOpen = (order: StandingFacts): boolean => standingOf(order) === 'open';
+
+/**
+ * Whether the bill still takes dishes and money. An app's order does, although the app owes it: its driver may pay.
+ * Once a bill is closed with a method, nobody is asked for it any more.
+ */
+export const isBillOpen = (order: StandingFacts): boolean =>
+  isOpen(order) || (standingOf(order) === 'owed' && !order.payment_method?.trim());
+
+/** A sale counts once it is paid or completed, whichever comes first. */
+export const isCountedSale = ({
+  status,
+  payment_status,
+}: Pick<StandingFacts, 'status' | 'payment_status'>): boolean =>
+  status !== 'Cancelled' && (payment_status === 'paid' || status === 'Completed');
