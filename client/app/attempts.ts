@@ -109,7 +109,7 @@ export function createAttempts({ storage, now, newId, marksRepeats }: Surroundin
         presses.set(id, press);
         const reply = await send(id);
         if (!reply.ok && isInDoubt(id)) {
-          if (press.left) presses.delete(id);
+          if (press.left) presses.delete(id); // whoever types the same again takes it over
           return reply;
         }
         presses.delete(id);
@@ -140,9 +140,6 @@ export function createAttempts({ storage, now, newId, marksRepeats }: Surroundin
 
   return { openForm, carry };
 }
-
-export type Attempts = ReturnType<typeof createAttempts>;
-export type AttemptsOfForm = ReturnType<Attempts['openForm']>;
 
 function readAttempts(stored: string | null): Attempt[] {
   try {

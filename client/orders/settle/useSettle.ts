@@ -6,6 +6,7 @@ import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../..
 import { api, factsOf, type Reply } from '../../app/api';
 import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
+import { tellFailure } from '../../app/tellFailure';
 import { withTillNotTold } from '../../app/tillNotTold';
 import { useAttempts, useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
@@ -130,10 +131,10 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   }
 
   async function refused(reply: Refused) {
-    const { code, error } = reply;
+    const { code } = reply;
     const changed = factsOf(reply, 'total_changed');
     if (!changed) {
-      notify(error, 'error');
+      tellFailure(reply, mayBeBooked(reply));
       if (code === 'order_closed') close();
       return;
     }
