@@ -72,7 +72,7 @@ export function StagedTable({ items, form, columns, selected, onSelect, locked, 
   function editable(column: EntryColumn): Column<StagedItem> {
     // On one line each, the headings would push the row's buttons off a laptop's screen.
     const header = <span className="whitespace-normal">{column.header}</span>;
-    const shown = { ...shownColumn(column, textsOf), header };
+    const shown = { ...shownColumn(column, textsOf), header, label: column.header };
     if (!edited) return shown;
     const { figure, cell, ...rest } = shown;
     const change = (part: Partial<StagingTexts>) => setCopy(now => now && { ...now, ...part });
