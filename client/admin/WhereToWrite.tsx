@@ -40,7 +40,7 @@ export function WhereToWrite({ page, children }: { page: Writes | undefined; chi
 
 type Place = Pick<Location, 'id' | 'name'>;
 
-function useStops(page: Writes | undefined): (writes?: Writes) => Stop | undefined {
+function useStops(page: Writes | undefined): (writes?: Writes, at?: string) => Stop | undefined {
   const { t } = useLang();
   const { data } = usePlaces();
   if (!data || !isWebEdition() || isOnlineTill()) return () => undefined;
@@ -57,7 +57,7 @@ function useStops(page: Writes | undefined): (writes?: Writes) => Stop | undefin
       writes,
     );
 
-  return (writes = page) => {
+  return (writes = page, at?: string) => {
     if (!writes) return undefined;
     const [method, path] = writes.split(' ') as [string, string];
     if (!mayMember(role, method, path)) {
@@ -71,18 +71,13 @@ function useStops(page: Writes | undefined): (writes?: Writes) => Stop | undefin
     if (!obstacle) return undefined;
     const all: Place = { id: '', name: t('All locations') };
     const places = [...(stores > 1 ? [all] : []), ...locations.filter(({ status }) => status === 'active')];
-    const why = t(WHY[obstacle]);
+    const why = t(WHY[(at && obstacleIn(at, writes)) || obstacle]);
+    const leadsThere = (id: string) =>
+      obstacle === 'shared_products' ? id === '' : !obstacleIn(id, writes) && (!at || id === at);
     return {
       why,
       atPlace: true,
-      note: (
-        <StopNote
-          why={why}
-          places={places.filter(({ id }) =>
-            obstacle === 'shared_products' ? id === '' : !obstacleIn(id, writes),
-          )}
-        />
-      ),
+      note: <StopNote why={why} places={places.filter(({ id }) => leadsThere(id))} />,
     };
   };
 }

@@ -20,6 +20,8 @@ type Props = Pick<
   danger?: boolean;
   /** The route that it saves to, where the page's other forms have another. */
   writes?: Writes;
+  /** The location that its record belongs to. */
+  at?: string;
   /** Nothing can be saved from here; the form says why. */
   blocked?: boolean;
   /** Further answers, between Cancel and Save. */
@@ -32,6 +34,7 @@ export function FormDialog({
   saveLabel,
   danger,
   writes,
+  at,
   blocked,
   buttons,
   onClose,
@@ -39,7 +42,7 @@ export function FormDialog({
   ...dialog
 }: Props) {
   const { t } = useLang();
-  const stop = useStop(writes);
+  const stop = useStop(writes, at);
   const leave = async () => (await draft.mayLeave()) && onClose();
   return (
     <Dialog {...dialog} onClose={leave} locked={draft.busy}>

@@ -5,9 +5,10 @@ import { useStop, type Writes } from './useStop';
 /** Round a form of the page that saves elsewhere than the others. */
 export function SavesTo({ writes, children }: { writes: Writes; children: ReactNode }) {
   const stop = useStop(writes);
+  const isToldAbove = useStop()?.atPlace;
   return (
     <FormStopped value={stop !== undefined}>
-      {stop?.note}
+      {!isToldAbove && stop?.note}
       {children}
     </FormStopped>
   );

@@ -7,7 +7,10 @@ export type Writes = `${'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
 export type Stop = { why: string; note: ReactNode; atPlace?: true };
 
 /** The frame answers this, by the same rule as the cloud. */
-export const Stops = createContext<(writes?: Writes) => Stop | undefined>(() => undefined);
+export const Stops = createContext<(writes?: Writes, at?: string) => Stop | undefined>(() => undefined);
 
-/** Asked before anything is typed. Without a route: what most of the page's forms save. */
-export const useStop = (writes?: Writes): Stop | undefined => useContext(Stops)(writes);
+/**
+ * Asked before anything is typed. Without a route: what most of the page's forms save. `at` is the location that the
+ * thing belongs to, which is then the only one to go to.
+ */
+export const useStop = (writes?: Writes, at?: string): Stop | undefined => useContext(Stops)(writes, at);

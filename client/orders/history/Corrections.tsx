@@ -4,6 +4,7 @@ import { isBuiltinMethod } from '../../../shared/money/paymentMethods';
 import { isCancelled, type LoggedOrder } from '../../../shared/orders/log';
 import { useActivePaymentMethods } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
+import { useStop } from '../../office/useStop';
 import { ReturnDialog } from '../../till/returns/ReturnDialog';
 import { useTillSettings } from '../../till/settings';
 import { Button } from '../../ui/Button';
@@ -19,6 +20,7 @@ export function Corrections(props: CorrectionProps) {
   const filesInvoices = useTillSettings()?.jofotara_enabled;
   const { busy, resend, changeMethod, voidOrder } = useCorrections(props);
   const [dialog, setDialog] = useState<'edit' | 'method' | 'return'>();
+  const stop = useStop('PUT /orders/:id', order.branch_id);
   const close = () => setDialog(undefined);
   const ownMethods = methods.filter(({ kind }) => kind !== 'receivable').map(({ name }) => name);
   const method = order.payment_method ?? '';
@@ -32,6 +34,7 @@ export function Corrections(props: CorrectionProps) {
     reload();
   }
 
+  if (stop) return <div className="basis-full">{stop.note}</div>;
   return (
     <>
       {stands && (

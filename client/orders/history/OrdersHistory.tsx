@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { LoggedOrder } from '../../../shared/orders/log';
 import { useLang } from '../../i18n/language';
 import { OpenDay } from '../../office/OpenDay';
+import { useStop } from '../../office/useStop';
 import { useCurrentOrder } from '../../till/table/useCurrentOrder';
 import { BulkBar } from '../../ui/BulkBar';
 import { Button } from '../../ui/Button';
@@ -31,6 +32,7 @@ export function OrdersHistory() {
     return listed.refresh();
   }
   const bulk = useBulkVoid(selected, reload);
+  const stopped = useStop('POST /orders/bulk-void') !== undefined;
 
   function changeFilters(change: Partial<HistoryFilters>) {
     if (pathOfDay({ ...filters, ...change }, false) !== pathOfDay(filters, false)) clearSelection();
@@ -66,7 +68,11 @@ export function OrdersHistory() {
           {bulk.busy ? t('Voiding…') : t('Void selected')}
         </Button>
       </BulkBar>
-      <OrderList listed={listed} onOpen={setOpened} selected={new Set(selected.keys())} onSelect={select} />
+      <OrderList
+        listed={listed}
+        onOpen={setOpened}
+        {...(!stopped && { selected: new Set(selected.keys()), onSelect: select })}
+      />
       {opened && <OpenedOrder listed={find(opened.id) ?? opened} reload={reload} onClose={close} />}
     </Page>
   );

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { page } from '../../app/page';
 import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
+import { SavesTo } from '../../office/SavesTo';
 import { useActiveLocation } from '../../office/web/useActiveLocation';
 import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -88,10 +89,16 @@ export function InventoryManager() {
           ]}
         />
       )}
-      {showsImport && <InventoryImportPanel onImported={records.refresh} />}
+      {showsImport && (
+        <SavesTo writes="POST /inventory/sync">
+          <InventoryImportPanel onImported={records.refresh} />
+        </SavesTo>
+      )}
       {invoice && (
         <div hidden={!showsInvoice}>
-          <StockInvoiceForm onRecorded={records.refresh} />
+          <SavesTo writes="POST /inventory/sync">
+            <StockInvoiceForm onRecorded={records.refresh} />
+          </SavesTo>
         </div>
       )}
       {inTable ? <StockRecords records={records} /> : <StockByArea locationName={loc?.name} />}

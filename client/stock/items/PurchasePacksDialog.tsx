@@ -8,6 +8,7 @@ import { mayLeavePage } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
 import { Loaded } from '../../office/Loaded';
 import { replaceRecord } from '../../office/records';
+import { SavesTo } from '../../office/SavesTo';
 import { useAction } from '../../office/useAction';
 import { Button, Buttons, IconButton } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
@@ -32,6 +33,7 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
 
   const makeDefault = ({ id }: PurchasePack) =>
     run({
+      writes: 'PUT /inventory/:id/packs/:packId',
       key: `default:${id}`,
       send: () =>
         replaceRecord<PurchasePack, PurchasePack, PurchasePackRequest>(
@@ -47,6 +49,7 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
   const remove = ({ id, name }: PurchasePack) =>
     run({
       key: id,
+      writes: 'DELETE /inventory/:id/packs/:packId',
       ask: {
         title: t('Delete pack "{name}"?', { name }),
         message: t('Purchase orders already drafted keep the size they were entered with.'),
@@ -112,7 +115,9 @@ export function PurchasePacksDialog({ item, onChanged, onClose }: Props) {
                 </li>
               ))}
             </ul>
-            <NewPackForm path={path} unit={unit} packs={list} onAdded={reload} />
+            <SavesTo writes="POST /inventory/:id/packs">
+              <NewPackForm path={path} unit={unit} packs={list} onAdded={reload} />
+            </SavesTo>
           </>
         )}
       </Loaded>

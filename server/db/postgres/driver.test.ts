@@ -183,6 +183,8 @@ test('without the schema for several locations, the hooks answer with nothing', 
     inTransaction(db, async tx => {
       await tx.fanOutInventoryItem?.('x');
       await tx.propagateInventoryItem?.('x');
+      const mark = { out_of_stock: 1, out_of_stock_at: '', out_of_stock_by: '' } as const;
+      expect(await tx.markSoldOut?.('x', mark)).toBe(false);
       const nothing = [
         db.branchCatalogScope(),
         db.branchSettingsOverlay(),
