@@ -267,7 +267,11 @@ test('a home order needs its own switch and no table', async () => {
   expect(await shop.rows('orders')).toMatchObject([
     { order_type: 'delivery', payment_status: 'unpaid', delivery_address: 'Abdoun', table_id: null },
   ]);
-  expect(await shop.rows('kitchen_print_jobs')).toMatchObject([{ table_name: 'توصيل' }]);
+  const [ticket] = await shop.rows('kitchen_print_jobs');
+  await shop.post(`/api/kitchen-print-jobs/${ticket.id}/ack`, { ok: false, reason: 'off' });
+  expect((await shop.get('/api/kitchen-print-jobs/problems')).body).toMatchObject([
+    { table_name: 'توصيل', order_type: 'delivery' }, // which is no table
+  ]);
 });
 
 test.each(['settled', 'closed on credit', 'cancelled'])(
