@@ -90,7 +90,8 @@ export function SearchPicker<Item extends Named>(props: Props<Item>) {
 
   return (
     <Field field={field}>
-      <Popover.Root open={open}>
+      {/* Escape closes it also when its field was locked meanwhile, and hears no keys. */}
+      <Popover.Root open={open} onOpenChange={next => !next && close()}>
         <Popover.Anchor asChild>
           <label className="tv-input" data-invalid={field.error ? '' : undefined}>
             <input

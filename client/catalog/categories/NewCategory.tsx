@@ -22,7 +22,10 @@ export function NewCategory() {
     onSaved: () => draft.reset(EMPTY),
   });
   return (
-    <Form onSave={draft.save} className="flex basis-96 flex-wrap items-start gap-2">
+    <Form
+      onSave={draft.save}
+      className="flex basis-96 flex-wrap items-start gap-2 [&>:has(.tv-in-doubt)]:order-last"
+    >
       <LockedFields of={draft} error={draft.error}>
         <TextField
           {...draft.field('name')}
