@@ -6,6 +6,7 @@ import { exportWorkbook } from '../../office/excel';
 import { FileField } from '../../office/FileField';
 import { ImportStep } from '../../office/ImportStep';
 import { SHEET_FILES } from '../../office/readSheet';
+import { useStop } from '../../office/useStop';
 import { Button } from '../../ui/Button';
 import type { Template } from './sheets';
 
@@ -32,6 +33,7 @@ export function ImportSteps({
   children,
 }: Props) {
   const { t } = useLang();
+  const stopped = useStop() !== undefined;
   const n = sheet.rows.length;
   const download = async () => tellExport(await exportWorkbook([template], template.file), template.file);
   return (
@@ -48,7 +50,7 @@ export function ImportSteps({
           hint={n > 0 && t('{n} rows detected', { n })}
           accept={SHEET_FILES}
           busy={sheet.reading}
-          disabled={importing}
+          disabled={importing || stopped}
           onFile={sheet.read}
         />
         {n > 0 && (

@@ -3,6 +3,7 @@ import type { ProductImportMode } from '../../../shared/catalog/imports';
 import { useBusinessType } from '../../app/useBusinessType';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
+import { useStop } from '../../office/useStop';
 import { RecordAsExpense } from '../../stock/RecordAsExpense';
 import { Page } from '../../ui/Page';
 import { Loading, Note } from '../../ui/States';
@@ -64,6 +65,8 @@ export function ProductImport() {
 function ProductPanel({ job, menu }: { job: ReturnType<typeof useProductImport>; menu: boolean }) {
   const { t } = useLang();
   const { sheet, importing, done, summary } = job;
+  const stop = useStop();
+  const noStock = useStop('POST /stock-adjustments') !== undefined;
   const total = sheet.rows.length;
   const working =
     total > IMPORT_SLICE_ROWS ? t('Importing… {done} / {total}', { done, total }) : t('Importing…');
@@ -90,6 +93,11 @@ function ProductPanel({ job, menu }: { job: ReturnType<typeof useProductImport>;
   ];
   return (
     <>
+      {!menu && noStock && !stop && (
+        <Note>
+          {t('Prices and new products can be imported here. For quantities choose a location first.')}
+        </Note>
+      )}
       <ImportSteps
         template={menu ? MENU_TEMPLATE : PRODUCT_TEMPLATE}
         columns={

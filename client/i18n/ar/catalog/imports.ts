@@ -1,4 +1,6 @@
 export const imports = {
+  'Prices and new products can be imported here. For quantities choose a location first.':
+    'يمكنك هنا استيراد الأسعار والمنتجات الجديدة. أما الكميات فاختر لها موقعاً أولاً.',
   'Download the template': 'نزّل النموذج',
   'Upload your file': 'ارفع ملفك',
   'Import Menu': 'استيراد المنيو',

@@ -45,7 +45,8 @@ sheetRoutes.post('/import/products', async (req, res: Response<ProductImportRepl
 });
 
 const movesStock = ({ rows, menu, mode }: ProductImport): boolean =>
-  !menu && rows.some(({ units, inStock }) => units !== null || (mode === 'reconcile' && inStock !== null));
+  !menu &&
+  rows.some(({ units, inStock }) => (mode === 'reconcile' ? (units ?? inStock) !== null : (units ?? 0) > 0));
 
 /** Its materials go down before the recipes that need them. */
 sheetRoutes.post('/import/recipes', async (req, res, next) => {
