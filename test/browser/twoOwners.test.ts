@@ -76,6 +76,8 @@ const FORMS: Form[] = [
     async one(page) {
       await page.getByRole('tab', { name: 'Tax & service charge' }).click();
       await switchOf('Apply tax on sales')(page);
+      // Without a rate the page asks first.
+      await page.getByLabel('Rate (%)').first().fill('16');
     },
     other: { 'Business Phone': '0791234567' },
     save: 'Save Settings',
