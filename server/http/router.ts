@@ -17,7 +17,7 @@ type Routes = {
 };
 
 /**
- * A router whose routes say what they answer with, `(req, res: Response<OpenOrdersReply>) => …`: a type from `shared/`,
+ * A router whose routes say what they answer with, `(req, res: Response<SettleReply>) => …`: a type from `shared/`,
  * which the screens read the answer as. A route that names none can't answer.
  */
 export type AreaRouter = Omit<Router, Method | 'use'> &

@@ -84,7 +84,7 @@ export async function unitsOfProduct(db: Driver, inventoryId: string): Promise<n
   return links.length === 1 ? links[0]!.quantity : 1;
 }
 
-/** AlertTestReply find stock by its name, so it follows the product's, or the first of "name (2)" … that is free. */
+/** Imports and invoices find stock by its name, so it follows the product's, or the first of "name (2)" … that is free. */
 export async function renameOwnStock(tx: Transaction, { id }: OwnStock, productName: string): Promise<void> {
   const isTaken = (name: string) =>
     tx.get('SELECT id FROM inventory WHERE LOWER(name) = LOWER(?) AND id <> ?', name, id);

@@ -3,6 +3,7 @@ import type { DayReport, Shift } from '../../../shared/shiftReports';
 import { translate as t } from '../../i18n/language';
 import { ltr } from '../../ui/format';
 import { amount, slipDateTime } from '../figures';
+import { handoverLabel } from '../handover';
 import { countedRows, drawerRows, invoiceRows, paymentBreakdown, salesSection } from './reportSections';
 import { reportSlipHtml, type SlipHead, slipRow, slipSection } from './slip';
 
@@ -45,6 +46,3 @@ function drawerSection(report: DayReport) {
       slipRow(t('Left for Tomorrow'), day.carry_over_float, { strong: true }),
   );
 }
-
-const handoverLabel = (drop: number) =>
-  drop > 0 ? t('Handed over between shifts (unrecorded)') : t('Float declared above the previous count');

@@ -7,6 +7,7 @@ import type { WholeDayReport } from '../../../shared/shiftReports';
 import { builtInName } from '../../app/builtInNames';
 import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
+import { handoverLabel } from '../../receipts/handover';
 import { classes } from '../../ui/classes';
 import { Money, Num } from '../../ui/Figures';
 import { formatAmount, formatTime, momentOf } from '../../ui/format';
@@ -20,7 +21,7 @@ import { ShareList } from '../figures/ShareList';
 import { NET_OF } from '../figures/wording';
 import { bucketName } from './breakdowns';
 import { formatSpan, shiftName } from './dayTexts';
-import { handoverLabel, UncountedNote } from './reckonings';
+import { UncountedNote } from './reckonings';
 
 type Props = { report: WholeDayReport /** The last refresh came through. */; live: boolean };
 
@@ -169,7 +170,7 @@ function Drawer({ expectedCash, countedCash, variance, handoverDrop, handoverUnk
       />
       {Math.abs(handoverDrop) >= HALF_FILS && (
         <Note tone="warn">
-          {handoverLabel(handoverDrop, t)}: {formatReportMoney(Math.abs(handoverDrop))}
+          {handoverLabel(handoverDrop)}: {formatReportMoney(Math.abs(handoverDrop))}
         </Note>
       )}
       {handoverUnknown && <UncountedNote />}

@@ -1,7 +1,8 @@
 import { r3 } from '../../../shared/money/fils';
 import type { CashMovement, DayFigures, ShiftFigures } from '../../../shared/shiftReports';
 import { CashMovementList } from '../../app/CashMovementList';
-import { type Translate, useLang } from '../../i18n/language';
+import { useLang } from '../../i18n/language';
+import { handoverLabel } from '../../receipts/handover';
 import { Note } from '../../ui/States';
 import { FigureLines } from '../figures/FigureLines';
 
@@ -34,9 +35,6 @@ export function SalesLines({ of, tips }: { of: Figures; tips?: boolean }) {
   );
 }
 
-export const handoverLabel = (drop: number, t: Translate): string =>
-  drop > 0 ? t('Handed over between shifts (unrecorded)') : t('Float declared above the previous count');
-
 type DrawerProps = { of: Figures; movements?: CashMovement[]; carryOver?: number | null };
 
 /** Everything that went in and out, each with its sign, so that the lines add up to what is expected. */
@@ -57,7 +55,7 @@ export function DrawerLines({ of, movements, carryOver }: DrawerProps) {
           some(of.cashOut) && { label: t('Cash Out'), value: -of.cashOut, under: listed('out') },
           some(of.cashReturns) && { label: t('Cash Returns'), value: -of.cashReturns },
           some(drop) && {
-            label: handoverLabel(drop, t),
+            label: handoverLabel(drop),
             value: -drop,
             tone: 'warn',
             hint:

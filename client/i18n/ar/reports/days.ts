@@ -37,7 +37,6 @@ export const days = {
   'Cash In': 'إيداع نقدي',
   'Cash Out': 'سحب نقدي',
   'Cash Returns': 'مرتجعات نقدية',
-  'Float declared above the previous count': 'رصيد افتتاح أعلى من العدّ السابق',
   'Left for Tomorrow': 'المتروك للغد',
   'Expected, counted and variance are kept when each shift closes. A sale that is corrected later corrects the expected cash of its shift too, so a slip that was printed before may differ.':
     'المتوقع والمعدود والفرق محفوظة لحظة إغلاق كل وردية. تصحيح بيعة بعدها يصحح النقد المتوقع لورديتها أيضاً، فقد يختلف عن التقرير المطبوع قبله.',
