@@ -25,10 +25,9 @@ test('a running cost from the drawer is booked once for good, and its void leave
       category: 'electricity',
     },
   ]);
-  expect(await book(shop, bill)).toMatchObject({ status: 200, body: { duplicate: true, voided: false } });
   expect(await book(shop, { ...bill, amount: 99 })).toMatchObject({
-    status: 409,
-    body: { code: 'repeat_changed' },
+    status: 200,
+    body: { duplicate: true, voided: false },
   });
   const listed = async (query: string) => (await shop.get(`/api/operating-expenses?${query}`)).body;
   expect(await listed('month=2026-3')).toMatchObject([{ id: body.id, amount: 11.6 }]);

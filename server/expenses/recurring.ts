@@ -4,7 +4,6 @@ import { nowIso } from '../clock';
 import { type Driver, inTransaction, type Transaction } from '../db/contract';
 import { insertRow, updateRow } from '../db/row';
 import type { RecurringExpenseRow } from '../db/rows';
-import { repeatChanged } from '../http/repeats';
 import { genRowId } from '../ids';
 import type { RunningCost } from './bodies';
 import { writeExpense } from './book';
@@ -28,9 +27,7 @@ export async function startRecurringCost(
 ): Promise<RecurringCostStarted> {
   const id = ref ? idFromClientRef('xt', ref) : genRowId();
   if (ref) await tx.seqLock(`recurring_expenses:${id}`);
-  const twin = ref && (await templateById(tx, id));
-  if (twin && twin.amount !== amount) throw repeatChanged();
-  if (twin) return { duplicate: true, templateId: id };
+  if (ref && (await templateById(tx, id))) return { duplicate: true, templateId: id };
   const template = { id, name, category, amount, start_date: date, last_generated_month: monthKey(date) };
   await insertRow(tx, 'recurring_expenses', template);
   await bookMonth(tx, template, monthKey(date));
