@@ -56,7 +56,7 @@ test('goods ordered for the warehouse arrive there, and the valuation of all loc
 
   await visit(all, '/admin/inventory');
   await all.getByRole('button', { name: 'New stock items' }).first().click();
-  await all.getByText(/opening balances are recorded in a specific location/).waitFor();
+  await all.getByRole('dialog').getByText('You see all locations here.').waitFor();
   expect(await all.getByRole('button', { name: 'Save items' }).isDisabled()).toBe(true);
 });
 
