@@ -17,7 +17,8 @@ export function LockedFields({ of: { inDoubt = false, startAfresh }, error, chil
 
   // The field that had the focus is locked now, and Enter should send the same again.
   useEffect(() => {
-    if (inDoubt) note.current?.closest('form')?.querySelector<HTMLElement>('[type="submit"]')?.focus();
+    if (inDoubt)
+      note.current?.closest('form')?.querySelector<HTMLElement>('[type="submit"]:enabled')?.focus();
   }, [inDoubt]);
 
   return (
@@ -26,7 +27,7 @@ export function LockedFields({ of: { inDoubt = false, startAfresh }, error, chil
         {children}
       </fieldset>
       {inDoubt && (
-        <div ref={note} data-in-doubt className="col-span-full basis-full">
+        <div ref={note} data-in-doubt className="col-span-full w-full">
           <InDoubt onChange={startAfresh}>
             {error && <b className="block">{error}</b>}
             {t('This may be recorded already. Press the same button again: it is booked only once.')}

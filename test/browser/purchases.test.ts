@@ -5,7 +5,7 @@ import { addRow, makeProduct, makeStock, setFeatures, setSettings } from '../mak
 import { chanceFrom } from '../random';
 import { faultsOf } from './axe';
 import { button, dialogClosed, press, sees } from './controls';
-import { loseAnswer } from './network';
+import { loseAnswer, meets } from './network';
 import { openOffice, visit } from './office';
 import { goTo, scan } from './screen';
 
@@ -84,9 +84,9 @@ test('a draft with tax included stays what it was through every save, and is rec
   }
 
   await press(page, 'Edit');
-  await loseAnswer(page, '**/receive');
+  await meets(page, '**/receive', 'broken');
   await press(page, 'Save the invoice');
-  await sees(page, 'Network error occurred');
+  await sees(page, 'it is booked only once');
   await press(page, 'Save the invoice');
   await sees(page, 'Received — 2 products restocked.');
   expect((await stock()).quantity).toBe(2);
@@ -148,6 +148,7 @@ test('a scanned invoice needs a name on every line, asks before it is lost, and 
   await loseAnswer(page, '**/api/purchase-orders');
   await press(page, 'Save the invoice');
   await sees(page, 'Network error occurred');
+  expect(await button(page, 'Save as an order').isDisabled()).toBe(true);
   await press(page, 'Save the invoice');
   await dialogClosed(page);
   expect(await shop.rows('cash_movements')).toMatchObject([{ amount: 2.25 }]);

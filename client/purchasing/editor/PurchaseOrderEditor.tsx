@@ -3,6 +3,7 @@ import { type KeyboardEvent, useCallback, useRef, useState } from 'react';
 import type { LocationRecord } from '../../../shared/web/locations';
 import { MethodChoice } from '../../accounts/MethodChoice';
 import { PaidFromPicker } from '../../accounts/PaidFromPicker';
+import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { useUnsavedGuard } from '../../app/useUnsavedGuard';
 import { useLang } from '../../i18n/language';
@@ -40,7 +41,7 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
   const { notify, confirm } = notifier();
   const [opened] = useState(() => openedInvoice(inputs));
   const [invoice, setInvoice] = useState(opened);
-  const { submit, busy, error } = useSaveInvoice(inputs, opened);
+  const { submit, busy, error, ...sent } = useSaveInvoice(inputs, opened);
   const saving = useRef<Saving>('invoice');
   const unsaved = inputs.order ? invoice !== opened : invoice.lines.length > 0;
   const guard = useUnsavedGuard(unsaved);
@@ -83,7 +84,8 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
     type: 'submit' as const,
     size: 'lg' as const,
     busy: busy && saving.current === how,
-    disabled: busy && saving.current !== how,
+    // What may be saved already is sent again as it was.
+    disabled: (busy || sent.inDoubt) && saving.current !== how,
     onClick: () => {
       saving.current = how;
     },
@@ -92,28 +94,30 @@ function Editor({ inputs, title, locations, onClose }: Props & { inputs: EditorI
   return (
     <Dialog size="full" title={title} onClose={leave} locked={busy}>
       <Form onSave={save} className="flex min-h-0 min-w-0 flex-col gap-3">
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the fields inside */}
-        <div className="contents" onKeyDown={press}>
-          <InvoiceHead
-            invoice={invoice}
-            suppliers={inputs.suppliers}
-            locations={locations}
-            isDraft={inputs.order !== null}
-            set={set}
-          />
-          <InvoiceLines
-            options={inputs.options}
-            stockKind={inputs.stockKind}
-            lines={invoice.lines}
-            rates={invoice.taxInvoice ? totals.lines.map(line => line.tax_rate) : null}
-            update={updateLines}
-          />
-          <div className="flex flex-wrap items-end gap-x-5 gap-y-2">
-            <Payment invoice={invoice} locations={locations} set={set} />
-            <Totals of={totals} taxInvoice={invoice.taxInvoice} />
+        <LockedFields of={sent} error={error}>
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the fields inside */}
+          <div className="contents" onKeyDown={press}>
+            <InvoiceHead
+              invoice={invoice}
+              suppliers={inputs.suppliers}
+              locations={locations}
+              isDraft={inputs.order !== null}
+              set={set}
+            />
+            <InvoiceLines
+              options={inputs.options}
+              stockKind={inputs.stockKind}
+              lines={invoice.lines}
+              rates={invoice.taxInvoice ? totals.lines.map(line => line.tax_rate) : null}
+              update={updateLines}
+            />
+            <div className="flex flex-wrap items-end gap-x-5 gap-y-2">
+              <Payment invoice={invoice} locations={locations} set={set} />
+              <Totals of={totals} taxInvoice={invoice.taxInvoice} />
+            </div>
           </div>
-        </div>
-        <FormError>{error}</FormError>
+        </LockedFields>
+        <FormError>{sent.inDoubt ? '' : error}</FormError>
         <Buttons onCancel={leave} busy={busy}>
           <Button {...saves('order')}>{t('Save as an order')}</Button>
           <IconButton {...saves('issue')} kind={undefined} icon={Printer} label={t('Save & issue')} />

@@ -7,7 +7,8 @@ import type {
   ReceiveRequest,
 } from '../../../shared/purchasing/orderRequests';
 import type { PurchaseOrder } from '../../../shared/purchasing/orders';
-import { api, NO_ANSWER, type Reply } from '../../app/api';
+import { api, type Reply } from '../../app/api';
+import { mayBeBooked } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useSubmit } from '../../app/useSubmit';
@@ -35,7 +36,8 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
   const { notify } = notifier();
   const cashierName = useCashier().cashier?.name ?? '';
   const options = { as: 'staff', failure: t('Failed to save the purchase order.') } as const;
-  const receiveUnanswered = useRef(false);
+  /** The press whose goods may be received without our knowing. */
+  const unheard = useRef('');
   const tellReceived = (n: number) => notify(t('Received — {n} products restocked.', { n }), 'success');
 
   /** Others may have changed the draft since it was opened. Their part stays, but is not received unseen. */
@@ -43,9 +45,10 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     id: string,
     typed: PurchaseOrderRequest,
     saving: Saving,
+    callerId: string,
   ): Promise<Reply<NewPurchaseOrderReply>> {
     const now = await readRecord<PurchaseOrder>(orderPath(id), options);
-    const wentThrough = now.ok && receiveUnanswered.current && now.data.status === 'received';
+    const wentThrough = now.ok && unheard.current === callerId && now.data.status === 'received';
     if (!now.ok || wentThrough) return now;
     const stored = invoiceBody(openedInvoice({ ...inputs, order: now.data }), cashierName);
     const body = changedInvoiceBody(stored, invoiceBody(opened, cashierName), typed);
@@ -64,21 +67,16 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
     saving: Saving,
   ): Promise<Reply<NewPurchaseOrderReply>> {
     const body = invoiceBody(invoice, cashierName);
-    if (inputs.order) return writeDraft(inputs.order.id, body, saving);
+    if (inputs.order) return writeDraft(inputs.order.id, body, saving, callerId);
     const receipt: Partial<NewPurchaseOrderRequest> | false = saving === 'invoice' && {
       receive: true,
       ...paymentBody(invoice),
     };
-    const created = await api.post<NewPurchaseOrderReply, NewPurchaseOrderRequest>(
+    return api.post<NewPurchaseOrderReply, NewPurchaseOrderRequest>(
       '/api/purchase-orders',
       { id: callerId, ...body, location_id: invoice.location_id || undefined, ...receipt },
       options,
     );
-    // An attempt without an answer had saved it as a draft; what was typed since belongs into it.
-    const savedBefore = created.ok && created.status === 200 && created.data.status === 'draft';
-    return savedBefore
-      ? api.put<PurchaseOrder, PurchaseOrderRequest>(orderPath(callerId), body, options)
-      : created;
   }
 
   return useSubmit<[DraftInvoice, Saving], unknown>(async (callerId, invoice, saving) => {
@@ -95,8 +93,10 @@ export function useSaveInvoice(inputs: EditorInputs, opened: DraftInvoice) {
           { as: 'staff', failure: t('Saved as draft, but receiving failed.') },
         ),
       );
-      receiveUnanswered.current = !received.ok && received.code === NO_ANSWER;
-      if (receiveUnanswered.current) return received;
+      if (mayBeBooked(received, unheard.current === callerId)) {
+        unheard.current = callerId;
+        return received;
+      }
       if (received.ok) tellReceived(received.data.stocked);
       else notify(received.error, 'error');
     } else {
