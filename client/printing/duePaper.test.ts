@@ -189,6 +189,14 @@ test.each<Case>([
     last: { paper: ['Counter: receipt'], listed: [] },
   },
   {
+    name: 'nobody is asked to print the receipt of a cancelled order',
+    onePrinter: true,
+    off: ['Counter'],
+    first: { paper: [], listed: ['receipt', 'ticket'] },
+    next: ({ page }) => page.cancelled(),
+    last: { paper: [], listed: [] },
+  },
+  {
     name: 'of a cancelled order the kitchen gets a slip for what it has on paper',
     off: ['Grill'],
     first: { paper: ['Bar: tea', 'Counter: receipt'], listed: ['ticket'] },
@@ -229,6 +237,19 @@ test.each([
     expect(await cafe.listed()).toEqual(expected.listed);
   },
 );
+
+test('a ticket that is out is not printed again because the server’s answers got lost', async () => {
+  const { page, paper, listed, clock, answers } = await openCafe();
+  answers.areLost = true;
+  const selling = page.sell();
+  await expect.poll(() => paper).toHaveLength(3);
+  answers.areLost = false;
+  await selling;
+  clock.pass(2);
+  await page.poll();
+  expect(paper.toSorted()).toEqual(ALL);
+  expect(await listed()).toEqual([]);
+});
 
 const headers = { 'x-admin-pin': '4826' };
 

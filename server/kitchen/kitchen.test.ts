@@ -206,6 +206,25 @@ test('a print job goes to one poller, comes again when it is lost or has failed,
   expect((await shop.post('/api/kitchen-print-jobs/none/retry')).status).toBe(404);
 });
 
+test('a waiter’s cancel brings a slip for what the kitchen may have on paper, and for nothing else', async () => {
+  const { shop, hire, seat } = await openRestaurant();
+  const omar = await hire('Omar');
+  async function slipsFor(table: string, printed?: object): Promise<string[]> {
+    const id = await seat(table, everything, omar);
+    if (printed) {
+      const [job] = (await shop.get('/api/kitchen-print-jobs/pending')).body;
+      await shop.post(`/api/kitchen-print-jobs/${job.id}/ack`, { ok: false, reason: 'No paper', printed });
+    }
+    for (const line_index of [2, 0])
+      await omar.post(`/api/orders/${id}/items/remove`, { line_index, manager_pin: '4826' });
+    const slips = await shop.rows('kitchen_print_jobs', "kind = 'cancel' AND order_id = ?", id);
+    return slips.flatMap(({ items }) => JSON.parse(items)).map(({ name }) => name);
+  }
+  expect(await slipsFor('T1')).toEqual([]);
+  await shop.get('/api/kitchen-print-jobs/pending');
+  expect(await slipsFor('T2', { Bar: ['Bar'], Grill: [], Salads: [] })).toEqual(['tea']);
+});
+
 test('print jobs of months ago are forgotten', async () => {
   const { shop, hire, seat } = await openRestaurant();
   const omar = await hire('Omar');

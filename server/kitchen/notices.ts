@@ -11,7 +11,7 @@ import { IS_LIVE, liveCards, pruneCards, takeOffCards } from './cards';
 import { dishOf, kitchenRules, sortedDishes } from './dishes';
 import { idSuffix, type KitchenWork, raiseCards } from './raise';
 import { kitchenLayout, stationKey } from './stations';
-import { IS_WAITING, moveOnTickets, takeOffTickets } from './tickets';
+import { forgetReceipts, IS_WAITING, moveOnTickets, takeOffTickets } from './tickets';
 
 /*
  * What the kitchen is told, in the transaction of the sale, the round or the cancel itself: no kill and no power cut
@@ -82,19 +82,26 @@ type CancelNotice = Omit<KitchenWork, 'createdBy'> & {
   /** `lines`: these were taken off an open bill, in these quantities. */
   scope: 'order' | 'lines';
   orderDate: string;
+  /** For whom the counter prints the slip; '' for the till, which prints its own. */
+  paperFor: string;
 };
 
 /** Tells nothing of a course that is still held: the kitchen has never heard of it. */
 export async function notifyKitchenCancel(
   tx: Transaction,
-  { by, scope, orderDate, ...order }: CancelNotice,
+  { by, scope, orderDate, paperFor, ...order }: CancelNotice,
 ): Promise<KitchenNews> {
   const work = { ...order, items: order.items.filter(isFired), createdBy: by };
   let onPaper: OrderLine[] | undefined;
   const news = await withoutFailing(tx, '[kds] cancel notice failed', async () => {
     await (scope === 'order' ? cancelOrder(tx, work, orderDate) : cancelLines(tx, work));
     onPaper = await takeOffTickets(tx, work.orderId, work.items);
+    if (scope === 'order') await forgetReceipts(tx, work.orderId);
   });
+  if (paperFor) {
+    const slip = { ...work, items: onPaper ?? work.items, createdBy: paperFor, kind: 'cancel' } as const;
+    return { ...news, ...(await enqueueKitchenPrintJob(tx, slip)) };
+  }
   return onPaper ? { ...news, on_paper: await printLines(tx, onPaper) } : news;
 }
 

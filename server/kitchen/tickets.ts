@@ -51,8 +51,18 @@ type TicketDish = { sheet: KitchenPrintJobRow; dish: PrintLine };
 function isUnseen({ sheet, dish }: TicketDish): boolean {
   if (sheet.status === 'claimed') return false;
   const printed = parseJsonObject(sheet.printed) as PrintedOn;
-  const wasTried = Object.keys(printed).length > 0;
-  return wasTried ? printed[dish.category]?.length === 0 : sheet.claimed_at === null;
+  if (Object.keys(printed).length === 0) return sheet.claimed_at === null;
+  // The parts of a combo have departments of their own.
+  const departments = [dish.category, ...(dish.modifiers ?? []).map(option => option.product_category ?? '')];
+  return departments.every(department => !printed[department]?.length);
+}
+
+/** Nobody wants the receipt of a cancelled order any more. */
+export async function forgetReceipts(tx: Transaction, orderId: string): Promise<void> {
+  await tx.run(
+    `DELETE FROM kitchen_print_jobs WHERE ${IS_WAITING} AND kind = 'receipt' AND order_id = ?`,
+    orderId,
+  );
 }
 
 /** Takes lines off the waiting tickets of an order. One without a dish is gone. */

@@ -48,7 +48,7 @@ export async function printOwnTickets(printers: KitchenPrinters, order: KitchenO
   const { failures } = outcome;
   const isKept = (await kept).ok || (failures.length > 0 && (await keep()).ok);
   tellKitchenProblems(failures, Boolean(facts.cancelled), isKept ? undefined : facts);
-  if (isKept) await acknowledgePaper(id, ackOf(outcome));
+  await acknowledgePaper(id, ackOf(outcome)); // also when no answer came: the list may have it
   underWay.delete(id);
 }
 

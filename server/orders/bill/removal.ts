@@ -6,7 +6,7 @@ import type { Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
-import { enqueueKitchenPrintJob, notifyKitchenCancel } from '../../kitchen/notices';
+import { notifyKitchenCancel } from '../../kitchen/notices';
 import { applyConsumption, computeConsumption } from '../../stock/consumption';
 import { emitEvent } from '../../sync/ledger';
 import { kitchenLabel, storedLines } from '../change';
@@ -60,9 +60,6 @@ export async function stopCooking(
 ): Promise<KitchenNews> {
   if (!isFired(line)) return {};
   const work = { orderId: bill.id, items: [line], tableName: kitchenLabel(bill) };
-  const cards = await notifyKitchenCancel(tx, { ...work, by, scope: 'lines', orderDate: bill.date });
-  if (!paperFor) return cards;
-  delete cards.on_paper;
-  const slip = { ...work, createdBy: by || paperFor, kind: 'cancel' } as const;
-  return { ...cards, ...(await enqueueKitchenPrintJob(tx, slip)) };
+  const notice = { ...work, by, scope: 'lines', orderDate: bill.date } as const;
+  return notifyKitchenCancel(tx, { ...notice, paperFor: paperFor && (by || paperFor) });
 }
