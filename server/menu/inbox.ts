@@ -47,20 +47,41 @@ export async function readInbox(db: Driver): Promise<SelfOrderInboxReply> {
   };
 }
 
-/** Marks the late orders that were sent before the bill that is open on their table now. */
+/** Marks what was sent before the bill that is open on its table now, by guests who may have left. */
 export async function markYoungerBills(db: Driver, orders: SelfOrder[]): Promise<SelfOrder[]> {
-  const late = orders.filter(({ status, table_id }) => status === 'expired' && table_id);
-  if (late.length === 0) return orders;
+  const atTables = orders.filter(({ table_id }) => table_id);
+  if (atTables.length === 0) return orders;
   const bills = await allByIds<{ table_id: string; date: string }>(
     db,
-    late.map(({ table_id }) => table_id),
+    atTables.map(({ table_id }) => table_id),
     ids => `SELECT o.table_id, o.date FROM orders o WHERE o.table_id IN (${ids}) AND ${isOpenBill('o')}`,
   );
   const openedAt = new Map(bills.map(({ table_id, date }) => [table_id, Date.parse(date)]));
-  return orders.map(order => {
-    const isYounger = late.includes(order) && openedAt.get(order.table_id)! > Date.parse(order.placed_at);
-    return isYounger ? { ...order, bill_is_younger: true } : order;
-  });
+  return Promise.all(
+    orders.map(async order => {
+      const isYounger = openedAt.get(order.table_id)! > Date.parse(order.placed_at);
+      const mayHaveLeft = isYounger && (order.status === 'expired' || (await haveLeftSince(db, order)));
+      return mayHaveLeft ? { ...order, bill_is_younger: true } : order;
+    }),
+  );
+}
+
+const LONGEST_STAY_MS = 12 * HOUR_MS;
+
+/** While the shop is without internet, an order waits in the cloud, and its guests may pay and go before it arrives. */
+async function haveLeftSince(db: Driver, { table_name, placed_at }: SelfOrder): Promise<boolean> {
+  const placed = Date.parse(placed_at);
+  const left = await db.get(
+    `SELECT e.seq FROM orders o JOIN ledger_events e ON e.kind = 'settle' AND e.event_id = o.id || ':settle'
+      WHERE o.date BETWEEN ? AND ? AND o.table_name = ? AND e.created_at > ?`,
+    [
+      new Date(placed - LONGEST_STAY_MS).toISOString(),
+      new Date(placed).toISOString(),
+      table_name,
+      sqliteTime(placed),
+    ],
+  );
+  return left !== undefined;
 }
 
 export async function expireOldOrders(db: Driver, config: MenuConfigRow): Promise<void> {

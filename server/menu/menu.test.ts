@@ -274,7 +274,7 @@ test('a home order needs its own switch and no table', async () => {
   ]);
 });
 
-test.each(['settled', 'closed on credit', 'cancelled'])(
+test.each(['settled', 'closed on credit', 'owed by its channel', 'cancelled'])(
   'once their bill is %s, a party’s orders and calls are not the next party’s',
   async how => {
     const { shop, manager, seat, order, accept } = await openMenu({ waiter_call_enabled: true });
@@ -286,7 +286,13 @@ test.each(['settled', 'closed on credit', 'cancelled'])(
     const customer_id = (await manager.post('/api/customers', { name: 'Rana' })).body.id;
     const way = { payment_method: 'Credit', customer_id };
     if (how === 'cancelled') await manager.patch(`/api/orders/${bill}/status`, { status: 'Cancelled' });
-    else await shop.post(`/api/orders/${bill}/settle`, how === 'settled' ? { payment_method: 'Cash' } : way);
+    else if (how === 'owed by its channel') {
+      await addRow(shop, 'settlement_accounts', { id: 'club', name: 'Club', type: 'receivable' });
+      await addRow(shop, 'sales_channels', { id: 'club', name: 'Club', settlement_account_id: 'club' });
+      await shop.db.run("UPDATE orders SET sales_channel_id = 'club'");
+      await manager.patch(`/api/orders/${bill}/status`, { status: 'Completed' });
+    } else
+      await shop.post(`/api/orders/${bill}/settle`, how === 'settled' ? { payment_method: 'Cash' } : way);
     expect(await inbox()).toMatchObject({ orders: [{ status: 'expired' }], calls: [] });
 
     const items = [dish('salad')];
@@ -299,6 +305,23 @@ test.each(['settled', 'closed on credit', 'cancelled'])(
     expect((await accept()).body).toMatchObject({ orderId: next, appended: true });
   },
 );
+
+test('an order that reaches the shop after its party has left is not the next party’s without a question', async () => {
+  const { shop, seat, order } = await openMenu();
+  const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+  const clock = setTime(minutesAgo(5));
+  const bill = await seat('T1', [dish('tea')]);
+  clock.pass(5);
+  await shop.post(`/api/orders/${bill}/settle`, { payment_method: 'Cash' });
+  clock.pass(2);
+  await order({ id: 'theirs', table_id: 'T1' });
+  clock.pass(1);
+  await shop.post('/api/orders', saleOf({ items: [dish('salad')], table_id: 'T1' }));
+  await order({ id: 'delayed', table_id: 'T1', placed_at: minutesAgo(4) });
+  const [delayed, theirs] = (await shop.get('/api/self-orders/pending')).body.orders;
+  expect(delayed).toMatchObject({ id: 'delayed', status: 'pending', bill_is_younger: true });
+  expect(theirs).not.toHaveProperty('bill_is_younger');
+});
 
 test('a guest’s round gets the offers of its bill’s channel, and a later correction moves nothing', async () => {
   const { shop, manager, seat, order, accept, bill } = await openMenu();

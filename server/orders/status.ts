@@ -8,6 +8,7 @@ import type { OrderRow } from '../db/rows';
 import { readFields, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { accountOwing } from '../money/owed';
+import { partyHasLeft } from '../seating/guests';
 import { type Expected, readExpected } from './asShown';
 import { type Cancellable, isManagersToCancel } from './cancel';
 import { orderForChange } from './change';
@@ -46,6 +47,7 @@ export async function moveOrder(tx: Transaction, id: string, status: OrderStatus
   if (order.status === status) return;
   const closes = status === 'Completed' && isOpen(order);
   await updateRow(tx, 'orders', id, { status, ...(closes && (await debtorOf(tx, order))) });
+  if (closes && order.table_id) await partyHasLeft(tx, order.table_id);
 }
 
 /** An unpaid bill leaves the open orders only when somebody owes all of it. Every other one is settled. */

@@ -34,6 +34,19 @@ export function OrderTypeBar() {
   );
 }
 
+/** Whatever changes how the order is served: one that is no longer delivered may still have its fee. */
+function useServing() {
+  const { freeze, removeFromCart } = useCartActions();
+  return async (change: () => void) => {
+    const before = freeze();
+    change();
+    const { orderType, items } = freeze();
+    if (before.orderType !== 'delivery' || orderType === 'delivery') return;
+    const { askAboutDeliveryFee } = await import('../checkout/details/deliveryFee');
+    await askAboutDeliveryFee(items, { removeFromCart });
+  };
+}
+
 function ChannelChoice() {
   const { t } = useLang();
   const channels = useCart(cart => cart.channels);
@@ -41,6 +54,7 @@ function ChannelChoice() {
   const isEmpty = useCart(cart => cart.items.length + cart.sentLines.length === 0);
   const locked = useCart(cart => cart.roundLocked);
   const { selectChannel } = useCartActions();
+  const serve = useServing();
 
   async function change(id: string) {
     const sure =
@@ -49,7 +63,7 @@ function ChannelChoice() {
         t('The items already in this order will be re-priced for the selected channel.'),
         { title: t('Switch sales channel?'), confirmText: t('Switch & re-price') },
       ));
-    if (sure) selectChannel(id);
+    if (sure) await serve(() => selectChannel(id));
   }
 
   return (
@@ -83,16 +97,13 @@ function TypeChoice() {
   const orderType = useCart(cart => cart.orderType);
   const channel = useCart(cart => cart.selectedChannel);
   const details = useCart(cart => cart.details);
-  const { setOrderType, removeFromCart, freeze } = useCartActions();
+  const { setOrderType } = useCartActions();
+  const serve = useServing();
   const openTypes = useOpenTypes();
   const [asking, setAsking] = useState<DetailsMode | null>(null);
 
   async function pick(type: OrderType) {
-    setOrderType(type);
-    if (orderType === 'delivery' && type !== 'delivery') {
-      const { askAboutDeliveryFee } = await import('../checkout/details/deliveryFee');
-      await askAboutDeliveryFee(freeze().items, { removeFromCart });
-    }
+    await serve(() => setOrderType(type));
     setAsking(detailsAskedFor(type, { channel, openTypes, details }));
   }
 
