@@ -13,6 +13,7 @@ export function CartQuantityInput({ quantity, onCommit, title }: Props) {
 
   function commit(box: HTMLInputElement) {
     setTyped(null);
+    if (!/^\d+$/.test(box.value)) return; // there is no 0.75 of a piece
     const number = Math.min(Number(box.value), MAX_LINE_QUANTITY);
     if (number >= 1 && number !== quantity) onCommit(number);
   }
@@ -21,11 +22,12 @@ export function CartQuantityInput({ quantity, onCommit, title }: Props) {
     <input
       className="tv-num"
       inputMode="numeric"
+      data-osk="digits"
       autoComplete="off"
       aria-label={title}
       {...tipProps(title)}
       value={text}
-      onChange={({ target }) => setTyped({ text: wholeNumber(target.value), over: quantity })}
+      onChange={({ target }) => setTyped({ text: asTyped(target.value), over: quantity })}
       onFocus={event => event.target.select()}
       onBlur={event => commit(event.target)}
       onKeyDown={event => {
@@ -39,4 +41,8 @@ export function CartQuantityInput({ quantity, onCommit, title }: Props) {
   );
 }
 
-const wholeNumber = (text: string) => digitsOf(text, 4);
+/** A point stays in sight: without it "0.75" would read 75. */
+function asTyped(text: string): string {
+  const [whole = '', ...fraction] = text.split(/[.,،٫]/);
+  return [digitsOf(whole, 4), ...fraction.map(digits => digitsOf(digits, 3))].join('.');
+}

@@ -67,7 +67,7 @@ export function GuestCountPrompt({ table: { name, reservation }, onSeat, onClose
           placeholder={t('Enter a number')}
           value={typed}
           onChange={text => setTyped(partyDigits(text))}
-          input={{ inputMode: 'numeric' }}
+          input={{ inputMode: 'numeric', 'data-osk': 'digits' }}
         />
         <Button type="submit" disabled={!(guests > 0)}>
           {t('Confirm')}

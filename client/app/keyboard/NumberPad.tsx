@@ -19,11 +19,15 @@ export function NumberPad({
   const inSheet = field.closest('.tv-sheet') && 'osk-pad-sheet';
   return (
     <KeyboardPanel className={classes('osk-pad', inCart, inSheet)}>
-      {[...'123456789.0'].map(digit => (
-        <Key key={digit} onPress={() => onKey(digit)}>
-          {digit}
-        </Key>
-      ))}
+      {[...'123456789.0'].map(digit =>
+        digit === '.' && field.dataset.osk === 'digits' ? (
+          <span key={digit} />
+        ) : (
+          <Key key={digit} onPress={() => onKey(digit)}>
+            {digit}
+          </Key>
+        ),
+      )}
       <Key soft label={t('backspace')} onPress={onBackspace}>
         <Icon of={Delete} />
       </Key>

@@ -16,6 +16,7 @@ export function servedField(element: unknown): TextField | null {
 export function modeOf(field: TextField): KeyboardMode {
   const { osk, oskType } = field.dataset;
   if (osk === 'num' || osk === 'text') return osk;
+  if (osk === 'digits') return 'num';
   const type = oskType ?? field.getAttribute('type')?.toLowerCase() ?? '';
   const inputMode = field.getAttribute('inputmode') ?? '';
   return ['number', 'tel'].includes(type) || ['numeric', 'decimal', 'tel'].includes(inputMode)

@@ -24,7 +24,7 @@ export function DigitsField({ digits, onChange, input, ...field }: TextFieldProp
     <TextField
       {...field}
       kind="number"
-      input={{ inputMode: 'numeric', ...input }}
+      input={{ inputMode: 'numeric', 'data-osk': 'digits', ...input }}
       onChange={text => onChange(digitsOf(text, digits))}
     />
   );

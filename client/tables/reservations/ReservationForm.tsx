@@ -87,7 +87,7 @@ export function ReservationForm({
           kind="number"
           value={draft.party}
           onChange={party => set({ party: partyDigits(party) })}
-          input={{ inputMode: 'numeric' }}
+          input={{ inputMode: 'numeric', 'data-osk': 'digits' }}
         />
         <SelectField
           label={optional(t('Table|dining'))}

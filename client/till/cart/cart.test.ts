@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { MenuProduct } from '../../../shared/catalog/products';
 import type { PromotionRule } from '../../../shared/money/promotions';
 import type { CartModifier } from '../../options/line';
+import { activeTableOf } from './activeTable';
 import { createCart } from './cart';
 import type { SalesChannel } from './channels';
 import { heldCart, saleOfHeld } from './held';
@@ -125,6 +126,33 @@ test('lines take the price of the channel, except those with a price of their ow
   selectChannel('app');
   setChannels([channel('counter', 1)]);
   expect(cart.view()).toMatchObject({ selectedChannelId: 'counter', orderType: 'dine_in' });
+});
+
+test.each([
+  { collected: 'at once', count_cash_immediately: 1, next: 'app' },
+  { collected: 'later', count_cash_immediately: 0, next: 'counter' },
+] as const)('a channel whose money is collected $collected: the next customer is served on $next', row => {
+  const { count_cash_immediately, next } = row;
+  const channels = [channel('counter', 1), { ...channel('app'), count_cash_immediately }];
+  const ends: ((cart: ReturnType<typeof createCart>) => void)[] = [
+    ({ actions }) => actions.nextSale(actions.freeze()),
+    ({ actions }) => actions.clearCart(),
+    ({ actions }) => {
+      actions.setActiveTable(activeTableOf({ id: 't1', name: '1' }));
+      actions.leaveTable();
+    },
+  ];
+  for (const end of ends) {
+    const cart = createCart();
+    cart.actions.setChannels(channels);
+    cart.actions.selectChannel('app');
+    cart.actions.addToCart(latte);
+    cart.actions.removeFromCart('latte');
+    cart.actions.addToCart(latte);
+    expect(cart.view()).toMatchObject({ selectedChannelId: 'app', orderType: 'delivery', chargeTotal: 2.5 });
+    end(cart);
+    expect(cart.view().selectedChannelId).toBe(next);
+  }
 });
 
 const lunchOffer: PromotionRule = {

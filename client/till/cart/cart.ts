@@ -181,9 +181,18 @@ export function createCart() {
     setDiscountApproval: (discountApproval: DiscountApproval | null) => setSale({ discountApproval }),
     setOrderType: (pickedOrderType: OrderType) => changeSale({ pickedOrderType }),
 
-    /** For this sale and the coming ones; the lines take the channel's prices. */
-    selectChannel: (id: string) =>
-      change({ pickedChannelId: id, sale: { ...store.get().sale, ownChannelId: null } }),
+    /**
+     * The lines take the channel's prices. It stays for the coming sales, unless its money is collected later: the
+     * next customer's cash would be booked as somebody's debt.
+     */
+    selectChannel(id: string) {
+      const { sale, channels } = store.get();
+      const collectsNow = Boolean(channels.find(channel => channel.id === id)?.count_cash_immediately ?? 1);
+      change({
+        pickedChannelId: collectsNow ? id : '',
+        sale: { ...sale, ownChannelId: collectsNow ? null : id },
+      });
+    },
     setChannels: (channels: SalesChannel[]) =>
       change({ channels: channels.filter(channel => channel.is_active) }),
     /** A sale that has begun keeps the service charge it began with. */

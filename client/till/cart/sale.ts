@@ -36,7 +36,7 @@ export type CartSale = {
   details: OrderDetails;
   invoiceName: string;
   discountApproval: DiscountApproval | null;
-  /** The channel that a held sale was rung up on; null is the till's own. */
+  /** The channel of this sale alone: a held one's, a bill's, or one that collects later. null is the till's own. */
   ownChannelId: string | null;
   activeTable: ActiveTable | null;
   /** What is on the active table's bill already. It counts in no figure of the cart. */

@@ -11,7 +11,7 @@ export type CartState = {
   rules: MoneyRules;
   /** The active ones, as the server lists them. */
   channels: SalesChannel[];
-  /** The cashier's choice; it lasts beyond the sale. '' is the default channel. */
+  /** The cashier's choice that lasts beyond the sale. '' is the default channel. */
   pickedChannelId: string;
   /** The moment for which the offers were last worked out. */
   now: Date;
