@@ -31,7 +31,7 @@ test('a table is seated, served in rounds and courses, and settled guest by gues
   await press('Confirm');
   await dialog.getByRole('listitem', { name: 'Bill 2' }).getByRole('button', { name: 'Pay' }).click();
   await says(/Bill 2 paid — JOD.6\.000 remaining/);
-  await dialog.getByRole('listitem', { name: 'Bill 1' }).getByRole('button', { name: 'Cash' }).click();
+  await dialog.getByRole('listitem', { name: 'Bill 1' }).getByRole('radio', { name: 'Card' }).click();
   await dialog.getByRole('button', { name: 'Settle & Close' }).click();
   await says(/Table 1 settled — JOD.8\.000/);
   await table('1').getByText('Free').waitFor();

@@ -139,7 +139,7 @@ test('a scan is a product, whichever field of the till it is typed into', async 
 });
 
 test('a part of a piece is no quantity: it changes nothing, and the pad beside it has no point', async () => {
-  const { shop } = await openShop('supermarket');
+  const { shop } = await openShop('cafe');
   await makeProduct(shop, { name: 'Rice' });
   const before = (page: Page) =>
     page.evaluate(() => localStorage.setItem('tavlin_osk', 'on')).then(() => page.reload());

@@ -1,13 +1,12 @@
-import { Banknote, CreditCard, Printer, Wallet } from 'lucide-react';
+import { Printer } from 'lucide-react';
+import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { useLang } from '../../i18n/language';
 import { Button, IconButton } from '../../ui/Button';
+import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Money } from '../../ui/Figures';
-import type { LucideIcon } from '../../ui/Icon';
 import { BillChip } from './BillChip';
 import type { GuestBill } from './billSplit';
-
-const ICONS: Record<string, LucideIcon> = { Cash: Banknote, Card: CreditCard, Wallet };
 
 type Props = {
   bill: GuestBill;
@@ -16,11 +15,11 @@ type Props = {
   busy: boolean;
   paying: boolean;
   onPrint: () => void;
-  onNextMethod: () => void;
+  onMethod: (method: string) => void;
   onPay?: () => void;
 };
 
-export function GuestBillRow({ bill, billCount, busy, paying, onPrint, onNextMethod, onPay }: Props) {
+export function GuestBillRow({ bill, billCount, busy, paying, onPrint, onMethod, onPay }: Props) {
   const { t } = useLang();
   const { idx, amount, method, paid } = bill;
   const name = t('Bill {n}', { n: idx + 1 });
@@ -32,9 +31,19 @@ export function GuestBillRow({ bill, billCount, busy, paying, onPrint, onNextMet
       <Money value={amount} />
       <div>
         <IconButton icon={Printer} label={t('Print')} disabled={bill.lines.length === 0} onClick={onPrint} />
-        <Button icon={ICONS[method]} disabled={paid || busy} onClick={onNextMethod}>
-          {paymentMethodLabel(method, t)}
-        </Button>
+        {paid ? (
+          <span className="self-center">{paymentMethodLabel(method, t)}</span>
+        ) : (
+          <ChoiceButtons
+            look="bar"
+            label={t('Payment Method')}
+            className="flex-1"
+            value={method}
+            onChange={onMethod}
+            disabled={busy}
+            choices={BUILTIN_PAYMENT_METHODS.map(value => ({ value, label: paymentMethodLabel(value, t) }))}
+          />
+        )}
         {onPay && !paid && (
           <Button busy={paying} disabled={(busy && !paying) || !(amount > 0)} onClick={onPay}>
             {t('Pay')}

@@ -24,7 +24,7 @@ import {
   unitsOn,
   unpaidBills,
   withBillCount,
-  withNextMethod,
+  withMethod,
   withUnits,
 } from './billSplit';
 import { GuestBillRow } from './GuestBillRow';
@@ -120,7 +120,7 @@ export function SplitByItems(props: Props) {
             busy={busy}
             paying={payingBill === bill.idx}
             onPrint={() => props.onPrintBill(bill)}
-            onNextMethod={() => onSplitChange(withNextMethod(split, bill.idx))}
+            onMethod={method => onSplitChange(withMethod(split, bill.idx, method))}
             onPay={onPayBill && (() => onPayBill(bill))}
           />
         ))}

@@ -1,5 +1,4 @@
 import { numberOf, r3, sumOf } from '../../../shared/money/fils';
-import { BUILTIN_PAYMENT_METHODS } from '../../../shared/money/paymentMethods';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { lineKeys, quantityLess, quantityOf, splitLineAndDiscount } from '../../../shared/orders/sentLines';
 import type { PaidShare } from '../../../shared/orders/settle';
@@ -116,11 +115,10 @@ export function withUnits(split: BillSplit, { line, bill, units }: Assignment, p
   return { ...split, alloc: split.alloc.with(line, held) };
 }
 
-export function withNextMethod(split: BillSplit, bill: number): BillSplit {
-  const methods: readonly string[] = BUILTIN_PAYMENT_METHODS;
-  const next = methods[(methods.indexOf(split.methods[bill] ?? 'Cash') + 1) % methods.length]!;
-  return { ...split, methods: split.methods.with(bill, next) };
-}
+export const withMethod = (split: BillSplit, bill: number, method: string): BillSplit => ({
+  ...split,
+  methods: split.methods.with(bill, method),
+});
 
 export type GuestBill = PaidBill & { paid: boolean; lines: OrderLine[] };
 

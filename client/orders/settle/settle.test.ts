@@ -2,15 +2,7 @@ import { expect, test } from 'vitest';
 import type { Bill } from '../../../shared/orders/bill';
 import { lineKeys } from '../../../shared/orders/sentLines';
 import { receiptOfOrder } from '../printBill';
-import {
-  billSplitOf,
-  guestBills,
-  keptSplitOf,
-  paidBillsOf,
-  withBillCount,
-  withNextMethod,
-  withUnits,
-} from './billSplit';
+import { billSplitOf, guestBills, keptSplitOf, paidBillsOf, withBillCount, withUnits } from './billSplit';
 import { settleFigures } from './figures';
 
 const line = (quantity: number, price = 1, name = 'Tea') => ({ name, price, quantity });
@@ -84,7 +76,6 @@ test('bills that go hand their units to the last one, and none goes before a pai
   expect(withBillCount(SPLIT, 1, []).alloc).toEqual([{ 0: 2, 1: 3 }]);
   expect(withBillCount(SPLIT, 2, [paidBill(1)]).billCount).toBe(3);
   expect(withBillCount(SPLIT, 150, []).methods).toHaveLength(99);
-  expect(withNextMethod(SPLIT, 2).methods).toEqual(['Cash', 'Card', 'Cash']);
 });
 
 test('the guests pay what remains to the fils, and share a line’s discount in dinars', () => {
