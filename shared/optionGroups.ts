@@ -20,6 +20,8 @@ export type ModifierOption = {
   /** The product that the option sells as a part of a combo; empty for a plain option. */
   product_id: string;
   has_recipe: 0 | 1;
+  /** The kitchen has run out of the linked product. */
+  sold_out: 0 | 1;
   /** Of the linked product; null when there is none. */
   product_name: string | null;
   product_category: string | null;

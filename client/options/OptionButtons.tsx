@@ -6,6 +6,7 @@ import { ChoiceButtons } from '../ui/ChoiceButtons';
 import { Num } from '../ui/Figures';
 import { formatAmount } from '../ui/format';
 import { Icon } from '../ui/Icon';
+import { isOnSale } from './picks';
 
 type ChoicesProps = {
   label: string;
@@ -24,10 +25,11 @@ export const OptionChoices = ({ options, ...choice }: ChoicesProps) => (
     className="tv-options-grid"
     choices={options.map(option => ({
       value: String(option.id),
+      disabled: !isOnSale(option),
       label: (
         <>
           <bdi>{option.name}</bdi>
-          {option.price > 0 && <AddedPrice price={option.price} />}
+          {isOnSale(option) ? option.price > 0 && <AddedPrice price={option.price} /> : <SoldOut />}
         </>
       ),
     }))}
@@ -45,16 +47,24 @@ type ChipProps = {
 export function OptionChip({ option, free, on, onToggle }: ChipProps) {
   const { t } = useLang();
   return (
-    <button type="button" className="tv-chip" aria-pressed={on} onClick={() => onToggle(String(option.id))}>
+    <button
+      type="button"
+      className="tv-chip"
+      aria-pressed={on && isOnSale(option)}
+      disabled={!isOnSale(option)}
+      onClick={() => onToggle(String(option.id))}
+    >
       <b>
         <bdi>{option.name}</bdi>
-        {!free && option.price > 0 ? (
+        {!isOnSale(option) ? (
+          <SoldOut />
+        ) : !free && option.price > 0 ? (
           <AddedPrice price={option.price} />
         ) : (
           <small>{t('Free of charge')}</small>
         )}
       </b>
-      {on && <Icon of={Check} />}
+      {on && isOnSale(option) && <Icon of={Check} />}
     </button>
   );
 }
@@ -64,6 +74,11 @@ const AddedPrice = ({ price }: { price: number }) => (
     <Num>+{formatAmount(price)}</Num>
   </small>
 );
+
+function SoldOut() {
+  const { t } = useLang();
+  return <small>{t('Out of stock')}</small>;
+}
 
 type TabsProps = { tabs: ModifierTab[]; isOn: (id: string) => boolean; onToggle: (id: string) => void };
 

@@ -4,7 +4,7 @@ import type { ModifierGroup, ModifierOption, ModifierTab, TabType } from '../../
 import { chosenModifiers, isAnswered, picksOf, toggle } from './picks';
 
 const option = (id: string, price = 0, more: Partial<ModifierOption> = {}): ModifierOption => ({
-  ...{ id, name: id, price, group_id: '', sort_order: 0, has_recipe: 0 },
+  ...{ id, name: id, price, group_id: '', sort_order: 0, has_recipe: 0, sold_out: 0 },
   ...{ product_id: '', product_name: null, product_category: null, product_price: null },
   ...more,
 });
@@ -54,6 +54,17 @@ test.each<{ choices: Record<string, string>; answered: boolean }>([
   { choices: { size: 'small' }, answered: true },
 ])('with the choices $choices the required size is answered: $answered', ({ choices, answered }) => {
   expect(isAnswered(groups, { choices, toggled: [] })).toBe(answered);
+});
+
+test('a drink that has run out since it was picked leaves its meal, and a choice is open again', () => {
+  const soldOut = { sold_out: 1 } as const;
+  const stopped = [
+    group('extras', 'addon', { options: [option('cheese'), option('drink', 1, { ...combo, ...soldOut })] }),
+    group('size', 'choice', { required: 1, options: [option('large', 0.5, soldOut)] }),
+  ];
+  const picks = { choices: { size: 'large' }, toggled: ['cheese', 'drink'] };
+  expect(chosenModifiers(stopped, picks).map(({ option_id }) => option_id)).toEqual(['cheese']);
+  expect(isAnswered(stopped, picks)).toBe(false);
 });
 
 test('an option goes on and off again', () => {

@@ -28,13 +28,19 @@ export const toggle = ({ choices, toggled }: Picks, id: string): Picks => ({
 export const groupsOf = (groups: ModifierGroup[], type: ModifierGroup['group_type']) =>
   groups.filter(({ group_type }) => group_type === type);
 
+/** What the kitchen has run out of is no part of a meal either, also where it was picked before. */
+export const isOnSale = ({ sold_out }: ModifierOption): boolean => !sold_out;
+
+const isPicked = (id: string | undefined) => (option: ModifierOption) =>
+  isOnSale(option) && String(option.id) === id;
+
 /** The picked options as the cart keeps them: choices first, then what is free, extras and tabs. */
 export function chosenModifiers(groups: ModifierGroup[], { choices, toggled }: Picks): CartModifier[] {
-  const isOn = ({ id }: ModifierOption) => toggled.includes(String(id));
+  const isOn = (option: ModifierOption) => isOnSale(option) && toggled.includes(String(option.id));
   const tabs = groupsOf(groups, 'custom').flatMap(group => group.tabs ?? []);
   return [
     ...groupsOf(groups, 'choice').flatMap(group =>
-      group.options.filter(({ id }) => String(id) === choices[group.id]).map(option => priced(group, option)),
+      group.options.filter(isPicked(choices[group.id])).map(option => priced(group, option)),
     ),
     ...groupsOf(groups, 'quick').flatMap(group =>
       group.options.filter(isOn).map(option => free(group, option)),
@@ -71,5 +77,5 @@ const priced = (group: Owner, option: ModifierOption): CartModifier => ({
 /** Whether every group that must be answered is. */
 export const isAnswered = (groups: ModifierGroup[], { choices }: Picks): boolean =>
   groupsOf(groups, 'choice').every(
-    ({ id, required, options }) => !required || options.some(option => String(option.id) === choices[id]),
+    ({ id, required, options }) => !required || options.some(isPicked(choices[id])),
   );

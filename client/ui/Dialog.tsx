@@ -117,8 +117,8 @@ function Layer({ open = true, onClose, locked, question, closeOnBackdrop, classN
             }}
             onCloseAutoFocus={event => {
               event.preventDefault();
-              // This comes a moment late: the next question may be open, and somebody typing in it.
-              const next = document.activeElement?.closest('[role="alertdialog"]');
+              // This comes a moment late: the next dialog may be open, and somebody typing in it.
+              const next = document.activeElement?.closest('[role="dialog"], [role="alertdialog"]');
               if (next && !next.contains(opener.current)) return;
               if (opener.current instanceof HTMLElement) opener.current.focus();
             }}

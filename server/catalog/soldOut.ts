@@ -23,6 +23,12 @@ export async function setOutOfStock(
   if (!(await tx.markSoldOut?.(productId, mark))) await updateRow(tx, 'products', productId, mark);
 }
 
+/** SQL: whether option `o` sells a product that the kitchen has run out of. */
+export async function optionIsSoldOut(db: Driver): Promise<string> {
+  const { join, stops } = await branchScope(db);
+  return `EXISTS (SELECT 1 FROM products${join} WHERE products.id = o.product_id AND ${stops}.out_of_stock = 1)`;
+}
+
 export async function soldOutProducts(db: Driver): Promise<SoldOutProduct[]> {
   const { join, where, stops } = await branchScope(db);
   return db.all(

@@ -9,6 +9,7 @@ import { r3, sumOf } from '../../shared/money/fils';
 import { isPickupOrDelivery } from '../../shared/orders/board';
 import type { OrderLine } from '../../shared/orders/lines';
 import { type ScopedProduct, withBranchPrice } from '../catalog/branches';
+import { optionIsSoldOut } from '../catalog/soldOut';
 import { nowIso, sqliteTime } from '../clock';
 import type { Driver, Transaction } from '../db';
 import { allByIds } from '../db/bulk';
@@ -115,6 +116,7 @@ async function linesOf(db: Driver, wanted: Sent<WantedDish>[]): Promise<OrderLin
     ids,
     ids => `SELECT ${columns} FROM ${from} WHERE products.id IN (${ids}) AND ${where}`,
   );
+  const isSoldOut = await optionIsSoldOut(db);
   const options = await allByIds<OfferedOption>(
     db,
     ids,
@@ -122,7 +124,7 @@ async function linesOf(db: Driver, wanted: Sent<WantedDish>[]): Promise<OrderLin
               FROM product_modifier_groups l
               JOIN modifier_groups g ON g.id = l.group_id
               JOIN modifier_options o ON o.group_id = g.id
-             WHERE l.product_id IN (${ids})`,
+             WHERE l.product_id IN (${ids}) AND NOT ${isSoldOut}`,
   );
   const { modifiers_enabled } = await getSettings(db, ['modifiers_enabled']);
   const dishById = new Map(dishes.map(dish => [dish.id, dishOf(dish)]));

@@ -3,6 +3,7 @@ import { dish, openRestaurant, refused } from '../../test/dining';
 import { addRow, makeStock, makeTable, saleOf, setFeatures, setSettings } from '../../test/makers';
 import { setTime } from '../../test/shop';
 import { saveSettings } from '../settings/record';
+import { buildMenuSnapshot } from './snapshot';
 
 async function openMenu(settings: object = {}) {
   const restaurant = await openRestaurant();
@@ -115,6 +116,26 @@ test("the drink of a guest's combo is printed for its own department", async () 
   expect((await shop.get('/api/kitchen-print-jobs/pending')).body).toMatchObject([
     { items: [{ modifiers: [{ product_id: 'tea', product_category: category, group_type: 'choice' }] }] },
   ]);
+});
+
+test('no phone gets a drink with its meal that the kitchen has run out of', async () => {
+  const { shop, order } = await openMenu();
+  await saveSettings(shop.db, { modifiers_enabled: 1 });
+  await addRow(shop, 'modifier_groups', { id: 'drink', name: 'Drink', group_type: 'addon' });
+  await addRow(shop, 'product_modifier_groups', { product_id: 'kebab', group_id: 'drink' });
+  for (const product_id of ['tea', 'salad'])
+    await addRow(shop, 'modifier_options', {
+      id: product_id,
+      group_id: 'drink',
+      name: product_id,
+      product_id,
+    });
+  await shop.post('/api/products/tea/out-of-stock', { out_of_stock: true });
+  await order({ items: [{ id: 'kebab', quantity: 1, modifiers: [{ id: 'tea' }, { id: 'salad' }] }] });
+  const [sent] = await shop.rows('self_orders');
+  expect(JSON.parse(sent.items)[0].modifiers).toMatchObject([{ option_id: 'salad' }]);
+  const { modifier_groups } = await buildMenuSnapshot(shop.db);
+  expect(modifier_groups).toMatchObject([{ options: [{ id: 'salad' }] }]);
 });
 
 test('a round that was booked before a stop is found again, also when its bill is paid by then', async () => {

@@ -47,6 +47,6 @@ export function linesKept<Line = OrderLine>(items: string): Line[] | null {
   return Array.isArray(lines) ? lines : null;
 }
 
-export const productIdsOf = (lines: OrderLine[]): string[] => [
+export const productIdsOf = (lines: Pick<OrderLine, 'id'>[]): string[] => [
   ...new Set(lines.map(({ id }) => String(id ?? '')).filter(id => id !== '')),
 ];

@@ -236,6 +236,7 @@ test("a plan is sold and eaten, and the meal stands in the till's log", async ()
   const { shop } = await openShop('cafe', { subscriptions: true });
   await shop.db.run("UPDATE categories SET printer_name = 'Bar' WHERE name = 'Hot Drinks'");
   await makeProduct(shop, { name: 'Latte', price: 2.5, category: 'Hot Drinks' });
+  await makeProduct(shop, { name: 'Cake', category: 'Sweets' });
   const office = await openOffice(shop, '/admin/subscriptions');
   await press(office, 'إضافة مشترك');
   await office.getByLabel('الاسم', { exact: true }).fill('Rana');
@@ -261,7 +262,8 @@ test("a plan is sold and eaten, and the meal stands in the till's log", async ()
   await card('Latte').click();
   await cart.getByRole('button', { name: /^Pay/ }).click();
   await press(page, 'Subscription');
-  await page.getByPlaceholder('اكتب للبحث…').fill('0791');
+  await expect.poll(() => page.evaluate('document.activeElement.placeholder')).toBe('اكتب للبحث…');
+  await page.keyboard.type('0791');
   await page.getByRole('button', { name: /Rana/ }).click();
   await page.getByRole('button', { name: /Hot Drinks/ }).click();
   const confirm = () => page.getByRole('button', { name: /تأكيد خصم/ }).click();
@@ -280,6 +282,18 @@ test("a plan is sold and eaten, and the meal stands in the till's log", async ()
   await cart.getByText(/whether a meal was taken/).waitFor({ state: 'detached' });
   expect(await cart.locator('.tv-pay').textContent()).toContain('2.500');
   expect((await shop.rows('orders')).map(({ total }) => total).sort()).toEqual([0, 20.125]);
+
+  // One meal pays for all that lies there, so the dialog says what that is.
+  await cart.getByRole('button', { name: 'Remove item' }).click();
+  for (const _ of ['one', 'two']) await card('Cake').click();
+  await cart.getByRole('button', { name: /^Pay/ }).click();
+  await press(page, 'Subscription');
+  await page.getByPlaceholder('اكتب للبحث…').fill('0791');
+  await page.getByRole('button', { name: /Rana/ }).click();
+  await page.getByText(/في السلة صنفان/).waitFor();
+  await page.getByRole('button', { name: /Hot Drinks/ }).click();
+  await page.getByText('ليس في السلة شيء من فئة «Hot Drinks»').waitFor();
+  await press(page, 'إلغاء');
 
   expect(await shop.rows('kds_tickets')).toHaveLength(1);
   await office.getByRole('tab', { name: 'المشتركون' }).click();

@@ -1,4 +1,5 @@
 export const options = {
+  'Out of stock': 'نفد',
   'Enter the price (JOD)': 'أدخل السعر (دينار)',
   Save: 'حفظ',
   'Add to Cart': 'أضف إلى السلة',

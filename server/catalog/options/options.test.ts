@@ -77,6 +77,11 @@ test('the till asks a product’s groups in their order, with tabs, combos and w
     { name: 'Drink', product_ids: ['meal'] },
     { name: 'Extras', product_ids: ['cola', 'meal'] },
   ]);
+
+  const drinks = async () => (await shop.get('/api/products/meal/modifiers')).body[0].options;
+  expect(await drinks()).toMatchObject([{ name: 'Cola', sold_out: 0 }]);
+  await shop.post('/api/products/cola/out-of-stock', { out_of_stock: true });
+  expect(await drinks()).toMatchObject([{ name: 'Cola', sold_out: 1 }]);
 });
 
 test('what an option cannot be is refused', async () => {

@@ -2,6 +2,7 @@ import { groupedBy } from '../../../shared/groupedBy';
 import type { ModifierGroup, ModifierOption, ModifierTab, OfferedGroup } from '../../../shared/optionGroups';
 import type { Driver } from '../../db';
 import { allByIds } from '../../db/bulk';
+import { optionIsSoldOut } from '../soldOut';
 
 type Listed = { id: string };
 type GroupRow = Omit<ModifierGroup, 'options' | 'tabs'>;
@@ -14,12 +15,14 @@ export async function withOptions<Group extends Listed>(
   db: Driver,
   groups: Group[],
 ): Promise<(Group & { options: ModifierOption[] })[]> {
+  const isSoldOut = await optionIsSoldOut(db);
   const options = await allByIds<ModifierOption>(
     db,
     idsOf(groups),
     ids => `SELECT o.id, o.group_id, o.name, o.price, o.sort_order, o.product_id,
                    CASE WHEN EXISTS (SELECT 1 FROM modifier_option_recipes AS line WHERE line.option_id = o.id)
                         THEN 1 ELSE 0 END AS has_recipe,
+                   CASE WHEN ${isSoldOut} THEN 1 ELSE 0 END AS sold_out,
                    p.name AS product_name, p.category AS product_category, p.price AS product_price
               FROM modifier_options AS o
               LEFT JOIN products AS p ON p.id = o.product_id

@@ -374,11 +374,11 @@ test('a waiter’s round is priced by the server, by the catalog', async () => {
     loyalty_points_used: 50,
   };
 
-  const soldOut = { ...round, items: [...round.items, lineOf('fish')] };
-  expect(await tablet.post('/api/orders', soldOut)).toMatchObject({
-    status: 409,
-    body: { error: 'نفد: Fish', code: 'out_of_stock', items: ['Fish'] },
-  });
+  for (const soldOut of [lineOf('fish'), lineOf('kebab', { modifiers: [{ product_id: 'fish' }] })])
+    expect(await tablet.post('/api/orders', { ...round, items: [...round.items, soldOut] })).toMatchObject({
+      status: 409,
+      body: { error: 'نفد: Fish', code: 'out_of_stock', items: ['Fish'] },
+    });
 
   // Dishes for 10 less 2, service 0.8; four fifths of it taxed at 16 %.
   expect((await tablet.post('/api/orders', round)).body).toMatchObject({ total: 9.926 });

@@ -1,9 +1,11 @@
 import { CircleSlash, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import type { ActiveSubscription, SubscriberLookupRow } from '../../../../shared/mealPlans';
+import { sumOf } from '../../../../shared/money/fils';
 import { builtInName } from '../../../app/builtInNames';
 import { notifier } from '../../../app/NotifyProvider';
 import { translate } from '../../../i18n/language';
+import { type Counted, countedInArabic } from '../../../i18n/texts';
 import { Button, Buttons } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';
 import { Money, Num } from '../../../ui/Figures';
@@ -67,6 +69,8 @@ export function SubscriptionModal({ onClose }: { onClose: () => void }) {
   );
 }
 
+const ITEMS: Counted = ['صنف واحد', 'صنفان', '{n} أصناف', '{n} صنفاً'];
+
 type ChoiceProps = {
   held: ActiveSubscription;
   /** Sent without an answer: it can only be sent again as it was. */
@@ -81,6 +85,8 @@ function MealChoice({ held, inDoubt, busy, onConfirm, onCancel }: ChoiceProps) {
   const items = inDoubt?.sold.items ?? inCart;
   const [picked, setPicked] = useState('');
   const chosen = inDoubt?.label ?? picked;
+  const count = sumOf(items.map(({ quantity, weighed }) => (weighed ? 1 : quantity)));
+  const isForeign = chosen !== '' && !items.some(({ category }) => category === chosen);
   return (
     <>
       <div>
@@ -114,13 +120,21 @@ function MealChoice({ held, inDoubt, busy, onConfirm, onCancel }: ChoiceProps) {
           </Button>
         ))}
       </div>
+      {!inDoubt && count > 1 && (
+        <Note tone="warn">
+          في السلة {countedInArabic(count, ITEMS)}، ووجبة واحدة من الباقة تدفع ثمن السلة كلها.
+        </Note>
+      )}
+      {!inDoubt && isForeign && (
+        <Note tone="warn">ليس في السلة شيء من فئة «{builtInName(chosen, translate)}».</Note>
+      )}
       {inDoubt && <Note tone="warn">لا نعرف إن خُصمت الوجبة. أكّد مرة ثانية: لن تُخصم إلا مرة واحدة.</Note>}
       <Buttons>
         <Button kind="quiet" size="lg" disabled={busy} onClick={onCancel}>
           إلغاء
         </Button>
         <Button kind="primary" size="lg" busy={busy} disabled={!chosen} onClick={() => onConfirm(chosen)}>
-          {chosen ? `تأكيد خصم «${chosen}» وإتمام الطلب` : 'اختر فئة للخصم'}
+          {chosen ? `تأكيد خصم «${builtInName(chosen, translate)}» وإتمام الطلب` : 'اختر فئة للخصم'}
         </Button>
       </Buttons>
     </>
