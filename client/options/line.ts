@@ -20,5 +20,11 @@ export function variantText({ variant }: { variant?: unknown }): string {
   return [size, temperature].filter(Boolean).join(' · ');
 }
 
-export const optionNames = ({ modifiers }: { modifiers?: LineOption[] | null }): string =>
+type WithOptions = { modifiers?: LineOption[] | null };
+
+export const optionNames = ({ modifiers }: WithOptions): string =>
   (modifiers ?? []).map(({ option_name }) => option_name).join('، ');
+
+/** What tells one product's lines apart: Large · Hot · Oat milk */
+export const lineDetails = (line: WithOptions & { variant?: unknown }): string =>
+  [variantText(line), optionNames(line)].filter(Boolean).join(' · ');

@@ -48,22 +48,27 @@ const PIN_PAD = '.tv-dots';
 
 type Hearer = (code: string) => void;
 const hearers = new Set<Hearer>();
+/** Those that are alone in hearing it; of several the last one, whose dialog lies on top. */
+const alone = new Set<Hearer>();
 
 /**
  * The one road for a scanner's keys. Wherever they land, in a field, on a number pad or on the button that was tapped
- * last, the code is a product to sell and everything else stays as it was.
+ * last, the code is a product to sell and everything else stays as it was. A dialog with another use for scans hears
+ * them `alone`.
  */
-export function useScanner(onScan: Hearer): void {
+export function useScanner(onScan: Hearer, how?: 'alone'): void {
   const hear = useEffectEvent(onScan);
   useEffect(() => {
     const hearer: Hearer = code => hear(code);
     if (hearers.size === 0) addEventListener('keydown', press, { capture: true });
     hearers.add(hearer);
+    if (how) alone.add(hearer);
     return () => {
       hearers.delete(hearer);
+      alone.delete(hearer);
       if (hearers.size === 0) removeEventListener('keydown', press, { capture: true });
     };
-  }, []);
+  }, [how]);
 }
 
 /** For dialogs that take money where nothing is sold: a scan is neither an amount nor an answer. */
@@ -92,7 +97,7 @@ function press(event: KeyboardEvent): void {
   if (code === undefined || isOwn) return;
   if (isText(field)) takeBack(field);
   else dispatchEvent(new Event(SCANNED));
-  for (const hear of hearers) hear(code);
+  for (const hear of alone.size > 0 ? [...alone].slice(-1) : hearers) hear(code);
 }
 
 const isText = (field: Element | null): field is HTMLInputElement | HTMLTextAreaElement =>

@@ -13,6 +13,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { useLang } from '../../i18n/language';
 import { FormDialog } from '../../office/FormDialog';
 import { useDraft } from '../../office/useDraft';
+import { lineDetails } from '../../options/line';
 import { billPath, fetchBill } from '../../till/table/billRequests';
 import { IconButton } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
@@ -136,12 +137,15 @@ async function isSavedAlready(
 
 type LineProps = { line: OrderLine; onChange: (quantity: number) => void };
 
-function EditedLine({ line: { name, price, quantity }, onChange }: LineProps) {
+function EditedLine({ line, onChange }: LineProps) {
   const { t } = useLang();
+  const { name, price, quantity } = line;
+  const details = lineDetails(line);
   return (
     <li className="flex-wrap items-center justify-end">
       <div className="min-w-32 flex-1">
         <bdi className="font-bold">{name}</bdi>
+        {details && <bdi>{details}</bdi>}
         <small>{t('{price} each', { price: formatMoney(price) })}</small>
       </div>
       <div className="flex items-center gap-1">

@@ -1,6 +1,7 @@
 import { r3 } from '../../../shared/money/fils';
 import { paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';
+import { amount } from '../figures';
 import { html } from '../html';
 import { reportSlipHtml, type SlipHead, slipRow, slipSection, slipTable } from './slip';
 
@@ -8,7 +9,8 @@ export type ReturnSlip = {
   /** As the receipt has it, without the #. */
   orderRef: string;
   cashierName?: string;
-  items: { name?: string; quantity: number }[];
+  /** `details` and the price of one tell a product's lines apart. */
+  items: { name?: string; details: string; price: number; quantity: number }[];
   /** What the customer gets back. */
   amount: number;
   method: string;
@@ -16,14 +18,18 @@ export type ReturnSlip = {
 };
 
 export function returnSlipHtml(slip: ReturnSlip, head: SlipHead): string {
-  const { orderRef, cashierName, items, amount, method, reason } = slip;
-  const lines = items.map(({ name, quantity }) => [html`<bdi>${name}</bdi>`, r3(quantity)]);
+  const { orderRef, cashierName, items, method, reason } = slip;
+  const lines = items.map(({ name, details, price, quantity }) => [
+    html`<bdi>${name}</bdi>${details && html`<br><bdi>${details}</bdi>`}`,
+    r3(quantity),
+    amount(price),
+  ]);
   return reportSlipHtml(head, [
     slipRow(t('Order #'), `#${orderRef}`),
     ...(cashierName ? [slipRow(t('Cashier'), cashierName)] : []),
-    ...slipSection(t('Returned Items'), slipTable([t('Item'), t('Qty')], lines)),
+    ...slipSection(t('Returned Items'), slipTable([t('Item'), t('Qty'), t('Price')], lines)),
     html`<div class="sl-gap"></div>`,
-    slipRow(t('Refund amount'), amount, { strong: true }),
+    slipRow(t('Refund amount'), slip.amount, { strong: true }),
     slipRow(t('Refund method'), paymentMethodLabel(method, t)),
     ...(reason ? [slipRow(t('Reason'), reason)] : []),
   ]);

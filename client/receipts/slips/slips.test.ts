@@ -143,12 +143,13 @@ test.each<{ more: Partial<DayReport>; rows: string[] }>([
 });
 
 test('a return and a reservation say what they are given', () => {
-  const given = { orderRef: '0042', items: [{ name: 'Latte', quantity: 2 }], amount: 4, method: 'Bank' };
+  const items = [{ name: 'Latte', details: 'Large · Oat', price: 2, quantity: 2 }];
+  const given = { orderRef: '0042', items, amount: 4, method: 'Bank' };
   expect(rowsOf(returnSlipHtml(given, HEAD)).slice(2, -1)).toEqual([
     'Order # #0042',
     'Returned Items',
-    'Item Qty',
-    'Latte 2',
+    'Item Qty Price',
+    'Latte Large · Oat 2 2.000',
     'Refund amount 4.000',
     'Refund method Bank',
   ]);

@@ -5,24 +5,17 @@ import { notifier } from '../../app/NotifyProvider';
 import { dismiss, notices } from '../../app/notices';
 import { fetchLater } from '../../app/page';
 import { scanBeep, sharedAudioContext } from '../../app/sound';
-import { useBusinessType } from '../../app/useBusinessType';
 import { useLang } from '../../i18n/language';
 import { formatAmount, ltr } from '../../ui/format';
 import { westernDigits } from '../../ui/typed';
 import { whileComingIn } from '../cart/comingIn';
 import { hasCarton } from '../product';
 import { useScanner } from '../scanner';
-import { useTillSettings } from '../settings';
 import { barcodeIndexOf, type Scanned, scaleItemIndexOf } from './barcodeIndex';
 import { type Found, lookupBarcode, lookupScaleItem } from './lookup';
 import { useRingUp } from './RingUpProvider';
-import {
-  barcodeDigits,
-  parseWeighedBarcode,
-  readWeighedBarcodeRules,
-  type WeighedBarcode,
-  type WeighedBarcodeRules,
-} from './scaleLabel';
+import { barcodeDigits, parseWeighedBarcode, type WeighedBarcode } from './scaleLabel';
+import { useScaleRules } from './useScaleRules';
 
 // Waking the sound card takes longer than several scans; the first one does not wait for it.
 fetchLater(async () => sharedAudioContext());
@@ -111,12 +104,4 @@ export function useScannedCodeHandler(products: MenuProduct[], whole: boolean) {
     }
     return (await ringUp.one(product, 'scanned')) && product.name;
   }
-}
-
-function useScaleRules() {
-  const { features } = useBusinessType();
-  const settings = useTillSettings();
-  // As text, so that reading the settings again does not build the indexes anew.
-  const rules = features.weighed_barcode && settings ? JSON.stringify(readWeighedBarcodeRules(settings)) : '';
-  return useMemo(() => (rules ? (JSON.parse(rules) as WeighedBarcodeRules) : undefined), [rules]);
 }

@@ -2,6 +2,7 @@ import { ReceiptText, Search } from 'lucide-react';
 import { useState } from 'react';
 import { addDaysYmd } from '../../../shared/days';
 import type { FoundOrder } from '../../../shared/orders/log';
+import { notifier } from '../../app/NotifyProvider';
 import { useLoad } from '../../app/useLoad';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
@@ -13,6 +14,7 @@ import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
 import { Tabs } from '../../ui/Tabs';
 import { TextField } from '../../ui/TextField';
 import { readNumber } from '../../ui/typed';
+import { useScanner } from '../scanner';
 import { FoundOrders } from './FoundOrders';
 import { LOOKUP_DAYS } from './returnable';
 
@@ -23,6 +25,8 @@ export function FindOrder({ onChoose, onClose }: Props) {
   const { t } = useLang();
   const [by, setBy] = useState<'number' | 'day'>('number');
   const [switched, setSwitched] = useState(false);
+  const { notify } = notifier();
+  useScanner(() => notify(t('Choose the order first, then scan what comes back.'), 'info'), 'alone');
 
   function show(next: typeof by) {
     setBy(next);

@@ -9,6 +9,7 @@ import { LockedFields } from '../../app/LockedFields';
 import { notifier } from '../../app/NotifyProvider';
 import { tellFailure } from '../../app/tellFailure';
 import { useLang } from '../../i18n/language';
+import { lineDetails } from '../../options/line';
 import { Button, Buttons } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { Dialog } from '../../ui/Dialog';
@@ -17,13 +18,13 @@ import { Form } from '../../ui/Form';
 import { formatMoney, ltr } from '../../ui/format';
 import { Empty, LoadFailed, Loading, Note } from '../../ui/States';
 import { TextField } from '../../ui/TextField';
-import { useScanGuard } from '../scanner';
 import type { ReturnableOrder } from './order';
 import { PendingCreditNotes } from './PendingCreditNotes';
 import { printReturnSlip } from './printReturnSlip';
 import { ReturnLines } from './ReturnLines';
 import { refundNote } from './returnable';
 import { type RefundMethod, useReturn } from './useReturn';
+import { useReturnScans } from './useReturnScans';
 
 type Props = {
   order: ReturnableOrder;
@@ -38,10 +39,8 @@ type Props = {
 export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: Props) {
   const { t } = useLang();
   const { notify } = notifier();
-  const { order, history, failed, refresh, lines, choose, refund, ...booking } = useReturn(
-    listed,
-    extraHeaders,
-  );
+  const booking = useReturn(listed, extraHeaders);
+  const { order, history, failed, refresh, lines, choose, refund } = booking;
   const { busy } = booking.sent;
   const [method, setMethod] = useState<RefundMethod>('Cash');
   const [reason, setReason] = useState('');
@@ -49,7 +48,7 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
   const onAccount = order.payment_method === 'Credit' && !history?.customerGone;
   const notChosen = refundNote(order);
   const isDiscounted = order.total < r3(linesSum(order.items).net);
-  useScanGuard();
+  useReturnScans(booking);
 
   async function confirm() {
     const reply = await booking.book({ method: onAccount ? 'Credit' : method, reason });
@@ -61,7 +60,8 @@ export function ReturnDialog({ order: listed, onClose, onDone, extraHeaders }: P
     const { id, amount, method: paidBy, items } = reply.data;
     notify(doneText(reply.data), 'success');
     const named = paidBy === 'ChannelCredit' ? t('Receivable') : paidBy;
-    printReturnSlip({ orderRef, items, amount, method: named, reason: reason.trim() });
+    const returned = items.map(line => ({ ...line, details: lineDetails(order.items[line.index] ?? {}) }));
+    printReturnSlip({ orderRef, items: returned, amount, method: named, reason: reason.trim() });
     onDone({ amount, method: paidBy, returnId: id });
   }
 

@@ -1,7 +1,7 @@
 import { useLang } from '../../i18n/language';
 import { classes } from '../../ui/classes';
 import { Num } from '../../ui/Figures';
-import { formatQty } from '../../ui/format';
+import { formatMoney, formatQty } from '../../ui/format';
 import { Stepper } from '../../ui/Stepper';
 import type { useReturn } from './useReturn';
 
@@ -16,13 +16,21 @@ export function ReturnLines({ lines, onChoose, disabled }: Props) {
   const { t } = useLang();
   return (
     <ul className="tv-return-lines">
-      {lines.map(({ name, sold, returned, left, chosen }, index) => (
+      {lines.map(({ name, details, price, sold, returned, left, chosen }, index) => (
         <li key={index} className={classes(left === 0 && 'opacity-50')}>
           <span className="grid min-w-0">
             <b>
               <bdi>{name}</bdi>
+              {details && (
+                <>
+                  {' · '}
+                  <bdi>{details}</bdi>
+                </>
+              )}
             </b>
             <small className="tv-quiet">
+              {t('{price} each', { price: formatMoney(price) })}
+              {' · '}
               {t('Sold')}: <Num>{formatQty(sold)}</Num>
               {returned > 0 && (
                 <>
@@ -33,7 +41,7 @@ export function ReturnLines({ lines, onChoose, disabled }: Props) {
             </small>
           </span>
           <Stepper
-            label={name}
+            label={details ? `${name} · ${details}` : name}
             value={chosen}
             max={left}
             onChange={quantity => onChoose(index, quantity)}

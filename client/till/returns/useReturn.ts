@@ -9,10 +9,12 @@ import { lineKeys } from '../../../shared/orders/sentLines';
 import { api } from '../../app/api';
 import { RECORDED_BEFORE } from '../../app/attempts';
 import { useCurrentCashier } from '../../app/session/CashierProvider';
+import { createStore, useStore } from '../../app/store';
 import { withTillNotTold } from '../../app/tillNotTold';
 import { useLoad } from '../../app/useLoad';
 import { useSubmit } from '../../app/useSubmit';
 import { useLang } from '../../i18n/language';
+import { lineDetails } from '../../options/line';
 import { useTillSettings } from '../settings';
 import { billPath } from '../table/billRequests';
 import { useCurrentOrder } from '../table/useCurrentOrder';
@@ -28,7 +30,8 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
   const { order, readAgain } = useCurrentOrder(listed);
   const { data: history, failed, refresh } = useLoad<ReturnHistory>(billPath(order.id, '/returns'));
   /** By `lineKeys`: what was chosen is still meant after somebody has changed the order. */
-  const [chosen, setChosen] = useState<Record<string, number>>({});
+  const [choices] = useState(() => createStore<Record<string, number>>({}));
+  const chosen = useStore(choices);
   const { submit, ...sent } = useSubmit((callerId, request: ReturnRequest) =>
     withTillNotTold(more =>
       api.post<ReturnReply, ReturnRequest>(billPath(order.id, '/return'), request, {
@@ -43,16 +46,22 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
 
   const returned = history?.returnedByLine ?? {};
   const keys = lineKeys(order.items);
-  const lines = order.items.map((line, index) => {
-    const left = Math.max(0, r3(numberOf(line.quantity) - (returned[index] ?? 0)));
-    return {
-      name: line.name ?? '',
-      sold: numberOf(line.quantity),
-      returned: returned[index] ?? 0,
-      left: left > QUANTITY_TOLERANCE ? left : 0,
-      chosen: Math.min(chosen[keys[index]!] ?? 0, left),
-    };
-  });
+  const linesWith = (chosen: Record<string, number>) =>
+    order.items.map((line, index) => {
+      const left = Math.max(0, r3(numberOf(line.quantity) - (returned[index] ?? 0)));
+      return {
+        name: line.name ?? '',
+        details: lineDetails(line),
+        price: numberOf(line.price),
+        sold: numberOf(line.quantity),
+        returned: returned[index] ?? 0,
+        left: left > QUANTITY_TOLERANCE ? left : 0,
+        chosen: Math.min(chosen[keys[index]!] ?? 0, left),
+      };
+    });
+  const lines = linesWith(chosen);
+  const choose = (index: number, quantity: number) =>
+    choices.set({ ...choices.get(), [keys[index]!]: quantity });
   const items = lines
     .map(({ chosen }, index) => ({ index, quantity: chosen }))
     .filter(({ quantity }) => quantity > 0);
@@ -73,7 +82,9 @@ export function useReturn(listed: ReturnableOrder, headers?: Record<string, stri
     failed,
     refresh,
     lines,
-    choose: (index: number, quantity: number) => setChosen({ ...chosen, [keys[index]!]: quantity }),
+    choose,
+    /** As they are at this moment; a quick scan comes before they are drawn. */
+    linesNow: () => linesWith(choices.get()),
     anyChosen: items.length > 0,
     refund:
       refundOf({

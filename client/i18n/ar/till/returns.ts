@@ -1,4 +1,10 @@
 export const tillReturns = {
+  '{price} each': '{price} للواحد',
+  'All of {name} is chosen already.': 'كل ما بيع من {name} مختار للإرجاع.',
+  '{name} was sold in several kinds. Choose the one that comes back.':
+    'بيع {name} بأكثر من نوع. اختر النوع الراجع.',
+  '{name} is not on this order.': '{name} ليس في هذا الطلب.',
+  'Choose the order first, then scan what comes back.': 'اختر الطلب أولاً، ثم امسح الأصناف الراجعة.',
   'Give it back ({method}), or keep it for an exchange paid the same way.':
     'أعِده للزبون ({method})، أو أبقِه لاستبدال يُدفع بالطريقة نفسها.',
   'Taken off what the customer owes. Nothing is paid out.': 'خُصم من دَين الزبون. لا يُدفع شيء من الدرج.',

@@ -1,0 +1,64 @@
+import { numberOf } from '../../../shared/money/fils';
+import type { OrderLine } from '../../../shared/orders/lines';
+import { notifier } from '../../app/NotifyProvider';
+import { useLang } from '../../i18n/language';
+import { ltr } from '../../ui/format';
+import { westernDigits } from '../../ui/typed';
+import type { CartLine } from '../cart/line';
+import { lookupBarcode, lookupScaleItem } from '../products/lookup';
+import { parseWeighedBarcode, type WeighedBarcode } from '../products/scaleLabel';
+import { useScaleRules } from '../products/useScaleRules';
+import { useScanner } from '../scanner';
+import type { useReturn } from './useReturn';
+
+/** As the cart sent it. */
+type SoldLine = OrderLine & Pick<Partial<CartLine>, 'caseUnit' | 'weighed'>;
+
+type Return = Pick<ReturnType<typeof useReturn>, 'order' | 'linesNow' | 'choose' | 'sent'>;
+
+/** What is scanned comes back: one more of its line, or the whole packet that a scale has weighed. */
+export function useReturnScans({ order, linesNow, choose, sent }: Return): void {
+  const { t } = useLang();
+  const { notify } = notifier();
+  const rules = useScaleRules();
+  useScanner(comesBack, 'alone');
+
+  async function comesBack(scanned: string) {
+    if (sent.busy || sent.inDoubt) return;
+    const code = westernDigits(scanned.trim());
+    const label = parseWeighedBarcode(code, rules);
+    const product = await (label ? lookupScaleItem(label.itemCode, rules!) : lookupBarcode(code));
+    if (product === 'failed') {
+      return notify(ltr(code), 'error', t('Lookup failed — check connection and rescan'));
+    }
+    if (!product) return notify(t('Barcode not recognized: {code}', { code: ltr(code) }), 'warning');
+
+    const { name } = product;
+    const isCarton = String(product.case_barcode ?? '') === code;
+    const sold = linesNow()
+      .map((line, index) => ({ ...line, index, item: order.items[index] as SoldLine }))
+      .filter(({ item }) => item.id === product.id && Boolean(item.caseUnit) === isCarton)
+      .filter(({ item }) => !label || isPacket(item, label));
+    const open = sold.filter(({ left, chosen }) => chosen < left);
+    const [line] = open;
+    if (!line) {
+      const text = sold.length > 0 ? t('All of {name} is chosen already.', { name }) : notSold(name);
+      return notify(text, 'warning');
+    }
+    const isAlike = ({ details, price }: typeof line) => details === line.details && price === line.price;
+    // Only the customer knows whether it was the large one.
+    if (!open.every(isAlike)) {
+      return notify(
+        t('{name} was sold in several kinds. Choose the one that comes back.', { name }),
+        'warning',
+      );
+    }
+    choose(line.index, line.item.weighed ? line.left : Math.min(line.left, line.chosen + 1));
+  }
+
+  const notSold = (name: string) => t('{name} is not on this order.', { name });
+}
+
+/** A label in dinars was sold as one piece at its price. */
+const isPacket = ({ price, quantity }: OrderLine, { mode, value }: WeighedBarcode): boolean =>
+  (mode === 'price' ? numberOf(price) : numberOf(quantity)) === value;
