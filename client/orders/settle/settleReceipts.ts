@@ -4,6 +4,7 @@ import { notifier } from '../../app/NotifyProvider';
 import { knownPaymentMethods, paymentMethodLabel } from '../../app/paymentMethods';
 import { translate as t } from '../../i18n/language';
 import { changeOf } from '../../till/checkout/money/cash';
+import { lastSale } from '../../till/checkout/registeredSale';
 import { paidWithDrawerMethod } from '../../till/drawer';
 import { formatMoney } from '../../ui/format';
 import { printOrderReceipt } from '../printBill';
@@ -26,12 +27,13 @@ type Settled = {
   closing: Closing;
   tip: number;
   invoice: OrderInvoice | null;
+  cashierId: string | undefined;
 };
 
 export const channelNameOf = ({ sales_channel_name }: Bill): string => sales_channel_name || t('the channel');
 
 /** Says what was collected and what goes back, and prints the receipt. */
-export function announceSettled({ order, name, closing, tip, invoice }: Settled): void {
+export function announceSettled({ order, name, closing, tip, invoice, cashierId }: Settled): void {
   const { method = '', parts, toChannel, customer, cashReceived = 0 } = closing;
   const due = order.total - order.paid_total + tip;
   const change = changeOf(cashReceived, due);
@@ -43,6 +45,12 @@ export function announceSettled({ order, name, closing, tip, invoice }: Settled)
   notifier().notify(
     givesChange ? `${text} · ${t('Change')}: ${formatMoney(change.amount)}` : text,
     'success',
+  );
+  // It stays in sight until the next sale: whoever fetches it from the drawer looks again.
+  lastSale.set(
+    givesChange && change.amount > 0
+      ? { title: name, method: methodLabelOf(order), total: order.total, change: change.amount, cashierId }
+      : null,
   );
   printOrderReceipt({
     order: { ...order, customer_name: customer?.name ?? order.customer_name },

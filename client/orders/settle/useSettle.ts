@@ -6,6 +6,7 @@ import type { SettleReply, SettleRequest, ShareReply, ShareRequest } from '../..
 import { api, factsOf, type Reply } from '../../app/api';
 import { mayBeBooked, RECORDED_BEFORE } from '../../app/attempts';
 import { notifier } from '../../app/NotifyProvider';
+import { useCurrentCashier } from '../../app/session/CashierProvider';
 import { tellFailure } from '../../app/tellFailure';
 import { withTillNotTold } from '../../app/tillNotTold';
 import { useAttempts, useSubmit } from '../../app/useSubmit';
@@ -43,6 +44,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
   const { t } = useLang();
   const { notify } = notifier();
   const { forgetOrder } = useCartActions();
+  const cashierId = useCurrentCashier()?.id;
   const attempts = useAttempts();
   const [payingBill, setPayingBill] = useState<number | null>(null);
   /** Attempts that the server may have booked without saying so. */
@@ -101,7 +103,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       ? stored.data
       : { ...order, discount_total: order.discount_total + figures.discount };
     const settled = { ...bill, total, payment_method, paid_total: figures.paid };
-    announceSettled({ order: settled, name, closing, tip: figures.tip, invoice: jofotara });
+    announceSettled({ order: settled, name, closing, tip: figures.tip, invoice: jofotara, cashierId });
     close();
   }
 
@@ -120,6 +122,7 @@ export function useSettle(host: SettleHost, figures: SettleFigures, { startOver,
       name,
       ...booked,
       invoice: stored.data,
+      cashierId,
     });
     close();
   }

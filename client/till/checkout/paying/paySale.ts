@@ -5,21 +5,22 @@ import { lineKeys, quantityOf } from '../../../../shared/orders/sentLines';
 import { afterFrame } from '../../../app/afterFrame';
 import { notifier } from '../../../app/NotifyProvider';
 import { readNewsNow } from '../../../app/news';
+import { paymentMethodLabel } from '../../../app/paymentMethods';
 import { keepOverRenewal, takeOver } from '../../../app/renewal';
 import { isSame } from '../../../app/same';
 import { createStore } from '../../../app/store';
 import { translate as t } from '../../../i18n/language';
 import { formatMoney, ltr } from '../../../ui/format';
 import type { CartActions } from '../../cart/cart';
+import { isPlatformChannel } from '../../cart/channels';
 import { tillSettings } from '../../settings';
 import { clearExchangeCredit } from '../exchangeCredit';
+import { changeOf } from '../money/cash';
+import { forgetLastSale, type LastSale, lastSale } from '../registeredSale';
 import { afterSale } from './afterSale';
 import type { SentSale } from './payment';
 import { saleRequestOf } from './saleRequest';
 import { type BookedOrder, type SaleAnswer, sendSale } from './sendSale';
-
-/** What the cashier still has to see of a sale that is booked. */
-type LastSale = { orderRef: string; sale: SentSale };
 
 type Paying = {
   /**
@@ -33,7 +34,6 @@ type Paying = {
   inDoubt: string;
   /** The last attempt, when the server refused it or never got it. The customer may have paid already. */
   notBooked: { sold: SentSale['sold']; why: 'refused' | 'absent' } | null;
-  lastSale: LastSale | null;
 };
 
 const IN_DOUBT = 'tavlin_sale_in_doubt';
@@ -45,7 +45,6 @@ export const paying = createStore<Paying>({
   unanswered: [],
   inDoubt: takeOver(IN_DOUBT),
   notBooked: null,
-  lastSale: null,
 });
 const change = (part: Partial<Paying>) => paying.set({ ...paying.get(), ...part });
 
@@ -60,8 +59,6 @@ export async function whileParking<T>(move: () => Promise<T>): Promise<T | undef
   }
 }
 
-export const forgetLastSale = (): void => change({ lastSale: null });
-
 /**
  * Books a sale and gives the cart to the next customer; printing goes on by itself. When the sale is not
  * booked the cart stays as it was, and paying again books it once.
@@ -69,7 +66,8 @@ export const forgetLastSale = (): void => change({ lastSale: null });
 export async function paySale(sale: SentSale, cart: CartActions): Promise<void> {
   if (paying.get().stage !== 'idle') return;
   const wasInDoubt = paying.get().inDoubt === sale.sold.clientOrderId;
-  change({ stage: 'sending', inDoubt: '', notBooked: null, lastSale: null });
+  change({ stage: 'sending', inDoubt: '', notBooked: null });
+  forgetLastSale();
   const answer = await sendSale(saleRequestOf(sale), {
     headers: approvalOf(sale),
     wasInDoubt,
@@ -121,8 +119,22 @@ function finish(booked: SentSale | undefined, sale: SentSale, { order, how }: Bo
   if (!booked) return cart.takeNewId();
   cart.nextSale(booked.sold);
   clearExchangeCredit();
-  change({ lastSale: { orderRef: formatOrderRef(order.seq, order.id), sale: booked } });
+  lastSale.set(seenOf(booked, order));
   afterSale(booked, order);
+}
+
+function seenOf({ sold, payment, cashier }: SentSale, { seq, id }: BookedOrder): LastSale {
+  const { method, parts, cashReceived } = payment;
+  const isPaid = Boolean(parts || method);
+  const change = changeOf(cashReceived ?? 0, sold.chargeTotal);
+  return {
+    title: t('Order {no}', { no: ltr(`#${formatOrderRef(seq, id)}`) }),
+    method: parts ? t('Mixed') : method ? paymentMethodLabel(method, t) : t('Not paid yet'),
+    total: sold.chargeTotal,
+    change: change.short ? 0 : change.amount,
+    isOpen: !isPaid && !isPlatformChannel(sold.selectedChannel),
+    cashierId: cashier?.id,
+  };
 }
 
 function tellOfOther({ seq, id, total }: BookedOrder, isKnown: boolean): void {

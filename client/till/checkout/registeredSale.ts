@@ -1,0 +1,27 @@
+import { useCashier } from '../../app/session/CashierProvider';
+import { createStore, useStore } from '../../app/store';
+
+/** What the cashier still has to see of a sale that is booked, or of a bill that is closed. */
+export type LastSale = {
+  /** The order or the table. */
+  title: string;
+  /** How it was paid, in the page's language. */
+  method: string;
+  total: number;
+  /** What goes back to the customer. */
+  change: number;
+  /** It is paid when it is handed out, and waits among the open orders. */
+  isOpen?: boolean;
+  cashierId: string | undefined;
+};
+
+/** Stays until the next sale. */
+export const lastSale = createStore<LastSale | null>(null);
+
+export const forgetLastSale = (): void => lastSale.set(null);
+
+export function useLastSale(): LastSale | null {
+  const { cashier } = useCashier();
+  const last = useStore(lastSale);
+  return last?.cashierId === cashier?.id ? last : null;
+}
