@@ -208,6 +208,8 @@ async function endDay(page: Page) {
   await sees(page.getByRole('listitem').filter({ hasText: 'النقد المتوقع في الدرج' }), '59.180');
   await fill(page, { 'النقد الموجود فعلاً في الدرج': '59' });
   await press(page, 'إنهاء اليوم');
+  await sees(page, 'إنهاء اليوم من الآن؟');
+  await press(page, 'إنهاء اليوم');
   await told(page, 'أُغلقت الوردية وانتهى اليوم.');
 }
 

@@ -105,6 +105,23 @@ test('who may not know the drawer counts it blind, and the manager ends the day'
   expect(await shop.rows('shifts')).toMatchObject([{ counted_cash: 90, variance: -10 }]);
 });
 
+test('a day that has hardly begun ends with no single tap', async () => {
+  const shop = await openShop();
+  await setSettings(shop, { end_day_requires_pin: 0 });
+  const { page, press, pick, isSaid } = await signIn(shop);
+  await isSaid('New business day');
+  await enterKeys(page, '100');
+  await pick('End Shift');
+  await page.keyboard.type('100');
+  await press('End of Day');
+  const question = page.getByRole('alertdialog', { name: 'End the day already?' });
+  await question.getByRole('button', { name: 'Back' }).click();
+  expect(await shop.rows('shifts')).toMatchObject([{ status: 'open' }]);
+  await press('End of Day');
+  await question.getByRole('button', { name: 'End of Day' }).click();
+  await isSaid('Shift closed and the day ended.');
+});
+
 test('an order that a supermarket holds can be found again, also where it keeps the day from ending', async () => {
   const shop = await openShop();
   const holds = { pos_print_hold: 1, pos_quick_categories: '["Hot"]', end_day_requires_pin: 1 } as const;

@@ -63,6 +63,38 @@ test('the sheet discounts, prints, moves, merges and cancels, with the manager w
   expect(floor.map((place: { order?: { total: number } }) => place.order?.total ?? 0)).toEqual([0, 0, 0, 4]);
 });
 
+test('a discount that was typed and not applied is not forgotten by whoever prints or settles the bill', async () => {
+  const { shop, page, press, table, seat, dialog, typePin } = await openDiningRoom();
+  const bill = await seat('1', ['Latte']);
+  await openFromHeader(page, 'Tables');
+  await table('1').getByRole('button', { name: 'Table options' }).click();
+  const question = page.getByRole('alertdialog', { name: 'Go on without the discount?' });
+  const back = () => question.getByRole('button', { name: 'Back' }).click();
+  await dialog.getByRole('textbox', { name: 'Bill discount' }).fill('10');
+  for (const goOn of ['Settle & Close', 'Print Bill']) {
+    await press(goOn);
+    await question.getByText('A discount of 10% is typed').waitFor();
+    await back();
+  }
+  await press('Apply');
+  await typePin();
+  await dialog.getByText('Discount applied').waitFor();
+  await press('Settle & Close');
+  await dialog.getByRole('button', { name: 'Card' }).click();
+  await expect
+    .poll(() => shop.rows('orders'))
+    .toMatchObject([{ id: bill, total: 1.8, payment_method: 'Card' }]);
+
+  // In the till a line's discount waits for the same.
+  await seat('2', ['Cake']);
+  await table('2').click();
+  await press('Discount (manager PIN)');
+  await page.getByRole('textbox', { name: 'Discount' }).fill('50');
+  await press('Settle & Close');
+  await back();
+  expect(await page.getByRole('textbox', { name: 'Discount' }).inputValue()).toBe('50');
+});
+
 test('a move or merge whose answer got lost is known, or repeated by the same tap', async () => {
   const { shop, page, press, says, table, seat, dialog } = await openDiningRoom();
   const bill = await seat('1', ['Latte']);

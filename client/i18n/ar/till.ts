@@ -139,6 +139,9 @@ export const till = {
   Edit: 'تعديل',
   'Edit options': 'تعديل الخيارات',
   'End of Day': 'إنهاء اليوم',
+  'End the day already?': 'إنهاء اليوم من الآن؟',
+  'The day began only at {time}. To go on selling today, hand the drawer over instead.':
+    'بدأ اليوم الساعة {time} فقط. إذا كان البيع سيستمر اليوم، سلّم الدرج بدلاً من ذلك.',
   'End of Day Report': 'تقرير نهاية اليوم',
   'End Shift': 'إنهاء الوردية',
   'Enter a positive amount.': 'أدخل مبلغاً أكبر من صفر.',

@@ -3,7 +3,8 @@ import type { Discount } from '../../../shared/money/lines';
 import type { Bill } from '../../../shared/orders/bill';
 import { useLang } from '../../i18n/language';
 import { billDiscountOf } from '../../orders/settle/figures';
-import { DiscountField, discountOfTyped, NOTHING_TYPED } from '../../till/table/DiscountField';
+import { DiscountField, discountOfTyped, discountText, NOTHING_TYPED } from '../../till/table/DiscountField';
+import { useTypedDiscount } from '../../till/table/typedDiscount';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
 import { Form } from '../../ui/Form';
@@ -16,6 +17,7 @@ export function BillDiscountPanel({ bill, onApply }: Props) {
   const { t } = useLang();
   const [typed, setTyped] = useState(NOTHING_TYPED);
   const discount = discountOfTyped(typed);
+  useTypedDiscount(discountText(discount));
   const applied = bill ? billDiscountOf(bill) : 0;
   const disabled = !bill || bill.paid_total > 0;
 

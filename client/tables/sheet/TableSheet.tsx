@@ -9,6 +9,7 @@ import { useLoad } from '../../app/useLoad';
 import { isWebEdition } from '../../app/webSession';
 import { useLang } from '../../i18n/language';
 import { SettleDialog } from '../../orders/settle/SettleDialog';
+import { mayGoWithoutDiscount } from '../../till/table/typedDiscount';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { SideSheet } from '../../ui/Dialog';
@@ -53,7 +54,11 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
         {!isTablet && <BillDiscountPanel bill={bill} onApply={sheet.discount} />}
         <div className="tv-sheet-row">
           {!isTablet && (
-            <Button icon={Printer} disabled={!bill} onClick={sheet.print}>
+            <Button
+              icon={Printer}
+              disabled={!bill}
+              onClick={async () => (await mayGoWithoutDiscount()) && sheet.print()}
+            >
               {bill?.bill_printed_at ? t('Reprint Bill') : t('Print Bill')}
             </Button>
           )}
@@ -61,7 +66,12 @@ export function TableSheet({ table, tables, onAddItems, onChanged, onClose }: Pr
             {t('Add Items')}
           </Button>
         </div>
-        <Button kind="primary" size="xl" disabled={!bill} onClick={() => setLayer('settle')}>
+        <Button
+          kind="primary"
+          size="xl"
+          disabled={!bill}
+          onClick={async () => (await mayGoWithoutDiscount()) && setLayer('settle')}
+        >
           {t('Settle & Close')}
         </Button>
         <div className="tv-sheet-row flex-wrap">

@@ -1,5 +1,6 @@
 import { Moon } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { HOUR_MS } from '../../../shared/durations';
 import type { OpenShiftReply } from '../../../shared/shifts';
 import { ManagerPinPad } from '../../app/approval/ManagerPinPad';
 import { LockedFields } from '../../app/LockedFields';
@@ -10,12 +11,16 @@ import { Button, Buttons } from '../../ui/Button';
 import { classes } from '../../ui/classes';
 import { Dialog } from '../../ui/Dialog';
 import { Form } from '../../ui/Form';
+import { formatTime } from '../../ui/format';
 import { Note } from '../../ui/States';
 import { DrawerCountFields } from './DrawerCountFields';
 import { drawerCount } from './drawerCount';
 import { Reckoning } from './Reckoning';
 import { refreshShift, useShift } from './shiftClient';
 import { useCloseShift } from './useCloseShift';
+
+/** No shop is open for less. */
+const HARDLY_BEGUN = 4 * HOUR_MS;
 
 /** The cashier counts the drawer, and hands it to the next shift or ends the day. */
 export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onClose: () => void }) {
@@ -38,7 +43,19 @@ export function CloseShiftModal({ shift, onClose }: { shift: OpenShiftReply; onC
     if (countedCash === null) {
       notifier().notify(t('Enter the counted cash amount.'), 'warning');
     } else if (endDay && needsPin && !pin) setAskingPin(true);
-    else return close({ countedCash, handoverDrop, endDay, pin });
+    else if (!endDay || pin || (await isDayOver())) return close({ countedCash, handoverDrop, endDay, pin });
+    return undefined;
+  }
+
+  /** The button stands beside the one that hands the drawer over. */
+  async function isDayOver(): Promise<boolean> {
+    if (!day || Date.now() - Date.parse(day.opened_at) > HARDLY_BEGUN) return true;
+    return notifier().confirm(
+      t('The day began only at {time}. To go on selling today, hand the drawer over instead.', {
+        time: formatTime(day.opened_at),
+      }),
+      { title: t('End the day already?'), confirmText: t('End of Day'), cancelText: t('Back'), danger: true },
+    );
   }
 
   const actions = { disabled: typed.counted === '' || running !== null, size: 'lg' } as const;

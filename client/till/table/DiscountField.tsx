@@ -1,9 +1,10 @@
 import type { Discount } from '../../../shared/money/lines';
 import { useLang } from '../../i18n/language';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
+import { formatMoney, ltr } from '../../ui/format';
 import { QuantityField } from '../../ui/NumberFields';
 import type { TextFieldProps } from '../../ui/TextField';
-import { readNumber } from '../../ui/typed';
+import { numberText, readNumber } from '../../ui/typed';
 
 export type TypedDiscount = { type: 'percent' | 'fixed'; text: string };
 
@@ -14,6 +15,12 @@ export const discountOfTyped = ({ type, text }: TypedDiscount): Discount => ({
   type,
   value: Math.max(0, readNumber(text) || 0),
 });
+
+/** 10% or 1.500, and '' for none. */
+export const discountText = ({ type, value }: Discount): string => {
+  if (!(value > 0)) return '';
+  return type === 'percent' ? ltr(`${numberText(value)}%`) : formatMoney(value);
+};
 
 type Props = Pick<TextFieldProps, 'label' | 'hideLabel' | 'disabled' | 'input'> & {
   value: TypedDiscount;

@@ -1,5 +1,6 @@
 import { Gift } from 'lucide-react';
 import { useState } from 'react';
+import { HALF_FILS } from '../../../shared/money/fils';
 import { type Discount, lineDiscountOf } from '../../../shared/money/lines';
 import type { OrderLine } from '../../../shared/orders/lines';
 import { useLang } from '../../i18n/language';
@@ -8,7 +9,8 @@ import { Form } from '../../ui/Form';
 import { formatAmount, ltr } from '../../ui/format';
 import { intoSight } from '../../ui/intoSight';
 import { numberText } from '../../ui/typed';
-import { DiscountField, discountOfTyped, type TypedDiscount } from './DiscountField';
+import { DiscountField, discountOfTyped, discountText, type TypedDiscount } from './DiscountField';
+import { useTypedDiscount } from './typedDiscount';
 
 type Props = { line: OrderLine; busy: boolean; onApply: (discount: Discount) => void; onClose: () => void };
 
@@ -21,6 +23,8 @@ export function SentDiscountEditor({ line, busy, onApply, onClose }: Props) {
   });
   const discount = discountOfTyped(typed);
   const given = lineDiscountOf(line);
+  const isApplied = Math.abs(lineDiscountOf({ ...line, lineDiscount: discount }) - given) < HALF_FILS;
+  useTypedDiscount(isApplied ? '' : discountText(discount));
 
   function giveAway() {
     setTyped({ type: 'percent', text: '100' });

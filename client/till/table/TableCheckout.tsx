@@ -13,6 +13,7 @@ import type { ActiveTable } from '../cart/activeTable';
 import { useCart, useCartActions } from '../cart/useCart';
 import { MainButton } from '../checkout/PayButtons';
 import type { Checkout } from '../checkout/useCheckout';
+import { mayGoWithoutDiscount } from './typedDiscount';
 import { useBillCheck } from './useBillCheck';
 import { type FloorAction, floorAddress, useSendToTable } from './useSendToTable';
 
@@ -48,7 +49,11 @@ export function TableCheckout({ table, checkout, children }: Props) {
   const settlesNext = table.kind === 'table' && Boolean(orderId) && !hasNew;
   const goOn = (action: FloorAction) => ({
     disabled: hasNew && !ready,
-    onClick: () => (hasNew ? send(action) : navigate(floorAddress(table, action))),
+    async onClick() {
+      if (!(await mayGoWithoutDiscount())) return;
+      if (hasNew) send(action);
+      else navigate(floorAddress(table, action));
+    },
   });
 
   return (

@@ -1,4 +1,7 @@
 export const tillTable = {
+  'A discount of {discount} is typed and not applied.': 'كُتب خصم {discount} ولم يُطبَّق بعد.',
+  'Go on without the discount?': 'المتابعة من دون الخصم؟',
+  'Without discount': 'من دون خصم',
   'Could not fire the course.': 'تعذّر إرسال الدور إلى المطبخ.',
   'Course {n} fired to the kitchen.': 'أُرسل الدور {n} إلى المطبخ.',
   'Fire course {n}': 'أرسل الدور {n}',
