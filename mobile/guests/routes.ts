@@ -8,6 +8,7 @@ import { areaRouter } from '../../server/http/router';
 import { acceptGuestOrder, rejectGuestOrder, unprintedBillOn } from '../../server/menu/decisions';
 import { markYoungerBills, readInbox } from '../../server/menu/inbox';
 import { oneAtATime } from '../../server/oneAtATime';
+import { callerOf } from '../../server/orders/caller';
 import type {
   AcceptReply,
   AcceptRequest,
@@ -159,7 +160,7 @@ async function accept(decision: Decision): Promise<AcceptReply> {
     await unprintedBillOn(db, readText(readFields<AcceptRequest>(req.body).table_id));
     await claim(decision);
   }
-  const { orderId, appended, already } = await acceptGuestOrder(db, req, id, cashier_name);
+  const { orderId, appended, already } = await acceptGuestOrder(db, callerOf(req), id, cashier_name);
   if (already) throw alreadyDecided();
   await decideInCloud(decision, { decision: 'accept', order_id: orderId }).catch(error => {
     console.error('[self-orders] could not record the sale id in the cloud:', error.message);

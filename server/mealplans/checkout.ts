@@ -1,13 +1,11 @@
-import type { Request } from 'express';
 import type { KitchenNews } from '../../shared/kitchen';
 import type { MealCheckoutReply } from '../../shared/mealPlans';
 import { MEAL_PLAN_METHODS } from '../../shared/money/paymentMethods';
-import { kitchenQueueOwner } from '../access/waiters';
 import { nowIso } from '../clock';
 import type { Transaction } from '../db';
-import { publish } from '../eventBus';
 import { genId } from '../ids';
 import { sendToKitchen } from '../kitchen/notices';
+import type { Caller } from '../orders/caller';
 import { goods, meal } from '../orders/effects';
 import type { DrawerScope } from '../shifts/scope';
 import { redemptionBy } from '../subscriptions/claim';
@@ -49,20 +47,8 @@ export async function redeemMeal(
 /** The kitchen's screens get the meal, and its printers too when the till has none. */
 export const sendMealToKitchen = (
   tx: Transaction,
-  req: Request,
+  { paperFor }: Caller,
   orderId: string,
   { lines, cashier }: MealCheckout,
 ): Promise<KitchenNews> =>
-  sendToKitchen(
-    tx,
-    { orderId, items: lines, createdBy: cashier.name, tableName: '' },
-    kitchenQueueOwner(req, null) || null,
-  );
-
-/** After the commit. */
-export function announceMeal(req: Request, orderId: string): void {
-  const { bid, branch } = req.ownerSession ?? {};
-  publish(bid, 'orders', { branch, id: orderId });
-  publish(bid, 'kds', { branch, id: orderId });
-  if (kitchenQueueOwner(req, null)) publish(bid, 'print-jobs', { branch, id: orderId });
-}
+  sendToKitchen(tx, { orderId, items: lines, createdBy: cashier.name, tableName: '' }, paperFor || null);

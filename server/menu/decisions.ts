@@ -1,4 +1,3 @@
-import type { Request } from 'express';
 import type { AcceptReply } from '../../shared/guestOrders';
 import { parseJsonArray } from '../../shared/json';
 import type { KitchenNews } from '../../shared/kitchen';
@@ -16,6 +15,7 @@ import { forCallers, httpError } from '../http/errors';
 import { enqueueKitchenPrintJob } from '../kitchen/notices';
 import { oneAtATime } from '../oneAtATime';
 import { addRound } from '../orders/bill/round';
+import type { Caller } from '../orders/caller';
 import { bookSale } from '../orders/sale/book';
 import { isOpenBill } from '../sales/standing';
 import { stampComboComponents } from '../stock/combos';
@@ -39,12 +39,12 @@ const alreadyDecided = () => httpError(400, 'This order was already decided.');
 const isUndecided = ({ status }: SelfOrderRow) => status === 'pending' || status === 'expired';
 
 /** Books a row of `self_orders` as a new order or as a round on its table's bill, and tells the kitchen. */
-export const acceptGuestOrder = (db: Driver, req: Request, id: string, by: string): Promise<AcceptReply> =>
+export const acceptGuestOrder = (db: Driver, caller: Caller, id: string, by: string): Promise<AcceptReply> =>
   decide<AcceptReply>(db, id, async request => {
     if (request.status === 'accepted') return { success: true, orderId: request.order_id, already: true };
     if (!isUndecided(request)) throw alreadyDecided();
     const before = await bookedBefore(db, request);
-    const { orderId, ...news } = before ? { orderId: before } : await book(db, req, request, by);
+    const { orderId, ...news } = before ? { orderId: before } : await book(db, caller, request, by);
     const paper = await markAccepted(db, request, orderId, by);
     return { success: true, orderId, appended: orderId !== bookingId(request), ...news, ...paper };
   });
@@ -90,7 +90,7 @@ export async function unprintedBillOn(db: Driver, tableId: string): Promise<{ id
 
 type Booked = KitchenNews & { orderId: string };
 
-async function book(db: Driver, req: Request, request: SelfOrderRow, by: string): Promise<Booked> {
+async function book(db: Driver, caller: Caller, request: SelfOrderRow, by: string): Promise<Booked> {
   const items = linesOf(request);
   if (items.length === 0) throw httpError(400, forCallers('The order has no items.'));
   const { total } = request;
@@ -101,7 +101,7 @@ async function book(db: Driver, req: Request, request: SelfOrderRow, by: string)
     // Noted first, so that the round is found again also when that bill has been paid since.
     await updateRow(db, 'self_orders', request.id, { order_id: bill.id });
     const round: RoundRequest = { items, total, client_round_id: id };
-    const { kitchen_failed } = await addRound(db, req, bill.id, round);
+    const { kitchen_failed } = await addRound(db, caller, bill.id, round, { fromGuest: true });
     return { orderId: bill.id, kitchen_failed };
   }
   const sale: SaleRequest = {
@@ -113,7 +113,7 @@ async function book(db: Driver, req: Request, request: SelfOrderRow, by: string)
     cashier_id: '',
     cashier_name: by || SELF_ORDER_AR,
   };
-  const { kitchen_failed } = await bookSale(req, sale);
+  const { kitchen_failed } = await bookSale(db, caller, sale, { fromGuest: true });
   return { orderId: id, kitchen_failed };
 }
 

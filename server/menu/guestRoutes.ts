@@ -15,6 +15,7 @@ import { dbPromise, inTransaction } from '../db';
 import { readFields, readText } from '../http/body';
 import { forCallers, httpError } from '../http/errors';
 import { areaRouter } from '../http/router';
+import { callerOf } from '../orders/caller';
 import { acceptGuestOrder, rejectGuestOrder } from './decisions';
 import { closeCall, readInbox } from './inbox';
 import { takeCall, takeGuestOrder } from './intake';
@@ -45,7 +46,7 @@ guestRoutes.get('/self-orders/pending', async (_req, res: Response<SelfOrderInbo
 });
 
 guestRoutes.post('/self-orders/:id/accept', async (req, res: Response<AcceptReply>) => {
-  res.json(await acceptGuestOrder(await dbPromise, req, req.params.id, cashierOf(req)));
+  res.json(await acceptGuestOrder(await dbPromise, callerOf(req), req.params.id, cashierOf(req)));
 });
 
 guestRoutes.post('/self-orders/:id/reject', async (req, res: Response<DoneReply>) => {

@@ -12,17 +12,14 @@ type ManualDiscount = {
   subtotal: number;
 };
 /** With the shop's ceiling in percent, as stored. */
-type CappedDiscount = ManualDiscount & { discountCap: number | null };
+export type CappedDiscount = ManualDiscount & { discountCap: number | null };
 
 const TOLERANCE = 0.01;
 const percentOf = (value: unknown) => Math.min(atLeastZero(value), 100);
 const shareOf = ({ discountTotal, subtotal }: ManualDiscount) =>
   subtotal > 0 ? (discountTotal / subtotal) * 100 : 0;
 
-/** For a sale or a round, which brings all its lines. */
-export async function enforceDiscountCeiling(req: Request, discount: CappedDiscount): Promise<void> {
-  if (shareOf(discount) > TOLERANCE) await discountCeiling(req, discount);
-}
+export const isDiscounted = (discount: ManualDiscount): boolean => shareOf(discount) > TOLERANCE;
 
 /**
  * Refuses a manual discount above the ceiling, unless someone who may give it approves. An employee's own

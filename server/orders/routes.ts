@@ -1,8 +1,10 @@
 import type { Response } from 'express';
 import type { SaleReply } from '../../shared/orders/sale';
+import { dbPromise } from '../db';
 import { areaRouter } from '../http/router';
 import { sendJson } from '../http/sendJson';
 import { billRoutes } from './bill/routes';
+import { callerOf } from './caller';
 import { orderChangeRoutes } from './changeRoutes';
 import { heldSaleRoutes } from './heldSaleRoutes';
 import { orderReadRoutes } from './readRoutes';
@@ -11,7 +13,7 @@ import { bookSale } from './sale/book';
 export const orderRoutes = areaRouter();
 
 orderRoutes.post('/orders', async (req, res: Response<SaleReply>) => {
-  const reply = await bookSale(req);
+  const reply = await bookSale(await dbPromise, callerOf(req), req.body);
   sendJson(res, reply.duplicate ? 200 : 201, reply);
 });
 

@@ -1,10 +1,9 @@
 import type { Request } from 'express';
-import type { Envelopes } from '../../../shared/envelopes';
 import type { KitchenNews } from '../../../shared/kitchen';
 import { r3 } from '../../../shared/money/fils';
 import type { RoundReply, RoundRequest } from '../../../shared/orders/billRequests';
 import type { WaiterSession } from '../../access/deviceSessions';
-import { kitchenQueueOwner, waiterSessionOf } from '../../access/waiters';
+import { waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
 import { type Driver, dbPromise, inTransaction, type Transaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
@@ -12,20 +11,19 @@ import { readCallerId, readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
 import { genId } from '../../ids';
 import { sendToKitchen } from '../../kitchen/notices';
-import { isAcceptedReplay, shiftCtx } from '../../shifts/scope';
 import { loadRecipeTables } from '../../stock/recipes';
 import { emitEvent } from '../../sync/ledger';
+import type { Caller } from '../caller';
 import { kitchenLabel } from '../change';
 import { firedLines } from '../courses';
 import { goods } from '../effects';
-import { linesOfRounds, offersGiven, offersOf, stampOffers } from '../offers';
+import { linesOfRounds, offersGiven, stampOffers } from '../offers';
 import { openBill, refuseEndlessBill } from '../openBill';
 import { readSale, type SaleBody } from '../sale/body';
 import { priceLines } from '../sale/decide';
 import type { SalePrice } from '../sale/price';
 import { loadShopRules } from '../sale/rules';
 import { stampLines } from '../sale/write';
-import { totalOnTill } from '../totalOnTill';
 import { addToBill } from './addition';
 import { lockBills, refusePrintedToWaiter } from './lock';
 import { stampedCost } from './reprice';
@@ -59,24 +57,24 @@ type Round = {
 };
 
 /**
- * Adds what the guests order next to their open bill. Each round is priced as a sale of its own. `fromGuest` is the
- * round, in place of the caller's own, when it comes from a guest's phone.
+ * Adds what the guests order next to their open bill: what the caller sent, or what a guest has sent from their phone.
+ * Each round is priced as a sale of its own.
  */
 export async function addRound(
   db: Driver,
-  req: Request,
+  caller: Caller,
   orderId: string,
-  fromGuest?: RoundRequest,
+  sent: unknown,
+  { fromGuest = false } = {},
 ): Promise<RoundReply> {
-  const sent: unknown = fromGuest ?? req.body;
-  const body = readSale(sent, fromGuest !== undefined);
+  const body = readSale(sent, fromGuest);
   const callersId = callersRoundId(sent);
   const seen = await storedOrder(db, orderId);
   if (!seen) throw httpError(404, 'Order not found.', 'order_not_found');
   const repeat = await answerRepeat(db, seen, callersId, body);
   if (repeat) return repeat;
 
-  const round = await decideRound(db, req, seen, body, callersId || `r${genId()}`);
+  const round = await decideRound(db, caller, seen, body, callersId || `r${genId()}`);
   return inTransaction(db, async tx => {
     await lockBills(tx, orderId);
     // Another copy of the request may have got in while this one was priced.
@@ -84,24 +82,24 @@ export async function addRound(
     const repeat = await answerRepeat(tx, bill, callersId, body);
     if (repeat) return repeat;
     const reply = await writeRound(tx, orderId, round);
-    return { ...reply, ...(await sendRoundToKitchen(tx, req, bill, round)) };
+    return { ...reply, ...(await sendRoundToKitchen(tx, caller, bill, round)) };
   });
 }
 
 async function sendRoundToKitchen(
   tx: Transaction,
-  req: Request,
+  { waiter, paperFor }: Caller,
   bill: OrderRow,
-  { body, session, merged }: Round,
+  { body, merged }: Round,
 ): Promise<KitchenNews> {
   if (merged) return {};
   const work = {
     orderId: bill.id,
     items: firedLines(body.lines),
-    createdBy: session?.name ?? '',
+    createdBy: waiter?.name ?? '',
     tableName: kitchenLabel(bill),
   };
-  return sendToKitchen(tx, work, kitchenQueueOwner(req, session) || null);
+  return sendToKitchen(tx, work, paperFor || null);
 }
 
 const roundReply = (bill: OrderRow, total: number) => ({
@@ -124,30 +122,26 @@ async function answerRepeat(
 
 async function decideRound(
   db: Driver,
-  req: Request,
+  caller: Caller,
   bill: OrderRow,
   sent: SaleBody,
   id: string,
 ): Promise<Round> {
-  const session = waiterSessionOf(req);
-  const replay = isAcceptedReplay(req);
-  const body = { ...sent, channelId: (!session && sent.channelId) || bill.sales_channel_id || '' };
-  const price = await priceLines(db, req, body, await loadShopRules(db, body), {
-    date: shiftCtx(req).at || nowIso(),
+  const { waiter, till, drawer, isApproved } = caller;
+  const body = { ...sent, channelId: (!waiter && sent.channelId) || bill.sales_channel_id || '' };
+  const price = await priceLines(db, caller, body, await loadShopRules(db, body), {
+    date: drawer.at || nowIso(),
     tooMuch: 'Round total exceeds the sum of its items.',
   });
-  const fields = readFields<Envelopes['round_add']>(req.body);
-  const merged = replay && fields.restock === false;
-  if (merged) price.promotions = offersOf(fields);
   return {
     id,
     body,
     price,
-    session,
-    replay,
-    approved: replay || Boolean(req.employee),
-    merged,
-    onTill: totalOnTill(req),
+    session: waiter,
+    replay: Boolean(till),
+    approved: Boolean(till) || isApproved,
+    merged: till?.merged === true,
+    onTill: till?.billTotal ?? null,
   };
 }
 

@@ -23,6 +23,7 @@ import { inTransactionOnce } from '../../http/repeats';
 import { areaRouter } from '../../http/router';
 import { moveKdsLines, sendToKitchen } from '../../kitchen/notices';
 import { shiftCtx } from '../../shifts/scope';
+import { callerOf } from '../caller';
 import { fireCourse, readCourse } from '../courses';
 import { lostTheTable, tableAlreadyOpen } from '../sale/table';
 import { totalOnTill } from '../totalOnTill';
@@ -50,7 +51,7 @@ billRoutes.post(
   '/orders/:id/items',
   requirePermissionIf(addAfterBillNeedsApproval, 'pos.edit_order'),
   async (req, res: Response<RoundReply>) => {
-    res.json(await addRound(await dbPromise, req, req.params.id));
+    res.json(await addRound(await dbPromise, callerOf(req), req.params.id, req.body));
   },
 );
 

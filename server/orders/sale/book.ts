@@ -1,11 +1,10 @@
-import type { Request } from 'express';
 import type { KitchenNews } from '../../../shared/kitchen';
-import type { RepeatedSaleReply, SaleReply, SaleRequest } from '../../../shared/orders/sale';
-import { type Driver, dbPromise, inTransaction } from '../../db';
+import type { RepeatedSaleReply, SaleReply } from '../../../shared/orders/sale';
+import { type Driver, inTransaction } from '../../db';
 import type { OrderRow } from '../../db/rows';
-import { isAcceptedReplay } from '../../shifts/scope';
 import { emittedPayload } from '../../sync/ledger';
 import { refuseOtherDishes } from '../bill/roundRepeat';
+import type { Caller } from '../caller';
 import { afterSale } from './after';
 import { readSale, type SaleBody } from './body';
 import { decideSale } from './decide';
@@ -15,32 +14,36 @@ import { loadShopRules } from './rules';
 import { lostTheTable, tableAlreadyOpen } from './table';
 import { type BookedSale, writeSale } from './write';
 
-/** `fromGuest` is the sale, in place of the caller's own, when a guest's order from their phone becomes one. */
-export async function bookSale(req: Request, fromGuest?: SaleRequest): Promise<SaleReply> {
-  const body = readSale(fromGuest ?? req.body, fromGuest !== undefined);
-  const db = await dbPromise;
-  const [before, rules] = await Promise.all([bookedBefore(db, req, body), loadShopRules(db, body)]);
+/** Books what the caller sent, or the order that a guest has sent from their phone. */
+export async function bookSale(
+  db: Driver,
+  caller: Caller,
+  sent: unknown,
+  { fromGuest = false } = {},
+): Promise<SaleReply> {
+  const body = readSale(sent, fromGuest);
+  const [before, rules] = await Promise.all([bookedBefore(db, caller, body), loadShopRules(db, body)]);
   if (before) return before;
   let sale: BookedSale;
   let news: KitchenNews;
   try {
-    const decided = await decideSale(db, req, body, rules);
+    const decided = await decideSale(db, caller, body, rules);
     [sale, news] = await inTransaction(db, async tx => {
       const sale = await writeSale(tx, decided);
-      return [sale, await sendSaleToKitchen(tx, sale, req)] as const;
+      return [sale, await sendSaleToKitchen(tx, sale, caller)] as const;
     });
   } catch (error) {
     // Another copy of this request may have got in first, and be what stands in the way of this one.
-    const copy = await bookedBefore(db, req, body);
+    const copy = await bookedBefore(db, caller, body);
     if (copy) return copy;
     throw lostTheTable(error) ? tableAlreadyOpen() : error;
   }
-  return { ...replyOf(sale), ...news, ...(await afterSale(db, sale, req)) };
+  return { ...replyOf(sale), ...news, ...(await afterSale(db, sale, caller)) };
 }
 
 async function bookedBefore(
   db: Driver,
-  req: Request,
+  { till }: Caller,
   { clientOrderId: id, tableId, lines }: SaleBody,
 ): Promise<RepeatedSaleReply | undefined> {
   if (!id) return undefined;
@@ -50,7 +53,7 @@ async function bookedBefore(
   );
   if (!order) return undefined;
   // A till that was paid compares its cart with the order; whoever opens a table takes "booked" for its dishes.
-  if (tableId && !isAcceptedReplay(req)) {
+  if (tableId && !till) {
     refuseOtherDishes({ lines: (await emittedPayload(db, 'sale', id))?.items }, lines);
   }
   const { order_seq: orderSeq, total, table_name } = order;

@@ -1,22 +1,17 @@
-import type { Request } from 'express';
-import type { Envelopes } from '../../../shared/envelopes';
 import { r3 } from '../../../shared/money/fils';
 import { MEAL_PLAN_METHODS } from '../../../shared/money/paymentMethods';
 import type { OrderType } from '../../../shared/orders/orderTypes';
 import type { WaiterSession } from '../../access/deviceSessions';
 import { notForWaiters } from '../../access/waiterGate';
-import { waiterSessionOf } from '../../access/waiters';
 import { nowIso } from '../../clock';
 import type { Driver } from '../../db';
-import { readFields } from '../../http/body';
 import { httpError } from '../../http/errors';
-import { isOwnCall } from '../../http/localApi';
 import { genId } from '../../ids';
 import type { Person } from '../../shifts/people';
-import { type DrawerScope, isAcceptedReplay, shiftCtx } from '../../shifts/scope';
+import type { DrawerScope } from '../../shifts/scope';
+import type { Caller } from '../caller';
 import { refuseSoldOut } from '../catalog';
-import { enforceDiscountCeiling } from '../discountCeiling';
-import { offersOf } from '../offers';
+import { isDiscounted } from '../discountCeiling';
 import { refuseEndlessBill } from '../openBill';
 import { methodsOfReplay } from '../payments';
 import type { SaleBody } from './body';
@@ -41,8 +36,6 @@ export type DecidedSale = SaleState & {
   payment: SalePayment;
   terms: CustomerTerms;
   channelId: string | null;
-  /** The tablet's waiter; null for the till. */
-  session: WaiterSession | null;
   /** Who serves the guests, also when the cloud repeats what a tablet sent. */
   waiter: Person;
   drawer: DrawerScope;
@@ -55,28 +48,27 @@ export type DecidedSale = SaleState & {
 /** Decides a sale, or refuses it by the first rule that it breaks. Nothing is written yet. */
 export async function decideSale(
   db: Driver,
-  req: Request,
+  caller: Caller,
   body: SaleBody,
   rules: ShopRules,
 ): Promise<DecidedSale> {
   const { channel, settings, features } = rules;
-  const session = waiterSessionOf(req);
-  const drawer = shiftCtx(req);
-  const replay = isAcceptedReplay(req);
+  const { drawer } = caller;
+  const replay = Boolean(caller.till);
   const date = drawer.at || nowIso();
   const methods = replay ? await methodsOfReplay(db, body) : rules.methods;
 
-  if (body.method === MEAL_PLAN_METHODS.meal && !replay && !isOwnCall(req)) {
+  if (body.method === MEAL_PLAN_METHODS.meal && !replay && !caller.isServer) {
     throw httpError(400, 'وجبة الاشتراك تُخصم من رصيد المشترك، لا كطريقة دفع.', 'no_meal_claimed');
   }
-  const price = await priceLines(db, req, body, rules, {
+  const price = await priceLines(db, caller, body, rules, {
     date,
     tooMuch: 'Order total exceeds the sum of its items.',
   });
   const table = await tableOfSale(db, body, features, replay);
   const onTable = table !== undefined;
   // Without a table the sale would be paid or owed at once, and a waiter's tablet takes no money.
-  if (req.waiter && !onTable) throw notForWaiters();
+  if (caller.onTablet && !onTable) throw notForWaiters();
   const orderType = orderTypeOf(onTable, body.orderType, channel);
   // A table is asked how it pays when it leaves; booked on credit now, it would owe its bill twice.
   const method = methodOfSale(onTable ? '' : body.method, methods, replay);
@@ -86,7 +78,7 @@ export async function decideSale(
   if (!replay && (onTable || state.openTicket)) refuseEndlessBill(body.lines);
   const { total } = price;
   // The server's price of a round has no points in it: whoever redeemed some would get nothing for them.
-  const asked = session ? { ...body, points: 0 } : body;
+  const asked = caller.waiter ? { ...body, points: 0 } : body;
   const terms = await customerTerms(db, asked, rules, { onCredit: method.kind === 'credit', total, replay });
   const payment =
     state.paymentStatus === 'paid'
@@ -106,8 +98,7 @@ export async function decideSale(
     payment,
     terms,
     channelId: body.channelId || channel?.id || null,
-    session,
-    waiter: waiterOf(session, body),
+    waiter: waiterOf(caller.waiter, body),
     drawer,
     isOwed: state.paymentStatus === 'unpaid' && isFinal,
     filesInvoice: Boolean(settings.jofotara_enabled) && !drawer.replay && isFinal,
@@ -118,36 +109,30 @@ export async function decideSale(
 /** What a sale or a round comes to, or its refusal. `tooMuch` is said of a total above its lines. */
 export async function priceLines(
   db: Driver,
-  req: Request,
+  { waiter, till, isServer, ceilingOf }: Caller,
   body: SaleBody,
   rules: ShopRules,
   { date, tooMuch }: { date: string; tooMuch: string },
 ): Promise<SalePrice> {
-  const session = waiterSessionOf(req);
-  if (session) await refuseSoldOut(db, body.lines);
-  const isPricedHere = session !== null || body.fromGuest;
+  if (waiter) await refuseSoldOut(db, body.lines);
+  const isPricedHere = waiter !== null || body.fromGuest;
   const context = promoContextOf(body, date);
   // By the offers of the channel on which it is booked, as every later correction of the bill.
   if (isPricedHere) context.channelId ||= rules.channel?.id;
   const asked = isPricedHere
     ? await priceOfRound(db, body, rules, context)
     : priceOfCart(body, rules, context);
-  if (isAcceptedReplay(req)) {
-    // A till says which offers it gave, and at what rate it taxed; by now both may have changed.
-    const fields = readFields<Envelopes['sale']>(req.body);
-    const { taxRate } = body;
-    const promotions = fields.applied_promotions ? offersOf(fields) : asked.promotions;
-    return { ...asked, taxRate, promotions };
-  }
+  // A till says which offers it gave, and at what rate it taxed; by now both may have changed.
+  if (till) return { ...asked, taxRate: body.taxRate, promotions: till.offers ?? asked.promotions };
 
   asked.total = r3(asked.total);
   if (await exceedsItsLines(db, body.lines, asked, rules.taxRate)) throw httpError(400, tooMuch);
   // The server's own price leaves nothing out, a plan has paid for its meal, and the cloud's sale was made there.
-  const isExplained = isPricedHere || isOwnCall(req);
+  const isExplained = isPricedHere || isServer;
   const price = isExplained ? asked : withUntoldDiscount(asked, body, rules, context);
   const { discountTotal, gross } = price;
-  const discountCap = rules.settings.max_discount_percent;
-  await enforceDiscountCeiling(req, { discountTotal, subtotal: gross, discountCap });
+  const discount = { discountTotal, subtotal: gross, discountCap: rules.settings.max_discount_percent };
+  if (isDiscounted(discount)) await ceilingOf(discount);
   return price;
 }
 
