@@ -32,7 +32,7 @@ const notOnTheMenu = (name = '') =>
   httpError(400, `«${name}» غير موجود في المنيو — حدّث المنيو وأعد المحاولة.`, 'not_in_catalog');
 
 /** All that a tablet says of a line. Its price, cost and stock, and what the kitchen reads, are the catalog's. */
-const THE_TABLETS = ['id', 'quantity', 'note', 'course', 'image'];
+const THE_TABLETS = ['id', 'quantity', 'note', 'course'];
 
 function priceLine(line: OrderLine, { product, groups }: OfferedProduct, channelId: string): void {
   const typed = groups.some(group => group.group_type === 'variable') ? manualPriceOf(line) : null;
@@ -48,10 +48,12 @@ function priceLine(line: OrderLine, { product, groups }: OfferedProduct, channel
     if (!THE_TABLETS.includes(field)) Reflect.deleteProperty(line, field);
   }
   const price = r3(basePrice + sumOf(modifiers.map(option => numberOf(option.price))));
-  const { name, category } = product;
+  const { name, category, image } = product;
   Object.assign(
     line,
     { name, category, basePrice, price, modifiers },
+    // One that the catalog keeps as text would be stored again with every order.
+    image && !image.startsWith('data:') && { image },
     typed !== null && { manualPrice: true },
   );
 }

@@ -1,4 +1,4 @@
-import { EPS, HALF_FILS, r3, sumOf } from '../../shared/money/fils';
+import { EPS, HALF_FILS, r3 } from '../../shared/money/fils';
 import type { OrderLine } from '../../shared/orders/lines';
 import type { PaymentPart } from '../../shared/orders/payments';
 import { isBillOpen } from '../../shared/orders/standing';
@@ -24,12 +24,12 @@ export async function openBill(tx: Transaction, id: string, refusal: string): Pr
 
 /** More than any table orders in an evening. Each screen that shows the open bills reads all their lines. */
 const MOST_LINES = 1000;
-const MOST_LINES_AND_OPTIONS = 5000;
+/** With their options, notes and pictures, as they are stored. */
+const MOST_CHARACTERS = 500_000;
 
 /** For what adds to a bill. What the cloud repeats has happened, and is never refused. */
 export function refuseEndlessBill(lines: OrderLine[]): void {
-  const options = sumOf(lines.map(({ modifiers }) => modifiers?.length ?? 0));
-  if (lines.length <= MOST_LINES && lines.length + options <= MOST_LINES_AND_OPTIONS) return;
+  if (lines.length <= MOST_LINES && JSON.stringify(lines).length <= MOST_CHARACTERS) return;
   throw httpError(400, 'This bill is full. Settle it and open another one.', 'bill_full');
 }
 

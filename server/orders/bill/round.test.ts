@@ -245,6 +245,7 @@ test('a waiter’s tablet is believed on dishes, never on prices', async () => {
       unit_factor: 0.01,
       variant: { size: 'url(/'.repeat(99) },
       cartKey: 'x',
+      image: 'https://elsewhere.example/x.png',
       note: 'بدون بصل',
       lineDiscount: { type: 'percent', value: 100 },
     }),
@@ -257,7 +258,9 @@ test('a waiter’s tablet is believed on dishes, never on prices', async () => {
   expect(await onHand('kebab')).toBe(99);
   const [, kebab] = (await bill(id)).items;
   expect(kebab).toMatchObject({ note: 'بدون بصل' });
-  expect(Object.keys(kebab)).not.toEqual(expect.arrayContaining([expect.stringMatching(/variant|cartKey/)]));
+  expect(Object.keys(kebab)).not.toEqual(
+    expect.arrayContaining([expect.stringMatching(/variant|cartKey|image/)]),
+  );
 
   for (const stranger of [{ id: 'lobster' }, { id: undefined }, { modifiers: [{ option_id: 'cheese' }] }]) {
     expect(await send([dish('tea', 1, stranger)])).toMatchObject(refused(400, 'not_in_catalog'));
@@ -282,8 +285,15 @@ test('a bill ends at a thousand lines, whichever way they come; what a till has 
   );
   const part = { line_index: 2, quantity: 1, to_order_id: full };
   expect(await omar.post(`/api/orders/${other}/items/move`, part)).toMatchObject(refused(400, 'bill_full'));
-  const options = Array(5000).fill({ option_id: 'x', option_name: 'x', price: 0 });
+  const options = Array(7000).fill({
+    option_id: 'x',
+    option_name: 'بدون سكر',
+    price: 0,
+    group_name: 'السكر والإضافات',
+  });
   expect(await add(shop, teas(1, { modifiers: options }), other)).toMatchObject(refused(400, 'bill_full'));
+  const notes = teas(900, { note: 'x'.repeat(500) });
+  expect(await add(omar, notes, other)).toMatchObject(refused(400, 'bill_full'));
 
   const payload = saleOf({ items: teas(1001), table_id: 'T3', client_order_id: 'booked-on-a-till' });
   const cloud = await openCloudCopy(scratchFolder(), [
