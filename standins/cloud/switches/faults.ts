@@ -51,7 +51,10 @@ export const misbehave: RequestHandler = async (req, res, next) => {
   if (fault.delayMs) await sleep(fault.delayMs);
   if (fault.silent) return;
   if (fault.status) return void res.status(fault.status).json(fault.body ?? { error: 'Told to fail.' });
-  if (fault.hangUpAfterMs) setTimeout(() => req.socket.destroy(), fault.hangUpAfterMs).unref();
+  if (fault.hangUpAfterMs) {
+    const timer = setTimeout(() => req.socket.destroy(), fault.hangUpAfterMs).unref();
+    res.once('close', () => clearTimeout(timer)); // the connection carries other requests by then
+  }
   if (fault.loseReply) cutInPlaceOfAnswer(res);
   next();
 };
