@@ -22,10 +22,10 @@ export type Look = {
 /** How long each step may take before the test fails: several of them run at once, and the machine may be busy. */
 export const PATIENCE = 90_000;
 
-/** Playwright wipes a window and hands it on as new; its types leave that out. */
+/** Playwright wipes a window and hands it on as new; its types leave that out, and another version may not do it. */
 type TestBrowser = Browser & {
   windowIsTaken?: boolean;
-  _newContextForReuse(options: BrowserContextOptions): Promise<BrowserContext>;
+  _newContextForReuse?(options: BrowserContextOptions): Promise<BrowserContext>;
   _disconnectFromReusedContext(reason: string): Promise<void>;
 };
 
@@ -45,7 +45,7 @@ async function startBrowser(): Promise<TestBrowser> {
 async function openWindow(options: BrowserContextOptions, isPlain: boolean): Promise<BrowserContext> {
   kept.testBrowser ??= startBrowser();
   const browser = await kept.testBrowser;
-  if (!isPlain || browser.windowIsTaken) {
+  if (!isPlain || browser.windowIsTaken || !browser._newContextForReuse) {
     const context = await browser.newContext(options);
     onTestFinished(() => context.close());
     return context;
