@@ -183,6 +183,15 @@ async function sync(till: Till): Promise<void> {
   await till.pullCatalog();
 }
 
+/** On a busy machine a push may run out of time. What comes up later reaches the other till with its next pull. */
+async function untilAllAreTold(tills: Till[]): Promise<void> {
+  const waiting = () => Promise.all(tills.map(till => till.rows('ledger_events', 'pushed_at IS NULL')));
+  for (let round = 0, hadNews = true; hadNews && round < 5; round++) {
+    hadNews = round === 0 || (await waiting()).flat().length > 0;
+    for (const till of tills) await sync(till);
+  }
+}
+
 const rounded = (_: string, value: unknown) => (typeof value === 'number' ? value.toFixed(3) : value);
 const listed = (rows: object[]) => rows.map(row => JSON.stringify(row, rounded)).sort();
 
@@ -251,7 +260,7 @@ test.each(SEEDS)('after random days both sides say the same: seed %i', async see
   await playDays(web, tills, dishes, seed);
 
   await cloud.clearFaults();
-  for (const till of [...tills, ...tills]) await sync(till);
+  await untilAllAreTold(tills);
   const booked = new Map(
     (await web.db.all<{ id: string }>(ORDERS)).map(order => [order.id, JSON.stringify(order, rounded)]),
   );
