@@ -5,11 +5,9 @@ import { formatOrderRef } from '../../shared/orders/reference';
 import { translate, useLang } from '../i18n/language';
 import { IconButton } from '../ui/Button';
 import { classes } from '../ui/classes';
-import { endDoubleTap } from '../ui/doubleTap';
-import { Num } from '../ui/Figures';
 import { Icon } from '../ui/Icon';
 import { type Reply, watchReplies } from './api';
-import { dismiss, type Notice, notices, notify, type Unseen } from './notices';
+import { dismiss, type Notice, notices, notify } from './notices';
 import { QuestionDialogs } from './QuestionDialogs';
 import { cancelQuestions, confirm, prompt } from './questions';
 import { useStore } from './store';
@@ -47,10 +45,12 @@ function tellOfSilentKitchen(path: string, { ok, data }: Reply): void {
   });
 }
 
+/** What passes by itself. What stays until somebody acts is on a banner (`UntoldKitchen`). */
 function Notices() {
+  const passing = useStore(notices).filter(notice => !notice.unseen);
   return (
     <div className="tv-notices" role="status" aria-live="polite">
-      {useStore(notices).map(notice => (
+      {passing.map(notice => (
         <NoticeCard key={notice.id} notice={notice} />
       ))}
     </div>
@@ -64,21 +64,9 @@ const SIGNS = {
   info: { icon: Info, tone: 'border-accent text-accent-text' },
 };
 
-/** The last orders, and how many there are before them. */
-function namesOf(unseen: Unseen[]): string {
-  const names = [...new Set(unseen.map(({ order }) => `#${order}`))];
-  const last = names.splice(-6);
-  return [...(names.length > 0 ? [`+${names.length}`] : []), ...last].join(' ');
-}
-
-function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { notice: Notice }) {
+function NoticeCard({ notice: { id, type, message, title } }: { notice: Notice }) {
   const { t } = useLang();
   const { icon, tone } = SIGNS[type];
-
-  function close() {
-    endDoubleTap(); // on the till a product lies under the notice
-    dismiss(id);
-  }
 
   return (
     <div className={classes('tv-notice pointer-events-auto w-full border-s-4', tone)}>
@@ -90,13 +78,8 @@ function NoticeCard({ notice: { id, type, message, title, unseen = [] } }: { not
           </b>
         )}
         <bdi>{message}</bdi>
-        {unseen.length > 0 && (
-          <b className="block">
-            <Num>{namesOf(unseen)}</Num>
-          </b>
-        )}
       </div>
-      <IconButton icon={X} label={t('Dismiss')} onClick={close} />
+      <IconButton icon={X} label={t('Dismiss')} onClick={() => dismiss(id)} />
     </div>
   );
 }

@@ -21,7 +21,7 @@ export const notices = createStore<Notice[]>([]);
 /**
  * Fixed texts come translated; a refusal of the server may come as it is. What is told again while it is still
  * shown gets its whole time once more: the next round's "sent" would else go with that of the last one. With
- * `unseen` the notice stays until somebody acts on it: one for each text, however many orders it is about.
+ * `unseen` it stands on a banner until somebody acts on it: one for each text, however many orders it is about.
  */
 export function notify(message: string, type: NoticeKind = 'info', title?: string, unseen?: Unseen): void {
   const text = knownText(message);

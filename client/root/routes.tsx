@@ -7,10 +7,12 @@ import { LazyPageFallback } from '../app/LoadingTile';
 import { later, page } from '../app/page';
 import { CashierProvider } from '../app/session/CashierProvider';
 import { SignedIn } from '../app/session/SignedIn';
+import { UntoldKitchen } from '../app/UntoldKitchen';
 import { isWebEdition } from '../app/webSession';
 import { hasKitchenPrinters } from '../printing/transports';
 import { TillProviders } from '../till/TillProviders';
 import { HomeRoute, TillRoute } from '../till/TillRoute';
+import { Banners } from '../ui/Banner';
 import { AdminRoute } from './AdminRoute';
 
 const fallback = <LazyPageFallback />;
@@ -55,11 +57,14 @@ knowPages(pages);
 function EveryPage() {
   return (
     <div className="tv-window">
-      <DatabaseDownBanner />
-      <OfflineBanner />
-      {isWebEdition() && <LocationBanner />}
-      <PlatformNotices />
-      {hasKitchenPrinters() && <KitchenQueue />}
+      <Banners>
+        <DatabaseDownBanner />
+        <OfflineBanner />
+        {isWebEdition() && <LocationBanner />}
+        <PlatformNotices />
+        <UntoldKitchen />
+        {hasKitchenPrinters() && <KitchenQueue />}
+      </Banners>
       <CashierProvider>
         <TillProviders>
           <Outlet />

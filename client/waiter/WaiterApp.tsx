@@ -10,10 +10,11 @@ import { LoadingTile } from '../app/LoadingTile';
 import { DeviceSignIn } from '../app/session/DeviceSignIn';
 import { prepareSound } from '../app/sound';
 import { useStore } from '../app/store';
+import { UntoldKitchen } from '../app/UntoldKitchen';
 import { useLoad } from '../app/useLoad';
 import { useLang } from '../i18n/language';
+import { Banners } from '../ui/Banner';
 import { Button } from '../ui/Button';
-import { endDoubleTap } from '../ui/doubleTap';
 import { Empty } from '../ui/States';
 import { DeviceScreen } from './DeviceScreen';
 import { useWaiterDevice, waiterCloudFetch } from './device';
@@ -104,13 +105,18 @@ function Service({
   const [table, setTable] = useState<FloorTable>();
   const ready = useKitchenReady();
 
-  function show(next?: FloorTable) {
-    endDoubleTap(); // a dish or another table comes to lie under the finger
-    setTable(next);
-  }
-
-  if (table) return <WaiterOrderScreen table={table} context={context} onBack={() => show()} />;
-  return <WaiterTablesGrid name={name} theme={theme} context={context} ready={ready} onPick={show} />;
+  return (
+    <div className="tv-window">
+      <Banners>
+        <UntoldKitchen />
+      </Banners>
+      {table ? (
+        <WaiterOrderScreen table={table} context={context} onBack={() => setTable(undefined)} />
+      ) : (
+        <WaiterTablesGrid name={name} theme={theme} context={context} ready={ready} onPick={setTable} />
+      )}
+    </div>
+  );
 }
 
 /** Read at every sign-in and after every outage. The stored one serves only when that fails. */

@@ -3,6 +3,7 @@ import { makeProduct } from '../makers';
 import { openTestShop } from '../shop';
 import { faultsOf } from './axe';
 import { goTo, openScreen } from './screen';
+import { enterTill, openShop } from './tillScreen';
 
 test.each(['dark', 'light'] as const)(
   'a new shop makes its first sale without a mouse, and nothing keeps people from it in the %s theme',
@@ -47,3 +48,21 @@ test.each(['dark', 'light'] as const)(
     await shows('Admin Access');
   },
 );
+
+test('with the keyboard on the screen, the first press on a button counts', async () => {
+  const { shop } = await openShop('cafe');
+  await makeProduct(shop, { name: 'Tea' });
+  const { page, card, search, cart } = await enterTill(shop, {
+    before: async page => {
+      await page.evaluate(() => localStorage.setItem('tavlin_osk', 'on'));
+      await page.reload();
+    },
+  });
+  await card('Tea').click();
+  await search.click();
+  await page.locator('.osk-text').waitFor();
+  const { x, y } = (await cart.locator('.tv-pay').boundingBox())!;
+  await page.mouse.click(x + 40, y + 20);
+  await page.getByRole('dialog', { name: 'Choose payment method' }).waitFor();
+  await page.locator('.osk-text').waitFor({ state: 'detached' });
+});

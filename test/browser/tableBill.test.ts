@@ -113,11 +113,11 @@ test('a round that does not reach the kitchen is booked, and the cashier hears o
   await press('Send to table 1');
   await says('Sent to table 1.');
   const notice = page
-    .getByRole('status')
+    .getByRole('alert')
     .getByText('This did not reach the kitchen. Tell the kitchen yourself.');
   await notice.waitFor();
   await page.getByText('Sent to table 1.').waitFor({ state: 'detached' });
-  await press('Dismiss');
+  await press('The kitchen knows');
   await notice.waitFor({ state: 'detached' });
   expect(await shop.rows('orders')).toHaveLength(1);
 });

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { attach, type KeyboardMode, modeOf, release, servedField, type TextField } from './fields';
 
 type Target = { field: TextField | null; mode: KeyboardMode; hidden: boolean; visit: number };
+const ENDS = ['pointerup', 'pointercancel'] as const;
 const NONE: Target = { field: null, mode: 'text', hidden: false, visit: 0 };
 
 /** Follows the focus through the page. */
@@ -10,6 +11,7 @@ export function useTarget() {
 
   useEffect(() => {
     let current: TextField | null = null;
+    let isPressed = false;
     let visits = 0;
     let frame = 0;
     let scroll: ReturnType<typeof setTimeout>;
@@ -33,9 +35,20 @@ export function useTarget() {
 
     const onFocus = (event: FocusEvent) => serve(event.target);
     function onBlur(event: FocusEvent) {
-      if (event.target !== current) return;
+      if (event.target === current) leaveUnlessBack();
+    }
+    /** The page slides when the keyboard closes: not before the button that is being pressed comes up. */
+    function leaveUnlessBack() {
       cancelAnimationFrame(frame);
+      if (isPressed) return;
       frame = requestAnimationFrame(() => current && current !== document.activeElement && leave());
+    }
+    function onPress() {
+      isPressed = true;
+    }
+    function onRelease() {
+      isPressed = false;
+      leaveUnlessBack();
     }
     function onKeyDown(event: KeyboardEvent) {
       if (event.key === 'Escape') setTarget(target => ({ ...target, hidden: true }));
@@ -46,11 +59,15 @@ export function useTarget() {
     document.addEventListener('focusin', onFocus);
     document.addEventListener('focusout', onBlur);
     document.addEventListener('keydown', onKeyDown, true);
+    document.addEventListener('pointerdown', onPress, true);
+    for (const end of ENDS) document.addEventListener(end, onRelease, true);
     serve(document.activeElement);
     return () => {
       document.removeEventListener('focusin', onFocus);
       document.removeEventListener('focusout', onBlur);
       document.removeEventListener('keydown', onKeyDown, true);
+      document.removeEventListener('pointerdown', onPress, true);
+      for (const end of ENDS) document.removeEventListener(end, onRelease, true);
       clearInterval(watch);
       clearTimeout(scroll);
       cancelAnimationFrame(frame);

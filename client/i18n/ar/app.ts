@@ -157,6 +157,7 @@ export const app = {
     'هذا الكاشير يعمل عبر الإنترنت، ولا يسجّل مبيعات بدون اتصال.',
   "This is normal — the owner's catalog edits take priority. Nothing was lost.":
     'هذا طبيعي: تعديلات المالك على الأصناف لها الأولوية. لم يضِع شيء.',
+  'The kitchen knows': 'بلّغتُ المطبخ',
   'This did not reach the kitchen. Tell the kitchen yourself.': 'لم يصل هذا إلى المطبخ. بلّغ المطبخ بنفسك.',
   'This screen hit an error. The rest of the panel still works.':
     'المشكلة في هذه الشاشة فقط، وباقي البرنامج شغّال.',

@@ -22,7 +22,8 @@ export function UndoRemoveToast() {
 
   if (!line) return null;
   return (
-    <div className="tv-notice fixed start-4 bottom-4 z-(--z-notice)" role="status">
+    // Under whatever opens meanwhile: a payment has its buttons in the same corner.
+    <div className="tv-notice fixed start-4 bottom-4 z-(--z-sticky)" role="status">
       <Thumb name={line.name} image={line.image} />
       <div className="min-w-0">
         <small>{t('Removed from cart')}</small>

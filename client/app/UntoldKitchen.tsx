@@ -1,0 +1,43 @@
+import { MessageSquareWarning } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useLang } from '../i18n/language';
+import { Banner } from '../ui/Banner';
+import { Button } from '../ui/Button';
+import { Num } from '../ui/Figures';
+import { whenHandsRest } from './hands';
+import { dismiss, notices, type Unseen } from './notices';
+import { useStore } from './store';
+
+/** What the kitchen knows nothing of, until somebody has gone and told it. */
+export function UntoldKitchen() {
+  const { t } = useLang();
+  const now = useStore(notices);
+  const [shown, setShown] = useState(now);
+  // A banner moves the whole page, under the finger of whoever rings up the next sale.
+  useEffect(() => whenHandsRest(() => setShown(now)), [now]);
+  return shown.map(
+    ({ id, title, message, unseen }) =>
+      unseen && (
+        <Banner
+          key={id}
+          tone="bad"
+          icon={MessageSquareWarning}
+          title={title}
+          actions={<Button onClick={() => dismiss(id)}>{t('The kitchen knows')}</Button>}
+          urgent
+        >
+          <bdi>{message}</bdi>{' '}
+          <b className="inline">
+            <Num>{namesOf(unseen)}</Num>
+          </b>
+        </Banner>
+      ),
+  );
+}
+
+/** The last orders, and how many there are before them. */
+function namesOf(unseen: Unseen[]): string {
+  const names = [...new Set(unseen.map(({ order }) => `#${order}`))];
+  const last = names.splice(-6);
+  return [...(names.length > 0 ? [`+${names.length}`] : []), ...last].join(' ');
+}
