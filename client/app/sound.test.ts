@@ -2,10 +2,15 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { repeatAlert } from './sound';
 
 let tones = 0;
+let state = 'running';
+let waking: (() => void)[] = [];
 
 const param = () => ({ value: 0, setValueAtTime: vi.fn(), exponentialRampToValueAtTime: vi.fn() });
 class Audio {
-  state = 'running';
+  get state() {
+    return state;
+  }
+  resume = () => new Promise<void>(resolve => void waking.push(resolve));
   currentTime = 0;
   destination = {};
   createGain = () => ({ gain: param(), connect: vi.fn(), disconnect: vi.fn() });
@@ -16,6 +21,8 @@ class Audio {
 
 beforeEach(() => {
   tones = 0;
+  state = 'running';
+  waking = [];
   vi.useFakeTimers();
   vi.stubGlobal('AudioContext', Audio);
   vi.stubGlobal('addEventListener', vi.fn());
@@ -44,4 +51,16 @@ test('a silenced alert stays silent', () => {
   silence();
   vi.advanceTimersByTime(60_000);
   expect(tones / 2).toBe(2);
+});
+
+test('what a silent page missed does not sound when somebody touches it at last', async () => {
+  state = 'suspended';
+  repeatAlert(30);
+  await vi.advanceTimersByTimeAsync(11_000);
+  for (const wake of waking) wake();
+  state = 'running';
+  await vi.advanceTimersByTimeAsync(0);
+  expect(tones).toBe(0);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(tones / 2).toBe(1);
 });

@@ -23,16 +23,18 @@ const STEPS: Partial<Record<KdsStatus, { label: string; to: BumpTarget; back?: B
 
 type Props = {
   ticket: KdsTicket;
+  /** It stands here for a moment longer. */
+  answered: boolean;
   /** It has waited longest for a cook. */
   next: boolean;
   onBump: Bump;
 };
 
-export function KdsTicketCard({ ticket, next, onBump }: Props) {
+export function KdsTicketCard({ ticket, answered, next, onBump }: Props) {
   const { t } = useLang();
   const { label, to, back } = STEPS[ticket.status]!;
   return (
-    <article className="tv-ticket">
+    <article className="tv-ticket" inert={answered}>
       <header>
         <Whose ticket={ticket} />
         <Age createdAt={ticket.created_at} />
@@ -64,17 +66,19 @@ export function KdsTicketCard({ ticket, next, onBump }: Props) {
   );
 }
 
-export function CancelledStrip({ tickets, onBump }: { tickets: KdsTicket[]; onBump: Bump }) {
+type StripProps = { cards: { card: KdsTicket; answered: boolean }[]; onBump: Bump };
+
+export function CancelledStrip({ cards, onBump }: StripProps) {
   const { t } = useLang();
-  if (tickets.length === 0) return null;
+  if (cards.length === 0) return null;
   return (
     <section className="tv-cancelled" role="alert">
       <h2>
         <Icon of={Ban} />
-        {t('Cancelled orders')} <Count>{tickets.length}</Count>
+        {t('Cancelled orders')} <Count>{cards.length}</Count>
       </h2>
-      {tickets.map(ticket => (
-        <article key={ticket.id}>
+      {cards.map(({ card: ticket, answered }) => (
+        <article key={ticket.id} inert={answered}>
           <Whose ticket={ticket} />
           {ticket.station && (
             <Badge>

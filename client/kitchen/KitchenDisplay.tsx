@@ -2,6 +2,8 @@ import { DeviceTrouble } from '../app/session/DeviceTrouble';
 import { kds } from './session';
 import './kitchen.css';
 import { ChefHat, Lock, LogOut, Volume2, VolumeX } from 'lucide-react';
+import type { KdsTicket } from '../../shared/kitchen';
+import { useSteadyBoard } from '../app/useSteadyBoard';
 import { phrase, useLang } from '../i18n/language';
 import { Button, IconButton } from '../ui/Button';
 import { Icon } from '../ui/Icon';
@@ -14,15 +16,18 @@ import { columnWidths, hasLongQueue, ticketMatchesStations } from './tickets';
 import { useBoard, useStations } from './useBoard';
 import { useChimes } from './useChimes';
 
+const columnOf = ({ status }: KdsTicket) => status;
+
 const COLUMNS = { new: phrase('New'), preparing: phrase('Preparing'), ready: phrase('Ready') };
 
 export function KitchenDisplay({ name }: { name: string }) {
   const { t } = useLang();
   const { load, tickets, bump } = useBoard(name);
   const { lock, stations, selection, select } = useStations();
-  const { muted, toggleSound } = useChimes(load.data, selection);
-  const having = (status: string) =>
-    (tickets ?? []).filter(ticket => ticket.status === status && ticketMatchesStations(ticket, selection));
+  const { muted, toggleSound, waitsForTouch } = useChimes(load.data, selection);
+  const shown = (tickets ?? []).filter(ticket => ticketMatchesStations(ticket, selection));
+  const placed = useSteadyBoard(shown, columnOf);
+  const having = (status: string) => placed.filter(({ card }) => card.status === status);
   const columns = Object.entries(COLUMNS).map(([status, label]) => ({ status, label, own: having(status) }));
   const cards = columns.map(({ own }) => own.length);
   const layout = hasLongQueue(cards)
@@ -45,12 +50,19 @@ export function KitchenDisplay({ name }: { name: string }) {
         ) : (
           stations.length > 0 && <StationFilter stations={stations} selection={selection} onChange={select} />
         )}
-        <IconButton
-          icon={muted ? VolumeX : Volume2}
-          label={muted ? t('Sound off') : t('Sound on')}
-          pressed={!muted}
-          onClick={toggleSound}
-        />
+        {waitsForTouch ? (
+          // Any touch will do, this button's too.
+          <Button icon={VolumeX} className="tv-warn">
+            {t('Touch the screen for sound')}
+          </Button>
+        ) : (
+          <IconButton
+            icon={muted ? VolumeX : Volume2}
+            label={muted ? t('Sound off') : t('Sound on')}
+            pressed={!muted}
+            onClick={toggleSound}
+          />
+        )}
         <bdi className="tv-quiet max-sm:hidden">{name}</bdi>
         <Button kind="quiet" icon={LogOut} aria-label={t('Sign out')} onClick={clearKdsSession}>
           <span className="max-sm:hidden">{t('Sign out')}</span>
@@ -58,7 +70,7 @@ export function KitchenDisplay({ name }: { name: string }) {
       </header>
       {tickets ? (
         <>
-          <CancelledStrip tickets={having('cancelled')} onBump={bump} />
+          <CancelledStrip cards={having('cancelled')} onBump={bump} />
           <main {...layout}>
             {columns.map(({ status, label, own }) => (
               <section key={status} aria-label={t(label)}>
@@ -67,10 +79,11 @@ export function KitchenDisplay({ name }: { name: string }) {
                 </h2>
                 <div>
                   {own.length === 0 && <p className="tv-faint text-center">—</p>}
-                  {own.map((ticket, at) => (
+                  {own.map(({ card, answered }, at) => (
                     <KdsTicketCard
-                      key={ticket.id}
-                      ticket={ticket}
+                      key={card.id}
+                      ticket={card}
+                      answered={answered}
                       next={status === 'new' && at === 0}
                       onBump={bump}
                     />

@@ -5,7 +5,6 @@ import { writeDeviceJson } from '../app/device';
 import { useLivePolled } from '../app/live/useLivePolled';
 import { notifier } from '../app/NotifyProvider';
 import { useLoad } from '../app/useLoad';
-import { endDoubleTap } from '../ui/doubleTap';
 import { kds, kdsStationLock, storedStations } from './session';
 
 const KDS_POLL_MS = 4000;
@@ -22,7 +21,6 @@ export function useBoard(screenName: string) {
 
   const bump: Bump = ({ id }, to) => {
     const move = { id, to };
-    endDoubleTap(); // the next card slides under the finger
     setMoves(others => [...others, move]);
     // In turn, or "Ready" could overtake "Start".
     queue.last = queue.last.then(async () => {

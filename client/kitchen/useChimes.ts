@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import type { KdsTicket } from '../../shared/kitchen';
 import { readDevice, writeDevice } from '../app/device';
-import { playTune, prepareSound } from '../app/sound';
+import { playTune, prepareSound, soundWaitsForTouch } from '../app/sound';
+import { useStore } from '../app/store';
 import { newsOf } from './tickets';
 
 const MUTED = 'tavlin_kds_muted';
@@ -34,5 +35,5 @@ export function useChimes(tickets: KdsTicket[] | undefined, selection: string[])
     if (muted) playTune(CHIMES.new);
   }
 
-  return { muted, toggleSound };
+  return { muted, toggleSound, waitsForTouch: useStore(soundWaitsForTouch) && !muted };
 }

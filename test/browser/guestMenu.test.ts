@@ -48,7 +48,7 @@ test("the owner puts the menu live, and a guest's order goes from their phone to
   await till.getByRole('button', { name: 'Accept' }).dblclick();
   await till.getByText('Order opened for table 1').waitFor();
   await till.getByRole('button', { name: 'Handled' }).click();
-  await till.getByText('From customers’ phones').waitFor({ state: 'detached' });
+  await till.getByText('Nobody is waiting.').waitFor();
   expect((await shop.get('/api/kds/tickets')).body).toMatchObject([
     { table_name: '1', items: [{ name: 'Latte', quantity: 2, note: 'No sugar' }] },
   ]);

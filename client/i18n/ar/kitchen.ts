@@ -13,6 +13,7 @@ export const kitchen = {
   'No stations': 'لا أقسام',
   'Sound off': 'الصوت مكتوم',
   'Sound on': 'الصوت يعمل',
+  'Touch the screen for sound': 'المس الشاشة ليعمل الصوت',
   'Enter the kitchen screen PIN (or a manager PIN) to open the board.':
     'أدخل رقم شاشة المطبخ السري (أو الرقم السري لأحد المدراء) لفتح اللوحة.',
   Enter: 'دخول',

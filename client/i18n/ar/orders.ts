@@ -1,4 +1,5 @@
 export const orders = {
+  'Nobody is waiting.': 'لا أحد ينتظر.',
   'Back to Cashier': 'العودة إلى الكاشير',
   '{n} min ago': ['قبل دقيقة', 'قبل دقيقتين', 'قبل {n} دقائق', 'قبل {n} دقيقة'],
   'Pickup {time}': 'استلام {time}',

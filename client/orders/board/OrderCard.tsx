@@ -26,9 +26,15 @@ type Named = Pick<OpenOrder, 'id' | 'order_seq' | 'customer_name' | 'sales_chann
 export const displayNameOf = ({ id, order_seq, customer_name, sales_channel_name }: Named): string =>
   customer_name || builtInName(sales_channel_name ?? '', translate) || formatOrderRef(order_seq, id);
 
-type Props = { order: OpenOrder; limits: TimerLimits; busy: boolean; actions: OrderActions };
+type Props = {
+  order: OpenOrder;
+  limits: TimerLimits;
+  busy: boolean;
+  answered: boolean;
+  actions: OrderActions;
+};
 
-export function OrderCard({ order, limits, busy, actions }: Props) {
+export function OrderCard({ order, limits, busy, answered, actions }: Props) {
   const { t } = useLang();
   const isPaid = order.payment_status === 'paid';
   const toCollect = isOpenTicket(order);
@@ -36,6 +42,7 @@ export function OrderCard({ order, limits, busy, actions }: Props) {
   return (
     <article
       className="tv-order"
+      inert={answered}
       data-state={toCollect ? 'open' : isPaid ? 'paid' : undefined}
       aria-label={displayNameOf(order)}
     >

@@ -1,6 +1,7 @@
 import './board.css';
 import { ClipboardList, RotateCw } from 'lucide-react';
 import { type FulfilmentGroup, fulfilmentGroup } from '../../../shared/orders/board';
+import { useSteadyBoard } from '../../app/useSteadyBoard';
 import { useLang } from '../../i18n/language';
 import { useTillSettings } from '../../till/settings';
 import { Count } from '../../ui/Badge';
@@ -20,6 +21,7 @@ export function PendingOrdersPage() {
   const board = useOpenOrders();
   const limits = timerLimitsOf(useTillSettings());
   const { orders, failed, refresh, settling } = board;
+  const placed = useSteadyBoard(orders ?? [], fulfilmentGroup);
   const groups: [FulfilmentGroup, string][] = [
     ['delivery', t('Delivery')],
     ['takeaway', `${t('Takeaway')} / ${t('Pickup')}`],
@@ -39,29 +41,32 @@ export function PendingOrdersPage() {
       <div className="tv-board-room">
         <div className="tv-board">
           <SelfOrderInbox onAccepted={refresh} />
-          {groups.map(([group, title]) => {
-            const shown = orders?.filter(order => fulfilmentGroup(order) === group) ?? [];
-            return (
-              shown.length > 0 && (
-                <section key={group} style={{ '--cards': shown.length }}>
-                  <h2 className="tv-floor-title">
-                    <b>{title}</b> <Num>({shown.length})</Num>
-                  </h2>
-                  <div className="tv-orders">
-                    {shown.map(order => (
-                      <OrderCard
-                        key={order.id}
-                        order={order}
-                        limits={limits}
-                        busy={board.isBusy(order)}
-                        actions={board.actions}
-                      />
-                    ))}
-                  </div>
-                </section>
-              )
-            );
-          })}
+          <div>
+            {groups.map(([group, title]) => {
+              const shown = placed.filter(({ card }) => fulfilmentGroup(card) === group);
+              return (
+                shown.length > 0 && (
+                  <section key={group} style={{ '--cards': shown.length }}>
+                    <h2 className="tv-floor-title">
+                      <b>{title}</b> <Num>({shown.length})</Num>
+                    </h2>
+                    <div className="tv-orders">
+                      {shown.map(({ card, answered }) => (
+                        <OrderCard
+                          key={card.id}
+                          order={card}
+                          limits={limits}
+                          busy={board.isBusy(card)}
+                          answered={answered}
+                          actions={board.actions}
+                        />
+                      ))}
+                    </div>
+                  </section>
+                )
+              );
+            })}
+          </div>
         </div>
       </div>
       {!orders && (failed ? <LoadFailed onRetry={refresh} /> : <Loading />)}

@@ -9,19 +9,30 @@ import { formatAmount, formatPhone } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
 import { minutesAgoText } from '../elapsed';
 
-type Props = { order: SelfOrder; busy: boolean; onAccept: () => void; onReject: () => void };
+type Props = {
+  order: SelfOrder;
+  busy: boolean;
+  answered: boolean;
+  onAccept: () => void;
+  onReject: () => void;
+};
 
 const optionsOf = (modifiers: unknown) =>
   Array.isArray(modifiers) ? modifiers.map(option => option.name ?? option.option_name).join(' · ') : '';
 
-export function GuestOrderCard({ order, busy, onAccept, onReject }: Props) {
+export function GuestOrderCard({ order, busy, answered, onAccept, onReject }: Props) {
   const { t } = useLang();
   const { customer_name: name, customer_phone: phone, delivery_address: address } = order;
   const expired = order.status === 'expired';
   const homes: Record<string, string> = { delivery: t('Delivery'), pickup: t('Takeaway') };
   const title = homes[order.fulfillment] ?? t('Table {name}', { name: order.table_name });
   return (
-    <article className="tv-order tv-guest-order" data-expired={expired || undefined} aria-label={title}>
+    <article
+      className="tv-order tv-guest-order"
+      inert={answered}
+      data-expired={expired || undefined}
+      aria-label={title}
+    >
       <header>
         {order.code && <Num className="font-bold">{order.code}</Num>}
         <span className="text-sm text-ink-2">{minutesAgoText(order.placed_at, t)}</span>

@@ -1,5 +1,7 @@
 import './guests.css';
 import { BellRing, Check } from 'lucide-react';
+import type { ServiceCall } from '../../../shared/guestOrders';
+import { useSteadyBoard } from '../../app/useSteadyBoard';
 import { useLang } from '../../i18n/language';
 import { Button } from '../../ui/Button';
 import { Num } from '../../ui/Figures';
@@ -9,45 +11,63 @@ import { minutesAgoText } from '../elapsed';
 import { GuestOrderCard } from './GuestOrderCard';
 import { useGuestInbox } from './useGuestInbox';
 
-/** Nothing that a guest sends reaches the kitchen or the books until someone here decides it. */
+/**
+ * Nothing that a guest sends reaches the kitchen or the books until someone here decides it. Its place is kept while
+ * nobody waits, so that nothing moves when somebody does.
+ */
 export function SelfOrderInbox({ onAccepted }: { onAccepted: () => void }) {
   const { t } = useLang();
-  const { orders, calls, failed, refresh, isBusy, accept, reject, close } = useGuestInbox(onAccepted);
-  if (orders.length + calls.length === 0 && !failed) return null;
-  const cards = orders.length + (calls.length > 0 ? 1 : 0);
+  const { takesRequests, requests, failed, refresh, isBusy, accept, reject, close } =
+    useGuestInbox(onAccepted);
+  const placed = useSteadyBoard(requests);
+  if (!takesRequests) return null;
   return (
-    <section aria-label={t('From customers’ phones')} style={{ '--cards': Math.max(1, cards) }}>
+    <section aria-label={t('From customers’ phones')}>
       <h2 className="tv-floor-title">
-        <b>{t('From customers’ phones')}</b> <Num>({orders.length + calls.length})</Num>
+        <b>{t('From customers’ phones')}</b> <Num>({requests.length})</Num>
       </h2>
       {failed && <LoadFailed onRetry={refresh} />}
+      {placed.length === 0 && !failed && <p className="tv-faint">{t('Nobody is waiting.')}</p>}
       <div className="tv-orders">
-        {calls.length > 0 && (
-          <div>
-            {calls.map(call => (
-              <div key={call.id} className="tv-guest-call">
-                <Icon of={BellRing} />
-                <b>{t('Table {table} is asking for a waiter', { table: call.table_name })}</b>
-                <span className="me-auto text-ink-2">
-                  {minutesAgoText(call.placed_at || call.created_at, t)}
-                </span>
-                <Button icon={Check} busy={isBusy(call.id)} onClick={() => close(call)}>
-                  {t('Handled')}
-                </Button>
-              </div>
-            ))}
-          </div>
+        {placed.map(({ card: { id, order, call }, answered }) =>
+          order ? (
+            <GuestOrderCard
+              key={id}
+              order={order}
+              busy={isBusy(id)}
+              answered={answered}
+              onAccept={() => accept(order)}
+              onReject={() => reject(order)}
+            />
+          ) : (
+            call && (
+              <GuestCall
+                key={id}
+                call={call}
+                busy={isBusy(id)}
+                answered={answered}
+                onHandled={() => close(call)}
+              />
+            )
+          ),
         )}
-        {orders.map(order => (
-          <GuestOrderCard
-            key={order.id}
-            order={order}
-            busy={isBusy(order.id)}
-            onAccept={() => accept(order)}
-            onReject={() => reject(order)}
-          />
-        ))}
       </div>
     </section>
+  );
+}
+
+type CallProps = { call: ServiceCall; busy: boolean; answered: boolean; onHandled: () => void };
+
+function GuestCall({ call, busy, answered, onHandled }: CallProps) {
+  const { t } = useLang();
+  return (
+    <article className="tv-guest-call" inert={answered}>
+      <Icon of={BellRing} />
+      <b>{t('Table {table} is asking for a waiter', { table: call.table_name })}</b>
+      <span className="me-auto text-ink-2">{minutesAgoText(call.placed_at || call.created_at, t)}</span>
+      <Button icon={Check} busy={busy} onClick={onHandled}>
+        {t('Handled')}
+      </Button>
+    </article>
   );
 }

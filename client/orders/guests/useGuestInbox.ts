@@ -14,8 +14,19 @@ import { api, NO_ANSWER } from '../../app/api';
 import { notifier } from '../../app/NotifyProvider';
 import { useCashier } from '../../app/session/CashierProvider';
 import { useLang } from '../../i18n/language';
-import { endDoubleTap } from '../../ui/doubleTap';
+import { momentOf } from '../../ui/format';
 import { useInboxPoll } from './useWaitingGuests';
+
+export type GuestRequest = { id: string; order?: SelfOrder; call?: ServiceCall };
+
+function inArrivalOrder({ orders = [], calls = [] }: Partial<SelfOrderInboxReply>): GuestRequest[] {
+  const sentAt = ({ order, call }: GuestRequest) =>
+    momentOf(order?.placed_at || call?.placed_at || call?.created_at || '')?.getTime() ?? 0;
+  return [
+    ...calls.map(call => ({ id: call.id, call })),
+    ...orders.map(order => ({ id: order.id, order })),
+  ].sort((a, b) => sentAt(a) - sentAt(b));
+}
 
 export function useGuestInbox(onAccepted: () => void) {
   const { t } = useLang();
@@ -39,8 +50,6 @@ export function useGuestInbox(onAccepted: () => void) {
     const reply = await api.post<Answer, Body>(path, body, { failure });
     if (!reply.ok) notify(reply.code === NO_ANSWER ? t('Network error occurred') : reply.error, 'error');
     await refresh();
-    // The next request has moved under the finger.
-    endDoubleTap();
     setBusy(ids => ids.filter(other => other !== id));
     return reply;
   }
@@ -101,8 +110,9 @@ export function useGuestInbox(onAccepted: () => void) {
   }
 
   return {
-    orders: (takesRequests && inbox.orders) || [],
-    calls: (takesRequests && inbox.calls) || [],
+    takesRequests: Boolean(takesRequests),
+    /** In the order in which they came: a new one is the last. */
+    requests: takesRequests ? inArrivalOrder(inbox) : [],
     failed: Boolean(takesRequests && failed),
     refresh,
     isBusy: (id: string) => busy.includes(id),

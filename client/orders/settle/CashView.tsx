@@ -5,7 +5,6 @@ import { CashReceivedInput } from '../../till/checkout/CashReceivedInput';
 import { parseAmountInput } from '../../till/checkout/money/cash';
 import { useScanGuard } from '../../till/scanner';
 import { Button, Buttons } from '../../ui/Button';
-import { endDoubleTap } from '../../ui/doubleTap';
 import { Form } from '../../ui/Form';
 
 type Props = { due: number; busy: boolean; onBack: () => void; onSettle: (received?: number) => void };
@@ -15,10 +14,7 @@ export function CashView({ due, busy, onBack, onSettle }: Props) {
   const [received, setReceived] = useState('');
   const form = useRef<HTMLFormElement>(null);
   useScanGuard();
-  useEffect(() => {
-    endDoubleTap(); // the second half of a double tap on "Cash" would press what stands there now
-    form.current?.querySelector('input')?.focus();
-  }, []);
+  useEffect(() => form.current?.querySelector('input')?.focus(), []);
 
   return (
     <Form ref={form} onSave={() => onSettle(parseAmountInput(received))} className="grid gap-4">

@@ -7,6 +7,7 @@ import { readDevice, writeDevice } from '../../app/device';
 import { HeaderButton } from '../../app/HeaderButton';
 import { useLivePolled } from '../../app/live/useLivePolled';
 import { DeviceTrouble } from '../../app/session/DeviceTrouble';
+import { useSteadyBoard } from '../../app/useSteadyBoard';
 import { useLang } from '../../i18n/language';
 import { UpdateAge } from '../../orders/UpdateAge';
 import { inZone, occupancyOf, zoneOf, zonesOf } from '../../tables/floorPlan';
@@ -48,6 +49,7 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
   const groups = [...new Set(shown.map(zoneOf))];
   const cardsOf = ({ order }: FloorTable) => ready.filter(card => card.order_id === order?.id);
   const toServe = tables.filter(table => cardsOf(table).length > 0);
+  const carried = useSteadyBoard(toServe);
   const mayHandOver = Boolean(me?.permissions.handover);
   // What is on a printed bill is the cashier's to change.
   const hasActions = ({ order }: FloorTable) =>
@@ -117,20 +119,20 @@ export function WaiterTablesGrid({ name, context, ready, theme, onPick }: Props)
             }))}
           />
         )}
-        {toServe.length > 0 && (
-          <div className="tv-ready">
-            <span>
-              <Icon of={ConciergeBell} />
-              {t('Ready to serve')}
-            </span>
-            {toServe.map(table => (
-              <button key={table.id} type="button" onClick={() => onPick(table)}>
-                {t('Table {name}', { name: table.name })} ·{' '}
-                <bdi>{stationsOf(cardsOf(table)) || t('Kitchen')}</bdi>
-              </button>
-            ))}
-          </div>
-        )}
+        {/* Its row is kept while nothing waits: no table moves when something does. */}
+        <div className="tv-ready" data-idle={carried.length === 0 || undefined}>
+          <span>
+            <Icon of={ConciergeBell} />
+            {t('Ready to serve')}
+          </span>
+          {carried.length === 0 && <span>—</span>}
+          {carried.map(({ card: table, answered }) => (
+            <button key={table.id} type="button" disabled={answered} onClick={() => onPick(table)}>
+              {t('Table {name}', { name: table.name })} ·{' '}
+              <bdi>{stationsOf(cardsOf(table)) || t('Kitchen')}</bdi>
+            </button>
+          ))}
+        </div>
         {shown.length === 0 &&
           (load.data ? (
             <Empty

@@ -10,7 +10,6 @@ import { Button } from '../../ui/Button';
 import { ChoiceButtons } from '../../ui/ChoiceButtons';
 import { categoryIcon } from '../../ui/categoryIcons';
 import { normalizeHexColor } from '../../ui/categoryLook';
-import { endDoubleTap } from '../../ui/doubleTap';
 import { Num } from '../../ui/Figures';
 import { formatAmount } from '../../ui/format';
 import { Icon } from '../../ui/Icon';
@@ -49,11 +48,6 @@ export function MenuSide({ menu: { products, categories }, channelId, lines, onP
   const ordered = ({ id }: MenuProduct) =>
     lines.reduce((sum, line) => sum + (line.id === id ? line.quantity : 0), 0);
 
-  function open(category?: string) {
-    endDoubleTap();
-    setOpened(category);
-  }
-
   function toggleNavigation() {
     setDrill(!drill);
     setOpened(undefined);
@@ -84,7 +78,12 @@ export function MenuSide({ menu: { products, categories }, channelId, lines, onP
       )}
       {drill && opened !== undefined && (
         <div className="tv-take-find">
-          <Button icon={ArrowLeft} flip aria-label={t('Back to categories')} onClick={() => open()}>
+          <Button
+            icon={ArrowLeft}
+            flip
+            aria-label={t('Back to categories')}
+            onClick={() => setOpened(undefined)}
+          >
             {t('Categories')}
           </Button>
           <h2>{labelOf(opened)}</h2>
@@ -101,7 +100,7 @@ export function MenuSide({ menu: { products, categories }, channelId, lines, onP
                 type="button"
                 className="tv-dish"
                 style={edgeOf(name)}
-                onClick={() => open(name)}
+                onClick={() => setOpened(name)}
               >
                 <b className="flex items-center gap-2">
                   {icon && <Icon of={icon} />}

@@ -5,7 +5,7 @@ import { useLang } from '../../i18n/language';
 import { optionNames } from '../../options/line';
 import { QuantityStepper } from '../../options/QuantityStepper';
 import { Button, IconButton } from '../../ui/Button';
-import { endDoubleTap } from '../../ui/doubleTap';
+import { guardLonger } from '../../ui/doubleTap';
 import { Money } from '../../ui/Figures';
 import { TextField } from '../../ui/TextField';
 import { NOTE_LENGTH, tidyNote, type WaiterRoundLine } from './round';
@@ -17,7 +17,7 @@ export function RoundLines({ round: { lines, change, locked } }: { round: Round 
   const { t } = useLang();
 
   function remove(key: string) {
-    endDoubleTap();
+    guardLonger('removed');
     change(all => all.filter(line => line.key !== key));
   }
 

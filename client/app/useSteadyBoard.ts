@@ -1,0 +1,57 @@
+import { useEffect, useReducer, useRef } from 'react';
+import { handsRest, whenHandsRest } from './hands';
+
+/** For so many milliseconds a card that is answered stays to be seen. */
+const STAYS = 1000;
+
+type Placed<Card> = {
+  card: Card;
+  /** It has left this place, and takes no more presses. */
+  answered: boolean;
+};
+
+/**
+ * A board's cards, each at the place where it was: an answered one stays there for a moment, and no other slides
+ * under the finger that pressed it. `placeOf` names the part of the board in which a card stands.
+ */
+export function useSteadyBoard<Card extends { id: string }>(
+  cards: Card[],
+  placeOf: (card: Card) => string = () => '',
+): Placed<Card>[] {
+  const before = useRef<Card[]>([]);
+  const mayMove = useRef(false);
+  const [, look] = useReducer((looks: number) => looks + 1, 0);
+
+  const byId = new Map(cards.map(card => [card.id, card]));
+  const stillThere = (card: Card) => {
+    const now = byId.get(card.id);
+    return now && placeOf(now) === placeOf(card) ? now : undefined;
+  };
+  const answered = before.current
+    .filter(card => !stillThere(card))
+    .map(({ id }) => id)
+    .join();
+  const isFree = mayMove.current || before.current.length === 0 || (answered === '' && handsRest());
+  const placed = isFree
+    ? cards.map(card => ({ card, answered: false }))
+    : before.current.map(card => ({ card: stillThere(card) ?? card, answered: !stillThere(card) }));
+
+  useEffect(() => {
+    before.current = placed.map(({ card }) => card);
+    mayMove.current = false;
+  });
+  useEffect(() => {
+    if (isFree) return;
+    let callOff: (() => void) | undefined;
+    const move = () => {
+      mayMove.current = true;
+      look();
+    };
+    const timer = setTimeout(() => (callOff = whenHandsRest(move)), answered === '' ? 0 : STAYS);
+    return () => {
+      clearTimeout(timer);
+      callOff?.();
+    };
+  }, [isFree, answered]);
+  return placed;
+}
